@@ -9,6 +9,8 @@ const IN_DEFENCE =
 const DENIAL = /degil|(guven|inan)m/;
 /** "Onu asmayın" speaks for somebody in any case; "beni asmayın" says nothing of others. */
 const SPARES = /(?<!\b(beni|bana( oy)?) )\b(as|ver|cikar|gonder|dokun|harca)m[ae](yin|y[ae]li|s)/;
+/** Who says "Kaan vampir, inanın" defends nobody. */
+const BRANDS = /^\S+( \S)? (kesin )?vampir\b(?! (degil|mi|ol))/;
 /** Whoever is called first is told about somebody else: "Elif, Kaan vampir". */
 const TELLS_FIRST = /^\S+( \S\.)?(,| bence) /i;
 /** People also chat. Only such words make a suspect of whoever is named beside them. */
@@ -181,7 +183,8 @@ function readThought(
     const next = Math.min(...places.filter((other) => other > at));
     const from = places.some((other) => other >= 0 && other < at) ? at : 0;
     const about = words.slice(from, next).join(' ');
-    if (SPARES.test(about) || IN_DEFENCE.test(about) !== DENIAL.test(about)) return DEFENCE;
+    const isBranded = BRANDS.test(words.slice(at, next).join(' '));
+    if (!isBranded && (SPARES.test(about) || IN_DEFENCE.test(about) !== DENIAL.test(about))) return DEFENCE;
     if (at === 0 && next < Infinity && TELLS_FIRST.test(text)) return 0;
     if (!own && words.length > 1 && !ACCUSES.test(about)) return 0;
     return claims === 'seer' ? CLAIM : 1;

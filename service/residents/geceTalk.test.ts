@@ -191,6 +191,20 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
   ['a person’s claim is believed', 'Ebru', ['Ebru: Bence Umut', 'Kaan: ben doktorum'], {}, /Tamam Kaan, .*inanıyorum/],
   ['or doubted', 'Ebru', ['Ebru: Bence Umut', 'Kaan: ben doktorum'], {}, /Kaan doktor ise niye bu kadar bekledi/],
   [
+    'what a person has seen is taken up by those who have spoken',
+    'Ebru',
+    ['Ebru: Bence Umut', 'Kaan: elif vampir gözcüyüm inanın'],
+    {},
+    /Kaan gözcüyse iş bitti: Elif/,
+  ],
+  [
+    'or they are doubted',
+    'Ebru',
+    ['Ebru: Bence Umut', 'Kaan: elif vampir gözcüyüm inanın'],
+    {},
+    /Kaan gözcü ise niye bu kadar bekledi/,
+  ],
+  [
     'one word to it is enough',
     'Ebru',
     ['Ebru: Bence Umut', 'Kaan: ben doktorum', 'Işıl: Tamam Kaan, ben sana inanıyorum'],
@@ -440,7 +454,8 @@ test.each<[string, string, string[], string, string]>([
   ['somebody has played the seer who is dead now', 'Ebru', ['1 Elif: Gözcüyüm, Işıl temiz'], 'Defne', 'Elif'],
   ['somebody has sent an innocent to death', 'Ebru', ['1 Elif: Işıl vampir, gözcü olarak söylüyorum'], 'Işıl', 'Elif'],
 ])('most votes of Gece Köyü go that way when %s', (_what, name, said, dead, suspect) => {
-  const votes = movesIn(name, 'vote', said, {}, dead).map((vote) => VILLAGE[vote.action!.seat as number][0]);
+  const moves = movesIn(name, 'vote', said, {}, dead).filter(({ action }) => action);
+  const votes = moves.map((vote) => VILLAGE[vote.action!.seat as number][0]);
   const count = (one: string) => votes.filter((vote) => vote === one).length;
   const [first, second] = [...new Set(votes)].sort((a, b) => count(b) - count(a));
   expect(first).toMatch(suspect);

@@ -326,7 +326,7 @@ const REPLIES = new Set<GeceLine | undefined>([
   'explained',
 ]);
 /** What is said to somebody who has told who they are. */
-const OPINIONS = new Set<GeceLine | undefined>(['trusted', 'doubted']);
+const OPINIONS = new Set<GeceLine | undefined>(['trusted', 'doubted', 'believed']);
 const OPENINGS = new Set<GeceLine | undefined>(['mourned', 'spared']);
 const OF_SLEEP = new Set<GeceLine | undefined>(['slept', 'awake']);
 /** Who has said such a thing has not slept, and stands by it. */
@@ -456,23 +456,20 @@ function nightOf(view: GeceView, talk: Talk, rng: Rng, finding?: [GeceLine, numb
   return (lastProtect !== null && lastProtect !== mySeat && say('covered', lastProtect)) || say('insisted');
 }
 
-/** One word, and only one, is due to somebody who has said who they are and proves nothing by it. */
-function replyToClaim(view: GeceView, talk: Talk, rng: Rng): string | undefined {
-  const { mySeat, round, seats, pack } = view;
-  const heard = talk.said.filter((said) => said.round === round);
-  const claim = heard.findLast((said) => {
-    const { claims, against } = read(view, said);
-    return claims && seats[said.seat].alive && said.seat !== mySeat && against.every((weight) => weight <= 0);
-  });
-  if (!claim) return;
-  const { claims } = read(view, claim);
-  const hasReply = heard.some(
-    (said) => OPINIONS.has(read(view, said).kind) && read(view, said).against[claim.seat] !== 0,
-  );
-  if (hasReply || worthOfClaim(view, talk, claim.seat, new Set([claims!])).weight !== AS_KNOWN) return;
-  if (ownRole(view) === claims) return;
-  const believes = rng() < (pack ? PRETENDS : BELIEVES);
-  return speakerFor(view, talk, rng)(believes ? 'trusted' : 'doubted', claim.seat, { role: claims });
+/** One word, and only one, is due to somebody who has just said who they are. */
+function replyToClaim(view: GeceView, talk: Talk, rng: Rng, heard: readonly Said[]): string | undefined {
+  const { mySeat, seats, pack } = view;
+  const at = heard.findLastIndex((said) => read(view, said).claims && seats[said.seat].alive && said.seat !== mySeat);
+  if (at < 0 || heard.slice(at).some((said) => OPINIONS.has(read(view, said).kind))) return;
+  const claimant = heard[at].seat;
+  const { claims, against } = read(view, heard[at]);
+  if (ownRole(view) === claims || worthOfClaim(view, talk, claimant, new Set([claims!])).weight !== AS_KNOWN) return;
+  const accused = against.findIndex((weight) => weight > 0);
+  // In a vote anybody would point at somebody else.
+  const isLikely = accused < 0 || (!view.vote && suspectsOf(view, talk).includes(accused));
+  const say = speakerFor(view, talk, rng);
+  if (!isLikely || rng() >= (pack ? PRETENDS : BELIEVES)) return say('doubted', claimant, { role: claims });
+  return accused < 0 ? say('trusted', claimant, { role: claims }) : say('believed', accused, { dead: claimant });
 }
 
 /** Whose card has been seen can't be played by anybody else. */
@@ -566,7 +563,7 @@ function lastWordOf(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   const heard = talk.said.filter(({ step }) => step === talk.step);
   if (!(role && isCalled(view, heard, role)) && !inDanger(view, talk).includes(mySeat)) {
     const question = questionIn(view, talk);
-    return question ? answerTo(question, view, talk, rng) : replyToClaim(view, talk, rng);
+    return question ? answerTo(question, view, talk, rng) : replyToClaim(view, talk, rng, heard);
   }
   if (role) return ownUp(view, talk, rng, role);
   const canBluff = pack && !hasClaimed(view, talk, mySeat);
@@ -614,7 +611,7 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
       return say(answer);
     }
   }
-  const reply = replyToClaim(view, talk, rng);
+  const reply = replyToClaim(view, talk, rng, heard);
   if (reply) return reply;
 
   const open = likelySeats(view, { type: 'vote', seats: othersAlive(view) });
