@@ -15,7 +15,7 @@ const BRANDS = /^\S+( \S)? (kesin )?vampir\b(?! (degil|mi|ol))/;
 const TELLS_FIRST = /^\S+( \S\.)?(,| bence) /i;
 /** People also chat. Only such words make a suspect of whoever is named beside them. */
 const ACCUSES =
-  /vampir|suphe|\boy|\bver(el|in|iyor|ir)|bence|kesin|diyorum|derim|yalan|sakl|sessiz|\bsus|tuhaf|garip|sinmi|yakala|(guven|inan)m|(temiz|masum|koylu) degil|\b(as|gonder|cikar)(al|in|iyor)/;
+  /vampir|suphe|\boy(?!n|un(da|lar)?\b)|\bver(el|in|iyor|ir)|bence|kesin|diyorum|derim|yalan|sakl|sessiz|\bsus|tuhaf|garip|sinmi|yakala|(guven|inan)m|(temiz|masum|koylu) degil|\b(as|gonder|cikar)(al|in|iyor)/;
 /** Whoever is called like this is asked: "Elif, Kaan ne dedi?" */
 const ASKS_FIRST = /^\S+( \S\.)?[,?!]/;
 const SILENCE = /sessiz|\bsus(kun|tu|uyor)/;
@@ -43,7 +43,7 @@ const QUESTIONS: readonly [RegExp, GeceLine][] = [
     'explained',
   ],
   [
-    /\bn(e y)?ap(tin|iyo(r|r?du)n)\b|\bne (duydun|gordun)\b|\bnere?deydin\b|\buyu(dun|yo)|\b(ne|kim)sin\b|\brolun|\b(doktor|gozcu|koylu) mu/,
+    /\bn(e y)?ap(tin|iyor?dun)\b|\bne (duydun|gordun)\b|\bnere?deydin\b|\buyu(dun|yo)|\b(ne|kim)sin\b|\brolun|\b(doktor|gozcu|koylu) mu/,
     'slept',
   ],
   [/\b(sen|vampir) mi(sin)?\b|\bsavun(sana|mani)?\b/, 'denied'],
@@ -142,6 +142,13 @@ export function read(view: GeceView, said: Said): Reading {
   };
   readings.set(said, reading);
   return reading;
+}
+
+/** Whether somebody talks of anything but the game. */
+export function isSmallTalk(view: GeceView, said: Said): boolean {
+  const { kind, against, claims, calls, answer } = read(view, said);
+  const isOfGame = [ACCUSES, IN_DEFENCE, DENIAL].some((words) => words.test(foldSearch(said.text)));
+  return !kind && !claims && !calls && !answer && !isOfGame && against.every((weight) => weight === 0);
 }
 
 /** "Kaan temiz. Elif, neden Umut?" are two: each sentence that names somebody begins another one. */

@@ -249,7 +249,7 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
   [
     'whoever alone has said nothing is asked before the vote',
     'Ebru',
-    ['Elif', 'Umut', 'Defne', 'Kaan', 'Çağrı', 'Ebru'].map((name) => `${name}: Günaydın`),
+    ['Elif', 'Umut', 'Defne', 'Kaan', 'Çağrı', 'Ebru'].map((name) => `${name}: Horoz ötene kadar deliksiz uyudum`),
     {},
     /Işıl.*(sence kim|ne diyorsun)/,
   ],
@@ -343,6 +343,28 @@ test('a question is also answered in the vote', () =>
   expect(movesIn('Kaan', 'vote', ['Ebru: niye bana oy verdin kaan'])).toContainEqual(
     expect.objectContaining({ say: expect.stringMatching(/içime öyle doğdu/) }),
   ));
+
+test.each<[string, string, RegExp | null]>([
+  ['Ebru', 'selam', /^Selam|^Merhaba/],
+  ['Ebru', 'herkese iyi oyunlar', /Sana da|Bol şans|Hepimize/],
+  ['Ebru', 'ahahah', /😂|Hahaha|Çok iyiydi/],
+  ['Ebru', 'hayır ben değilim', null],
+  ['Ebru', 'selam ışıl', null],
+  // Residents leave that to people.
+  ['Elif', 'selam', null],
+])('%s says "%s" beside the game', (speaker, text, reply) => {
+  const day = { ...newVillage(), phase: 'day' as const, round: 2 };
+  const talk = Object.assign(new Talk([], [seatOf('Ebru')]), { silence: 60, pause: 5, lasted: 20 });
+  const say = (name: string, line: string) => talk.said.push({ seat: seatOf(name), text: line, round: 2, step: 0 });
+  say('Kaan', 'Bence Elif');
+  say(speaker, text);
+  const answer = moveOf('gece', day, seatOf('Kaan'), talk, () => 0)?.say;
+  if (!reply) return expect(answer).toBeUndefined();
+  expect(answer).toMatch(reply);
+  say('Kaan', answer!);
+  // One is enough, and the others go on with the game.
+  expect(moveOf('gece', day, seatOf('Işıl'), talk, () => 0)?.say).not.toMatch(reply);
+});
 
 test('others wait a moment for whoever was asked', () => {
   const day = { ...newVillage(), phase: 'day' as const, round: 2 };

@@ -9,8 +9,9 @@ import {
   legalFromView,
 } from '../../src/games/gece/rules/view';
 import type { Rng } from '../../src/games/random';
-import { CLAIM, KNOWN, type Known, nameOf, read } from './geceHearing';
+import { CLAIM, isSmallTalk, KNOWN, type Known, nameOf, read } from './geceHearing';
 import { GECE_LINES, type GeceLine, lineSaid } from './geceLines';
+import { answersTo, callsFor } from './smallTalk';
 import { type Move, pick, type Said, type Talk, weighedPick } from './talk';
 
 /** How likely somebody is to tell what they know, or to contradict who has found them out. */
@@ -72,6 +73,8 @@ const WATCHES = 14;
 /** Who names more than so many on a day names nobody. */
 const MOST_NAMES = 2;
 const LONGEST_QUOTE = 60;
+/** After so many lines nobody comes back to small talk. */
+const STILL_FRESH = 4;
 
 /** What somebody does who sees this. */
 export function geceMove(seen: GeceView, talk: Talk, rng: Rng): Move | null {
@@ -472,6 +475,23 @@ function replyToClaim(view: GeceView, talk: Talk, rng: Rng, heard: readonly Said
   return accused < 0 ? say('trusted', claimant, { role: claims }) : say('believed', accused, { dead: claimant });
 }
 
+/** What is answered to these would fit anything, or makes no sense in the middle of a match. */
+const UNFIT = ['a', 'a?', 'hayır', 'hazır', 'benim', 'bir el daha'].map((text) => answersTo(text, 'here'));
+
+/** Somebody takes up what a person has just said beside the game. By that the others see that it is done. */
+function chatBack(view: GeceView, talk: Talk, rng: Rng): string | undefined {
+  const last = talk.said.slice(-STILL_FRESH).findLast((said) => isSmallTalk(view, said));
+  if (!last || !talk.guests.includes(last.seat)) return;
+  const called = view.seats.find((one) => one.alive && callsFor(last.text, one));
+  const lines = answersTo(last.text, 'here');
+  if (UNFIT.includes(lines) || (called && called.seat !== view.mySeat)) return;
+  // Nobody here says where they live.
+  return talk.newLine(
+    lines.filter((line) => !line.includes('{')),
+    rng,
+  );
+}
+
 /** Whose card has been seen can't be played by anybody else. */
 const canPlay = ({ seats }: GeceView, role: Known) => seats.every((seat) => seat.role !== role);
 
@@ -584,7 +604,8 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
     if (opening) return opening;
   }
   const mine = talk.said.filter(({ seat }) => seat === mySeat);
-  const today = mine.filter((said) => said.round === round && !OPENINGS.has(read(view, said).kind));
+  const isOfGame = (said: Said) => !OPENINGS.has(read(view, said).kind) && !isSmallTalk(view, said);
+  const today = mine.filter((said) => said.round === round && isOfGame(said));
   const isKnown = hasClaimed(view, talk, mySeat);
   const suspect = suspectOf(view, talk, rng);
   const findings = findingsOf(view, talk, suspect);
@@ -613,6 +634,8 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   }
   const reply = replyToClaim(view, talk, rng, heard);
   if (reply) return reply;
+  const chat = chatBack(view, talk, rng);
+  if (chat) return chat;
 
   const open = likelySeats(view, { type: 'vote', seats: othersAlive(view) });
   const isNamed = seats.some(({ seat }) => seat !== mySeat && voiceOf(view, talk, seat, suspect) > 0);
