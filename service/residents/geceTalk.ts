@@ -351,6 +351,7 @@ const newsFor = ({ mySeat, round, seats }: GeceView, talk: Talk) =>
   talk.said
     .slice(talk.said.findLastIndex(({ seat }) => seat === mySeat) + 1)
     .filter((said) => said.round === round && seats[said.seat].alive);
+
 /** Who asks without a name means whoever has accused the one it is about, or else whoever has spoken last. */
 function askedBy(view: GeceView, talk: Talk, said: Said): number | undefined {
   const { asked, answer, about } = read(view, said);
@@ -518,20 +519,20 @@ function asPlayed(view: GeceView, talk: Talk): GeceView {
   const role = pack && mine.map((said) => read(view, said).claims).findLast((claims) => claims);
   if (!role || !canPlay(view, role)) return view;
   const friends = pack.map(({ seat }) => seat);
-  const seerLog = mine.flatMap((said): SeerEntry[] => {
+  const nights = mine.flatMap((said): SeerEntry[] => {
     const { kind, against } = read(view, said);
     const about = CLAIMS.has(kind) ? seats.filter(({ seat }) => against[seat] !== 0) : [];
     return about.map(({ seat }) => ({ round: said.round, seat, role: against[seat] > 0 ? 'vampire' : 'villager' }));
   });
-  const isTold = (seat: number) => seerLog.some((entry) => entry.seat === seat);
-  if (seerLog.at(-1)?.round !== round) {
+  const isTold = (seat: number) => nights.some((entry) => entry.seat === seat);
+  if (nights.at(-1)?.round !== round) {
     const strangers = othersAlive(view).filter((seat) => !friends.includes(seat) && !isTold(seat));
     const seat = strangers[round % strangers.length];
-    if (seat !== undefined) seerLog.push({ round, seat, role: wasAccused(view, talk, seat) ? 'vampire' : 'villager' });
+    if (seat !== undefined) nights.push({ round, seat, role: wasAccused(view, talk, seat) ? 'vampire' : 'villager' });
   }
   const roleOf = (seat: number) => {
     if (seat === mySeat) return role;
-    const known = role === 'seer' ? seerLog.findLast((entry) => entry.seat === seat)?.role : undefined;
+    const known = role === 'seer' ? nights.findLast((entry) => entry.seat === seat)?.role : undefined;
     // Nobody turns against a friend.
     return known ?? (friends.includes(seat) ? 'villager' : null);
   };
@@ -540,8 +541,8 @@ function asPlayed(view: GeceView, talk: Talk): GeceView {
     myRole: role,
     pack: null,
     seats: seats.map((one) => (one.dead ? one : { ...one, role: roleOf(one.seat) })),
-    seerLog: role === 'seer' ? seerLog : null,
-    lastProtect: role === 'doctor' ? (seerLog.at(-1)?.seat ?? null) : null,
+    seerLog: role === 'seer' ? nights : null,
+    lastProtect: role === 'doctor' ? (nights.at(-1)?.seat ?? null) : null,
   };
 }
 
