@@ -69,16 +69,16 @@ export function piecesOf(word: string, drawNo: number): CizStroke[] {
 }
 
 /** So many seconds pass before anybody makes something of the first lines, and so many before one talks about them. */
-const FIRST_LOOK = 3;
+const FIRST_LOOK = 4;
 const LONG_LOOK = 15;
 /** Letters that a quick thumb types in a second. */
 const TYPED = 4;
-/** How much of a drawing the quickest ones need to see; the slowest ones need all of it, and time or a hint as well. */
-const QUICKEST = 0.55;
-const SLOWEST = 1.7;
+/** How much of a drawing the quickest ones need to see; a few need more than all of it and every letter that opens. */
+const QUICKEST = 0.5;
+const SLOWEST = 4.5;
 /** How much a second of looking adds, a word about the drawing or a find of somebody else, and an open letter. */
 const LOOKING = 1 / 60;
-const HINT = 0.2;
+const HINT = 0.3;
 const LETTER = 0.8;
 /** Up to here a drawing could still become anything that begins like it. */
 const HALF_DRAWN = 0.5;
@@ -197,15 +197,14 @@ const LAUGHING = [
   'Bunu kim bilecek 😅',
 ];
 
-/** Who looks at a good drawing. */
+/** Who looks at a good drawing and lacks the word. Nobody loses time with praise who has it. */
 const PRAISE = [
-  'Güzel çizmişsin 👏',
-  'Çok iyi çiziyorsun ya',
-  'Eline sağlık, güzel olmuş',
-  'Telefonda nasıl böyle güzel çiziyorsun 😮',
-  'Çizimin çok iyi, kıskandım 😄',
-  'Harika olmuş bu',
-  'Ressam var aramızda, çok güzel olmuş 🎨',
+  'Güzel çizmişsin de bu ne 😄',
+  'Çok iyi çiziyorsun ama çıkaramadım',
+  'Harika olmuş, adı dilimin ucunda',
+  'Eline sağlık da kelime gelmiyor aklıma',
+  'Çizimin çok iyi, kafam çalışmıyor 😅',
+  'Güzel olmuş, ben niye bulamıyorum ya',
 ];
 
 /** Who looks at an empty canvas. */
@@ -229,14 +228,17 @@ function isJustFound(talk: Talk, count: number): boolean {
 
 function guessFor(view: CizView, match: CizMatch, talk: Talk, isTooSoon: boolean, rng: Rng): string | undefined {
   const { lasted } = talk;
-  const { used, chat, drawNo } = match;
+  const { used, chat, drawNo, drawer, drawStart } = match;
   const { strokes, publicHints, guessed, mask, me } = view;
   const word = match.word!;
   if (strokes.length === 0) return lasted > LONG_LOOK ? remark(WAITING, view, rng) : undefined;
-  const clear = clarityOf(strokes, word);
+  // How well a person draws has to be seen. A resident's drawing only has to be finished.
+  const clear = talk.guests.includes(drawer)
+    ? clarityOf(strokes, word)
+    : strokes.length / piecesOf(word, drawNo).length;
   const last = chat.at(-1);
   // The one who draws has just said something about it, or somebody has all but written the word; or it has been found.
-  const hints = Number(last?.kind === 'chat' || last?.near === true) + Number(guessed.length > 0);
+  const hints = Number(last?.kind === 'chat' || last?.near === true) + guessed.length;
   // With an open letter a new step of the match begins, so the letter stands for the time before it.
   const seen = clear * (1 + LOOKING * lasted + HINT * hints + LETTER * publicHints);
   const hasLooked = publicHints > 0 || lasted > LONG_LOOK;
@@ -246,23 +248,22 @@ function guessFor(view: CizView, match: CizMatch, talk: Talk, isTooSoon: boolean
   const isPartNew = part !== undefined && guessed.length === 0 && !said.includes(part);
   if (lasted < FIRST_LOOK + mask.length / TYPED) return;
   // Not everybody understands the same drawing, however long they look.
-  if (seen >= QUICKEST + (SLOWEST - QUICKEST) * seededRng(97 * drawNo + me)()) {
-    if (isTooSoon) return;
-    const praise =
-      hasLooked && clear > WELL_DRAWN && !said.some(praisesDrawing) ? remark(PRAISE, view, rng) : undefined;
-    return praise ?? (isPartNew ? part : word);
-  }
+  if (seen >= QUICKEST + (SLOWEST - QUICKEST) * seededRng(drawStart + 97 * drawNo + me)() ** 4)
+    return isTooSoon ? undefined : isPartNew ? part : word;
   // An answer comes before the next mistake, and nobody types two words in one breath.
   if (last && (isToAll(last, talk) || (last.seat === me && rng() > REMARKS))) return;
   const known = [word, ...used, ...said];
-  // Of a word of two, any part will do.
-  const gaps = [mask, ...mask.join('').split(' ')];
   const fits = (other: string) =>
     !known.includes(other) &&
-    gaps.some((gap) => gap.length === other.length && [...gap].every((char, at) => '_' === char || char === other[at]));
-  if (hasLooked && clear < SCRIBBLED) return remark(LAUGHING, view, rng);
+    other.length === mask.length &&
+    mask.every((char, place) => char === other[place] || (char === '_' && other[place] !== ' '));
   if (rng() > GUESSES) return;
-  const isHalfDrawn = clear > HALF_DRAWN;
-  const alike = isHalfDrawn && isPartNew ? [part] : (isHalfDrawn ? kindOf(word) : beginsLike(word)).filter(fits);
-  return pick(alike, rng) ?? (hasLooked ? remark(PUZZLED, view, rng) : undefined);
+  if (hasLooked) {
+    const isPraised = clear < WELL_DRAWN || said.some(praisesDrawing);
+    const isScribble = clear < SCRIBBLED;
+    const thought = remark(isScribble ? LAUGHING : isPraised ? PUZZLED : PRAISE, view, rng);
+    if (thought || isScribble) return thought;
+  }
+  if (clear < HALF_DRAWN) return pick(beginsLike(word).filter(fits), rng);
+  return pick(isPartNew ? [part] : kindOf(word).filter(fits), rng);
 }

@@ -20,13 +20,13 @@ muz, salatalık-havuç, mısır, kabak, bezelye
 yılan, solucan-tırtıl, ip
 el-parmak, diş, kemik, ok
 kaşık-çatal, süpürge, kürek, tırmık, kepçe, büyüteç, tenis raketi, süzgeç
-çekiç-testere, matkap-kerpeten, çivi, iğne, makas, anahtar, çapa, mıknatıs, mandal, halter
-kalem, cetvel-fırça, mum, tarak, termometre, kürdan-pipet, teleskop, şiş kebap, sihirli değnek
+oklava, çekiç-testere, matkap-kerpeten, çivi, iğne, makas, anahtar, çapa, mıknatıs, mandal, halter, golf
+kalem, cetvel-fırça, mum, tarak, termometre, mızıka, kürdan-pipet, teleskop, şiş kebap, sihirli değnek
 flüt, klarnet-zurna, mikrofon
 gitar, keman, kemençe
 kravat, kemer, atkı, papyon, fermuar
 fener, ampul, lamba, avize, el feneri, masa lambası
-şemsiye, bayrak, merdiven, anten, tabela, uçurtma
+şemsiye, bayrak, merdiven, anten, tabela, uçurtma, baca
 ağaç, palmiye, çam ağacı, çimen-orman, kaktüs, marul, sarmaşık
 çiçek, gül-papatya, ayçiçeği, yonca
 
@@ -36,10 +36,10 @@ telefon-klavye, hoparlör, akordeon
 kitap-defter, harita-gazete, takvim-diploma, silgi, kibrit, pasaport
 çanta, bavul, sırt çantası, alet çantası, cüzdan, sepet
 kutu, hediye, hazine sandığı, zar, sabun, kilit, ütü, yapboz
-ekmek, pasta-kek, börek, peynir, çikolata-bal, baklava-lokum
-tost-sandviç, hamburger, dondurma
-ev-kale, kule-hastane, kulübe-apartman, gökdelen, saray, hamam, yel değirmeni, ağaç ev
-araba-tren, traktör-taksi, ambulans, dozer-limuzin, yarış arabası-çöp kamyonu, vinç, fayton, kaykay
+ekmek, pasta-kek, börek, peynir, çikolata-bal, baklava-lokum, turşu, gözleme
+tost-sandviç, hamburger, dondurma, kumpir
+ev-kale, kule-hastane, kulübe-apartman, gökdelen, saray, hamam, sinema, tiyatro, kütüphane, eczane, yel değirmeni, ağaç ev
+araba-tren, traktör-taksi, ambulans, dozer-limuzin, yarış arabası-çöp kamyonu, vinç, fayton, kaykay, kızak
 uçak-helikopter, roket, uydu, uçan daire
 gömlek, elbise-kazak, bornoz, gelinlik-pelerin, pantolon, mayo
 
@@ -55,7 +55,8 @@ kaplumbağa-kurbağa, salyangoz
 
 doktor-öğretmen, avukat-itfaiyeci
 kral-cadı, melek-kovboy
-kukla-bebek, astronot, uzaylı, dev-kardan adam, hayalet
+kukla-bebek, heykel, astronot, uzaylı, dev-kardan adam, hayalet
+
 saç, sakal-bıyık, peruk, kaş-kirpik
 şapka, taç, kask, maske
 çorap-çizme, eldiven, buz pateni
@@ -68,12 +69,12 @@ tencere-tava, çaydanlık, semaver-cezve, mangal, huni, tuzluk, rende
 musluk-küvet, çeşme, kuyu
 
 bulut-kar, şimşek-gökkuşağı
-deniz-nehir, dalga, ada
-dağ, piramit, yanardağ, çadır, çöl, mağara, uçurum
+deniz-nehir, dalga, ada, bataklık, yosun, sörf
+dağ, piramit, yanardağ, çadır, sirk, lunapark, çöl, mağara, uçurum
 köprü, tünel, baraj, çit
 gemi, kayık, denizaltı, feribot
 ateş, kamp ateşi, hortum
-salıncak-kaydırak, lunapark-trambolin
+salıncak-kaydırak, trambolin, teleferik, atlıkarınca
 `;
 
 const ALL_WORDS = [...EASY_WORDS, ...HARD_WORDS];
@@ -109,9 +110,13 @@ export const partOf = (word: string): string | undefined =>
 /** Of a longer word that is in no kind, its part decides. */
 const seenAs = (word: string) => (looks.flat(2).includes(word) ? word : (partOf(word) ?? word));
 
-/** The words of the same kind; none for a word that is like no other. */
-export const kindOf = (word: string): readonly string[] =>
-  looks.flat().find((kind) => kind.includes(seenAs(word))) ?? [];
+/** The words of the same kind, and longer ones that share a part; none for a word that is like no other. */
+export const kindOf = (word: string): readonly string[] => [
+  ...(looks.flat().find((kind) => kind.includes(seenAs(word))) ?? []),
+  ...ALL_WORDS.filter(
+    (other) => other.includes(' ') && other.split(' ').some((part) => word.split(' ').includes(part)),
+  ),
+];
 
 /** All that could still come of a drawing's first lines. */
 export const beginsLike = (word: string): readonly string[] =>

@@ -51,6 +51,10 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | typeof TO_INVITATI
     ['Burada iş konuşmuyorum 😄 sen?', 'Boş ver işi, oyuna bak 😄', 'İş güç işte, bildiğin gibi 🙂 sen?'],
   ],
   [/\b(adin ne|ismin ne)/, ['{name} ben, memnun oldum 🙂']],
+  [
+    /\b(ilk (kez|defa|oyun|mac)|yeniyim|yeni basla|acemi)/,
+    ['Hemen alışırsın, kolay 🙂', 'Hoş geldin aramıza 😄', 'Acemi şansı diye bir şey var, dikkat 😄'],
+  ],
   [/\b(hos ?geldin)/, ['Hoş bulduk 🙂', 'Hoş bulduk, naber?']],
   [
     /\b(selam\w*|slm|merhaba\w*|mrb|meraba|sa|hey|iyi aksamlar|iyi gunler|kolay gelsin)\b/,
@@ -61,7 +65,7 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | typeof TO_INVITATI
   [/\bbendim\b/, ['Vay be, hiç belli etmedin 😄', 'Helal, iyi sakladın 👏', 'Biliyordum ya, kimse dinlemedi 😂']],
   [/\b(kusura bakma|ozur dile)/, ['Canın sağ olsun 🙂', 'Sorun değil ya', 'Olur öyle 🙂']],
   [/\b(benim|benden)!?$/, ['Görürüz 😄', 'Bakalım bakalım', 'Rüyanda 😄']],
-  [/haha|ahah|jsj|sjs|ksks|😂|🤣/, ['😂😂', 'Hahaha aynen', 'Çok iyiydi ya 😄']],
+  [/haha|ahah|jsj|sjs|ksks|:d\b|\bxd\b|😂|🤣/, ['😂😂', 'Hahaha aynen', 'Çok iyiydi ya 😄']],
   [/^[^a-z?]+$/, ['😄', '🙂', '👍']],
   [/\b(sag ?ol|tesekkur|tsk|eyvallah)/, ['Ne demek 🙂', 'Rica ederim ya', 'Lafı olmaz']],
   [
@@ -72,6 +76,7 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | typeof TO_INVITATI
     /\b((guzel|iyi|harika) (ciz(d|iyor|im|mis)|olmus)|eline saglik|cizim\w* (cok )?(guzel|iyi|harika))/,
     TO_PRAISED_DRAWING,
   ],
+  [/\b(super|efsane|mukemmel|harika|bayildim|cok iyiy?d)|👏/, ['Sağ ol 🙂', 'Eyvallah 😄', 'Sen de iyiydin']],
   [/\b(basla|hazir|bekliyor)/, ['Ben hazırım', 'Hazırım, başlayalım', 'Hadi bakalım 🙂']],
   [/\b(iyiyim|iyidir|de iyi|fena degil)/, ['İyi iyi, hep öyle ol 🙂', 'Sevindim. Bir el atar mıyız?', 'Güzel 🙂']],
   [/^(evet|olur|tamam|tmm|tabii?|ok|peki)\b/, ['Süper 🙂', 'Tamamdır', 'Anlaştık o zaman']],
