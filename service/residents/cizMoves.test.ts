@@ -43,10 +43,10 @@ function writes(
 ): string[] {
   const match = matchOf(word, strokes, said, change);
   const view = viewFor(match, 1);
-  const talk = Object.assign(new Talk([], [0]), { lasted: lasted - 1 });
-  // Whoever has found the word did so a second ago.
+  const talk = Object.assign(new Talk([], [0]), { lasted: lasted - 5 });
+  // Whoever has found the word did so a moment ago.
   cizMove(view, match, talk, rng);
-  talk.lasted++;
+  talk.lasted += 5;
   const moves = Array.from({ length: chances }, () => cizMove(view, match, talk, rng));
   return moves.flatMap((move) => (move ? [String(move.action?.text)] : []));
 }
@@ -100,18 +100,14 @@ test.each([
   expect(isFound ? count > 45 : count === 0).toBe(true);
 });
 
-test('a good drawing is praised, but not by one after the other, and a scribble is laughed about', () => {
-  const praises = (said?: SaidLines) =>
-    sixtyWrite('köprü', BRIDGE, said, { guessed: [2], lasted: 20 })
-      .flat()
-      .filter(praisesDrawing);
-  expect(praises()).not.toEqual([]);
-  expect(praises([[2, 'Eline sağlık, güzel olmuş']])).toEqual([]);
-  expect(writes('köprü', [spiral], [], { lasted: 40 })).toContain('Bu ne ya 😄');
+test('a good drawing is praised by whoever lacks its word, and a scribble is laughed about', () => {
+  const said = (strokes: CizStroke[], lasted: number) => sixtyWrite('köprü', strokes, [], { lasted }).flat();
+  expect(said(BRIDGE, 17).join()).toMatch(/adı gelmiyor|Biliyorum bunu/);
+  expect(said([spiral], 40)).toContain('Modern sanat mı bu 😄');
 });
 
 test('who has looked at an empty canvas for long asks for a line', () => {
-  expect(writes('elma', [], [], { lasted: 20 })).toContain('Hadi çizsene 😄');
+  expect(writes('elma', [], [], { lasted: 20 })).toContain('Orada mısın?');
 });
 
 test.each<[string, SaidLines, Change]>([
@@ -160,12 +156,12 @@ test.each([
 test('a person who talks while drawing is answered', () => {
   const answers = (text: string) => writes('köprü', BRIDGE.slice(0, 1), [[0, text]]);
   expect(answers('Üstünden geçilir')).toHaveLength(100);
-  expect(answers('Çok kolay bu ya')).toContain('Sana kolay tabii 😄');
+  expect(answers('Çok kolay bu ya')).toContain('Kolaysa ben niye bulamıyorum 😅');
 });
 
 test('who has not found the word takes the drawing for something like it, with as many letters', () => {
-  const wrong = writes('köprü', BRIDGE.slice(0, 5), [], { lasted: 10 });
-  expect(new Set(wrong)).toEqual(new Set(['tünel', 'baraj']));
+  const said = sixtyWrite('köprü', BRIDGE.slice(0, 5), [], { lasted: 10 }).flat();
+  expect(new Set(said)).toEqual(new Set(['köprü', 'tünel', 'baraj']));
 });
 
 test('nobody mistakes a clear drawing, or praises one that they have not understood', () => {
@@ -203,7 +199,7 @@ test.each([
   ['one that is nearly right is not', 'elna', /^(Değil|Yok yok|O da)/, false],
   ['it is told how near it is', 'elna', /yakın|Az kaldı|yaklaştın|Neredeyse/, true],
   ['talk is not', 'Güzel çiz bu sefer Umut', /^(Değil|Yok yok|O da)/, false],
-  ['praise is thanked for', 'Bu çok iyi olmuş, eline sağlık', /^Sağ ol/, true],
+  ['praise is thanked for', 'Bu çok iyi olmuş, eline sağlık', /^Elim alıştı/, true],
 ])('who draws answers: %s', (_what, text, answer, isGiven) => {
   const answers = writes('elma', [], [[2, text]], { drawer: 1 });
   expect(answers.length).toBeGreaterThan(0);

@@ -71,11 +71,17 @@ export function piecesOf(word: string, drawNo: number): CizStroke[] {
 /** So many seconds pass before anybody makes something of the first lines, and so many before one talks about them. */
 const FIRST_LOOK = 4;
 const LONG_LOOK = 15;
+/** So many seconds lie between two who find the word. */
+const BREATH = 3;
 /** Letters that a quick thumb types in a second. */
 const TYPED = 4;
-/** How much of a drawing the quickest ones need to see; a few need more than all of it and every letter that opens. */
-const QUICKEST = 0.5;
-const SLOWEST = 4.5;
+/**
+ * How much of a drawing the quickest ones need to see, and the slowest ones: nobody misses what is plain, but a word that takes
+ * a thought also takes a hint, or a letter.
+ */
+const QUICKEST = 0.6;
+const SLOWEST = 1.6;
+const SLOWEST_OF_HARD = 2.2;
 /** How much a second of looking adds, a word about the drawing or a find of somebody else, and an open letter. */
 const LOOKING = 1 / 60;
 const HINT = 0.3;
@@ -157,7 +163,6 @@ const OF_ONES_DRAWING = [
 /** Who guesses and is at a loss. */
 const PUZZLED = [
   'Çıkaramadım',
-  'Dilimin ucunda',
   'Biraz daha çizsene',
   'Hiçbir fikrim yok 😅',
   'Bir şeye benzetemedim',
@@ -165,6 +170,14 @@ const PUZZLED = [
   'Bakıyorum bakıyorum 🙂',
   'Dur, geliyor 😄',
   'Hmm, düşünüyorum',
+  'Aklıma bir şey geldi ama değil galiba',
+  'Telefonu ters çevirdim, yine yok 😂',
+  'Harfler tutmuyor ya',
+  'Kahve içmeden olmuyor ☕',
+  'Bir tahminim var ama utanıyorum 😄',
+  'Beynim izinde bugün',
+  'Bir ayrıntı daha çizsen çözeceğim',
+  'Çok şeye benziyor, karar veremedim',
 ];
 
 /** Who guesses, to what the one who draws says of it; whoever is at a loss answers the rest. */
@@ -197,31 +210,37 @@ const LAUGHING = [
   'Bunu kim bilecek 😅',
 ];
 
-/** Who looks at a good drawing and lacks the word. Nobody loses time with praise who has it. */
+/** Who sees what it is and lacks the word. Nobody loses time with praise who has it. */
 const PRAISE = [
-  'Güzel çizmişsin de bu ne 😄',
-  'Çok iyi çiziyorsun ama çıkaramadım',
-  'Harika olmuş, adı dilimin ucunda',
+  'Güzel çizmişsin, adı neydi bunun 😄',
+  'Gözümün önünde ama adı gelmiyor',
+  'Harika olmuş, kelime dilimin ucunda',
+  'Neydi ya bunun adı',
+  'Çok iyi çiziyorsun, suç bende 😅',
+  'Biliyorum bunu, biliyorum, bir saniye',
   'Eline sağlık da kelime gelmiyor aklıma',
-  'Çizimin çok iyi, kafam çalışmıyor 😅',
-  'Güzel olmuş, ben niye bulamıyorum ya',
+  'Başka adı mı vardı bunun 🤔',
 ];
 
 /** Who looks at an empty canvas. */
 const WAITING = ['Hadi çizsene 😄', 'Orada mısın?', 'Kalemin mi bitti 😄', 'Bir çizgi bari 🙂'];
 
-function remark(lines: Lines, { chat }: CizView, rng: Rng, chance = REMARKS): string | undefined {
+/** Everybody has their own way to say a thing, and borrows another one's only when there is nothing left. */
+function remark(lines: Lines, { chat, players, me }: CizView, rng: Rng, chance = REMARKS): string | undefined {
   const said = chat.map(({ text }) => text);
-  return rng() < chance ? newLine(lines, said, rng) : undefined;
+  const own = lines.filter((_, at) => at % players.length === me);
+  return rng() < chance ? (newLine(own, said, rng) ?? newLine(lines, said, rng)) : undefined;
 }
 
 /** How many had found the word when a resident last looked, and in which second that was new. */
 const finds = new WeakMap<Talk, { count: number; second: number }>();
 
-/** Whether somebody has found the word just now. Two finds in the same breath look agreed upon. */
+/** Whether somebody has found the word just now. Two finds in one breath look agreed upon. */
 function isJustFound(talk: Talk, count: number): boolean {
   const known = finds.get(talk);
-  if (count === (known?.count ?? 0)) return known?.second === talk.lasted;
+  // With an open letter the seconds begin anew.
+  const since = talk.lasted - (known?.second ?? -BREATH);
+  if (count === (known?.count ?? 0)) return since >= 0 && since < BREATH;
   finds.set(talk, { count, second: talk.lasted });
   return true;
 }
@@ -248,7 +267,8 @@ function guessFor(view: CizView, match: CizMatch, talk: Talk, isTooSoon: boolean
   const isPartNew = part !== undefined && guessed.length === 0 && !said.includes(part);
   if (lasted < FIRST_LOOK + mask.length / TYPED) return;
   // Not everybody understands the same drawing, however long they look.
-  if (seen >= QUICKEST + (SLOWEST - QUICKEST) * seededRng(drawStart + 97 * drawNo + me)() ** 4)
+  const slowest = HARD_WORDS.includes(word) ? SLOWEST_OF_HARD : SLOWEST;
+  if (seen >= QUICKEST + (slowest - QUICKEST) * seededRng(drawStart + 97 * drawNo + me)() ** 2)
     return isTooSoon ? undefined : isPartNew ? part : word;
   // An answer comes before the next mistake, and nobody types two words in one breath.
   if (last && (isToAll(last, talk) || (last.seat === me && rng() > REMARKS))) return;
@@ -259,10 +279,10 @@ function guessFor(view: CizView, match: CizMatch, talk: Talk, isTooSoon: boolean
     mask.every((char, place) => char === other[place] || (char === '_' && other[place] !== ' '));
   if (rng() > GUESSES) return;
   if (hasLooked) {
-    const isPraised = clear < WELL_DRAWN || said.some(praisesDrawing);
-    const isScribble = clear < SCRIBBLED;
-    const thought = remark(isScribble ? LAUGHING : isPraised ? PUZZLED : PRAISE, view, rng);
-    if (thought || isScribble) return thought;
+    // Whoever begins late has only just begun.
+    if (clear < SCRIBBLED) return lasted > 2 * LONG_LOOK ? remark(LAUGHING, view, rng) : undefined;
+    const thought = remark(clear < WELL_DRAWN ? PUZZLED : PRAISE, view, rng);
+    if (thought) return thought;
   }
   if (clear < HALF_DRAWN) return pick(beginsLike(word).filter(fits), rng);
   return pick(isPartNew ? [part] : kindOf(word).filter(fits), rng);

@@ -23,15 +23,15 @@ const SILENCE = /sessiz|\bsus(kun|tu|uyor)/;
 export type Known = 'seer' | 'doctor';
 export const KNOWN: readonly Known[] = ['seer', 'doctor'];
 const PLAYS: Record<Known, RegExp> = {
-  seer: /gozcu(yum(?! d[ei])| ben(im)?\b| olarak)|\b(gece|ona|rolune)( \S+)? baktim|rolunu gordum/,
-  doctor: /doktor(um(?! d[ei])| ben(im)?\b| olarak)/,
+  seer: /gozcu(yum| ben(im)?\b| olarak)(?! (de[dgm]|diy(?!orum)))|\b(gece|ona|rolune)( \S+)? baktim|rolunu gordum/,
+  doctor: /doktor(um| ben(im)?\b| olarak)(?! (de[dgm]|diy(?!orum)))/,
 };
 /** Such words leave no doubt who says them. */
-const IMPLIED: Partial<Record<GeceLine, Known>> = { saved: 'doctor', covered: 'doctor' };
-/** "Doktor kim?", "gözcü olan söylesin", "sen misin gözcü?" */
+const IMPLIED: Partial<Record<GeceLine, Known>> = { saved: 'doctor', covered: 'doctor', guarded: 'doctor' };
+/** "Doktor kim?", "gözcü olan söylesin", "doktorsan şimdi konuş", "sen misin gözcü?" */
 const ASKS_FOR: Record<Known, RegExp> = {
-  seer: /gozcu( olan)? (kim|soyle|konus|cik|nerede|var mi|musun)|(misin|kim) gozcu/,
-  doctor: /doktor( olan)? (kim|soyle|konus|cik|nerede|var mi|musun)|(misin|kim) doktor/,
+  seer: /gozcu(( olan)? (kim|nerede|var mi|musun)|\S*( \S+){0,2} (soyle|konus|cik(?!t)))|(misin|kim) gozcu/,
+  doctor: /doktor(( olan)? (kim|nerede|var mi|musun)|\S*( \S+){0,4} (soyle|konus|cik(?!t)))|(misin|kim) doktor/,
 };
 /** Whoever is asked such a thing is not accused yet, and always answers. */
 const QUESTIONS: readonly [RegExp, GeceLine][] = [

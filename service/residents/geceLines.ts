@@ -104,6 +104,15 @@ export const GECE_LINES = {
     'Bana verilen oy boşa gider, söylemedi demeyin',
     'Komşularım, son kez düşünün',
   ],
+  /** To somebody who pleads, from one who has voted for them. */
+  unmoved: [
+    'Kusura bakma {who}, oyum değişmiyor',
+    'Üzgünüm {who}, içim rahat değil',
+    'Dinledim {who}, yine de oyum aynı',
+    'Zor karar ya, ama oyum {who}',
+    '{who} güzel konuştu ama beni ikna etmedi',
+    'Senin yerinde olsam ben de öyle derdim {who}',
+  ],
   saved: [
     '{who} bu gece benim sayemde hayatta, temiz yani',
     'Doktorum, gece {who} saldırıya uğradı. Demek ki temiz',
@@ -114,6 +123,12 @@ export const GECE_LINES = {
     'Dün gece {who} korumam altındaydı',
     'Gece nöbetim {who} içindi, onu korudum',
     'Son gece {who} vardı listemde, korudum',
+  ],
+  /** A doctor who has covered themself. */
+  guarded: [
+    'Dün gece kendimi korudum, korktum açıkçası 😅',
+    'Kendi kapımda nöbet tuttum, ölürsem kimi korurum',
+    'Gece kendimi seçtim, kızmayın',
   ],
   caught: [
     '{who} “{line}” dedi, gece uyumuyor muydu?',
@@ -273,7 +288,7 @@ export const GECE_LINES = {
     'Oyum şimdilik {who}, fikrimi değiştiren çıkar mı?',
     'Bence {who} bir şey saklıyor',
     '{who} fazla rahat, şüphelendim',
-    'Kimse demiyor ama bence {who}',
+    'Belki yanılırım ama bence {who}',
     '{who} hakkında içimde kötü bir his var',
     'Bir isim lazımsa {who} derim',
     'Elimde bir şey yok ama {who} tuhaf davranıyor',
@@ -305,7 +320,7 @@ export const GECE_LINES = {
     '{dead} rahat uyusun, bugün {who} hesap verecek',
     'Kanıt ortada: {dead} gözcüydü, {who} demişti',
     '{dead} gözcüydü, bize {who} dedi. Daha ne bekliyoruz?',
-    '{dead} gece bakıp {who} demişti, oylar belli',
+    '{dead} gözcüydü ve {who} diyordu, oylar belli',
   ],
   believed: [
     '{dead} gözcüyse iş bitti: {who}',

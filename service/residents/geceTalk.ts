@@ -14,14 +14,14 @@ import { GECE_LINES, type GeceLine, lineSaid } from './geceLines';
 import { answersTo, callsFor } from './smallTalk';
 import { type Move, pick, type Said, type Talk, weighedPick } from './talk';
 
-/** How likely somebody is to tell what they know, or to contradict who has found them out. */
+/** How likely somebody is to tell what they know, or to contradict who has found them out, while there is time. */
 const TELLS = 0.1;
 /** How likely a vampire is to lie outright. The next death proves it, so the last one doesn't dare. */
 const LIES = 0.05;
 /** How likely one who is about to be sent away plays the seer or the doctor. */
-const BLUFFS = 0.9;
+const BLUFFS = 0.4;
 /** How likely somebody believes another one who says who they are. Vampires doubt even a friend: it makes them look good. */
-const BELIEVES = 0.6;
+const BELIEVES = 0.4;
 const PRETENDS = 0.1;
 /** How likely somebody is to give a reason, to tell of the night, and to follow others. */
 const NOTICES = 0.4;
@@ -32,7 +32,7 @@ const SLIPS = [0, 0, 0.65, 1];
 
 /** How much speaks against somebody. */
 const WAS_AWAKE = 10;
-const LIED = 20;
+const LIED = 10;
 const WAS_WRONG = 0.2;
 const NAMES_NOBODY = 4;
 const FOUND_ONE = -8;
@@ -342,6 +342,7 @@ const CLAIMS = new Set<GeceLine | undefined>([
   'cleared',
   'saved',
   'covered',
+  'guarded',
   'countered',
 ]);
 const TOLD = new Set([...CLAIMS, ...OF_SLEEP]);
@@ -391,6 +392,12 @@ const waitsForAnswer = (view: GeceView, talk: Talk) =>
     if (asked === undefined || talk.guests.includes(asked) || !view.seats[asked].alive) return false;
     return talk.said.slice(at).every(({ seat }) => seat !== asked);
   });
+
+/** One wrong vote and one more night, and the vampires may have won: nobody keeps anything back any longer. */
+function mayBeLast({ aliveCount, vampires, seats }: GeceView): boolean {
+  const left = vampires - seats.filter(({ dead, role }) => dead && role === 'vampire').length;
+  return aliveCount - 2 <= 2 * left;
+}
 
 /** The only one who has neither said anything in this match nor been asked. */
 function silentOne(view: GeceView, talk: Talk): number | undefined {
@@ -457,7 +464,8 @@ function nightOf(view: GeceView, talk: Talk, rng: Rng, finding?: [GeceLine, numb
   const say = speakerFor(view, talk, rng);
   if (finding) return say(...finding);
   const { lastProtect, mySeat } = view;
-  return (lastProtect !== null && lastProtect !== mySeat && say('covered', lastProtect)) || say('insisted');
+  if (lastProtect === mySeat) return say('guarded');
+  return (lastProtect !== null && say('covered', lastProtect)) || say('insisted');
 }
 
 /** One word, and only one, is due to somebody who has just said who they are. */
@@ -474,6 +482,14 @@ function replyToClaim(view: GeceView, talk: Talk, rng: Rng, heard: readonly Said
   const say = speakerFor(view, talk, rng);
   if (!isLikely || rng() >= (pack ? PRETENDS : BELIEVES)) return say('doubted', claimant, { role: claims });
   return accused < 0 ? say('trusted', claimant, { role: claims }) : say('believed', accused, { dead: claimant });
+}
+
+/** Whoever pleads in a vote hears from one of those who have voted for them. */
+function replyToPlea(view: GeceView, talk: Talk, rng: Rng, heard: readonly Said[]): string | undefined {
+  const vote = view.vote?.mine ?? null;
+  const hasPleaded = geceVoteLeaders(view).seats.includes(vote!) && heard.some(({ seat }) => seat === vote);
+  const isDue = hasPleaded && heard.every((said) => read(view, said).kind !== 'unmoved');
+  return isDue ? speakerFor(view, talk, rng)('unmoved', vote!) : undefined;
 }
 
 /** What is answered to these would fit anything, or makes no sense in the middle of a match. */
@@ -584,7 +600,8 @@ function lastWordOf(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   const heard = talk.said.filter(({ step }) => step === talk.step);
   if (!(role && isCalled(view, heard, role)) && !inDanger(view, talk).includes(mySeat)) {
     const question = questionIn(view, talk);
-    return question ? answerTo(question, view, talk, rng) : replyToClaim(view, talk, rng, heard);
+    if (question) return answerTo(question, view, talk, rng);
+    return replyToClaim(view, talk, rng, heard) ?? replyToPlea(view, talk, rng, heard);
   }
   if (role) return ownUp(view, talk, rng, role);
   const canBluff = pack && !hasClaimed(view, talk, mySeat);
@@ -596,6 +613,7 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   const { mySeat, myRole, round, lastNight, seats, pack } = view;
   const chance = (share: number) => rng() < share;
   const say = speakerFor(view, talk, rng);
+  const tells = mayBeLast(view) ? 1 : TELLS;
 
   const heard = talk.said.filter((said) => said.round === round);
   if (lastNight && heard.length === 0) {
@@ -628,7 +646,7 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
     const answer = (kind && ANSWERS[kind]) ?? 'denied';
     // A bare name is answered once, a reason each time that there is something else to say.
     if (replies.length === 0 || (answer !== 'denied' && !replies.includes(answer))) {
-      if (pack && claims && canPlay(view, claims) && chance(TELLS))
+      if (pack && claims && canPlay(view, claims) && chance(tells))
         return say('countered', attack.seat, { role: claims });
       return say(answer);
     }
@@ -669,7 +687,7 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   const isNew = ([, who]: [GeceLine, number]) =>
     geceSeatRole(view, who) === 'vampire' ||
     !mine.some((said) => CLAIMS.has(read(view, said).kind) && read(view, said).against[who] !== 0);
-  for (const finding of findings.filter(isNew)) if (isKnown || chance(TELLS)) return say(...finding);
+  for (const finding of findings.filter(isNew)) if (isKnown || chance(tells)) return say(...finding);
   if (pack && pack.length > 1 && canPlay(view, 'seer') && chance(LIES)) return say('found', suspect);
   // There is no greater news.
   if (witness !== undefined) return suspicion();

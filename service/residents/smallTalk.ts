@@ -40,7 +40,7 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | typeof TO_INVITATI
     /\b(n'?aber|nbr|ne haber|nasilsin|nasil gidiyor|iyi misin|keyifler)/,
     ['İyiyim ya, sen nasılsın?', 'İyi valla, senden naber?', 'İyidir, takılıyoruz işte 🙂 sen?'],
   ],
-  [/\b(napiyo|ne yapiyo|naptin)/, ['Oyun işte 🙂 sen napıyorsun?', 'Çay içiyorum, iki el atacağım. Sen?']],
+  [/\b(napiyo|ne yapiyo)/, ['Oyun işte 🙂 sen napıyorsun?', 'Çay içiyorum, iki el atacağım. Sen?']],
   [
     /\b(nerelisin|nerdensin|neredensin|nerede yas|nerde yas|hangi sehir|memleket)/,
     ['{city}, sen?', '{in city} yaşıyorum, sen?'],
@@ -65,6 +65,15 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | typeof TO_INVITATI
   [/\bbendim\b/, ['Vay be, hiç belli etmedin 😄', 'Helal, iyi sakladın 👏', 'Biliyordum ya, kimse dinlemedi 😂']],
   [/\b(kusura bakma|ozur dile)/, ['Canın sağ olsun 🙂', 'Sorun değil ya', 'Olur öyle 🙂']],
   [/\b(benim|benden)!?$/, ['Görürüz 😄', 'Bakalım bakalım', 'Rüyanda 😄']],
+  [
+    /\b(neden|niye|nicin|naptin|ne yaptin|nasil (anla|bil|bul)\w*)\b/,
+    [
+      'Öyle denk geldi ya 😅',
+      'Sorma, ben de kendime kızdım',
+      'O an aklıma gelmedi valla',
+      'Bir bildiğim vardı sanki 😄',
+    ],
+  ],
   [/haha|ahah|jsj|sjs|ksks|:d\b|\bxd\b|😂|🤣/, ['😂😂', 'Hahaha aynen', 'Çok iyiydi ya 😄']],
   [/^[^a-z?]+$/, ['😄', '🙂', '👍']],
   [/\b(sag ?ol|tesekkur|tsk|eyvallah)/, ['Ne demek 🙂', 'Rica ederim ya', 'Lafı olmaz']],
@@ -82,15 +91,6 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | typeof TO_INVITATI
   [/^(evet|olur|tamam|tmm|tabii?|ok|peki)\b/, ['Süper 🙂', 'Tamamdır', 'Anlaştık o zaman']],
   [/^(hayir|yok|olmaz)\b/, ['Tamam, sorun değil', 'Olsun, başka zaman']],
   [
-    /\b(neden|niye|nicin|nasil (anla|bil|bul)\w*)\b/,
-    [
-      'Öyle denk geldi ya 😅',
-      'Sorma, ben de kendime kızdım',
-      'O an aklıma gelmedi valla',
-      'Bir bildiğim vardı sanki 😄',
-    ],
-  ],
-  [
     /\?|\b(m[iu](s[iu]n\w*|y[iu]\w*)?|neden|niye|nasil|kim|hangi|kac|nerede|nerde)\b/,
     ['Valla bilmiyorum ki', 'Emin değilim ya, sence?', 'Hiç düşünmedim 😄 sen ne dersin?', 'Olabilir 🙂'],
   ],
@@ -105,7 +105,14 @@ export const WITHOUT_VOICE = [
   'Benden ses çıkmaz, oyunda sohbete bakın 💬',
   'Ben yazarak oynuyorum, sohbeti açık tutun',
 ];
-export const READY_TO_BEGIN = ['Hepimiz hazırız, başlatabilirsin 🙂', 'Başlatalım mı?'];
+export const READY_TO_BEGIN = [
+  'Hepimiz hazırız, başlatabilirsin 🙂',
+  'Başlatalım mı?',
+  'Hadi başlat, heyecanlandım 😄',
+  'Kimi bekliyoruz? Başlayalım',
+  'Tamamız bence, bas düğmeye 🙂',
+  'Başlat gitsin, gelen sonra gelir',
+];
 export const AFTER_A_MATCH = [
   'Güzel maçtı, bir daha?',
   'Tebrikler 👏 devam mı?',

@@ -87,7 +87,8 @@ function useTable(view: GeceView, landscape: boolean, typing: boolean) {
     ...moves,
     voice,
     chat,
-    lastWords: chooses && !chatOpen && !landscape ? chat.lines : [],
+    // By night nobody talks.
+    lastWords: chooses && view.phase !== 'night' && !chatOpen && !landscape ? chat.lines : [],
     chatOpen,
     gaveWay,
     toggleChat,
