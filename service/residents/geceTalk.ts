@@ -487,9 +487,11 @@ function replyToClaim(view: GeceView, talk: Talk, rng: Rng, heard: readonly Said
 /** Whoever pleads in a vote hears from one of those who have voted for them. */
 function replyToPlea(view: GeceView, talk: Talk, rng: Rng, heard: readonly Said[]): string | undefined {
   const vote = view.vote?.mine ?? null;
-  const hasPleaded = geceVoteLeaders(view).seats.includes(vote!) && heard.some(({ seat }) => seat === vote);
-  const isDue = hasPleaded && heard.every((said) => read(view, said).kind !== 'unmoved');
-  return isDue ? speakerFor(view, talk, rng)('unmoved', vote!) : undefined;
+  const isAnswered = heard.some((said) => read(view, said).kind === 'unmoved');
+  if (vote === null || isAnswered || !heard.some(({ seat }) => seat === vote)) return;
+  // Whoever has been convinced says nothing, and votes for somebody else.
+  const isUnmoved = geceVoteLeaders(view).seats.includes(vote) && suspectsOf(view, talk).includes(vote);
+  return isUnmoved ? speakerFor(view, talk, rng)('unmoved', vote) : undefined;
 }
 
 /** What is answered to these would fit anything, or makes no sense in the middle of a match. */
