@@ -245,38 +245,37 @@ function isJustFound(talk: Talk, count: number): boolean {
   return true;
 }
 
-function guessFor(view: CizView, match: CizMatch, talk: Talk, isTooSoon: boolean, rng: Rng): string | undefined {
-  const { lasted } = talk;
-  const { used, chat, drawNo, drawer, drawStart } = match;
-  const { strokes, publicHints, guessed, mask, me } = view;
-  const word = match.word!;
-  if (strokes.length === 0) return lasted > LONG_LOOK ? remark(WAITING, view, rng) : undefined;
-  // How well a person draws has to be seen. A resident's drawing only has to be finished.
-  const clear = talk.guests.includes(drawer)
-    ? clarityOf(strokes, word)
-    : strokes.length / piecesOf(word, drawNo).length;
+/** Whether somebody sees by now what is meant. Not everybody does, however long they look. */
+function understands({ publicHints, guessed, me }: CizView, match: CizMatch, lasted: number, clear: number): boolean {
+  const { word, chat, drawNo, drawStart } = match;
   const last = chat.at(-1);
   // The one who draws has just said something about it, or somebody has all but written the word; or it has been found.
   const hints = Number(last?.kind === 'chat' || last?.near === true) + guessed.length;
   // With an open letter a new step of the match begins, so the letter stands for the time before it.
   const seen = clear * (1 + LOOKING * lasted + HINT * hints + LETTER * publicHints);
+  const slowest = HARD_WORDS.includes(word!) ? SLOWEST_OF_HARD : SLOWEST;
+  return seen >= QUICKEST + (slowest - QUICKEST) * seededRng(drawStart + 97 * drawNo + me)() ** 2;
+}
+
+function guessFor(view: CizView, match: CizMatch, talk: Talk, isTooSoon: boolean, rng: Rng): string | undefined {
+  const { lasted, guests } = talk;
+  const { used, chat, drawNo, drawer } = match;
+  const { strokes, publicHints, guessed, mask, me } = view;
+  const word = match.word!;
   const hasLooked = publicHints > 0 || lasted > LONG_LOOK;
+  if (strokes.length === 0) return hasLooked ? remark(WAITING, view, rng) : undefined;
+  if (lasted < FIRST_LOOK + mask.length / TYPED) return;
+  // How well a person draws has to be seen. A resident's drawing only has to be finished.
+  const clear = guests.includes(drawer) ? clarityOf(strokes, word) : strokes.length / piecesOf(word, drawNo).length;
   const said = chat.map(({ text }) => text);
   const part = partOf(word);
   // Once somebody has found it, nobody loses time with half of it.
   const isPartNew = part !== undefined && guessed.length === 0 && !said.includes(part);
-  if (lasted < FIRST_LOOK + mask.length / TYPED) return;
-  // Not everybody understands the same drawing, however long they look.
-  const slowest = HARD_WORDS.includes(word) ? SLOWEST_OF_HARD : SLOWEST;
-  if (seen >= QUICKEST + (slowest - QUICKEST) * seededRng(drawStart + 97 * drawNo + me)() ** 2)
-    return isTooSoon ? undefined : isPartNew ? part : word;
+  if (understands(view, match, lasted, clear)) return isTooSoon ? undefined : isPartNew ? part : word;
+
+  const last = chat.at(-1);
   // An answer comes before the next mistake, and nobody types two words in one breath.
   if (last && (isToAll(last, talk) || (last.seat === me && rng() > REMARKS))) return;
-  const known = [word, ...used, ...said];
-  const fits = (other: string) =>
-    !known.includes(other) &&
-    other.length === mask.length &&
-    mask.every((char, place) => char === other[place] || (char === '_' && other[place] !== ' '));
   if (rng() > GUESSES) return;
   if (hasLooked) {
     // Whoever begins late has only just begun.
@@ -284,6 +283,11 @@ function guessFor(view: CizView, match: CizMatch, talk: Talk, isTooSoon: boolean
     const thought = remark(clear < WELL_DRAWN ? PUZZLED : PRAISE, view, rng);
     if (thought) return thought;
   }
-  if (clear < HALF_DRAWN) return pick(beginsLike(word).filter(fits), rng);
-  return pick(isPartNew ? [part] : kindOf(word).filter(fits), rng);
+  if (isPartNew && clear > HALF_DRAWN) return part;
+  const known = [word, ...used, ...said];
+  const fits = (other: string) =>
+    !known.includes(other) &&
+    other.length === mask.length &&
+    mask.every((char, place) => char === other[place] || (char === '_' && other[place] !== ' '));
+  return pick((clear > HALF_DRAWN ? kindOf(word) : beginsLike(word)).filter(fits), rng);
 }
