@@ -190,14 +190,18 @@ export class Company {
     }
   }
 
-  /** Looks at a profile, and perhaps a follower: soon for a newcomer, and the rarer the more have come today. */
+  /**
+   * Looks at a profile, and perhaps a follower: soon for a newcomer, and the rarer the more have come today. Whoever is in a
+   * match has no eye for the news of it.
+   */
   notice(guest: Account) {
+    const table = this.tables.of(guest.id);
+    if (table?.play) return;
     const today = guest.viewers.filter(({ at }) => Date.now() - at < DAY).length;
     if (!this.chance(0.015 / (1 + 2 * today))) return;
     const strangers = this.present().filter(
       (one) => !blockBetween(one, guest) && !guest.viewers.some(({ id }) => id === one.id),
     );
-    const table = this.tables.of(guest.id);
     // Who plays together is curious first.
     const one = this.pick(strangers.filter(({ id }) => table && seatOf(table, id))) ?? this.pick(strangers);
     if (!one) return;
