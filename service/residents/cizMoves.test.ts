@@ -102,7 +102,7 @@ test.each([
 
 test('a good drawing is praised by whoever lacks its word, and a scribble is laughed about', () => {
   const said = (strokes: CizStroke[], lasted: number) => sixtyWrite('köprü', strokes, [], { lasted }).flat();
-  expect(said(BRIDGE, 17).join()).toMatch(/adı gelmiyor|Biliyorum bunu/);
+  expect(said(BRIDGE, 17).join()).toMatch(/adı (gelmiyor|yok)|Biliyorum bunu/);
   expect(said([spiral], 40)).toContain('Modern sanat mı bu 😄');
 });
 

@@ -219,7 +219,15 @@ const PRAISE = [
   'Çok iyi çiziyorsun, suç bende 😅',
   'Biliyorum bunu, biliyorum, bir saniye',
   'Eline sağlık da kelime gelmiyor aklıma',
-  'Başka adı mı vardı bunun 🤔',
+  'Çizim on numara, ben sıfır 😂',
+  'Bunu her gün görüyorum ya, adı neydi',
+  'Resmi aklımda, adı yok',
+  'Annem olsa hemen bilirdi 😅',
+  'Ne olduğu belli de nasıl yazılıyordu',
+  'Kesin biliyorum, durun',
+  'Şu an utanıyorum, çok belli bu 😄',
+  'Bir harf verseler yazacağım',
+  'Gece rüyamda hatırlarım artık 😴',
 ];
 
 /** Who looks at an empty canvas. */

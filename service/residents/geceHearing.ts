@@ -6,7 +6,7 @@ import type { Said } from './talk';
 /** A name beside such words is not meant as a suspicion, unless they are denied; and a suspicion that is denied is none. */
 const IN_DEFENCE =
   /temiz|bizden|koylu(sun|dur)?\b(?! gibi)|kefil|masum|guven|\binan|hakli|koru(du|mam)|kurtard|dogru (soyluy|diy)/;
-const DENIAL = /degil|(guven|inan)m/;
+const DENIAL = /(?<!emin )degil|(guven|inan)m/;
 /** "Onu asmayın" speaks for somebody in any case; "beni asmayın" says nothing of others. */
 const SPARES = /(?<!\b(beni|bana( oy)?) )\b(as|ver|cikar|gonder|dokun|harca)m[ae](yin|y[ae]li|s)/;
 /** Who says "Kaan vampir, inanın" defends nobody. */
@@ -15,9 +15,9 @@ const BRANDS = /^\S+( \S)? (kesin )?vampir\b(?! (degil|mi|ol))/;
 const TELLS_FIRST = /^\S+( \S\.)?(,| bence) /i;
 /** People also chat. Only such words make a suspect of whoever is named beside them. */
 const ACCUSES =
-  /vampir|suphe|\boy(?!n|un(da|lar)?\b)|\bver(el|in|iyor|ir)|bence|kesin|diyorum|derim|yalan|sakl|sessiz|\bsus|tuhaf|garip|sinmi|yakala|(guven|inan)m|(temiz|masum|koylu) degil|\b(as|gonder|cikar)(al|in|iyor)/;
+  /vampir|suphe|\boy(?!n|un(da|lar)?\b)|\bver(el|in|iyor|ir)|bence|kesin|diyorum|derim|yalan|sakl|sessiz|\bsus|tuhaf|garip|sinmi|yakala|(guven|inan)m|(temiz|masum|koylu) degil|\b(as|at|gonder|cikar)(al|in|iyor)|\bsensin\b|\bsec(tim|elim)|\bolmasin\b/;
 /** Whoever is called like this is asked: "Elif, Kaan ne dedi?" */
-const ASKS_FIRST = /^\S+( \S\.)?[,?!]/;
+const ASKS_FIRST = /^\S+( \S\.)?([,?!]| sen\b)/i;
 const SILENCE = /sessiz|\bsus(kun|tu|uyor)/;
 /** Whose word counts most, once they have said who they are. */
 export type Known = 'seer' | 'doctor';
@@ -42,10 +42,8 @@ const QUESTIONS: readonly [RegExp, GeceLine][] = [
     /\b(neden|niye|nicin)\b|\bne(ye (gore|dayan)|re?den (cikar|bil|anla)| alaka)|\bsebe(bin|p soyle)|\bkanitin|^(\S+ )?(kanit|sebep)$/,
     'explained',
   ],
-  [
-    /\bn(e y)?ap(tin|iyor?dun)\b|\bne (duydun|gordun)\b|\bnere?deydin\b|\buyu(dun|yo)|\b(ne|kim)sin\b|\brolun|\b(doktor|gozcu|koylu) mu/,
-    'slept',
-  ],
+  [/\bn(e y)?ap(tin|iyor?dun)\b|\bne (duydun|gordun)\b|\bnere?deydin\b|\buyu(dun|yo)/, 'slept'],
+  [/\b(ne|kim)sin\b|\brolun|\b(doktor|gozcu|koylu) mu/, 'introduced'],
   [/\b(sen|vampir) mi(sin)?\b|\bsavun(sana|mani)?\b/, 'denied'],
   // "Elif, Kaan mı Umut mu?"
   [/\bm[iu](s[iu]n|yiz|yuz)?\b/, 'suspected'],

@@ -87,7 +87,7 @@ export const GECE_LINES = {
     'Benden {who} için oy çıkmaz, inandım',
   ],
   doubted: [
-    '{who} {role} ise niye bu kadar bekledi?',
+    '{who} {role} ise bunu nasıl kanıtlayacak?',
     'Herkes {role} olur böyle, {who} kanıtlasın',
     '{who} şimdi mi {role} oldu, yemezler 😄',
     'Öyle {role} demek kolay {who}, nereden bilelim?',
@@ -103,6 +103,15 @@ export const GECE_LINES = {
     'Ya neden ben, ne yaptım size 😢',
     'Bana verilen oy boşa gider, söylemedi demeyin',
     'Komşularım, son kez düşünün',
+  ],
+  /** To "doktor musun?" from whoever has not said to be anything else. */
+  introduced: [
+    'Düz köylüyüm, gece uyumaktan başka işim yok',
+    'Köylüyüm ben, tarlam bile var 🌾',
+    'Köylü. Sıkıcı ama gerçek 😄',
+    'Bana köylü kartı geldi, şansıma küseyim',
+    'Köylüyüm, sen nesin?',
+    'Doğma büyüme köylüyüm',
   ],
   /** To somebody who pleads, from one who has voted for them. */
   unmoved: [
@@ -211,7 +220,7 @@ export const GECE_LINES = {
     '{who} lafı değiştirdi gibi geldi bana',
     '{who} lafı çevirdi, asıl soru havada kaldı',
     'Onu geç {who}, gece ne yaptın?',
-    '{who} cevap vermedi, farkında mısınız?',
+    '{who} gece ne yaptığını hâlâ söylemedi',
     '“{line}” cevap mı şimdi {who}?',
   ],
   silent: [

@@ -154,11 +154,11 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
     /mışıl mışıl uyudum/,
   ],
   [
-    'whoever is asked for their card has slept',
+    'whoever is asked for their card says to be a villager',
     'Ebru',
     ['Elif: Ebru sen nesin, doktor musun?'],
     {},
-    /mışıl mışıl uyudum/,
+    /köylü/i,
   ],
   [
     'a doctor who has told of the night does not take it back',
@@ -189,7 +189,7 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
     /Söyledim ya, doktor benim/,
   ],
   ['a person’s claim is believed', 'Ebru', ['Ebru: Bence Umut', 'Kaan: ben doktorum'], {}, /Tamam Kaan, .*inanıyorum/],
-  ['or doubted', 'Ebru', ['Ebru: Bence Umut', 'Kaan: ben doktorum'], {}, /Kaan doktor ise niye bu kadar bekledi/],
+  ['or doubted', 'Ebru', ['Ebru: Bence Umut', 'Kaan: ben doktorum'], {}, /Kaan doktor ise bunu nasıl kanıtlayacak/],
   [
     'what a person has seen is taken up by those who have spoken',
     'Ebru',
@@ -202,7 +202,7 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
     'Ebru',
     ['Ebru: Bence Umut', 'Kaan: elif vampir gözcüyüm inanın'],
     {},
-    /Kaan gözcü ise niye bu kadar bekledi/,
+    /Kaan gözcü ise bunu nasıl kanıtlayacak/,
   ],
   [
     'one word to it is enough',
@@ -326,7 +326,7 @@ test.each<[string, string, RegExp | null]>([
   ['Kaan', 'Kaan yalan söylüyor', /ben miyim/],
   ['Kaan', 'Doktor beni korusun bu gece', null],
   ['Kaan', 'kaan gece napıyodun', /mışıl mışıl uyudum/],
-  ['Kaan', 'sen kimsin?', /mışıl mışıl uyudum/],
+  ['Kaan', 'sen kimsin?', /köylü/i],
   ['Kaan', 'neden elif', /içime öyle doğdu/],
   ['Kaan', 'niye ben ya kaan', /içime öyle doğdu/],
   ['Kaan', 'neden ışıl? kaan', /içime öyle doğdu/],

@@ -72,7 +72,7 @@ const SINKS_IN = 4;
 const WATCHES = 14;
 /** Who names more than so many on a day names nobody. */
 const MOST_NAMES = 2;
-const LONGEST_QUOTE = 60;
+const LONGEST_QUOTE = 40;
 /** After so many lines nobody comes back to small talk. */
 const STILL_FRESH = 4;
 
@@ -140,7 +140,7 @@ function suspectsOf(view: GeceView, talk: Talk): readonly number[] {
 /** One of them, the likelier the more speaks against them. */
 function suspectOf(view: GeceView, talk: Talk, rng: Rng): number {
   const crowd = (view.myRole === 'vampire' && view.vote?.tally) || [];
-  const suspicion = (seat: number) => Math.max(0.5, 1 + blameOf(view, talk, seat) + CROWD * (crowd[seat] ?? 0)) ** 1.3;
+  const suspicion = (seat: number) => Math.max(0.5, 1 + blameOf(view, talk, seat) + CROWD * (crowd[seat] ?? 0)) ** 2;
   return weighedPick(suspectsOf(view, talk), suspicion, rng)!;
 }
 
@@ -196,6 +196,9 @@ interface Reason {
   role?: Known;
 }
 
+/** Of a long sentence people quote the beginning. */
+const quoteOf = (text: string) => (text.length <= LONGEST_QUOTE ? text : text.split(/[,.?!:]/)[0]);
+
 /** What proves that somebody is not who they say they are: another one's card, or another role of their own. */
 function lieOf(view: GeceView, talk: Talk, speaker: number): Reason | undefined {
   const claims = talk.said.flatMap((said) => {
@@ -231,7 +234,7 @@ function reasonsAgainst(view: GeceView, talk: Talk, suspect: number): Reason[] {
       if (speaker.dead && speaker.role === 'vampire' && against[suspect] > 0) reasons.push({ weight: FOUND_ONE });
       continue;
     }
-    const line = said.text;
+    const line = quoteOf(said.text);
     if (claims) claimed.add(claims);
     if (kind === 'awake') reasons.push({ weight: WAS_AWAKE, kind: 'caught', line });
     for (const { seat, death, role } of view.seats) {
@@ -266,7 +269,7 @@ function impressionsOf(view: GeceView, talk: Talk, suspect: number): Reason[] {
   const hasTold = mine.some((said) => TOLD.has(read(view, said).kind));
   return mine.flatMap((said): Reason[] => {
     const { kind, against } = read(view, said);
-    const line = said.text;
+    const line = quoteOf(said.text);
     if (kind === 'denied' && !hasTold) return [{ weight: 0, kind: 'dodged', line }];
     if (kind === 'agreed') return [{ weight: 0, kind: 'followed', line }];
     const isBare = kind === 'suspected' || (!kind && line.split(' ').length <= BARE_WORDS);
@@ -295,10 +298,14 @@ export function blameOf(view: GeceView, talk: Talk, suspect: number): number {
 const lastAccusation = (view: GeceView, talk: Talk) =>
   talk.said.findLast((said) => said.seat === view.mySeat && read(view, said).against.some((weight) => weight > 0));
 
+const isBelievedSeer = (view: GeceView, talk: Talk, speaker: number) =>
+  talk.said.some((said) => said.seat === speaker && read(view, said).claims === 'seer') &&
+  isTrusted(view, talk, speaker);
+
 /** How much somebody's last word on a suspect counts: today's, or whatever a seer has said whose card is known. */
 function voiceOf(view: GeceView, talk: Talk, speaker: number, suspect: number): number {
   if (speaker === suspect) return 0;
-  const isSeer = geceSeatRole(view, speaker) === 'seer';
+  const isSeer = geceSeatRole(view, speaker) === 'seer' || isBelievedSeer(view, talk, speaker);
   const last = talk.said.findLast(
     (said) => said.seat === speaker && (isSeer || said.round === view.round) && read(view, said).against[suspect] !== 0,
   );
@@ -480,7 +487,9 @@ function replyToClaim(view: GeceView, talk: Talk, rng: Rng, heard: readonly Said
   // In a vote anybody would point at somebody else.
   const isLikely = accused < 0 || (!view.vote && suspectsOf(view, talk).includes(accused));
   const say = speakerFor(view, talk, rng);
-  if (!isLikely || rng() >= (pack ? PRETENDS : BELIEVES)) return say('doubted', claimant, { role: claims });
+  // Nobody believes whom they have just voted for.
+  if (!isLikely || view.vote?.mine === claimant || rng() >= (pack ? PRETENDS : BELIEVES))
+    return say('doubted', claimant, { role: claims });
   return accused < 0 ? say('trusted', claimant, { role: claims }) : say('believed', accused, { dead: claimant });
 }
 
@@ -500,7 +509,9 @@ const UNFIT = ['a', 'a?', 'hayır', 'hazır', 'benim', 'bir el daha'].map((text)
 /** Somebody takes up what a person has just said beside the game. By that the others see that it is done. */
 function chatBack(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   const last = talk.said.slice(-STILL_FRESH).findLast((said) => isSmallTalk(view, said));
-  if (!last || !talk.guests.includes(last.seat)) return;
+  // Whoever has gone on to something else waits for no answer.
+  if (!last || !talk.guests.includes(last.seat) || talk.said.findLast(({ seat }) => seat === last.seat) !== last)
+    return;
   const called = view.seats.find((one) => one.alive && callsFor(last.text, one));
   const lines = answersTo(last.text, 'here');
   if (UNFIT.includes(lines) || (called && called.seat !== view.mySeat)) return;
@@ -587,6 +598,8 @@ function answerTo(question: Said, view: GeceView, talk: Talk, rng: Rng): string 
   const suspect = suspectOf(view, talk, rng);
   const isKnown = hasClaimed(view, talk, mySeat);
   if (answer === 'slept' && isKnown) return nightOf(view, talk, rng, findingsOf(view, talk, suspect)[0]);
+  const role = ownRole(view);
+  if (answer === 'introduced' && role && (isKnown || mayBeLast(view))) return ownUp(view, talk, rng, role);
   if (answer !== 'explained') return say(answer!, suspect);
   const today = talk.said.filter((said) => said.seat === mySeat && said.round === round);
   const named = view.seats.findLast(({ seat }) => today.some((said) => read(view, said).against[seat] > 0));

@@ -269,34 +269,38 @@ export const RevealCard = memo(function RevealCard({ view, nameOf }: RevealCardP
       accessibilityLiveRegion="polite"
       style={[look.card, look.through, styles.reveal]}
     >
-      <Text size={9.5} style={[styles.teal, styles.spaced]}>
-        KELİME
-      </Text>
-      <Text size={22} adjustsFontSizeToFit minimumFontScale={0.6} style={[look.heavy, styles.revealWord]}>
-        {upperTr(word || mask.join(''))}
-      </Text>
+      <View style={[look.row, styles.revealHead]}>
+        <Text size={9.5} style={[styles.teal, styles.spaced]}>
+          KELİME
+        </Text>
+        <Text size={22} adjustsFontSizeToFit minimumFontScale={0.6} style={[look.heavy, styles.revealWord]}>
+          {upperTr(word || mask.join(''))}
+        </Text>
+      </View>
       {rows.length === 0 ? (
         <Text size={13} style={styles.grey}>
           Kimse bilemedi
         </Text>
       ) : null}
-      {rows.map((seat, place) => (
-        <GainRow key={seat} color={DISCS[place]} name={briefName(nameOf(seat), GAINER_LETTERS)} gain={gainOf(seat)}>
-          <Text size={10.5} style={[look.heavy, styles.navy]}>
-            {place + 1}
+      <View style={[look.row, styles.gains]}>
+        {rows.map((seat, place) => (
+          <GainRow key={seat} color={DISCS[place]} name={briefName(nameOf(seat), GAINER_LETTERS)} gain={gainOf(seat)}>
+            <Text size={10.5} style={[look.heavy, styles.navy]}>
+              {place + 1}
+            </Text>
+          </GainRow>
+        ))}
+        {more > 0 ? (
+          <Text size={11} style={styles.grey}>
+            +{more} kişi daha bildi
           </Text>
-        </GainRow>
-      ))}
-      {more > 0 ? (
-        <Text size={11} style={styles.grey}>
-          +{more} kişi daha bildi
-        </Text>
-      ) : null}
-      {rows.length > 0 && players[drawer] ? (
-        <GainRow color={INK.teal} name={`${shortName(nameOf(drawer))} (çizen)`} gain={gainOf(drawer)}>
-          <CizIcon name="pencil" size={10} color={INK.white} strokeWidth={2.6} />
-        </GainRow>
-      ) : null}
+        ) : null}
+        {rows.length > 0 && players[drawer] ? (
+          <GainRow color={INK.teal} name={`${shortName(nameOf(drawer))} (çizen)`} gain={gainOf(drawer)}>
+            <CizIcon name="pencil" size={10} color={INK.white} strokeWidth={2.6} />
+          </GainRow>
+        ) : null}
+      </View>
     </Animated.View>
   );
 });
@@ -407,11 +411,14 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: 3,
     paddingHorizontal: 12,
-    paddingVertical: 8,
+    paddingVertical: 6,
     backgroundColor: 'rgba(255,255,255,0.96)',
   },
-  revealWord: { maxWidth: '100%', lineHeight: 30, color: INK.navy, letterSpacing: 1 },
-  gainRow: { alignSelf: 'stretch', height: 21, gap: 8 },
+  revealHead: { maxWidth: '100%', gap: 8 },
+  revealWord: { flexShrink: 1, lineHeight: 30, color: INK.navy, letterSpacing: 1 },
+  // Two beside each other leave the drawing more of its canvas.
+  gains: { alignSelf: 'stretch', flexWrap: 'wrap', columnGap: 14, rowGap: 3 },
+  gainRow: { flexBasis: '45%', flexGrow: 1, height: 21, gap: 6 },
   medal: { width: 18, height: 18, borderRadius: 9 },
   gain: { color: INK.green },
 });
