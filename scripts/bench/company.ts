@@ -3,7 +3,7 @@
  * many matches at each size, among themselves and with a guest of each kind; a last number is another seed.
  */
 import { casusMove, doubtsIn } from '../../service/residents/casusTalk';
-import { blameOf } from '../../service/residents/geceTalk';
+import { blameOf } from '../../service/residents/geceBlame';
 import { type Guest, rehearse } from '../../service/residents/rehearsal';
 import { type Move, pick, type Talk } from '../../service/residents/talk';
 import { GAMES } from '../../src/core/catalog';

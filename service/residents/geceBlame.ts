@@ -1,0 +1,226 @@
+import { type GeceLegal, type GeceView, geceSeatRole } from '../../src/games/gece/rules/view';
+import type { Rng } from '../../src/games/random';
+import { CLAIM, type Known, read } from './geceHearing';
+import type { GeceLine } from './geceLines';
+import { type Said, type Talk, weighedPick } from './talk';
+
+/** How much speaks against somebody. */
+const WAS_AWAKE = 10;
+const LIED = 10;
+const WAS_WRONG = 0.2;
+const NAMES_NOBODY = 4;
+const FOUND_ONE = -8;
+/** Nobody likes to vote against their own words. */
+const OWN = 15;
+/** Nobody likes to send away a seer or doctor, unless two say that they are it or another one has died. */
+export const AS_KNOWN = -6;
+const RIVAL = 4;
+/** A vampire is glad of a crowd: how much each vote draws theirs to the same seat. */
+const CROWD = 5;
+/** After so many seconds of a day one can say who is silent. */
+export const LATE = 30;
+/** Who names more than so many on a day names nobody. */
+const MOST_NAMES = 2;
+const LONGEST_QUOTE = 40;
+export const OF_SLEEP = new Set<GeceLine | undefined>(['slept', 'awake']);
+/** Who has said such a thing has not slept, and stands by it. */
+export const CLAIMS = new Set<GeceLine | undefined>([
+  'found',
+  'foundNext',
+  'revealed',
+  'admitted',
+  'repeated',
+  'cleared',
+  'saved',
+  'covered',
+  'guarded',
+  'countered',
+]);
+export const TOLD = new Set([...CLAIMS, ...OF_SLEEP]);
+
+export const othersAlive = ({ seats, mySeat }: GeceView) =>
+  seats.filter(({ alive, seat }) => alive && seat !== mySeat).map(({ seat }) => seat);
+
+/** Whom a vote may hit: nobody who is trusted, and of the others those whom it can still send away, as long as there are any. */
+export function suspectsOf(view: GeceView, talk: Talk): readonly number[] {
+  const likely = likelySeats(view, { type: 'vote', seats: othersAlive(view) });
+  const open = likely.filter((seat) => !isTrusted(view, talk, seat));
+  const close = open.filter((seat) => hasChance(view, seat));
+  return [close, open].find(({ length }) => length > 0) ?? likely;
+}
+
+/** One of them, the likelier the more speaks against them. */
+export function suspectOf(view: GeceView, talk: Talk, rng: Rng): number {
+  const crowd = (view.myRole === 'vampire' && view.vote?.tally) || [];
+  const suspicion = (seat: number) => Math.max(0.5, 1 + blameOf(view, talk, seat) + CROWD * (crowd[seat] ?? 0)) ** 2;
+  return weighedPick(suspectsOf(view, talk), suspicion, rng)!;
+}
+
+/** Nobody goes when the village can't agree: a vote is wasted on somebody whom those that are left can't bring to the top. */
+function hasChance({ vote }: GeceView, seat: number): boolean {
+  if (!vote) return true;
+  const { tally, voted, voters, mine } = vote;
+  const others = tally.map((votes, at) => votes - Number(at === mine));
+  const left = voters - voted + Number(mine !== null);
+  return others[seat] + left > Math.max(...others);
+}
+
+/** What somebody has learned of the others counts: no vampire votes for a friend, and no seer spares one or looks twice. */
+export function likelySeats(view: GeceView, { type, seats }: GeceLegal): readonly number[] {
+  if (view.nightAction === 'protect' && type === 'target') return seats;
+  const caught = seats.filter((seat) => geceSeatRole(view, seat) === 'vampire');
+  if (type !== 'target' && view.myRole !== 'vampire' && caught.length > 0) return caught;
+  const strangers = seats.filter((seat) => geceSeatRole(view, seat) === null);
+  return strangers.length > 0 ? strangers : seats;
+}
+
+/** Whom the doctor covered in a night without a victim was meant to be it. */
+export const isSaved = ({ lastProtect, lastNight }: GeceView, seat: number) =>
+  lastProtect === seat && lastNight?.victim === null;
+
+/**
+ * Nobody turns against somebody whom they have vouched for, nor against a seer or doctor who has vouched for them, nor
+ * against anybody whom a seer has cleared whose card is known.
+ */
+export const isTrusted = (view: GeceView, talk: Talk, seat: number) =>
+  isSaved(view, seat) ||
+  talk.said.some((said) => {
+    const { against, claims } = read(view, said);
+    if (against[seat] < 0 && geceSeatRole(view, said.seat) === 'seer') return true;
+    if (said.seat === view.mySeat) return against[seat] < 0;
+    return said.seat === seat && claims && against[view.mySeat] < 0 && !lieOf(view, talk, seat);
+  });
+
+/** Who says such a thing, or anything in their own words, means that somebody is a vampire. */
+const ACCUSATIONS = new Set<GeceLine | undefined>(['found', 'foundNext', 'suspected', 'agreed', undefined]);
+/** A person who says no more than this gives no reason. */
+const BARE_WORDS = 4;
+
+/** Something that speaks against somebody, and how one says it. */
+export interface Reason {
+  weight: number;
+  kind?: GeceLine;
+  /** The suspect's own words, and whose card proves them wrong. */
+  line?: string;
+  dead?: number;
+  role?: Known;
+}
+
+/** Of a long sentence people quote the beginning. */
+const quoteOf = (text: string) => (text.length <= LONGEST_QUOTE ? text : text.split(/[,.?!:]/)[0]);
+
+/** What proves that somebody is not who they say they are: another one's card, or another role of their own. */
+export function lieOf(view: GeceView, talk: Talk, speaker: number): Reason | undefined {
+  const claims = talk.said.flatMap((said) => {
+    const role = said.seat === speaker && read(view, said).claims;
+    return role ? [{ role, line: said.text }] : [];
+  });
+  for (const claim of claims) {
+    const holder = view.seats.find(({ seat, role }) => role === claim.role && seat !== speaker);
+    if (holder) return { ...claim, weight: LIED, kind: holder.dead ? 'exposed' : undefined, dead: holder.seat };
+  }
+  return claims.some(({ role }) => role !== claims[0].role) ? { weight: LIED, kind: 'changed' } : undefined;
+}
+
+/** What it is worth that somebody says who they are. */
+export function worthOfClaim(view: GeceView, talk: Talk, speaker: number, roles: ReadonlySet<Known>): Reason {
+  const isRival = (said: Said) => {
+    const { claims } = read(view, said);
+    return said.seat !== speaker && view.seats[said.seat].alive && claims !== undefined && roles.has(claims);
+  };
+  return lieOf(view, talk, speaker) ?? { weight: talk.said.some(isRival) ? RIVAL : AS_KNOWN };
+}
+
+/** What everybody could hold against somebody who has listened. */
+export function reasonsAgainst(view: GeceView, talk: Talk, suspect: number): Reason[] {
+  const reasons: Reason[] = [];
+  const judged = new Set<number>();
+  const claimed = new Set<Known>();
+  for (const said of talk.said) {
+    const { kind, against, claims } = read(view, said);
+    if (said.seat !== suspect) {
+      // No vampire accuses another one.
+      const speaker = view.seats[said.seat];
+      if (speaker.dead && speaker.role === 'vampire' && against[suspect] > 0) reasons.push({ weight: FOUND_ONE });
+      continue;
+    }
+    const line = quoteOf(said.text);
+    if (claims) claimed.add(claims);
+    if (kind === 'awake') reasons.push({ weight: WAS_AWAKE, kind: 'caught', line });
+    for (const { seat, death, role } of view.seats) {
+      if (!death || against[seat] <= 0 || judged.has(seat)) continue;
+      judged.add(seat);
+      if (role === 'vampire') reasons.push({ weight: FOUND_ONE });
+      else {
+        const weight = against[seat] === CLAIM ? LIED : WAS_WRONG;
+        const isQuotable = ACCUSATIONS.has(kind) && line.length <= LONGEST_QUOTE;
+        reasons.push({ weight, kind: isQuotable ? 'wrong' : undefined, line, dead: seat });
+      }
+    }
+  }
+  if (claimed.size > 0) return [...reasons, worthOfClaim(view, talk, suspect, claimed)];
+  // On the first day one may still listen.
+  if (view.round === 1) return [...reasons, ...impressionsOf(view, talk, suspect)];
+  if (view.phase !== 'vote' && talk.lasted < LATE) return reasons;
+  const named = Array.from({ length: view.round - 1 }, (_, day) => namedBy(view, talk, suspect, day + 2));
+  const today = named.at(-1);
+  if (today === 0 || today! > MOST_NAMES) {
+    const lines = talk.said.filter(({ seat, round }) => seat === suspect && round === view.round).length;
+    const kind = today ? 'scattered' : lines === 0 ? 'silent' : lines > 1 ? 'undecided' : undefined;
+    const days = named.filter((count) => count === 0 || count > MOST_NAMES).length;
+    reasons.push({ weight: NAMES_NOBODY * days, kind });
+  }
+  return reasons;
+}
+
+/** What can be held against somebody's words before any card is known. It proves nothing, but it asks for an answer. */
+function impressionsOf(view: GeceView, talk: Talk, suspect: number): Reason[] {
+  const mine = talk.said.filter(({ seat }) => seat === suspect);
+  const hasTold = mine.some((said) => TOLD.has(read(view, said).kind));
+  return mine.flatMap((said): Reason[] => {
+    const { kind, against } = read(view, said);
+    const line = quoteOf(said.text);
+    if (kind === 'denied' && !hasTold) return [{ weight: 0, kind: 'dodged', line }];
+    if (kind === 'agreed') return [{ weight: 0, kind: 'followed', line }];
+    const isBare = kind === 'suspected' || (!kind && line.split(' ').length <= BARE_WORDS);
+    return isBare && against.some((weight) => weight > 0) ? [{ weight: 0, kind: 'baseless', line }] : [];
+  });
+}
+
+/** How many somebody has suspected on a day. */
+export function namedBy(view: GeceView, talk: Talk, speaker: number, day: number): number {
+  const lines = talk.said.filter(({ seat, round }) => seat === speaker && round === day);
+  return view.seats.filter(({ seat }) => lines.some((said) => read(view, said).against[seat] > 0)).length;
+}
+
+const sum = (weights: readonly number[]) => weights.reduce((all, weight) => all + weight, 0);
+
+/** How much speaks against somebody, for whoever sees this. */
+export function blameOf(view: GeceView, talk: Talk, suspect: number): number {
+  const reasons = reasonsAgainst(view, talk, suspect);
+  const voices = sum(view.seats.map(({ seat }) => voiceOf(view, talk, seat, suspect)));
+  // Few have listened: what somebody has let slip counts once anybody speaks against them.
+  const slips = sum(reasons.filter(({ kind }) => kind === 'caught').map(({ weight }) => weight));
+  const open = sum(reasons.filter(({ kind }) => kind !== 'caught').map(({ weight }) => weight));
+  return open + voices * (voices > 0 ? 1 + slips : 1);
+}
+
+const lastAccusation = (view: GeceView, talk: Talk) =>
+  talk.said.findLast((said) => said.seat === view.mySeat && read(view, said).against.some((weight) => weight > 0));
+
+const isBelievedSeer = (view: GeceView, talk: Talk, speaker: number) =>
+  talk.said.some((said) => said.seat === speaker && read(view, said).claims === 'seer') &&
+  isTrusted(view, talk, speaker);
+
+/** How much somebody's last word on a suspect counts: today's, or whatever a seer has said whose card is known. */
+export function voiceOf(view: GeceView, talk: Talk, speaker: number, suspect: number): number {
+  if (speaker === suspect) return 0;
+  const isSeer = geceSeatRole(view, speaker) === 'seer' || isBelievedSeer(view, talk, speaker);
+  const last = talk.said.findLast(
+    (said) => said.seat === speaker && (isSeer || said.round === view.round) && read(view, said).against[suspect] !== 0,
+  );
+  if (!last || (!isSeer && namedBy(view, talk, speaker, view.round) > MOST_NAMES)) return 0;
+  if (lieOf(view, talk, speaker)) return 0;
+  const isOwnLast = speaker === view.mySeat && last === lastAccusation(view, talk);
+  return read(view, last).against[suspect] * (isSeer ? 4 : isOwnLast ? OWN : 1);
+}
