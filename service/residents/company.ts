@@ -8,7 +8,7 @@ import { blockBetween, followersOf } from '../players';
 import type { Service } from '../service';
 import type { Account, HostedMatch, Message, Table, Thread } from '../state';
 import { linesSince, type TableChat, tellsOfGift } from '../tableChat';
-import { isHeard, seatOf, type Tables } from '../tables';
+import { isHeard, isLocked, seatOf, type Tables } from '../tables';
 import { visit } from '../visits';
 import {
   AFTER_A_MATCH,
@@ -192,11 +192,11 @@ export class Company {
 
   /**
    * Looks at a profile, and perhaps a follower: soon for a newcomer, and the rarer the more have come today. Whoever is in a
-   * match has no eye for the news of it.
+   * match, or about to be, has no eye for the news of it.
    */
   notice(guest: Account) {
     const table = this.tables.of(guest.id);
-    if (table?.play) return;
+    if (table && isLocked(table)) return;
     const today = guest.viewers.filter(({ at }) => Date.now() - at < DAY).length;
     if (!this.chance(0.015 / (1 + 2 * today))) return;
     const strangers = this.present().filter(
