@@ -296,9 +296,11 @@ export const RevealCard = memo(function RevealCard({ view, nameOf }: RevealCardP
           </Text>
         ) : null}
         {rows.length > 0 && players[drawer] ? (
-          <GainRow color={INK.teal} name={`${shortName(nameOf(drawer))} (çizen)`} gain={gainOf(drawer)}>
-            <CizIcon name="pencil" size={10} color={INK.white} strokeWidth={2.6} />
-          </GainRow>
+          <View style={[look.row, styles.ownLine]}>
+            <GainRow color={INK.teal} name={`${shortName(nameOf(drawer))} (çizen)`} gain={gainOf(drawer)}>
+              <CizIcon name="pencil" size={10} color={INK.white} strokeWidth={2.6} />
+            </GainRow>
+          </View>
         ) : null}
       </View>
     </Animated.View>
@@ -418,6 +420,7 @@ const styles = StyleSheet.create({
   revealWord: { flexShrink: 1, lineHeight: 30, color: INK.navy, letterSpacing: 1 },
   // Two beside each other leave the drawing more of its canvas.
   gains: { alignSelf: 'stretch', flexWrap: 'wrap', columnGap: 14, rowGap: 3 },
+  ownLine: { flexBasis: '100%' },
   gainRow: { flexBasis: '45%', flexGrow: 1, height: 21, gap: 6 },
   medal: { width: 18, height: 18, borderRadius: 9 },
   gain: { color: INK.green },
