@@ -95,6 +95,7 @@ export const isTrusted = (view: GeceView, talk: Talk, seat: number) =>
 const ACCUSATIONS = new Set<GeceLine | undefined>(['found', 'foundNext', 'suspected', 'agreed', undefined]);
 /** A person who says no more than this gives no reason. */
 const BARE_WORDS = 4;
+export const isBare = (text: string) => text.split(' ').length <= BARE_WORDS;
 
 /** Something that speaks against somebody, and how one says it. */
 export interface Reason {
@@ -162,7 +163,7 @@ export function reasonsAgainst(view: GeceView, talk: Talk, suspect: number): Rea
   // On the first day one may still listen.
   if (view.round === 1) return [...reasons, ...impressionsOf(view, talk, suspect)];
   if (view.phase !== 'vote' && talk.lasted < LATE) return reasons;
-  const named = Array.from({ length: view.round - 1 }, (_, day) => namedBy(view, talk, suspect, day + 2));
+  const named = Array.from({ length: view.round - 1 }, (_, day) => suspectedBy(view, talk, suspect, day + 2).length);
   const today = named.at(-1);
   if (today === 0 || today! > MOST_NAMES) {
     const lines = talk.said.filter(({ seat, round }) => seat === suspect && round === view.round).length;
@@ -182,15 +183,48 @@ function impressionsOf(view: GeceView, talk: Talk, suspect: number): Reason[] {
     const line = quoteOf(said.text);
     if (kind === 'denied' && !hasTold) return [{ weight: 0, kind: 'dodged', line }];
     if (kind === 'agreed') return [{ weight: 0, kind: 'followed', line }];
-    const isBare = kind === 'suspected' || (!kind && line.split(' ').length <= BARE_WORDS);
-    return isBare && against.some((weight) => weight > 0) ? [{ weight: 0, kind: 'baseless', line }] : [];
+    const isBaseless = kind === 'suspected' || (!kind && isBare(line));
+    return isBaseless && against.some((weight) => weight > 0) ? [{ weight: 0, kind: 'baseless', line }] : [];
   });
 }
 
-/** How many somebody has suspected on a day. */
-export function namedBy(view: GeceView, talk: Talk, speaker: number, day: number): number {
+/** Those that tell the most come first. */
+export const HABITS = ['silenced', 'wavered', 'vengeful', 'overlooked', 'hasty', 'unasked'] as const;
+type Habit = (typeof HABITS)[number];
+
+/**
+ * What anybody may notice about how somebody behaves, and wonder at. It proves nothing, but it is so, and one can talk about it
+ * before any card is known.
+ */
+export function oddHabitsOf(view: GeceView, talk: Talk, suspect: number): Habit[] {
+  const { round, lastNight, ready } = view;
+  const today = talk.said.filter((said) => said.round === round);
+  const accuses = (said: Said, seat: number) => read(view, said).against[seat] > 0;
+  const names = (said: Said) => read(view, said).against.some((weight) => weight > 0);
+  const accusers = today.filter(names);
+  const mine = today.filter(({ seat }) => seat === suspect);
+  const strikesBack = (said: Said, at: number) =>
+    today.slice(0, at).some((one) => accuses(one, suspect) && accuses(said, one.seat));
+  const wasAsked = today.some((said) => read(view, said).answer === 'slept' || read(view, said).kind === 'dodged');
+  const [before, now] = [round - 1, round].map((day) => suspectedBy(view, talk, suspect, day));
+  const victim = lastNight?.victim ?? null;
+  const habits: Record<Habit, boolean> = {
+    silenced: victim !== null && suspectedBy(view, talk, victim, round - 1).includes(suspect),
+    wavered: before.length === 1 && now.length === 1 && before[0] !== now[0] && view.seats[before[0]].alive,
+    vengeful: today.some((said, at) => said.seat === suspect && strikesBack(said, at)),
+    hasty: accusers.length > 1 && accusers[0].seat === suspect,
+    unasked: !wasAsked && mine.some((said) => read(view, said).kind === 'slept'),
+    overlooked:
+      ready !== null && talk.lasted >= LATE && accusers.length > 2 && !accusers.some((said) => accuses(said, suspect)),
+  };
+  return HABITS.filter((habit) => habits[habit]);
+}
+
+/** Whom somebody has suspected on a day. */
+export function suspectedBy(view: GeceView, talk: Talk, speaker: number, day: number): number[] {
   const lines = talk.said.filter(({ seat, round }) => seat === speaker && round === day);
-  return view.seats.filter(({ seat }) => lines.some((said) => read(view, said).against[seat] > 0)).length;
+  const isMeant = (seat: number) => lines.some((said) => read(view, said).against[seat] > 0);
+  return view.seats.map(({ seat }) => seat).filter(isMeant);
 }
 
 const sum = (weights: readonly number[]) => weights.reduce((all, weight) => all + weight, 0);
@@ -219,7 +253,7 @@ export function voiceOf(view: GeceView, talk: Talk, speaker: number, suspect: nu
   const last = talk.said.findLast(
     (said) => said.seat === speaker && (isSeer || said.round === view.round) && read(view, said).against[suspect] !== 0,
   );
-  if (!last || (!isSeer && namedBy(view, talk, speaker, view.round) > MOST_NAMES)) return 0;
+  if (!last || (!isSeer && suspectedBy(view, talk, speaker, view.round).length > MOST_NAMES)) return 0;
   if (lieOf(view, talk, speaker)) return 0;
   const isOwnLast = speaker === view.mySeat && last === lastAccusation(view, talk);
   return read(view, last).against[suspect] * (isSeer ? 4 : isOwnLast ? OWN : 1);

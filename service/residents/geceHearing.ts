@@ -5,8 +5,8 @@ import type { Said } from './talk';
 
 /** A name beside such words is not meant as a suspicion, unless they are denied; and a suspicion that is denied is none. */
 const IN_DEFENCE =
-  /temiz|bizden|koylu(sun|dur)?\b(?! gibi)|kefil|masum|guven|\binan|hakli|koru(du|mam)|kurtard|dogru (soyluy|diy)/;
-const DENIAL = /(?<!emin )degil|(guven|inan)m/;
+  /temiz|bizden|koylu(sun|dur)?\b(?! gibi)|kefil|masum|guven|\binan|hakli|vampir olmaz|koru(du|mam)|kurtard|dogru (soyluy|diy)/;
+const DENIAL = /(?<!emin )degil(?! m[iu])|(guven|inan)m/;
 /** "Onu asmayın" speaks for somebody in any case; "beni asmayın" says nothing of others. */
 const SPARES = /(?<!\b(beni|bana( oy)?) )\b(as|ver|cikar|gonder|dokun|harca)m[ae](yin|y[ae]li|s)/;
 /** Who says "Kaan vampir, inanın" defends nobody. */
@@ -35,23 +35,45 @@ const ASKS_FOR: Record<Known, RegExp> = {
 };
 /** Whoever is asked such a thing is not accused yet, and always answers. */
 const QUESTIONS: readonly [RegExp, GeceLine][] = [
-  [/\bkim[ei] (koru|kurtar|bakt)/, 'slept'],
-  [/\b(neden|niye|nicin)\b.* (sus|sessiz)/, 'present'],
-  [/\bsence\b|\bkim(den|e|i)\b|\bne (diyor|dusunuyor|der)s|\b(konus|de|soyle|yaz)s[ae]n[ae]\b/, 'suspected'],
+  [/\bkim[ei] (koru|kurtar|bakt|kontrol)/, 'slept'],
   [
-    /\b(neden|niye|nicin)\b|\bne(ye (gore|dayan)|re?den (cikar|bil|anla)| alaka)|\bsebe(bin|p soyle)|\bkanitin|^(\S+ )?(kanit|sebep)$/,
+    /\b(neden|niye|nicin)\b.* (sus|sessiz|(konus|yaz)m)|\b(hic konusm|sustun|ordam|orada m|ses ver|cevap ver)/,
+    'present',
+  ],
+  [/\b(inan|guven)\w*( \w+)? m[iu]|\bdogru mu (soyl|diy)|\bgercekten\b.* m[iu]/, 'wavering'],
+  // "Bende ne gördün?", "neyim şüpheli?", "ne yaptım ki?"
+  [
+    /\bbende\b.* (ne|gor)|\bne\b.* bende\b|\bn(eyim|eremden|apt[iu]m|apmis[iu]m)\b|\bne (yapt|ded|yapmis)[iu]m|\bhangi lafim/,
     'explained',
   ],
-  [/\bn(e y)?ap(tin|iyor?dun)\b|\bne (duydun|gordun)\b|\bnere?deydin\b|\buyu(dun|yo)/, 'slept'],
-  [/\b(ne|kim)sin\b|\brolun|\b(doktor|gozcu|koylu) mu/, 'introduced'],
-  [/\b(sen|vampir) mi(sin)?\b|\bsavun(sana|mani)?\b/, 'denied'],
-  // "Elif, Kaan mı Umut mu?"
-  [/\bm[iu](s[iu]n|yiz|yuz)?\b/, 'suspected'],
+  [
+    /\bkime (oy )?(ver(di|mis)|bast|att)|\boyu(nu|n)? kime\b(?! ver[ei])|\bm[iu] (oy )?(verd|att|bast)|\b(kim bana|bana kim)\b/,
+    'secretive',
+  ],
+  [/\bsence\b|\bkim(den|e|i)\b|\bne (diyo|dusunuyo|der)|\b(konus|de|soyle|yaz)s[ae]n[ae]\b/, 'suspected'],
+  [
+    /\b(neden|niye|nicin)\b|\bne(ye (gore|dayan)|re?den (cikar|bil|anla)| alaka)|\bsebe(bin|p (ne|soyle|ver))|\bkanit(in\b|la|i ne| var m)|\bispatla|^(\S+ )?(kanit|sebep)$/,
+    'explained',
+  ],
+  [
+    /\bn(e y)?ap(tin|iyor?dun|tiniz)\b|\bgece n(e y)?ap|\bne (duydun|gordun|yaptigin)|\bnere?deydi|\buyu(dun|yo)|\bgece\b.* (gor|duy|uyanik).* (m[iu]|kim)/,
+    'slept',
+  ],
+  [/\b(ne|kim)sin\b|\brol(un|unu|unuz)\b|\b(doktor|gozcu|koylu) (mu|sen mi)|\bbot mu/, 'introduced'],
+  [/\b(sen|vampir) ?mi(sin)?\b|\bsensin (di|degil) mi\b|\bsavun(sana|mani)?\b/, 'denied'],
+  [
+    /\bkim (vampir|supheli|sizce|kaldi|olabilir)|\b(vampir|sizce) kim|\btahmin(in|iniz|i olan)\b|\bisim (soyle|ver)|\bfikri olan|\bbi(r ?)?sey (de|soyle|yaz)/,
+    'suspected',
+  ],
 ];
-/** "Neden Umut?" asks somebody else about Umut. */
-const ASKS_WHY = /^(neden|niye|nicin)$/;
+/** "Elif, Kaan mı Umut mu?" */
+const CHOICE = /\bm[iu](s[iu]n|yiz|yuz)?\b/;
+/** "Kaan nasıl sizce?" asks others about Kaan as well. */
+const OF_OTHERS = /\b(sizce|m[iu])\b/;
+/** "Neden Umut?" and "Bence Umut, sen ne dersin?" ask somebody else about Umut. */
+const ABOUT = /^(neden|niye|nicin|bence|sence|sizce)$/;
 /** Who asks without a name means somebody all the same: "sen kimsin?", "sence kim?" */
-const ASKS_YOU = /\bsen(ce|in)?\b|[a-z]{2}([sdt][iu]n|sana|sene)\b/;
+const ASKS_YOU = /\bsen(in|den)?\b|[a-z]{2}([sdt][iu]n|sana|sene)\b/;
 /** What may hang on a name: "Elif’i", "Umut’a", "Kaan’dan". */
 const ENDING = /^(y?[aeiu]|n?[iu]n|[dt][ae]n?|y?l[ae]|c[ae])?$/;
 
@@ -83,6 +105,8 @@ interface Reading {
   answer?: GeceLine;
   /** Whom it wants explained: who has accused them is asked. */
   about?: number;
+  /** Of whom it wants to know something else. */
+  among?: number[];
 }
 const readings = new WeakMap<Said, Reading>();
 
@@ -91,7 +115,10 @@ export function nameOf({ seats }: GeceView, seat: number): string {
   const first = seats[seat].name.split(' ')[0];
   return seats.filter(({ name }) => name.split(' ')[0] === first).length > 1 ? seats[seat].name : first;
 }
-const wordsOf = (text: string) => foldSearch(text).match(/[\p{L}\p{N}]+/gu) ?? [];
+const wordsOf = (text: string) =>
+  foldSearch(text)
+    .replace(/['’]/g, '')
+    .match(/[\p{L}\p{N}]+/gu) ?? [];
 
 /** Whoever is named next to this word, and rather before it: "Kaan sence Elif mi?" */
 function namedBeside(places: readonly number[], word: number): number {
@@ -137,6 +164,7 @@ export function read(view: GeceView, said: Said): Reading {
     asked: question?.asked,
     answer: question?.answer,
     about: question?.about,
+    among: question?.among,
   };
   readings.set(said, reading);
   return reading;
@@ -167,18 +195,28 @@ function readThought(
   text: string,
   own?: { kind: GeceLine; template: string },
   claims?: Known,
-): Pick<Reading, 'against' | 'asked' | 'answer' | 'about'> {
+): Pick<Reading, 'against' | 'asked' | 'answer' | 'about' | 'among'> {
   const words = wordsOf(text);
   const line = words.join(' ');
   const isAboutNobody = own && !own.template.includes('{who}');
   const places = isAboutNobody ? view.seats.map(() => -1) : placesIn(view, words);
-  const [question, answer] = ((!own || own.kind === 'asked') && QUESTIONS.find(([asks]) => asks.test(line))) || [];
+  const asks =
+    QUESTIONS.find(([wording]) => wording.test(line)) ?? (CHOICE.test(line) && [CHOICE, 'suspected' as const]);
+  const [question, answer] = ((!own || own.kind === 'asked') && asks) || [];
   // Whoever is to explain something is named before whatever they have said: "Kaan, dün Elif diyordun, neden?"
   const before = question && answer !== 'explained' ? line.slice(0, line.search(question)) : '';
   const called = !own && ASKS_FIRST.test(text) ? places.indexOf(0) : -1;
-  const subject = answer === 'explained' ? places.findIndex((at) => ASKS_WHY.test(words[at - 1])) : -1;
-  const callable = places.map((at, seat) => (seat === subject ? -1 : at));
-  const beside = !question ? -1 : called >= 0 ? called : namedBeside(callable, wordsOf(before).length);
+  // Nobody is called with an ending: "İlker, Melike’ye ne diyorsun?"
+  const isBare = (at: number, seat: number) =>
+    words[at + wordsOf(nameOf(view, seat)).length - 1] === wordsOf(nameOf(view, seat)).at(-1);
+  const isSubject = (at: number, seat: number) =>
+    at >= 0 && (!isBare(at, seat) || ABOUT.test(words[at - 1]) || words[at + 1] === 'hakkinda');
+  const named = places.flatMap((at, seat) => (at < 0 || seat === speaker ? [] : seat));
+  const isOfOthers = named.length === 1 && OF_OTHERS.test(line) && !ASKS_YOU.test(line) && !/\bkim/.test(line);
+  const callable = places.map((at, seat) => (isOfOthers || isSubject(at, seat) ? -1 : at));
+  const isCalled = called >= 0 && callable[called] >= 0;
+  const beside = !question ? -1 : isCalled ? called : namedBeside(callable, wordsOf(before).length);
+  const subject = answer === 'explained' ? places.findIndex(isSubject) : -1;
   const against = places.map((at, seat) => {
     const { death } = view.seats[seat];
     // By night they die before the day of that number.
@@ -194,8 +232,8 @@ function readThought(
     if (!own && words.length > 1 && !ACCUSES.test(about)) return 0;
     return claims === 'seer' ? CLAIM : 1;
   });
-  if (beside >= 0) return { against, asked: beside, answer };
-  return answer === 'explained' || ASKS_YOU.test(line)
-    ? { against, answer, about: subject < 0 ? speaker : subject }
-    : { against };
+  const among = named.filter((seat) => seat !== beside && against[seat] >= 0);
+  if (beside >= 0) return { against, asked: beside, answer, among };
+  const isQuestion = question && (question !== CHOICE || isOfOthers || ASKS_YOU.test(line));
+  return isQuestion ? { against, answer, about: subject < 0 ? speaker : subject, among } : { against };
 }

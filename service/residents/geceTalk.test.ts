@@ -140,11 +140,11 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
     /Kaan bugün tek kelime yazmadı/,
   ],
   [
-    'whoever is asked what their word stands on, and has no reason, says so',
+    'whoever is asked what their word stands on says what they have noticed',
     'Ebru',
     ['Kaan: Bence Umut', 'Ebru: Bence Kaan', 'Elif: Ebru neye dayanarak Kaan? Gece ses mi duydun?'],
     {},
-    /içime öyle doğdu/,
+    /ilk ismi Kaan verdi/,
   ],
   [
     'whoever has answered is still asked about the night',
@@ -333,6 +333,11 @@ test.each<[string, string, RegExp | null]>([
   ['Işıl', 'neden ışıl? kaan', null],
   ['Kaan', 'ışıl kanıtın ne', null],
   ['Kaan', 'elimde kanıt var, ışıl vampir', null],
+  ['Kaan', 'bende ne gördün', /içime öyle doğdu/],
+  ['Kaan', 'kaan inanıyo musun bana', /inandım|inanıyorum/],
+  ['Kaan', 'kaan dün kime verdin', /Oy gizlidir/],
+  ['Kaan', 'kaan ışıla ne diyosun', /Işıl|öyle görmedim/],
+  ['Işıl', 'kaan ışıla ne diyosun', null],
 ])('%s hears "%s"', (name, line, reply) => {
   const moves = movesIn(name, 'day', [`${name}: Bence Elif`, `Ebru: ${line}`], {}, '', VILLAGE, 20);
   if (reply) expect(moves).toContainEqual(expect.objectContaining({ say: expect.stringMatching(reply) }));
@@ -348,7 +353,8 @@ test.each<[string, string, RegExp | null]>([
   ['Ebru', 'selam', /^Selam|^Merhaba/],
   ['Ebru', 'herkese iyi oyunlar', /Sana da|Bol şans|Hepimize/],
   ['Ebru', 'ahahah', /😂|Hahaha|Çok iyiydi/],
-  ['Ebru', 'hayır ben değilim', null],
+  ['Ebru', 'hayır ben değilim', /inandım/],
+  ['Ebru', 'kaç yaşındasınız', /Maç bitsin/],
   ['Ebru', 'selam ışıl', null],
   // Residents leave that to people.
   ['Elif', 'selam', null],
@@ -415,6 +421,16 @@ test('what is said of somebody is so', () => {
     new Set(lines.filter((line) => what.test(line)).map((line) => /Elif|Umut|Defne|Kaan|Çağrı/.exec(line)![0]));
   expect(about(/sessiz|susuyor|tek kelime/)).toEqual(new Set(['Umut', 'Defne']));
   expect(about(/masum/)).toEqual(new Set(['Kaan']));
+});
+
+test('whoever had suspected somebody and was killed is remembered', () => {
+  const said = ['1 Işıl: Bence Kaan', '1 Elif: Bence Umut', 'Umut: Yapmayın ya, Işıl gitti'];
+  const lines = movesIn('Ebru', 'day', said, { lastNight: { round: 2, victim: seatOf('Işıl') } }, 'Işıl').map(
+    ({ say }) => say ?? '',
+  );
+  const remembering = lines.filter((line) => line.includes('Işıl'));
+  expect(remembering.length).toBeGreaterThan(0);
+  expect(remembering.filter((line) => !line.includes('Kaan'))).toEqual([]);
 });
 
 test.each(['day', 'vote'] as const)('whatever cards the others hide, one does the same by %s', (phase) => {

@@ -5,17 +5,21 @@ import { type GeceView, geceSeatRole, geceVoteLeaders, legalFromView } from '../
 import type { Rng } from '../../src/games/random';
 import {
   AS_KNOWN,
+  blameOf,
   CLAIMS,
+  HABITS,
+  isBare,
   isSaved,
   isTrusted,
   LATE,
   lieOf,
   likelySeats,
-  namedBy,
   OF_SLEEP,
+  oddHabitsOf,
   othersAlive,
   type Reason,
   reasonsAgainst,
+  suspectedBy,
   suspectOf,
   suspectsOf,
   TOLD,
@@ -54,8 +58,9 @@ const QUIET = 15;
 const QUIET_ENOUGH = 9;
 /** So many seconds everybody sees that it is night. */
 const NIGHTFALL = 3;
-/** For so many seconds after another resident, the next word belongs to whoever was asked something. */
+/** For so many seconds the next word belongs to whoever was asked something. Whatever people write, it isn't held up for longer. */
 const ANSWERS_WITHIN = 9;
+const HELD_UP = 18;
 /** So long after another resident, those who have something left to say go on. */
 const STILL = 6;
 /**
@@ -132,6 +137,7 @@ const ANSWERS: Partial<Record<GeceLine, GeceLine>> = {
   baseless: 'explained',
   followed: 'explained',
   dodged: 'slept',
+  ...Object.fromEntries(HABITS.map((habit) => [habit, 'shrugged'])),
 };
 /** Who tells of the night may also do so unasked. */
 const REPLIES = new Set<GeceLine | undefined>([
@@ -142,6 +148,7 @@ const REPLIES = new Set<GeceLine | undefined>([
   'present',
   'unsure',
   'explained',
+  'shrugged',
 ]);
 /** What is said to somebody who has told who they are. */
 const OPINIONS = new Set<GeceLine | undefined>(['trusted', 'doubted', 'believed']);
@@ -154,13 +161,21 @@ const newsFor = ({ mySeat, round, seats }: GeceView, talk: Talk) =>
 
 /** Who asks without a name means whoever has accused the one it is about, or else whoever has spoken last. */
 function askedBy(view: GeceView, talk: Talk, said: Said): number | undefined {
-  const { asked, answer, about } = read(view, said);
+  const { asked, answer, about, among = [] } = read(view, said);
   if (asked !== undefined || !answer) return asked;
+  const isMeant = (seat: number) =>
+    seat !== said.seat && !among.includes(seat) && !(answer === 'wavering' && hasClaimed(view, talk, seat));
   const before = talk.said
     .slice(0, talk.said.indexOf(said))
-    .filter(({ seat, round }) => seat !== said.seat && round === said.round && view.seats[seat].alive);
-  const accuser = answer === 'explained' && before.findLast((one) => read(view, one).against[about!] > 0);
-  return (accuser || before.at(-1))?.seat;
+    .filter(({ seat, round }) => isMeant(seat) && round === said.round && view.seats[seat].alive);
+  const accuses = (one: Said, seat: number) => read(view, one).against[seat] > 0;
+  const accuser =
+    answer === 'explained'
+      ? (before.findLast((one) => accuses(one, about!)) ??
+        before.findLast((one) => read(view, one).against.some((weight) => weight > 0)))
+      : undefined;
+  const anybody = othersAlive(view).find((seat) => isMeant(seat) && !talk.guests.includes(seat));
+  return (accuser ?? before.at(-1))?.seat ?? anybody;
 }
 const questionIn = (view: GeceView, talk: Talk) =>
   newsFor(view, talk).findLast((said) => askedBy(view, talk, said) === view.mySeat);
@@ -183,9 +198,10 @@ function findingsOf(view: GeceView, talk: Talk, suspect: number): [GeceLine, num
   return findings;
 }
 
-/** Others let a resident who was asked speak first. However much people ask, that holds nobody up for long. */
+/** Others let a resident who was asked speak first. */
 const waitsForAnswer = (view: GeceView, talk: Talk) =>
-  talk.silence < ANSWERS_WITHIN &&
+  talk.pause < ANSWERS_WITHIN &&
+  talk.silence < HELD_UP &&
   talk.said.some((said, at) => {
     const asked = said.round === view.round ? askedBy(view, talk, said) : undefined;
     if (asked === undefined || talk.guests.includes(asked) || !view.seats[asked].alive) return false;
@@ -285,6 +301,19 @@ function replyToClaim(view: GeceView, talk: Talk, rng: Rng, heard: readonly Said
   return accused < 0 ? say('trusted', claimant, { role: claims }) : say('believed', accused, { dead: claimant });
 }
 
+/** One of those whom it doesn't concern says something to a suspicion of a person, so that it doesn't fade away. */
+function replyToSuspicion(view: GeceView, talk: Talk, rng: Rng, heard: readonly Said[]): string | undefined {
+  const { mySeat, seats } = view;
+  const accuses = (said: Said) => read(view, said).against.findIndex((weight, seat) => weight > 0 && seats[seat].alive);
+  const at = heard.findLastIndex((said) => talk.guests.includes(said.seat) && accuses(said) >= 0);
+  if (at < 0) return;
+  const suspect = accuses(heard[at]);
+  const isTaken = heard.slice(at + 1).some(({ seat }) => seat !== suspect && seat !== heard[at].seat);
+  if (isTaken || suspect === mySeat) return;
+  const isLikely = suspectsOf(view, talk).includes(suspect) && rng() < FOLLOWS;
+  return speakerFor(view, talk, rng)(isLikely ? 'agreed' : 'hesitated', suspect);
+}
+
 /** Whoever pleads in a vote hears from one of those who have voted for them. */
 function replyToPlea(view: GeceView, talk: Talk, rng: Rng, heard: readonly Said[]): string | undefined {
   const vote = view.vote?.mine ?? null;
@@ -295,23 +324,25 @@ function replyToPlea(view: GeceView, talk: Talk, rng: Rng, heard: readonly Said[
   return isUnmoved ? speakerFor(view, talk, rng)('unmoved', vote) : undefined;
 }
 
-/** What is answered to these would fit anything, or makes no sense in the middle of a match. */
-const UNFIT = ['a', 'a?', 'hayır', 'hazır', 'benim', 'bir el daha'].map((text) => answersTo(text, 'here'));
+/** What is said to a person who wants to vote, and to one who denies it. */
+const REMARKS: readonly [RegExp, GeceLine][] = [
+  [/\b(oylayalim|oylamaya|oylama baslasin|gecelim)\b/, 'hurried'],
+  [/degilim\b|\bben degil|\b(koylu|masum)(yum|um)\b|\biftira|\balakam yok/, 'wavering'],
+];
+const NODS = new Set<GeceLine | undefined>(REMARKS.map(([, kind]) => kind));
 
-/** Somebody takes up what a person has just said beside the game. By that the others see that it is done. */
-function chatBack(view: GeceView, talk: Talk, rng: Rng): string | undefined {
-  const last = talk.said.slice(-STILL_FRESH).findLast((said) => isSmallTalk(view, said));
+/** Somebody takes up what a person has just said and asks for no other answer. By that the others see that it is done. */
+function takeUp(view: GeceView, talk: Talk, rng: Rng): string | undefined {
+  const isRemark = (said: Said) => isSmallTalk(view, said) || NODS.has(read(view, said).kind);
+  const last = talk.said.slice(-STILL_FRESH).findLast((said) => talk.guests.includes(said.seat) || isRemark(said));
   // Whoever has gone on to something else waits for no answer.
-  if (!last || !talk.guests.includes(last.seat) || talk.said.findLast(({ seat }) => seat === last.seat) !== last)
-    return;
+  if (!last || !talk.guests.includes(last.seat) || last.round !== view.round) return;
+  const { kind, against, claims, calls, answer } = read(view, last);
+  if (kind || claims || calls || answer || against.some((weight) => weight !== 0)) return;
   const called = view.seats.find((one) => one.alive && callsFor(last.text, one));
-  const lines = answersTo(last.text, 'here');
-  if (UNFIT.includes(lines) || (called && called.seat !== view.mySeat)) return;
-  // Nobody here says where they live.
-  return talk.newLine(
-    lines.filter((line) => !line.includes('{')),
-    rng,
-  );
+  if (called && called.seat !== view.mySeat) return;
+  const remark = REMARKS.find(([words]) => words.test(foldSearch(last.text)));
+  return remark ? speakerFor(view, talk, rng)(remark[1]) : talk.newLine(answersTo(last.text, 'playing'), rng);
 }
 
 /** Whose card has been seen can't be played by anybody else. */
@@ -367,13 +398,26 @@ function asPlayed(view: GeceView, talk: Talk): GeceView {
   };
 }
 
+const isHeldAgainst = (view: GeceView, talk: Talk, suspect: number, kind?: GeceLine) =>
+  talk.said.some((said) => {
+    const reading = read(view, said);
+    return said.round === view.round && reading.kind === kind && reading.against[suspect] > 0;
+  });
+
+/** What is odd about somebody, unless it has been said today or is true of whoever would say it. */
+function wonderAt(view: GeceView, talk: Talk, rng: Rng, suspect: number): string | undefined {
+  const own = oddHabitsOf(view, talk, view.mySeat);
+  const [habit] = oddHabitsOf(view, talk, suspect).filter(
+    (one) => !own.includes(one) && !isHeldAgainst(view, talk, suspect, one),
+  );
+  return habit && speakerFor(view, talk, rng)(habit, suspect, { dead: view.lastNight?.victim ?? undefined });
+}
+
 /** What can be held against one of these and hasn't been today. */
 function holdAgainst(view: GeceView, talk: Talk, rng: Rng, suspects: readonly number[]): string | undefined {
-  const readings = talk.said.map((said) => ({ isToday: said.round === view.round, ...read(view, said) }));
   const isSaid = ({ seat, kind, line }: Reason & { seat: number }) =>
-    readings.some((said) =>
-      line ? said.quote === foldSearch(line) : said.isToday && said.kind === kind && said.against[seat] > 0,
-    );
+    isHeldAgainst(view, talk, seat, kind) ||
+    (line && talk.said.some((said) => read(view, said).quote === foldSearch(line)));
   const reasons = suspects
     .filter((seat) => !isTrusted(view, talk, seat))
     .flatMap((seat) => reasonsAgainst(view, talk, seat).map((reason) => ({ seat, ...reason })))
@@ -382,20 +426,32 @@ function holdAgainst(view: GeceView, talk: Talk, rng: Rng, suspects: readonly nu
   return reason && speakerFor(view, talk, rng)(reason.kind!, reason.seat, reason);
 }
 
+/** What somebody says who is asked about these. */
+function judge(view: GeceView, talk: Talk, rng: Rng, among: readonly number[]): string | undefined {
+  const suspects = among.filter((seat) => suspectsOf(view, talk).includes(seat));
+  const suspect = weighedPick(suspects, (seat) => Math.max(0.5, 1 + blameOf(view, talk, seat)), rng);
+  if (suspect === undefined || (among.length === 1 && rng() >= FOLLOWS))
+    return speakerFor(view, talk, rng)('hesitated');
+  return wonderAt(view, talk, rng, suspect) ?? speakerFor(view, talk, rng)('agreed', suspect);
+}
+
 /** What somebody says to a question. */
 function answerTo(question: Said, view: GeceView, talk: Talk, rng: Rng): string | undefined {
   const { mySeat, round } = view;
-  const { answer } = read(view, question);
+  const { answer, among = [] } = read(view, question);
   const say = speakerFor(view, talk, rng);
   const suspect = suspectOf(view, talk, rng);
+  if (answer === 'suspected' && among.length > 0) return judge(view, talk, rng, among);
   const isKnown = hasClaimed(view, talk, mySeat);
   if (answer === 'slept' && isKnown) return nightOf(view, talk, rng, findingsOf(view, talk, suspect)[0]);
   const role = ownRole(view);
   if (answer === 'introduced' && role && (isKnown || mayBeLast(view))) return ownUp(view, talk, rng, role);
   if (answer !== 'explained') return say(answer!, suspect);
+  if (isKnown) return say('insisted');
   const today = talk.said.filter((said) => said.seat === mySeat && said.round === round);
   const named = view.seats.findLast(({ seat }) => today.some((said) => read(view, said).against[seat] > 0));
-  return (named && holdAgainst(view, talk, rng, [named.seat])) ?? say(!named && isKnown ? 'insisted' : 'explained');
+  const reason = named && (wonderAt(view, talk, rng, named.seat) ?? holdAgainst(view, talk, rng, [named.seat]));
+  return reason ?? say('explained');
 }
 
 /** What somebody says in a vote. Whoever is about to be sent away has nothing to hide any more. */
@@ -450,7 +506,7 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   const replies = today.flatMap((said) => read(view, said).kind ?? []).filter((kind) => REPLIES.has(kind));
   if (attack) {
     const { kind, claims } = read(view, attack);
-    const answer = (kind && ANSWERS[kind]) ?? 'denied';
+    const answer = kind ? (ANSWERS[kind] ?? 'denied') : isBare(attack.text) ? 'denied' : 'shrugged';
     // A bare name is answered once, a reason each time that there is something else to say.
     if (replies.length === 0 || (answer !== 'denied' && !replies.includes(answer))) {
       if (pack && claims && canPlay(view, claims) && chance(tells))
@@ -460,8 +516,8 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   }
   const reply = replyToClaim(view, talk, rng, heard);
   if (reply) return reply;
-  const chat = chatBack(view, talk, rng);
-  if (chat) return chat;
+  const opinion = replyToSuspicion(view, talk, rng, heard) ?? takeUp(view, talk, rng);
+  if (opinion) return opinion;
 
   const open = likelySeats(view, { type: 'vote', seats: othersAlive(view) });
   const isNamed = seats.some(({ seat }) => seat !== mySeat && voiceOf(view, talk, seat, suspect) > 0);
@@ -473,7 +529,10 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
       hasSeen(said) && (seats[said.seat].alive || seats[said.seat].role === 'seer') && !lieOf(view, talk, said.seat),
   )?.seat;
   const suspicion = () => {
-    if (witness === undefined) return say(isNamed && chance(FOLLOWS) ? 'agreed' : 'suspected', suspect);
+    if (witness === undefined) {
+      if (isNamed && chance(FOLLOWS)) return say('agreed', suspect);
+      return wonderAt(view, talk, rng, suspect) ?? say(view.aliveCount > 3 ? 'suspected' : 'cornered', suspect);
+    }
     return (
       say(seats[witness].role === 'seer' ? 'recalled' : 'believed', suspect, { dead: witness }) ??
       say('agreed', suspect)
@@ -487,7 +546,7 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
     const silent = silentOne(view, talk);
     if (silent !== undefined) return say('asked', silent);
     if (lines > 1) return;
-    return namedBy(view, talk, mySeat, round) === 0 ? suspicion() : holdAgainst(view, talk, rng, open);
+    return suspectedBy(view, talk, mySeat, round).length === 0 ? suspicion() : holdAgainst(view, talk, rng, open);
   }
 
   // Whoever is known has nothing to hide any more: each morning they tell what is new, and what still has to be done.

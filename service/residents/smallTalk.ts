@@ -5,19 +5,43 @@ import { newLine } from './talk';
 
 export type Lines = readonly string[];
 
-/** Where somebody is who is asked to play: at the same table, in a match elsewhere, or nowhere. */
-export type Whereabouts = 'here' | 'busy' | 'free';
+/** Where somebody is who is talked to: in the same match, at the same table, in a match elsewhere, or nowhere. */
+export type Whereabouts = 'playing' | 'here' | 'busy' | 'free';
+type Answers = Record<Whereabouts, Lines>;
 
-const TO_INVITATION: Record<Whereabouts, Lines> = {
+const TO_INVITATION: Answers = {
+  playing: [],
   here: ['Varım 🙂', 'Olur, hazırım ben', 'Hadi bir el daha'],
   busy: ['Şu el bitsin geleyim', 'Masadayım şu an, sonra oynayalım'],
   free: ['Olur, masayı kurunca davet at', 'Tamam, çağır geleyim', 'Varım 🙂 davet atman yeter'],
 };
 
+/** Some things have time until the match is over. */
+const LATER: Lines = [
+  'Maç bitsin anlatırım 🙂',
+  'Aklım oyunda şu an 😅',
+  'Onu sonra konuşalım',
+  'Dikkatimi dağıtma 😄',
+  'Sonra sor onu, unutmam',
+];
+const WONDERING: Lines = [
+  'Göreceğiz bakalım',
+  'Hayırlısı diyelim 🙂',
+  'Gerildim ya',
+  'Kafam allak bullak',
+  'Bakalım ne olacak',
+];
+const betweenMatches = (lines: Lines, playing: Lines = []): Answers => ({
+  playing,
+  here: lines,
+  busy: lines,
+  free: lines,
+});
+
 const TO_PRAISED_DRAWING: Lines = ['Sağ ol 🙂', 'Elim alıştı artık 😄', 'Seninkiler de güzel'];
 
 /** What is answered to what; the first that fits. Most people type without capitals, dots and tails. */
-const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | typeof TO_INVITATION])[] = [
+const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
   [/\b(salak|aptal|gerizekali|mal misin|serefsiz|amk|aq\b|siktir|orospu|got\b|sapik)/, []],
   [/\b(numaran|telefonun|hesabin|adresin)/, ['Onu vermiyorum kusura bakma 🙂', 'Buradan yazışalım ya']],
   // Before the greetings: an invitation often comes with one.
@@ -43,14 +67,14 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | typeof TO_INVITATI
   [/\b(napiyo|ne yapiyo)/, ['Oyun işte 🙂 sen napıyorsun?', 'Çay içiyorum, iki el atacağım. Sen?']],
   [
     /\b(nerelisin|nerdensin|neredensin|nerede yas|nerde yas|hangi sehir|memleket)/,
-    ['{city}, sen?', '{in city} yaşıyorum, sen?'],
+    betweenMatches(['{city}, sen?', '{in city} yaşıyorum, sen?'], LATER),
   ],
-  [/\b(kac yas|yasin kac)/, ['{age}, sen?']],
+  [/\b(kac yas|yasin kac)/, betweenMatches(['{age}, sen?'], LATER)],
   [
     /\b(ne is yap|ne isle|meslegin|calisiyor musun)/,
     ['Burada iş konuşmuyorum 😄 sen?', 'Boş ver işi, oyuna bak 😄', 'İş güç işte, bildiğin gibi 🙂 sen?'],
   ],
-  [/\b(adin ne|ismin ne)/, ['{name} ben, memnun oldum 🙂']],
+  [/\b(adin ne|ismin ne)/, betweenMatches(['{name} ben, memnun oldum 🙂'], LATER)],
   [
     /\b(ilk (kez|defa|oyun|mac)|yeniyim|yeni basla|acemi)/,
     ['Hemen alışırsın, kolay 🙂', 'Hoş geldin aramıza 😄', 'Acemi şansı diye bir şey var, dikkat 😄'],
@@ -64,7 +88,7 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | typeof TO_INVITATI
   [/\b(iyi oyunlar|bol sans|iyi sanslar|basarilar)/, ['Sana da 🙂', 'Bol şans', 'Hepimize']],
   [/\bbendim\b/, ['Vay be, hiç belli etmedin 😄', 'Helal, iyi sakladın 👏', 'Biliyordum ya, kimse dinlemedi 😂']],
   [/\b(kusura bakma|ozur dile)/, ['Canın sağ olsun 🙂', 'Sorun değil ya', 'Olur öyle 🙂']],
-  [/\b(benim|benden)!?$/, ['Görürüz 😄', 'Bakalım bakalım', 'Rüyanda 😄']],
+  [/\b(benim|benden)!?$/, betweenMatches(['Görürüz 😄', 'Bakalım bakalım', 'Rüyanda 😄'])],
   [
     /\b(neden|niye|nicin|naptin|ne yaptin|nasil (anla|bil|bul)\w*)\b/,
     [
@@ -86,15 +110,18 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | typeof TO_INVITATI
     TO_PRAISED_DRAWING,
   ],
   [/\b(super|efsane|mukemmel|harika|bayildim|cok iyiy?d)|👏/, ['Sağ ol 🙂', 'Eyvallah 😄', 'Sen de iyiydin']],
-  [/\b(basla|hazir|bekliyor)/, ['Ben hazırım', 'Hazırım, başlayalım', 'Hadi bakalım 🙂']],
+  [/\b(basla|hazir|bekliyor)/, betweenMatches(['Ben hazırım', 'Hazırım, başlayalım', 'Hadi bakalım 🙂'])],
   [/\b(iyiyim|iyidir|de iyi|fena degil)/, ['İyi iyi, hep öyle ol 🙂', 'Sevindim. Bir el atar mıyız?', 'Güzel 🙂']],
-  [/^(evet|olur|tamam|tmm|tabii?|ok|peki)\b/, ['Süper 🙂', 'Tamamdır', 'Anlaştık o zaman']],
-  [/^(hayir|yok|olmaz)\b/, ['Tamam, sorun değil', 'Olsun, başka zaman']],
+  [/^(evet|olur|tamam|tmm|tabii?|ok|peki)\b/, betweenMatches(['Süper 🙂', 'Tamamdır', 'Anlaştık o zaman'])],
+  [/^(hayir|yok|olmaz)\b/, betweenMatches(['Tamam, sorun değil', 'Olsun, başka zaman'])],
   [
     /\?|\b(m[iu](s[iu]n\w*|y[iu]\w*)?|neden|niye|nasil|kim|hangi|kac|nerede|nerde)\b/,
-    ['Valla bilmiyorum ki', 'Emin değilim ya, sence?', 'Hiç düşünmedim 😄 sen ne dersin?', 'Olabilir 🙂'],
+    betweenMatches(
+      ['Valla bilmiyorum ki', 'Emin değilim ya, sence?', 'Hiç düşünmedim 😄 sen ne dersin?', 'Olabilir 🙂'],
+      LATER,
+    ),
   ],
-  [/./s, ['Aynen', 'Haklısın valla', 'Aynen öyle 🙂', 'Doğru diyorsun', '😄']],
+  [/./s, betweenMatches(['Aynen', 'Haklısın valla', 'Aynen öyle 🙂', 'Doğru diyorsun', '😄'], WONDERING)],
 ];
 export const GREETINGS = ['Selam', 'Herkese selam', 'Merhaba 🙂', 'Selam, kolay gelsin', 'Bol şans', 'Selam, naber?'];
 export const WELCOMES = ['Hoş geldin', 'Selam, hoş geldin 🙂', 'Hoş geldin, iyi oyunlar'];
