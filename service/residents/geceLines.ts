@@ -43,7 +43,14 @@ export const GECE_LINES = {
   foundNext: [
     'Bu gece baktım, {who} vampir',
     'Yeni haberim var, gece baktım: {who} vampir',
-    'Bir vampir daha buldum, gece baktım: {who}',
+    'Bu sabah bir haberim daha var, gece baktım: {who} vampir',
+  ],
+  /** The same as yesterday. */
+  foundStill: [
+    'Söyledim ya, gece baktım: {who} vampir',
+    'Değişen bir şey yok, gece baktım, {who} vampir',
+    'Bugün de aynısını diyorum, gece baktım: {who} vampir',
+    'Daha kaç kere diyeceğim, gece baktım: {who} vampir',
   ],
   countered: [
     '{who} yalan söylüyor, {role} benim',
@@ -195,7 +202,6 @@ export const GECE_LINES = {
     '{who}, “{line}” dedin de sebebini duymadık',
     '{who} şüphesini yazdı, gerisi gelmedi',
     'Bir dakika {who}, durduk yere nereden çıktı bu isim?',
-    'İçine doğmuş {who} hanesine yazıyorum, başka bir şey yok 😄',
     '{who} hedef gösterdi, kendine bakmayalım diye mi?',
   ],
   followed: [
@@ -375,9 +381,29 @@ export const GECE_LINES = {
     'Biz tartışırken {who} rahat rahat oturuyor',
     '{who} bugün kimsenin aklına gelmedi, benim geldi',
   ],
+  curious: [
+    '{who} herkese soru soruyor, kendinden hiç bahsetmiyor',
+    'Hep soran taraf {who}, biraz da kendini anlatsın',
+    '{who} sorguya çekiyor bizi, kendi ne yaptı?',
+    'Soru sormak kolay {who}, sen gece neredeydin?',
+    '{who} soruyla ortalığı karıştırıyor gibi geldi',
+  ],
+  joking: [
+    '{who} işi hep şakaya vuruyor, altında ne var?',
+    'Gülüp geçiyorsun {who}, ben gülmüyorum 🤨',
+    '{who} çok neşeli, köyde biri öldü oysa',
+    'Şakayı bırak {who}, ciddi bir şey duymadık senden',
+    'Vampir olsam ben de espri yapardım, {who} gibi',
+  ],
+  talkative: [
+    'Bugün en çok konuşan {who}, dikkat dağıtıyor olmasın',
+    '{who} lafı kimseye bırakmıyor, hoşuma gitmedi',
+    'Çok konuşan çok şey saklar derler, {who} mesela',
+    '{who} bizi yönlendiriyor gibi geliyor bana',
+  ],
   /** To such a thing. */
   shrugged: [
-    'Ondan vampir mi olunur 😄',
+    'Bu kadarından vampir çıkmaz 😄',
     'Dikkatli bakmışsın ama yanlış yere',
     'Huyum böyle, ne yapayım',
     'Buna takıldıysan işimiz var 😅',
@@ -457,7 +483,7 @@ export const GECE_LINES = {
     '{dead} gözcüyse iş bitti: {who}',
     '{dead} bana doğru söylüyor gibi geldi, {who} gitsin',
     '{who}, sana ne oldu? {dead} gece görmüş işte',
-    'Gözcü konuştu: {who}. Yalansa yarın {dead} düşünsün',
+    'Gözcü konuştu: {who}. Yalansa günahı {dead} boynuna',
     'Büyük laf etti {dead}, ben {who} diyorum o zaman',
   ],
   agreed: [
@@ -510,6 +536,14 @@ export const GECE_LINES = {
     'Kapıyı iki kere kilitledim, sonra uyku',
     'Annem aradı, konuşurken uyuyakalmışım 😅',
   ],
+  /** Whoever is asked again about the night. */
+  sleptStill: [
+    'Dedim ya, uyuyordum',
+    'Aynı cevap: uyudum',
+    'Kaç kere soracaksınız, uyuyordum 😅',
+    'Uyudum işte, başka ne diyeyim',
+    'Uyuyan adama gece ne yaptın denir mi 😄',
+  ],
   /** Only who is awake at night could know it. */
   awake: [
     'Gece köpekler hiç susmadı ya',
@@ -540,7 +574,7 @@ export const GECE_LINES = {
     'İlk aklıma gelen oydu, saklamıyorum',
     'Sezgi işte, çok kurcalama 🔮',
     'Bakışını beğenmedim desem yeter mi 😄',
-    'İlk gün kimde kanıt var ki',
+    'Kimde kanıt var ki şu an',
     'Lafın gelişi dedim, büyütmeyin',
     'Ortaya attım, bakalım ne diyecek dedim',
     'Yanılabilirim, fikrimi değiştirmeye açığım',
@@ -550,7 +584,6 @@ export const GECE_LINES = {
     'Elimde somut bir şey yok, his sadece',
     'Kimse isim vermeyince ben verdim',
     'Sizce kim peki? Daha iyisi varsa dinlerim',
-    'Eleye eleye ona geldim',
     'Baştan beri bir rahatsızlık var içimde, ondan',
     'Yanlışsam söyleyin, değiştiririm',
     'Kesin değil zaten, tartışalım diye yazdım',

@@ -188,8 +188,12 @@ const hasClaimed = (view: GeceView, talk: Talk, speaker: number) =>
 function findingsOf(view: GeceView, talk: Talk, suspect: number): [GeceLine, number][] {
   const { mySeat, lastProtect, seerLog, seats } = view;
   const findings: [GeceLine, number][] = [];
-  if (geceSeatRole(view, suspect) === 'vampire')
-    findings.push([hasClaimed(view, talk, mySeat) ? 'foundNext' : 'found', suspect]);
+  if (geceSeatRole(view, suspect) === 'vampire') {
+    const isTold = talk.said.some(
+      (said) => said.seat === mySeat && CLAIMS.has(read(view, said).kind) && read(view, said).against[suspect] > 0,
+    );
+    findings.push([isTold ? 'foundStill' : hasClaimed(view, talk, mySeat) ? 'foundNext' : 'found', suspect]);
+  }
   const seen = seerLog?.at(-1)?.seat;
   if (seen !== undefined && seats[seen].alive && geceSeatRole(view, seen) !== 'vampire')
     findings.push(['cleared', seen]);
@@ -309,7 +313,8 @@ function replyToSuspicion(view: GeceView, talk: Talk, rng: Rng, heard: readonly 
   if (at < 0) return;
   const suspect = accuses(heard[at]);
   const isTaken = heard.slice(at + 1).some(({ seat }) => seat !== suspect && seat !== heard[at].seat);
-  if (isTaken || suspect === mySeat) return;
+  // Whoever has said so before has nothing to add.
+  if (isTaken || suspect === mySeat || suspectedBy(view, talk, mySeat, view.round).includes(suspect)) return;
   const isLikely = suspectsOf(view, talk).includes(suspect) && rng() < FOLLOWS;
   return speakerFor(view, talk, rng)(isLikely ? 'agreed' : 'hesitated', suspect);
 }
@@ -407,9 +412,10 @@ const isHeldAgainst = (view: GeceView, talk: Talk, suspect: number, kind?: GeceL
 /** What is odd about somebody, unless it has been said today or is true of whoever would say it. */
 function wonderAt(view: GeceView, talk: Talk, rng: Rng, suspect: number): string | undefined {
   const own = oddHabitsOf(view, talk, view.mySeat);
-  const [habit] = oddHabitsOf(view, talk, suspect).filter(
+  const habits = oddHabitsOf(view, talk, suspect).filter(
     (one) => !own.includes(one) && !isHeldAgainst(view, talk, suspect, one),
   );
+  const habit = pick(habits, rng);
   return habit && speakerFor(view, talk, rng)(habit, suspect, { dead: view.lastNight?.victim ?? undefined });
 }
 
@@ -446,6 +452,10 @@ function answerTo(question: Said, view: GeceView, talk: Talk, rng: Rng): string 
   if (answer === 'slept' && isKnown) return nightOf(view, talk, rng, findingsOf(view, talk, suspect)[0]);
   const role = ownRole(view);
   if (answer === 'introduced' && role && (isKnown || mayBeLast(view))) return ownUp(view, talk, rng, role);
+  const hasTold = talk.said.some(
+    (said) => said.seat === mySeat && said.round === round && OF_SLEEP.has(read(view, said).kind),
+  );
+  if (answer === 'slept' && hasTold) return say('sleptStill');
   if (answer !== 'explained') return say(answer!, suspect);
   if (isKnown) return say('insisted');
   const today = talk.said.filter((said) => said.seat === mySeat && said.round === round);

@@ -24,6 +24,14 @@ const LATER: Lines = [
   'Dikkatimi dağıtma 😄',
   'Sonra sor onu, unutmam',
 ];
+/** To a question that could mean anything. */
+const PUZZLED: Lines = [
+  'Nasıl yani?',
+  'Tam olarak neyi soruyorsun?',
+  'Anlamadım, açık sorsana 🙂',
+  'Ne demek istedin?',
+  'Onu bir daha sorsana',
+];
 const WONDERING: Lines = [
   'Göreceğiz bakalım',
   'Hayırlısı diyelim 🙂',
@@ -118,7 +126,7 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
     /\?|\b(m[iu](s[iu]n\w*|y[iu]\w*)?|neden|niye|nasil|kim|hangi|kac|nerede|nerde)\b/,
     betweenMatches(
       ['Valla bilmiyorum ki', 'Emin değilim ya, sence?', 'Hiç düşünmedim 😄 sen ne dersin?', 'Olabilir 🙂'],
-      LATER,
+      PUZZLED,
     ),
   ],
   [/./s, betweenMatches(['Aynen', 'Haklısın valla', 'Aynen öyle 🙂', 'Doğru diyorsun', '😄'], WONDERING)],
