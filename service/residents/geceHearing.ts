@@ -13,9 +13,11 @@ const SPARES = /(?<!\b(beni|bana( oy)?) )\b(as|ver|cikar|gonder|dokun|harca)m[ae
 const BRANDS = /^\S+( \S)? (kesin )?vampir\b(?! (degil|mi|ol))/;
 /** Whoever is called first is told about somebody else: "Elif, Kaan vampir". */
 const TELLS_FIRST = /^\S+( \S\.)?(,| bence) /i;
+/** Whoever is asked to listen is told about somebody else as well: "Elif düşün, bana vampir diyen kim?" */
+const LISTEN = /^(bir? )?(dusun|dinle|bak\b|inan\b|guven\b)/;
 /** People also chat. Only such words make a suspect of whoever is named beside them. */
 const ACCUSES =
-  /vampir|suphe|\boy(?!n|un(da|lar)?\b)|\bver(el|in|iyor|ir)|bence|kesin|diyorum|derim|yalan|sakl|sessiz|\bsus|tuhaf|garip|sinmi|yakala|(guven|inan)m|(temiz|masum|koylu) degil|\b(as|at|gonder|cikar)(al|in|iyor)|\bsensin\b|\bsec(tim|elim)|\bolmasin\b/;
+  /vampir|suphe|\boy(?!n|un(da|lar)?\b)|\bver(el|in|iyor|ir)|bence|kesin|diyorum|derim|yalan|sakl|sessiz|\bsus|tuhaf|garip|sinmi|yakaladim|\bbu el\b|\b(iki|uc|dort|hep)imiz\b|(guven|inan)m|(temiz|masum|koylu) degil|\b(as|at|gonder|cikar)(al|in|iyor)|\bsensin\b|\bsec(tim|elim)|\bolmasin\b/;
 /** Whoever is called like this is asked: "Elif, Kaan ne dedi?" */
 const ASKS_FIRST = /^\S+( \S\.)?([,?!]| sen\b)/i;
 const SILENCE = /sessiz|\bsus(kun|tu|uyor)/;
@@ -24,7 +26,7 @@ export type Known = 'seer' | 'doctor';
 export const KNOWN: readonly Known[] = ['seer', 'doctor'];
 const PLAYS: Record<Known, RegExp> = {
   seer: /gozcu(yum| ben(im)?\b| olarak)(?! (de[dgm]|diy(?!orum)))|\b(gece|ona|rolune)( \S+)? baktim|rolunu gordum/,
-  doctor: /doktor(um| ben(im)?\b| olarak)(?! (de[dgm]|diy(?!orum)))/,
+  doctor: /doktor(um| ben(im)?\b| olarak)(?! (de[dgm]|diy(?!orum)))|\b(korudum|kurtardim)\b(?! (de[dgm]|diy))/,
 };
 /** Such words leave no doubt who says them. */
 const IMPLIED: Partial<Record<GeceLine, Known>> = { saved: 'doctor', covered: 'doctor', guarded: 'doctor' };
@@ -46,23 +48,23 @@ const QUESTIONS: readonly [RegExp, GeceLine][] = [
     /\bbende\b.* (ne|gor)|\bne\b.* bende\b|\bn(eyim|eremden|apt[iu]m|apmis[iu]m)\b|\bne (yapt|ded|yapmis)[iu]m|\bhangi lafim/,
     'explained',
   ],
-  [
-    /\bkime (oy )?(ver(di|mis)|bast|att)|\boyu(nu|n)? kime\b(?! ver[ei])|\bm[iu] (oy )?(verd|att|bast)|\b(kim bana|bana kim)\b/,
-    'secretive',
-  ],
+  [/\bkime (oy )?(ver(di|mis)|bast|att)|\bm[iu] (oy )?(verd|att|bast)|\b(kim bana|bana kim)\b/, 'secretive'],
   [/\bsence\b|\bkim(den|e|i)\b|\bne (diyo|dusunuyo|der)|\b(konus|de|soyle|yaz)s[ae]n[ae]\b/, 'suspected'],
   [
-    /\b(neden|niye|nicin)\b|\bne(ye (gore|dayan)|re?den (cikar|bil|anla)| alaka)|\bsebe(bin|p (ne|soyle|ver))|\bkanit(in\b|la|i ne| var m)|\bispatla|^(\S+ )?(kanit|sebep)$/,
+    /\b(neden|niye|nicin)\b|\bne(ye (gore|dayan)|re?den (cikar|bil|anla|gel)| alaka)|\banlat\b|\bsebe(bin|p (ne|soyle|ver))|\bkanit(in\b|la|i ne| var m)|\bispatla|^(\S+ )?(kanit|sebep)$/,
     'explained',
   ],
   [
     /\bn(e y)?ap(tin|iyor?dun|tiniz)\b|\bgece n(e y)?ap|\bne (duydun|gordun|yaptigin)|\bnere?deydi|\buyu(dun|yo)|\bgece\b.* (gor|duy|uyanik).* (m[iu]|kim)/,
     'slept',
   ],
-  [/\b(ne|kim)sin\b|\brol(un|unu|unuz)\b|\b(doktor|gozcu|koylu) (mu|sen mi)|\bbot mu/, 'introduced'],
+  [
+    /\b(ney?|kim)sin\b|\bbaska (doktor|gozcu)|\b(doktor|gozcu)\S* diyen|\brol(un|unu|unuz)\b|\b(doktor|gozcu|koylu) (mu|sen mi)|\bbot mu/,
+    'introduced',
+  ],
   [/\b(sen|vampir) ?mi(sin)?\b|\bsensin (di|degil) mi\b|\bsavun(sana|mani)?\b/, 'denied'],
   [
-    /\bkim (vampir|supheli|sizce|kaldi|olabilir)|\b(vampir|sizce) kim|\btahmin(in|iniz|i olan)\b|\bisim (soyle|ver)|\bfikri olan|\bbi(r ?)?sey (de|soyle|yaz)/,
+    /\bkim (vampir|supheli|sizce|kaldi|olabilir|yapti)|\b(vampir|sizce) kim|\btahmin(in|iniz|i olan)\b|\bisim (soyle|ver)|\bfikri olan|\bbi(r ?)?sey (de|soyle|yaz)/,
     'suspected',
   ],
 ];
@@ -71,7 +73,7 @@ const CHOICE = /\bm[iu](s[iu]n|yiz|yuz)?\b/;
 /** "Kaan nasıl sizce?" asks others about Kaan as well. */
 const OF_OTHERS = /\b(sizce|m[iu])\b/;
 /** "Neden Umut?" and "Bence Umut, sen ne dersin?" ask somebody else about Umut. */
-const ABOUT = /^(neden|niye|nicin|bence|sence|sizce)$/;
+const ABOUT = /^(neden|niye|nicin|bence|sizce) |^sence \S+ m[iu]$| hakkinda$/;
 /** Who asks without a name means somebody all the same: "sen kimsin?", "sence kim?" */
 const ASKS_YOU = /\bsen(in|den)?\b|[a-z]{2}([sdt][iu]n|sana|sene)\b/;
 /** What may hang on a name: "Elif’i", "Umut’a", "Kaan’dan". */
@@ -210,7 +212,7 @@ function readThought(
   const isBare = (at: number, seat: number) =>
     words[at + wordsOf(nameOf(view, seat)).length - 1] === wordsOf(nameOf(view, seat)).at(-1);
   const isSubject = (at: number, seat: number) =>
-    at >= 0 && (!isBare(at, seat) || ABOUT.test(words[at - 1]) || words[at + 1] === 'hakkinda');
+    at >= 0 && (!isBare(at, seat) || ABOUT.test([words[at - 1], words[at], words[at + 1]].join(' ')));
   const named = places.flatMap((at, seat) => (at < 0 || seat === speaker ? [] : seat));
   const isOfOthers = named.length === 1 && OF_OTHERS.test(line) && !ASKS_YOU.test(line) && !/\bkim/.test(line);
   const callable = places.map((at, seat) => (isOfOthers || isSubject(at, seat) ? -1 : at));
@@ -229,6 +231,7 @@ function readThought(
     const isBranded = BRANDS.test(words.slice(at, next).join(' '));
     if (!isBranded && (SPARES.test(about) || IN_DEFENCE.test(about) !== DENIAL.test(about))) return DEFENCE;
     if (at === 0 && next < Infinity && TELLS_FIRST.test(text)) return 0;
+    if (LISTEN.test(words.slice(at + 1, next).join(' '))) return 0;
     if (!own && words.length > 1 && !ACCUSES.test(about)) return 0;
     return claims === 'seer' ? CLAIM : 1;
   });

@@ -309,8 +309,8 @@ function replyToClaim(view: GeceView, talk: Talk, rng: Rng, heard: readonly Said
 function replyToSuspicion(view: GeceView, talk: Talk, rng: Rng, heard: readonly Said[]): string | undefined {
   const { mySeat, seats } = view;
   const accuses = (said: Said) => read(view, said).against.findIndex((weight, seat) => weight > 0 && seats[seat].alive);
-  const at = heard.findLastIndex((said) => talk.guests.includes(said.seat) && accuses(said) >= 0);
-  if (at < 0) return;
+  const at = heard.findLastIndex((said) => talk.guests.includes(said.seat));
+  if (at < 0 || accuses(heard[at]) < 0) return;
   const suspect = accuses(heard[at]);
   const isTaken = heard.slice(at + 1).some(({ seat }) => seat !== suspect && seat !== heard[at].seat);
   // Whoever has said so before has nothing to add.
@@ -436,7 +436,8 @@ function holdAgainst(view: GeceView, talk: Talk, rng: Rng, suspects: readonly nu
 function judge(view: GeceView, talk: Talk, rng: Rng, among: readonly number[]): string | undefined {
   const suspects = among.filter((seat) => suspectsOf(view, talk).includes(seat));
   const suspect = weighedPick(suspects, (seat) => Math.max(0.5, 1 + blameOf(view, talk, seat)), rng);
-  if (suspect === undefined || (among.length === 1 && rng() >= FOLLOWS))
+  const hasSaid = suspectedBy(view, talk, view.mySeat, view.round).includes(suspect!);
+  if (suspect === undefined || (among.length === 1 && !hasSaid && rng() >= FOLLOWS))
     return speakerFor(view, talk, rng)('hesitated');
   return wonderAt(view, talk, rng, suspect) ?? speakerFor(view, talk, rng)('agreed', suspect);
 }
@@ -445,23 +446,23 @@ function judge(view: GeceView, talk: Talk, rng: Rng, among: readonly number[]): 
 function answerTo(question: Said, view: GeceView, talk: Talk, rng: Rng): string | undefined {
   const { mySeat, round } = view;
   const { answer, among = [] } = read(view, question);
+  const mine = talk.said.filter(({ seat }) => seat === mySeat);
   const say = speakerFor(view, talk, rng);
   const suspect = suspectOf(view, talk, rng);
-  if (answer === 'suspected' && among.length > 0) return judge(view, talk, rng, among);
+  const accused = among.filter((seat) => mine.some((said) => read(view, said).against[seat] > 0));
+  if (accused.some((seat) => view.seats[seat].dead && view.seats[seat].role !== 'vampire')) return say('regretted');
+  if (answer === 'suspected' && among.some((seat) => view.seats[seat].alive)) return judge(view, talk, rng, among);
   const isKnown = hasClaimed(view, talk, mySeat);
   if (answer === 'slept' && isKnown) return nightOf(view, talk, rng, findingsOf(view, talk, suspect)[0]);
   const role = ownRole(view);
   if (answer === 'introduced' && role && (isKnown || mayBeLast(view))) return ownUp(view, talk, rng, role);
-  const hasTold = talk.said.some(
-    (said) => said.seat === mySeat && said.round === round && OF_SLEEP.has(read(view, said).kind),
-  );
+  const hasTold = mine.some((said) => said.round === round && OF_SLEEP.has(read(view, said).kind));
   if (answer === 'slept' && hasTold) return say('sleptStill');
   if (answer !== 'explained') return say(answer!, suspect);
   if (isKnown) return say('insisted');
-  const today = talk.said.filter((said) => said.seat === mySeat && said.round === round);
-  const named = view.seats.findLast(({ seat }) => today.some((said) => read(view, said).against[seat] > 0));
-  const reason = named && (wonderAt(view, talk, rng, named.seat) ?? holdAgainst(view, talk, rng, [named.seat]));
-  return reason ?? say('explained');
+  const named = suspectedBy(view, talk, mySeat, round).at(-1);
+  const reason = named !== undefined && (wonderAt(view, talk, rng, named) ?? holdAgainst(view, talk, rng, [named]));
+  return reason || say('explained');
 }
 
 /** What somebody says in a vote. Whoever is about to be sent away has nothing to hide any more. */

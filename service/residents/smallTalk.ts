@@ -106,7 +106,10 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
       'Bir bildiğim vardı sanki 😄',
     ],
   ],
-  [/haha|ahah|jsj|sjs|ksks|:d\b|\bxd\b|😂|🤣/, ['😂😂', 'Hahaha aynen', 'Çok iyiydi ya 😄']],
+  [
+    /haha|ahah|jsj|sjs|ksks|:d\b|\bxd\b|😂|🤣/,
+    betweenMatches(['😂😂', 'Hahaha aynen', 'Çok iyiydi ya 😄'], ['😂😂', 'Güldürme beni 😄', 'Yapma ya 😂']),
+  ],
   [/^[^a-z?]+$/, ['😄', '🙂', '👍']],
   [/\b(sag ?ol|tesekkur|tsk|eyvallah)/, ['Ne demek 🙂', 'Rica ederim ya', 'Lafı olmaz']],
   [
