@@ -54,7 +54,7 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
   [/\b(numaran|telefonun|hesabin|adresin)/, ['Onu vermiyorum kusura bakma 🙂', 'Buradan yazışalım ya']],
   // Before the greetings: an invitation often comes with one.
   [
-    /\b(oynayalim|oynar mi|oynayak|gelsene|gelir mi|el atalim|bir? (el|daha|tur)|davet (at|et)|masama|masaya (gel|gec|bekl))/,
+    /\b(oynayalim|oynar mi|oynayak|gelsene|gelir mi|el atalim|bir? (el|daha|tur)|rovans|davet (at|et)|masama|masaya (gel|gec|bekl))/,
     TO_INVITATION,
   ],
   [/\b(iyi geceler|gorusuruz|hosca ?kal|bay bay|bye|kactim)/, ['Görüşürüz 👋', 'Kendine iyi bak', 'Yine bekleriz 🙂']],
