@@ -2,12 +2,13 @@ import { isNearGuess } from '../../src/games/ciz/rules/guess';
 import type { CizMatch, CizStroke } from '../../src/games/ciz/rules/match';
 import { newMatch } from '../../src/games/ciz/rules/steps';
 import { viewFor } from '../../src/games/ciz/rules/view';
+import { EASY_WORDS, HARD_WORDS } from '../../src/games/ciz/rules/words';
 import type { SetupSeat } from '../../src/games/engine';
 import { seededRng } from '../../src/games/random';
 import { cizMove, piecesOf } from './cizMoves';
 import { DRAWABLE } from './drawings';
-import { kindOf, partOf } from './kinds';
 import { clarityOf, looksLike } from './likeness';
+import { partOf, takenFor } from './mistakes';
 import { movesOf } from './rehearsal';
 import { praisesDrawing } from './smallTalk';
 import { Talk } from './talk';
@@ -102,7 +103,7 @@ test.each([
 
 test('a good drawing is praised by whoever lacks its word, and a scribble is laughed about', () => {
   const said = (strokes: CizStroke[], lasted: number) => sixtyWrite('köprü', strokes, [], { lasted }).flat();
-  expect(said(BRIDGE, 17).join()).toMatch(/adı (gelmiyor|yok)|Biliyorum bunu/);
+  expect(said(BRIDGE, 17).join()).toMatch(/adı (gelmiyor|yok)|Biliyorum bunu|çok belli bu/);
   expect(said([spiral], 40)).toContain('Modern sanat mı bu 😄');
 });
 
@@ -159,9 +160,15 @@ test('a person who talks while drawing is answered', () => {
   expect(answers('Çok kolay bu ya')).toContain('Kolaysa ben niye bulamıyorum 😅');
 });
 
-test('who has not found the word takes the drawing for something like it, with as many letters', () => {
-  const said = sixtyWrite('köprü', BRIDGE.slice(0, 5), [], { lasted: 10 }).flat();
-  expect(new Set(said)).toEqual(new Set(['köprü', 'tünel', 'baraj']));
+test('who has not found the word takes its first lines for one thing, and more of them for another', () => {
+  const mistakes = (count: number, said?: SaidLines) => {
+    const lines = sixtyWrite('köprü', BRIDGE.slice(0, count), said, { lasted: 10 }).flat();
+    return new Set(lines.filter((text) => text !== 'köprü'));
+  };
+  expect(mistakes(2)).toEqual(new Set(['tünel']));
+  expect(mistakes(5)).toEqual(new Set(['baraj']));
+  expect(mistakes(2, [[3, 'tünel']])).toEqual(new Set(['baraj']));
+  expect(mistakes(5, [[3, 'baraj']])).toEqual(new Set());
 });
 
 test('nobody mistakes a clear drawing, or praises one that they have not understood', () => {
@@ -171,16 +178,13 @@ test('nobody mistakes a clear drawing, or praises one that they have not underst
   expect(writes('köprü', BRIDGE.slice(0, 5), [], { lasted: 40 }).filter(praisesDrawing)).toEqual([]);
 });
 
-test.each([
-  ['köprü', 'tünel', 'köpek'],
-  ['turp', 'elma', 'ekmek'],
-  ['tavus kuşu', 'kartal', 'kedi'],
-  ['balina', 'yunus', 'kartal'],
-  ['dev', 'kardan adam', 'deniz feneri'],
-  ['postacı', 'doktor', 'bukalemun'],
-])('%s is of a kind with %s, not with %s', (word, like, unlike) => {
-  expect(kindOf(word)).toEqual(expect.arrayContaining([word, like]));
-  expect(kindOf(word)).not.toContain(unlike);
+test('whatever a word is taken for has its letters and spaces, and is not called near', () => {
+  const maskOf = (word: string) => word.replace(/[^ ]/g, '_');
+  const isOdd = (word: string) =>
+    takenFor(word).some((other) => maskOf(other) !== maskOf(word) || isNearGuess(other, word));
+  const words = [...EASY_WORDS, ...HARD_WORDS];
+  expect(words.filter((word) => takenFor(word).length > 0).length).toBeGreaterThan(400);
+  expect(words.filter(isOdd)).toEqual([]);
 });
 
 test('a bone is found as soon as a cake, though it takes few lines', () => {

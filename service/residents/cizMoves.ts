@@ -6,8 +6,8 @@ import { type CizView, legalFromView } from '../../src/games/ciz/rules/view';
 import { HARD_WORDS } from '../../src/games/ciz/rules/words';
 import { type Rng, seededRng } from '../../src/games/random';
 import { DRAWABLE, linesOf } from './drawings';
-import { beginsLike, kindOf, partOf } from './kinds';
 import { clarityOf } from './likeness';
+import { partOf, takenFor } from './mistakes';
 import { answersTo, callsFor, type Lines, praisesDrawing } from './smallTalk';
 import { type Move, newLine, pick, type Talk } from './talk';
 
@@ -86,7 +86,7 @@ const SLOWEST_OF_HARD = 2.2;
 const LOOKING = 1 / 60;
 const HINT = 0.3;
 const LETTER = 0.8;
-/** Up to here a drawing could still become anything that begins like it. */
+/** Up to here a drawing is taken for what its first lines could become. */
 const HALF_DRAWN = 0.5;
 /** How likely somebody says what they take a drawing for. */
 const GUESSES = 0.7;
@@ -297,5 +297,6 @@ function guessFor(view: CizView, match: CizMatch, talk: Talk, isTooSoon: boolean
     !known.includes(other) &&
     other.length === mask.length &&
     mask.every((char, place) => char === other[place] || (char === '_' && other[place] !== ' '));
-  return pick((clear > HALF_DRAWN ? kindOf(word) : beginsLike(word)).filter(fits), rng);
+  const others = takenFor(word);
+  return clear > HALF_DRAWN ? others.slice(others.length / 2).filter(fits).at(-1) : others.find(fits);
 }
