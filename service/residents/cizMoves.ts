@@ -298,5 +298,6 @@ function guessFor(view: CizView, match: CizMatch, talk: Talk, isTooSoon: boolean
     other.length === mask.length &&
     mask.every((char, place) => char === other[place] || (char === '_' && other[place] !== ' '));
   const others = takenFor(word);
-  return clear > HALF_DRAWN ? others.slice(others.length / 2).filter(fits).at(-1) : others.find(fits);
+  // What the first lines could have become no longer fits the last ones.
+  return clear > HALF_DRAWN ? others.slice(others.length / 2).findLast(fits) : others.find(fits);
 }

@@ -143,7 +143,7 @@ yastık: yorgan, minder
 yorgan: yastık
 halı: kart, masa
 perde: kitap, sahne
-lamba: saksı, şapka, fener
+lamba: şapka, fener
 mum: tüp, ruj
 ampul: balon, armut, güneş
 ayna: para, tava
@@ -423,7 +423,7 @@ zombi: mumya
 kardan adam: tombul adam
 deniz feneri: gözcü kulesi
 deniz kızı: bebek yüzü, balık adam
-deniz kabuğu: ceviz kabuğu
+deniz kabuğu: tavuk kanadı, ceviz kabuğu
 köpek balığı: yunus balığı, kılıç balığı
 uğur böceği: ateş böceği
 deve kuşu: anka kuşu
@@ -441,7 +441,7 @@ buz pateni: yün çorabı, kar kızağı
 diş fırçası: saç fırçası
 el feneri: su borusu
 sokak lambası: duvar lambası, bahçe lambası
-kum saati: kol saati
+kum saati: dar geçit, kol saati
 çalar saat: büyük saat
 güneş gözlüğü: deniz gözlüğü, kayak gözlüğü
 posta kutusu: ekmek kutusu, bağış kutusu
@@ -450,7 +450,7 @@ trafik lambası: trafik levhası
 bebek arabası: pazar arabası, çocuk arabası
 uçan daire: uçan balon, uçan tabak
 uçan halı: uzun atkı, ipek halı
-kar tanesi: çam fidanı, buz tanesi
+kar tanesi: dev yıldız, buz tanesi
 gün batımı: yaz tatili, gün doğumu
 buz dağı: kar dağı
 çam ağacı: dut ağacı
@@ -459,7 +459,7 @@ hazine sandığı: define sandığı
 korsan gemisi: viking gemisi
 nazar boncuğu: hedef tahtası
 muz kabuğu: kuş kanadı
-elma şekeri: nane şekeri
+elma şekeri: kuru kayısı, nane şekeri
 şiş kebap: köz biber
 `;
 
