@@ -5,7 +5,7 @@ import { viewFor } from '../../src/games/ciz/rules/view';
 import { EASY_WORDS, HARD_WORDS } from '../../src/games/ciz/rules/words';
 import type { SetupSeat } from '../../src/games/engine';
 import { seededRng } from '../../src/games/random';
-import { cizMove, piecesOf } from './cizMoves';
+import { cizMove, piecesOf, withDrawableWord } from './cizMoves';
 import { DRAWABLE } from './drawings';
 import { clarityOf, looksLike } from './likeness';
 import { partOf, takenFor } from './mistakes';
@@ -222,4 +222,20 @@ test('a greeting among the guesses is greeted back once', () => {
     [3, 'Merhaba, nasılsın?'],
   ];
   expect(writes('elma', [], both)).toEqual([]);
+});
+
+test('no word that residents draw in a match has a part of another one, and there is always one left', () => {
+  const hard = DRAWABLE.filter((word) => HARD_WORDS.includes(word));
+  const offer = { phase: 'choose', wordLevel: 1, drawNo: 2, choices: ['mimar', 'ney', 'dev'] } as const;
+  for (const [at, word] of hard.entries()) {
+    // Forty words are remembered, and the last ones are of this match.
+    const lately = [...hard, ...hard].slice(at + 1, at + 41);
+    const used = [...lately.slice(-8), ...offer.choices];
+    const match = matchOf(word, [], [], { ...offer, choices: [...offer.choices], used });
+    const [next] = withDrawableWord(match, lately, rng).choices;
+    expect(hard).toContain(next);
+    expect(lately.slice(-8).filter((other) => other.split(' ').some((part) => next.split(' ').includes(part)))).toEqual(
+      [],
+    );
+  }
 });

@@ -7,7 +7,7 @@ import { HARD_WORDS } from '../../src/games/ciz/rules/words';
 import { type Rng, seededRng } from '../../src/games/random';
 import { DRAWABLE, linesOf } from './drawings';
 import { clarityOf } from './likeness';
-import { partOf, takenFor } from './mistakes';
+import { isAkin, partOf, takenFor } from './mistakes';
 import { answersTo, callsFor, type Lines, praisesDrawing } from './smallTalk';
 import { type Move, newLine, pick, type Talk } from './talk';
 
@@ -29,13 +29,17 @@ export function drawingMove({ phase, word, drawNo, strokes }: CizMatch, rng: Rng
 }
 
 /**
- * Nobody else reads the words that are offered, so the first of a resident's is always one that can be drawn, and that was
- * not drawn here `lately`. Where words are mixed, two of three take a thought.
+ * Nobody else reads the words that are offered, so the first of a resident's is always one that can be drawn, that was not
+ * drawn here `lately`, and that is akin to none of this match. Where words are mixed, two of three take a thought.
  */
 export function withDrawableWord(match: CizMatch, lately: readonly string[], rng: Rng): CizMatch {
   const { phase, choices, used, wordLevel, drawNo } = match;
   const isHard = wordLevel > 0 && drawNo % 3 > 0;
-  const words = DRAWABLE.filter((word) => !lately.includes(word) && HARD_WORDS.includes(word) === isHard);
+  const drawn = lately.filter((word) => used.includes(word));
+  const words = DRAWABLE.filter(
+    (word) =>
+      !lately.includes(word) && HARD_WORDS.includes(word) === isHard && !drawn.some((other) => isAkin(word, other)),
+  );
   if (phase !== 'choose' || words.includes(choices[0])) return match;
   const word = pick(
     words.filter((one) => !used.includes(one)),

@@ -491,3 +491,8 @@ export const partOf = (word: string): string | undefined =>
         .filter((part) => ALL_WORDS.includes(part))
         .at(-1)
     : undefined;
+
+const partsOf = (word: string) => [...word.split(' '), partOf(word) ?? word];
+
+/** Whether two words have a part in common, as a kum saati has with a çalar saat, and with a saat. */
+export const isAkin = (one: string, other: string) => partsOf(one).some((part) => partsOf(other).includes(part));
