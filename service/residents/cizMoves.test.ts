@@ -154,10 +154,20 @@ test.each([
   expect(partOf(word)).toBe(part);
 });
 
-test('a person who talks while drawing is answered', () => {
-  const answers = (text: string) => writes('köprü', BRIDGE.slice(0, 1), [[0, text]]);
-  expect(answers('Üstünden geçilir')).toHaveLength(100);
-  expect(answers('Çok kolay bu ya')).toContain('Kolaysa ben niye bulamıyorum 😅');
+test.each([
+  ['Üstünden geçilir', 'Ha öyle mi, dur bir daha bakayım'],
+  ['Bu da mı zor', 'Kolaysa ben niye bulamıyorum 😅'],
+  ['Zor bir kelime', 'Zor olduğu belli, terledim 😅'],
+  ['Mutfakta kullanılır', 'Karnım acıktı şimdi 😋'],
+  ['Hayvan bu', 'Isırır mı bari 😄'],
+  ['Olmuyor mu', 'Biraz daha çizsene'],
+])('a person who draws and says "%s" is answered, also when somebody has found the word since', (text, answer) => {
+  const told = { id: 1, seat: 0, kind: 'chat', text } as const;
+  const found = { id: 2, seat: 3, kind: 'correct', text: '' } as const;
+  const answers = (chat: CizMatch['chat']) => writes('köprü', BRIDGE.slice(0, 1), [], { chat });
+  expect(answers([told])).toHaveLength(100);
+  expect(answers([told, found])).toContain(answer);
+  expect(answers([told, { ...found, kind: 'guess', text: 'Hmm' }])).not.toContain(answer);
 });
 
 test('who has not found the word takes its first lines for one thing, and more of them for another', () => {

@@ -110,8 +110,9 @@ export function cizMove(view: CizView, match: CizMatch, talk: Talk, rng: Rng): M
   const isTooSoon = isJustFound(talk, view.guessed.length);
   if (!write) return null;
   const last = view.chat.at(-1);
-  const isCalled =
-    last !== undefined && last.seat !== view.me && (isToAll(last, talk) || callsFor(last.text, view.players[view.me]));
+  const told = toldByArtist(view, talk);
+  const isCalled = last !== undefined && last.seat !== view.me && callsFor(last.text, view.players[view.me]);
+  const called = told ?? (isCalled ? last.text : undefined);
   const answer = () => {
     if (last?.kind !== 'guess') return;
     if (match.chat.at(-1)?.near) return remark(NEARLY, view, rng, 1);
@@ -125,15 +126,16 @@ export function cizMove(view: CizView, match: CizMatch, talk: Talk, rng: Rng): M
   const text =
     pick(greetingsBack(view), rng) ??
     (guess ? guessFor(view, match, talk, isTooSoon, rng) : answer()) ??
-    (isCalled ? remark(guess ? answersToArtist(last.text) : OF_ONES_DRAWING, view, rng, 1) : undefined);
+    (called && remark(guess ? answersToArtist(called) : OF_ONES_DRAWING, view, rng, 1)) ??
+    (told && remark(TO_A_HINT, view, rng, 1));
   // Whoever sees what it is types at once.
-  return text ? { action: { type: 'guess', text }, isAwaited: isCalled || guess } : null;
+  return text ? { action: { type: 'guess', text }, isAwaited: called !== undefined || guess } : null;
 }
 
 const GREETING = /^(selam|slm|merhaba|mrb|naber|nbr|kolay gelsin|iyi oyunlar|bol sans)/;
 const isGreeting = (line?: CizChatEntry) => line !== undefined && GREETING.test(foldSearch(line.text));
 
-const answersToArtist = (text: string) => TO_THE_ARTIST.find(([to]) => to.test(foldSearch(text)))?.[1] ?? PUZZLED;
+const answersToArtist = (text: string) => TO_THE_ARTIST.find(([to]) => to.test(foldSearch(text)))?.[1] ?? TO_A_HINT;
 
 /** Where guesses are read, people also greet. One answer is enough. */
 function greetingsBack({ chat, me }: CizView): Lines {
@@ -141,8 +143,14 @@ function greetingsBack({ chat, me }: CizView): Lines {
   return isGreeting(last) && last!.seat !== me && !isGreeting(before) ? answersTo(last!.text, 'here') : [];
 }
 
-/** A person who draws talks to everybody. Residents leave each other's talk alone, or there would be no end to it. */
-const isToAll = ({ kind, seat }: CizChatEntry, { guests }: Talk) => kind === 'chat' && guests.includes(seat);
+/**
+ * What the person who draws has told everybody, until one of them answers: to find the word is no answer. Residents leave each
+ * other's talk alone, or there would be no end to it.
+ */
+function toldByArtist({ chat, drawer }: CizView, { guests }: Talk): string | undefined {
+  const last = chat.findLast(({ kind }) => kind !== 'correct');
+  return last?.kind === 'chat' && last.seat === drawer && guests.includes(drawer) ? last.text : undefined;
+}
 
 const wordsIn = (text: string) => text.match(/\p{L}+/gu)?.length ?? 0;
 
@@ -184,12 +192,30 @@ const PUZZLED = [
   'Çok şeye benziyor, karar veremedim',
 ];
 
-/** Who guesses, to what the one who draws says of it; whoever is at a loss answers the rest. */
+/** Who guesses, to what the one who draws tells of it. */
+const TO_A_HINT = [
+  'Hmm, o zaman biliyorum galiba',
+  'Ha öyle mi, dur bir daha bakayım',
+  'Dur, şimdi bir şey geldi aklıma',
+  'Bunu bir kenara yazdım 😄',
+  'Tamam, gözümde canlanıyor 🙂',
+  'Söylemen iyi oldu, yanlış yoldaymışım 😅',
+  'Bak şimdi oldu sanki',
+  'Öyle deyince iş değişti 😄',
+];
+
+/** The same, where there is more to say; the first that fits. Everything else is taken for a hint. */
 const TO_THE_ARTIST: readonly (readonly [to: RegExp, lines: Lines])[] = [
   [
-    /\b(kolay|basit|belli|bariz|nasil bil)/,
-    ['Sana kolay tabii 😄', 'Kolaysa ben niye bulamıyorum 😅', 'Çizen için hep kolay 🙂'],
+    /\b(kolay|basit|belli|bariz|nasil bil|m[iu] zor|zor (mu|degil)|ne var bunda)/,
+    [
+      'Sana kolay tabii 😄',
+      'Kolaysa ben niye bulamıyorum 😅',
+      'Çizen için hep kolay 🙂',
+      'Bana zor işte, ne yapayım 😄',
+    ],
   ],
+  [/\bzor/, ['Zorsa bir ipucu ver bari 😄', 'Zor olduğu belli, terledim 😅', 'Zoru severim, bekle 💪']],
   [
     /\b(ciz(e|i)m(iyor|ed|em)|becer(em|iks)|kotu|berbat|rezil|rezalet|yetene|ressam|cirkin)/,
     ['Yok ya, gayet iyi 🙂', 'Olsun, anlaşılır birazdan', 'Benimkini görsen 😄', 'Çöp adam çizenler var, rahat ol 😂'],
@@ -199,10 +225,42 @@ const TO_THE_ARTIST: readonly (readonly [to: RegExp, lines: Lines])[] = [
     ['Demek doğru yoldayız 🙂', 'Neye yakın, onu da söyle 😄', 'Az kaldıysa bırakmam'],
   ],
   [
-    /\b(hadi|haydi|uyu|kimse|bil(in|en|se)|cabuk)/,
+    /\b(hadi|haydi|uyu(yo|du)|kimse|bil(in|en|se|eme)|bulama|anlama|hala|cabuk)/,
     ['Dur, geliyor 😄', 'Acele ettirme, bakıyorum 🙂', 'Beynim yandı, bir dakika 😅'],
   ],
   [/haha|ahah|😂|🤣/, ['Gülme, düşünüyorum 😄', 'Sen gül, ben terliyorum 😅', '😂😂']],
+  [/\b(aferin|bravo|tebrik|helal|super)/, ['Darısı bana 😄', 'Sıra bende, bekle 😄', 'Ben de geliyorum 🙂']],
+  [
+    /\bhayvan/,
+    [
+      'Hayvansa tanırım, belgesel izliyorum 😄',
+      'Isırır mı bari 😄',
+      'Evde beslenir mi, onu söyle 🙂',
+      'Sesini de yazsana 😂',
+    ],
+  ],
+  [
+    /\b(mutfak|sofra|kahvalti|yen(ir|iyo|ile)|yemek|yiye|icil|icecek|tatli|meyve|sebze)/,
+    [
+      'Mutfağa bir bakıp geleyim 😄',
+      'Karnım acıktı şimdi 😋',
+      'Aç karnına sorulur mu bu 😄',
+      'Anneme sorsam hemen bilir 😅',
+    ],
+  ],
+  [
+    /\b(deniz|sahil|plaj|kumsal|tatil)/,
+    ['Şimdi aklım tatile gitti 🌊', 'Havlumu alıp geliyorum 😄', 'Orada olmak vardı şimdi 🌊'],
+  ],
+  [
+    /\b(sapka|giy(il|er|iyo)|takil|takar)/,
+    ['Bana da yakışır o 😄', 'Dolabıma bir bakayım 😄', 'Modadan hiç anlamam ki 😅'],
+  ],
+  [
+    /\b(kelime|harf)/,
+    ['Saymayı biliyorum da bulamıyorum 😄', 'Onu gördüm, gerisi lazım 😄', 'Yarısını bulsam yeter mi 😄'],
+  ],
+  [/\?|\bm[iu]\b/, PUZZLED],
 ];
 
 /** Who looks at a scribble. */
@@ -287,7 +345,7 @@ function guessFor(view: CizView, match: CizMatch, talk: Talk, isTooSoon: boolean
 
   const last = chat.at(-1);
   // An answer comes before the next mistake, and nobody types two words in one breath.
-  if (last && (isToAll(last, talk) || (last.seat === me && rng() > REMARKS))) return;
+  if (toldByArtist(view, talk) || (last?.seat === me && rng() > REMARKS)) return;
   if (rng() > GUESSES) return;
   if (hasLooked) {
     // Whoever begins late has only just begun.
