@@ -142,7 +142,8 @@ test('of two words, somebody tries the one that is seen first', () => {
 });
 
 test.each([
-  ['deniz kızı', 'deniz'],
+  ['deniz kızı', undefined],
+  ['deniz feneri', 'fener'],
   ['muhabbet kuşu', 'kuş'],
   ['köpek balığı', 'balık'],
   ['çam ağacı', 'ağaç'],

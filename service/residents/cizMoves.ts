@@ -34,15 +34,14 @@ export function drawingMove({ phase, word, drawNo, strokes }: CizMatch, rng: Rng
  */
 export function withDrawableWord(match: CizMatch, lately: readonly string[], rng: Rng): CizMatch {
   const { phase, choices, used, wordLevel, drawNo } = match;
+  if (phase !== 'choose') return match;
   const isHard = wordLevel > 0 && drawNo % 3 > 0;
   const drawn = lately.filter((word) => used.includes(word));
-  const words = DRAWABLE.filter(
-    (word) =>
-      !lately.includes(word) && HARD_WORDS.includes(word) === isHard && !drawn.some((other) => isAkin(word, other)),
-  );
-  if (phase !== 'choose' || words.includes(choices[0])) return match;
+  const isFit = (word: string) =>
+    HARD_WORDS.includes(word) === isHard && !lately.includes(word) && !drawn.some((other) => isAkin(word, other));
+  if (DRAWABLE.includes(choices[0]) && isFit(choices[0])) return match;
   const word = pick(
-    words.filter((one) => !used.includes(one)),
+    DRAWABLE.filter((one) => !used.includes(one) && isFit(one)),
     rng,
   );
   return word ? { ...match, choices: [word, ...choices.slice(1)], used: [...used, word] } : match;

@@ -482,13 +482,16 @@ const withoutEnding = (part: string) => {
   return [stem.replace(/[ğcdb]$/, (last) => HARDENED[last]), stem];
 };
 
+/** In a dönme dolap nobody sees a cupboard, and in a deniz kızı no sea. */
+const UNSEEN = ['dolap', 'deniz'];
+
 /** The part of a longer word that people see first: its last one that is a word of the game itself. */
 export const partOf = (word: string): string | undefined =>
   word.includes(' ')
     ? word
         .split(' ')
         .flatMap((part) => [...withoutEnding(part), part])
-        .filter((part) => ALL_WORDS.includes(part))
+        .filter((part) => ALL_WORDS.includes(part) && !UNSEEN.includes(part))
         .at(-1)
     : undefined;
 
