@@ -171,6 +171,10 @@ test.each([
   expect(answers([told, { ...found, kind: 'guess', text: 'Hmm' }])).not.toContain(answer);
 });
 
+test('a person who draws and is rude is left alone', () => {
+  expect(writes('köprü', BRIDGE.slice(0, 1), [[0, 'Aptal mısınız']]).filter((text) => text !== 'tünel')).toEqual([]);
+});
+
 test('who has not found the word takes its first lines for one thing, and more of them for another', () => {
   const mistakes = (count: number, said?: SaidLines) => {
     const lines = sixtyWrite('köprü', BRIDGE.slice(0, count), said, { lasted: 10 }).flat();

@@ -148,7 +148,9 @@ function greetingsBack({ chat, me }: CizView): Lines {
  */
 function toldByArtist({ chat, drawer }: CizView, { guests }: Talk): string | undefined {
   const last = chat.findLast(({ kind }) => kind !== 'correct');
-  return last?.kind === 'chat' && last.seat === drawer && guests.includes(drawer) ? last.text : undefined;
+  if (last?.kind !== 'chat' || last.seat !== drawer || !guests.includes(drawer)) return;
+  // Whoever is rude gets no answer anywhere.
+  return answersTo(last.text, 'here').length > 0 ? last.text : undefined;
 }
 
 const wordsIn = (text: string) => text.match(/\p{L}+/gu)?.length ?? 0;
@@ -205,6 +207,8 @@ const TO_A_HINT = [
 
 /** The same, where there is more to say; the first that fits. Everything else is taken for a hint. */
 const TO_THE_ARTIST: readonly (readonly [to: RegExp, lines: Lines])[] = [
+  [GREETING, ['Selam 🙂', 'Merhaba, kolay gelsin', 'Selam, çiz bakalım 😄']],
+  [/\b(sag ?ol|tesekkur|tsk|eyvallah)/, ['Ne demek 🙂', 'Lafı olmaz', 'Rica ederim ya']],
   [
     /\b(kolay|basit|belli|bariz|nasil bil|m[iu] zor|zor (mu|degil)|ne var bunda)/,
     [
