@@ -87,10 +87,14 @@ const SLOWEST = 1.6;
 const SLOWEST_OF_HARD = 2.2;
 /** How much a second of looking adds, a word about the drawing or a find of somebody else, and an open letter. */
 const LOOKING = 1 / 60;
-const HINT = 0.3;
+const HINT = 0.5;
 const LETTER = 0.8;
+/** Residents know each other's hand. */
+const FAMILIAR = 1.5;
 /** Up to here a drawing is taken for what its first lines could become. */
 const HALF_DRAWN = 0.5;
+/** How likely somebody types another word first, as long as a drawing isn't finished. */
+const RASH = 0.5;
 /** How likely somebody says what they take a drawing for. */
 const GUESSES = 0.7;
 /** From here on a drawing is clear, and may be praised. Below the other one it is nothing yet, and in the end a scribble. */
@@ -323,7 +327,8 @@ function understands({ publicHints, guessed, me }: CizView, match: CizMatch, las
   const { word, chat, drawNo, drawStart } = match;
   const last = chat.at(-1);
   // The one who draws has just said something about it, or somebody has all but written the word; or it has been found.
-  const hints = Number(last?.kind === 'chat' || last?.near === true) + guessed.length;
+  const isClose = last?.kind === 'chat' || last?.near === true || (last !== undefined && last.text === partOf(word!));
+  const hints = Number(isClose) + guessed.length;
   // With an open letter a new step of the match begins, so the letter stands for the time before it.
   const seen = clear * (1 + LOOKING * lasted + HINT * hints + LETTER * publicHints);
   const slowest = HARD_WORDS.includes(word!) ? SLOWEST_OF_HARD : SLOWEST;
@@ -344,7 +349,9 @@ function guessFor(view: CizView, match: CizMatch, talk: Talk, isTooSoon: boolean
   const part = partOf(word);
   // Once somebody has found it, nobody loses time with half of it.
   const isPartNew = part !== undefined && guessed.length === 0 && !said.includes(part);
-  if (understands(view, match, lasted, clear)) return isTooSoon ? undefined : isPartNew ? part : word;
+  const isRash = clear < WELL_DRAWN && rng() < RASH;
+  const seen = clear * (guests.includes(drawer) ? 1 : FAMILIAR);
+  if (!isRash && understands(view, match, lasted, seen)) return isTooSoon ? undefined : isPartNew ? part : word;
 
   const last = chat.at(-1);
   // An answer comes before the next mistake, and nobody types two words in one breath.
