@@ -2,12 +2,13 @@ import { isNearGuess } from '../../src/games/ciz/rules/guess';
 import type { CizMatch, CizStroke } from '../../src/games/ciz/rules/match';
 import { newMatch } from '../../src/games/ciz/rules/steps';
 import { viewFor } from '../../src/games/ciz/rules/view';
+import { EASY_WORDS, HARD_WORDS } from '../../src/games/ciz/rules/words';
 import type { SetupSeat } from '../../src/games/engine';
 import { seededRng } from '../../src/games/random';
-import { cizMove, piecesOf } from './cizMoves';
+import { cizMove, piecesOf, withDrawableWord } from './cizMoves';
 import { DRAWABLE } from './drawings';
-import { kindOf, partOf } from './kinds';
 import { clarityOf, looksLike } from './likeness';
+import { partOf, takenFor } from './mistakes';
 import { movesOf } from './rehearsal';
 import { praisesDrawing } from './smallTalk';
 import { Talk } from './talk';
@@ -102,7 +103,7 @@ test.each([
 
 test('a good drawing is praised by whoever lacks its word, and a scribble is laughed about', () => {
   const said = (strokes: CizStroke[], lasted: number) => sixtyWrite('köprü', strokes, [], { lasted }).flat();
-  expect(said(BRIDGE, 17).join()).toMatch(/adı (gelmiyor|yok)|Biliyorum bunu/);
+  expect(said(BRIDGE, 17).join()).toMatch(/adı (gelmiyor|yok)|Biliyorum bunu|çok belli bu/);
   expect(said([spiral], 40)).toContain('Modern sanat mı bu 😄');
 });
 
@@ -141,7 +142,8 @@ test('of two words, somebody tries the one that is seen first', () => {
 });
 
 test.each([
-  ['deniz kızı', 'deniz'],
+  ['deniz kızı', undefined],
+  ['deniz feneri', 'fener'],
   ['muhabbet kuşu', 'kuş'],
   ['köpek balığı', 'balık'],
   ['çam ağacı', 'ağaç'],
@@ -153,15 +155,35 @@ test.each([
   expect(partOf(word)).toBe(part);
 });
 
-test('a person who talks while drawing is answered', () => {
-  const answers = (text: string) => writes('köprü', BRIDGE.slice(0, 1), [[0, text]]);
-  expect(answers('Üstünden geçilir')).toHaveLength(100);
-  expect(answers('Çok kolay bu ya')).toContain('Kolaysa ben niye bulamıyorum 😅');
+test.each([
+  ['Üstünden geçilir', 'Ha öyle mi, dur bir daha bakayım'],
+  ['Bu da mı zor', 'Kolaysa ben niye bulamıyorum 😅'],
+  ['Zor bir kelime', 'Zor olduğu belli, terledim 😅'],
+  ['Mutfakta kullanılır', 'Karnım acıktı şimdi 😋'],
+  ['Hayvan bu', 'Isırır mı bari 😄'],
+  ['Olmuyor mu', 'Biraz daha çizsene'],
+])('a person who draws and says "%s" is answered, also when somebody has found the word since', (text, answer) => {
+  const told = { id: 1, seat: 0, kind: 'chat', text } as const;
+  const found = { id: 2, seat: 3, kind: 'correct', text: '' } as const;
+  const answers = (chat: CizMatch['chat']) => writes('köprü', BRIDGE.slice(0, 1), [], { chat });
+  expect(answers([told])).toHaveLength(100);
+  expect(answers([told, found])).toContain(answer);
+  expect(answers([told, { ...found, kind: 'guess', text: 'Hmm' }])).not.toContain(answer);
 });
 
-test('who has not found the word takes the drawing for something like it, with as many letters', () => {
-  const said = sixtyWrite('köprü', BRIDGE.slice(0, 5), [], { lasted: 10 }).flat();
-  expect(new Set(said)).toEqual(new Set(['köprü', 'tünel', 'baraj']));
+test('a person who draws and is rude is left alone', () => {
+  expect(writes('köprü', BRIDGE.slice(0, 1), [[0, 'Aptal mısınız']]).filter((text) => text !== 'tünel')).toEqual([]);
+});
+
+test('who has not found the word takes its first lines for one thing, and more of them for another', () => {
+  const mistakes = (count: number, said?: SaidLines) => {
+    const lines = sixtyWrite('köprü', BRIDGE.slice(0, count), said, { lasted: 10 }).flat();
+    return new Set(lines.filter((text) => text !== 'köprü'));
+  };
+  expect(mistakes(2)).toEqual(new Set(['tünel']));
+  expect(mistakes(5)).toEqual(new Set(['baraj']));
+  expect(mistakes(2, [[3, 'tünel']])).toEqual(new Set(['baraj']));
+  expect(mistakes(5, [[3, 'baraj']])).toEqual(new Set());
 });
 
 test('nobody mistakes a clear drawing, or praises one that they have not understood', () => {
@@ -171,16 +193,13 @@ test('nobody mistakes a clear drawing, or praises one that they have not underst
   expect(writes('köprü', BRIDGE.slice(0, 5), [], { lasted: 40 }).filter(praisesDrawing)).toEqual([]);
 });
 
-test.each([
-  ['köprü', 'tünel', 'köpek'],
-  ['turp', 'elma', 'ekmek'],
-  ['tavus kuşu', 'kartal', 'kedi'],
-  ['balina', 'yunus', 'kartal'],
-  ['dev', 'kardan adam', 'deniz feneri'],
-  ['postacı', 'doktor', 'bukalemun'],
-])('%s is of a kind with %s, not with %s', (word, like, unlike) => {
-  expect(kindOf(word)).toEqual(expect.arrayContaining([word, like]));
-  expect(kindOf(word)).not.toContain(unlike);
+test('whatever a word is taken for has its letters and spaces, and is not called near', () => {
+  const maskOf = (word: string) => word.replace(/[^ ]/g, '_');
+  const isOdd = (word: string) =>
+    takenFor(word).some((other) => maskOf(other) !== maskOf(word) || isNearGuess(other, word));
+  const words = [...EASY_WORDS, ...HARD_WORDS];
+  expect(words.filter((word) => takenFor(word).length > 0).length).toBeGreaterThan(400);
+  expect(words.filter(isOdd)).toEqual([]);
 });
 
 test('a bone is found as soon as a cake, though it takes few lines', () => {
@@ -218,4 +237,20 @@ test('a greeting among the guesses is greeted back once', () => {
     [3, 'Merhaba, nasılsın?'],
   ];
   expect(writes('elma', [], both)).toEqual([]);
+});
+
+test('no word that residents draw in a match has a part of another one, and there is always one left', () => {
+  const hard = DRAWABLE.filter((word) => HARD_WORDS.includes(word));
+  const offer = { phase: 'choose', wordLevel: 1, drawNo: 2, choices: ['mimar', 'ney', 'dev'] } as const;
+  for (const [at, word] of hard.entries()) {
+    // Forty words are remembered, and the last ones are of this match.
+    const lately = [...hard, ...hard].slice(at + 1, at + 41);
+    const used = [...lately.slice(-8), ...offer.choices];
+    const match = matchOf(word, [], [], { ...offer, choices: [...offer.choices], used });
+    const [next] = withDrawableWord(match, lately, rng).choices;
+    expect(hard).toContain(next);
+    expect(lately.slice(-8).filter((other) => other.split(' ').some((part) => next.split(' ').includes(part)))).toEqual(
+      [],
+    );
+  }
 });

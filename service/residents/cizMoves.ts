@@ -6,8 +6,8 @@ import { type CizView, legalFromView } from '../../src/games/ciz/rules/view';
 import { HARD_WORDS } from '../../src/games/ciz/rules/words';
 import { type Rng, seededRng } from '../../src/games/random';
 import { DRAWABLE, linesOf } from './drawings';
-import { beginsLike, kindOf, partOf } from './kinds';
 import { clarityOf } from './likeness';
+import { isAkin, partOf, takenFor } from './mistakes';
 import { answersTo, callsFor, type Lines, praisesDrawing } from './smallTalk';
 import { type Move, newLine, pick, type Talk } from './talk';
 
@@ -29,16 +29,19 @@ export function drawingMove({ phase, word, drawNo, strokes }: CizMatch, rng: Rng
 }
 
 /**
- * Nobody else reads the words that are offered, so the first of a resident's is always one that can be drawn, and that was
- * not drawn here `lately`. Where words are mixed, two of three take a thought.
+ * Nobody else reads the words that are offered, so the first of a resident's is always one that can be drawn, that was not
+ * drawn here `lately`, and that is akin to none of this match. Where words are mixed, two of three take a thought.
  */
 export function withDrawableWord(match: CizMatch, lately: readonly string[], rng: Rng): CizMatch {
   const { phase, choices, used, wordLevel, drawNo } = match;
+  if (phase !== 'choose') return match;
   const isHard = wordLevel > 0 && drawNo % 3 > 0;
-  const words = DRAWABLE.filter((word) => !lately.includes(word) && HARD_WORDS.includes(word) === isHard);
-  if (phase !== 'choose' || words.includes(choices[0])) return match;
+  const drawn = lately.filter((word) => used.includes(word));
+  const isFit = (word: string) =>
+    HARD_WORDS.includes(word) === isHard && !lately.includes(word) && !drawn.some((other) => isAkin(word, other));
+  if (DRAWABLE.includes(choices[0]) && isFit(choices[0])) return match;
   const word = pick(
-    words.filter((one) => !used.includes(one)),
+    DRAWABLE.filter((one) => !used.includes(one) && isFit(one)),
     rng,
   );
   return word ? { ...match, choices: [word, ...choices.slice(1)], used: [...used, word] } : match;
@@ -84,10 +87,14 @@ const SLOWEST = 1.6;
 const SLOWEST_OF_HARD = 2.2;
 /** How much a second of looking adds, a word about the drawing or a find of somebody else, and an open letter. */
 const LOOKING = 1 / 60;
-const HINT = 0.3;
+const HINT = 0.5;
 const LETTER = 0.8;
-/** Up to here a drawing could still become anything that begins like it. */
+/** Residents know each other's hand. */
+const FAMILIAR = 1.5;
+/** Up to here a drawing is taken for what its first lines could become. */
 const HALF_DRAWN = 0.5;
+/** How likely somebody types another word first, as long as a drawing isn't finished. */
+const RASH = 0.5;
 /** How likely somebody says what they take a drawing for. */
 const GUESSES = 0.7;
 /** From here on a drawing is clear, and may be praised. Below the other one it is nothing yet, and in the end a scribble. */
@@ -106,8 +113,9 @@ export function cizMove(view: CizView, match: CizMatch, talk: Talk, rng: Rng): M
   const isTooSoon = isJustFound(talk, view.guessed.length);
   if (!write) return null;
   const last = view.chat.at(-1);
-  const isCalled =
-    last !== undefined && last.seat !== view.me && (isToAll(last, talk) || callsFor(last.text, view.players[view.me]));
+  const told = toldByArtist(view, talk);
+  const isCalled = last !== undefined && last.seat !== view.me && callsFor(last.text, view.players[view.me]);
+  const called = told ?? (isCalled ? last.text : undefined);
   const answer = () => {
     if (last?.kind !== 'guess') return;
     if (match.chat.at(-1)?.near) return remark(NEARLY, view, rng, 1);
@@ -121,15 +129,16 @@ export function cizMove(view: CizView, match: CizMatch, talk: Talk, rng: Rng): M
   const text =
     pick(greetingsBack(view), rng) ??
     (guess ? guessFor(view, match, talk, isTooSoon, rng) : answer()) ??
-    (isCalled ? remark(guess ? answersToArtist(last.text) : OF_ONES_DRAWING, view, rng, 1) : undefined);
+    (called && remark(guess ? answersToArtist(called) : OF_ONES_DRAWING, view, rng, 1)) ??
+    (told && remark(TO_A_HINT, view, rng, 1));
   // Whoever sees what it is types at once.
-  return text ? { action: { type: 'guess', text }, isAwaited: isCalled || guess } : null;
+  return text ? { action: { type: 'guess', text }, isAwaited: called !== undefined || guess } : null;
 }
 
 const GREETING = /^(selam|slm|merhaba|mrb|naber|nbr|kolay gelsin|iyi oyunlar|bol sans)/;
 const isGreeting = (line?: CizChatEntry) => line !== undefined && GREETING.test(foldSearch(line.text));
 
-const answersToArtist = (text: string) => TO_THE_ARTIST.find(([to]) => to.test(foldSearch(text)))?.[1] ?? PUZZLED;
+const answersToArtist = (text: string) => TO_THE_ARTIST.find(([to]) => to.test(foldSearch(text)))?.[1] ?? TO_A_HINT;
 
 /** Where guesses are read, people also greet. One answer is enough. */
 function greetingsBack({ chat, me }: CizView): Lines {
@@ -137,8 +146,16 @@ function greetingsBack({ chat, me }: CizView): Lines {
   return isGreeting(last) && last!.seat !== me && !isGreeting(before) ? answersTo(last!.text, 'here') : [];
 }
 
-/** A person who draws talks to everybody. Residents leave each other's talk alone, or there would be no end to it. */
-const isToAll = ({ kind, seat }: CizChatEntry, { guests }: Talk) => kind === 'chat' && guests.includes(seat);
+/**
+ * What the person who draws has told everybody, until one of them answers: to find the word is no answer. Residents leave each
+ * other's talk alone, or there would be no end to it.
+ */
+function toldByArtist({ chat, drawer }: CizView, { guests }: Talk): string | undefined {
+  const last = chat.findLast(({ kind }) => kind !== 'correct');
+  if (last?.kind !== 'chat' || last.seat !== drawer || !guests.includes(drawer)) return;
+  // Whoever is rude gets no answer anywhere.
+  return answersTo(last.text, 'here').length > 0 ? last.text : undefined;
+}
 
 const wordsIn = (text: string) => text.match(/\p{L}+/gu)?.length ?? 0;
 
@@ -180,12 +197,32 @@ const PUZZLED = [
   'Çok şeye benziyor, karar veremedim',
 ];
 
-/** Who guesses, to what the one who draws says of it; whoever is at a loss answers the rest. */
+/** Who guesses, to what the one who draws tells of it. */
+const TO_A_HINT = [
+  'Hmm, o zaman biliyorum galiba',
+  'Ha öyle mi, dur bir daha bakayım',
+  'Dur, şimdi bir şey geldi aklıma',
+  'Bunu bir kenara yazdım 😄',
+  'Tamam, gözümde canlanıyor 🙂',
+  'Söylemen iyi oldu, yanlış yoldaymışım 😅',
+  'Bak şimdi oldu sanki',
+  'Öyle deyince iş değişti 😄',
+];
+
+/** The same, where there is more to say; the first that fits. Everything else is taken for a hint. */
 const TO_THE_ARTIST: readonly (readonly [to: RegExp, lines: Lines])[] = [
+  [GREETING, ['Selam 🙂', 'Merhaba, kolay gelsin', 'Selam, çiz bakalım 😄']],
+  [/\b(sag ?ol|tesekkur|tsk|eyvallah)/, ['Ne demek 🙂', 'Lafı olmaz', 'Rica ederim ya']],
   [
-    /\b(kolay|basit|belli|bariz|nasil bil)/,
-    ['Sana kolay tabii 😄', 'Kolaysa ben niye bulamıyorum 😅', 'Çizen için hep kolay 🙂'],
+    /\b(kolay|basit|belli|bariz|nasil bil|m[iu] zor|zor (mu|degil)|ne var bunda)/,
+    [
+      'Sana kolay tabii 😄',
+      'Kolaysa ben niye bulamıyorum 😅',
+      'Çizen için hep kolay 🙂',
+      'Bana zor işte, ne yapayım 😄',
+    ],
   ],
+  [/\bzor/, ['Zorsa bir ipucu ver bari 😄', 'Zor olduğu belli, terledim 😅', 'Zoru severim, bekle 💪']],
   [
     /\b(ciz(e|i)m(iyor|ed|em)|becer(em|iks)|kotu|berbat|rezil|rezalet|yetene|ressam|cirkin)/,
     ['Yok ya, gayet iyi 🙂', 'Olsun, anlaşılır birazdan', 'Benimkini görsen 😄', 'Çöp adam çizenler var, rahat ol 😂'],
@@ -195,10 +232,42 @@ const TO_THE_ARTIST: readonly (readonly [to: RegExp, lines: Lines])[] = [
     ['Demek doğru yoldayız 🙂', 'Neye yakın, onu da söyle 😄', 'Az kaldıysa bırakmam'],
   ],
   [
-    /\b(hadi|haydi|uyu|kimse|bil(in|en|se)|cabuk)/,
+    /\b(hadi|haydi|uyu(yo|du)|kimse|bil(in|en|se|eme)|bulama|anlama|hala|cabuk)/,
     ['Dur, geliyor 😄', 'Acele ettirme, bakıyorum 🙂', 'Beynim yandı, bir dakika 😅'],
   ],
   [/haha|ahah|😂|🤣/, ['Gülme, düşünüyorum 😄', 'Sen gül, ben terliyorum 😅', '😂😂']],
+  [/\b(aferin|bravo|tebrik|helal|super)/, ['Darısı bana 😄', 'Sıra bende, bekle 😄', 'Ben de geliyorum 🙂']],
+  [
+    /\bhayvan/,
+    [
+      'Hayvansa tanırım, belgesel izliyorum 😄',
+      'Isırır mı bari 😄',
+      'Evde beslenir mi, onu söyle 🙂',
+      'Sesini de yazsana 😂',
+    ],
+  ],
+  [
+    /\b(mutfak|sofra|kahvalti|yen(ir|iyo|ile)|yemek|yiye|icil|icecek|tatli|meyve|sebze)/,
+    [
+      'Mutfağa bir bakıp geleyim 😄',
+      'Karnım acıktı şimdi 😋',
+      'Aç karnına sorulur mu bu 😄',
+      'Anneme sorsam hemen bilir 😅',
+    ],
+  ],
+  [
+    /\b(deniz|sahil|plaj|kumsal|tatil)/,
+    ['Şimdi aklım tatile gitti 🌊', 'Havlumu alıp geliyorum 😄', 'Orada olmak vardı şimdi 🌊'],
+  ],
+  [
+    /\b(sapka|giy(il|er|iyo)|takil|takar)/,
+    ['Bana da yakışır o 😄', 'Dolabıma bir bakayım 😄', 'Modadan hiç anlamam ki 😅'],
+  ],
+  [
+    /\b(kelime|harf)/,
+    ['Saymayı biliyorum da bulamıyorum 😄', 'Onu gördüm, gerisi lazım 😄', 'Yarısını bulsam yeter mi 😄'],
+  ],
+  [/\?|\bm[iu]\b/, PUZZLED],
 ];
 
 /** Who looks at a scribble. */
@@ -258,7 +327,8 @@ function understands({ publicHints, guessed, me }: CizView, match: CizMatch, las
   const { word, chat, drawNo, drawStart } = match;
   const last = chat.at(-1);
   // The one who draws has just said something about it, or somebody has all but written the word; or it has been found.
-  const hints = Number(last?.kind === 'chat' || last?.near === true) + guessed.length;
+  const isClose = last?.kind === 'chat' || last?.near === true || (last !== undefined && last.text === partOf(word!));
+  const hints = Number(isClose) + guessed.length;
   // With an open letter a new step of the match begins, so the letter stands for the time before it.
   const seen = clear * (1 + LOOKING * lasted + HINT * hints + LETTER * publicHints);
   const slowest = HARD_WORDS.includes(word!) ? SLOWEST_OF_HARD : SLOWEST;
@@ -279,11 +349,13 @@ function guessFor(view: CizView, match: CizMatch, talk: Talk, isTooSoon: boolean
   const part = partOf(word);
   // Once somebody has found it, nobody loses time with half of it.
   const isPartNew = part !== undefined && guessed.length === 0 && !said.includes(part);
-  if (understands(view, match, lasted, clear)) return isTooSoon ? undefined : isPartNew ? part : word;
+  const isRash = clear < WELL_DRAWN && rng() < RASH;
+  const seen = clear * (guests.includes(drawer) ? 1 : FAMILIAR);
+  if (!isRash && understands(view, match, lasted, seen)) return isTooSoon ? undefined : isPartNew ? part : word;
 
   const last = chat.at(-1);
   // An answer comes before the next mistake, and nobody types two words in one breath.
-  if (last && (isToAll(last, talk) || (last.seat === me && rng() > REMARKS))) return;
+  if (toldByArtist(view, talk) || (last?.seat === me && rng() > REMARKS)) return;
   if (rng() > GUESSES) return;
   if (hasLooked) {
     // Whoever begins late has only just begun.
@@ -297,5 +369,7 @@ function guessFor(view: CizView, match: CizMatch, talk: Talk, isTooSoon: boolean
     !known.includes(other) &&
     other.length === mask.length &&
     mask.every((char, place) => char === other[place] || (char === '_' && other[place] !== ' '));
-  return pick((clear > HALF_DRAWN ? kindOf(word) : beginsLike(word)).filter(fits), rng);
+  const others = takenFor(word);
+  // What the first lines could have become no longer fits the last ones.
+  return clear > HALF_DRAWN ? others.slice(others.length / 2).findLast(fits) : others.find(fits);
 }
