@@ -1,6 +1,7 @@
+import { foldSearch } from '../../src/core/turkish';
 import { type GeceLegal, type GeceView, geceSeatRole } from '../../src/games/gece/rules/view';
 import type { Rng } from '../../src/games/random';
-import { CLAIM, type Known, read } from './geceHearing';
+import { CLAIM, type Known, nameOf, read } from './geceHearing';
 import type { GeceLine } from './geceLines';
 import { type Said, type Talk, weighedPick } from './talk';
 
@@ -79,12 +80,20 @@ export function likelySeats(view: GeceView, { type, seats }: GeceLegal): readonl
 export const isSaved = ({ lastProtect, lastNight }: GeceView, seat: number) =>
   lastProtect === seat && lastNight?.victim === null;
 
+/** Nobody has died in the night, one person says to be the doctor, and nobody else does. */
+export const isProven = (view: GeceView, talk: Talk, seat: number) =>
+  view.lastNight?.victim === null &&
+  !view.pack &&
+  talk.said.some((said) => said.seat === seat && said.round === view.round && read(view, said).claims === 'doctor') &&
+  worthOfClaim(view, talk, seat, new Set(['doctor'])).weight === AS_KNOWN;
+
 /**
  * Nobody turns against somebody whom they have vouched for, nor against a seer or doctor who has vouched for them, nor
  * against anybody whom a seer has cleared whose card is known.
  */
 export const isTrusted = (view: GeceView, talk: Talk, seat: number) =>
   isSaved(view, seat) ||
+  isProven(view, talk, seat) ||
   talk.said.some((said) => {
     const { against, claims } = read(view, said);
     if (against[seat] < 0 && geceSeatRole(view, said.seat) === 'seer') return true;
@@ -115,8 +124,12 @@ export interface Reason {
   role?: Known;
 }
 
-/** Of a long sentence people quote the beginning. */
-const quoteOf = (text: string) => (text.length <= LONGEST_QUOTE ? text : text.split(/[,.?!:]/)[0]);
+/** Of a long line people quote the part that is about somebody, or else its beginning. */
+function quoteOf(text: string, about = ''): string {
+  if (text.length <= LONGEST_QUOTE) return text;
+  const parts = text.split(/[,.?!:]/).map((part) => part.trim());
+  return parts.find((part) => foldSearch(part).includes(foldSearch(about)))!;
+}
 
 /** What proves that somebody is not who they say they are: another one's card, or another role of their own. */
 export function lieOf(view: GeceView, talk: Talk, speaker: number): Reason | undefined {
@@ -162,8 +175,9 @@ export function reasonsAgainst(view: GeceView, talk: Talk, suspect: number): Rea
       if (role === 'vampire') reasons.push({ weight: FOUND_ONE });
       else {
         const weight = against[seat] === CLAIM ? LIED : WAS_WRONG;
-        const isQuotable = ACCUSATIONS.has(kind) && line.length <= LONGEST_QUOTE;
-        reasons.push({ weight, kind: isQuotable ? 'wrong' : undefined, line, dead: seat });
+        const quote = quoteOf(said.text, nameOf(view, seat));
+        const isQuotable = ACCUSATIONS.has(kind) && quote.length <= LONGEST_QUOTE;
+        reasons.push({ weight, kind: isQuotable ? 'wrong' : undefined, line: quote, dead: seat });
       }
     }
   }
@@ -196,7 +210,6 @@ function impressionsOf(view: GeceView, talk: Talk, suspect: number): Reason[] {
   });
 }
 
-/** Those that tell the most come first. */
 export const HABITS = [
   'silenced',
   'wavered',
@@ -236,7 +249,7 @@ export function oddHabitsOf(view: GeceView, talk: Talk, suspect: number): Habit[
     wavered: before.length === 1 && now.length === 1 && before[0] !== now[0] && view.seats[before[0]].alive,
     vengeful: today.some((said, at) => said.seat === suspect && strikesBack(said, at)),
     hasty: accusers.length > 1 && accusers[0].seat === suspect,
-    curious: questions.length > 1 && !mine.some((said) => TOLD.has(read(view, said).kind)),
+    curious: questions.length > 1 && !mine.some((said) => TOLD.has(read(view, said).kind) || read(view, said).claims),
     joking: mine.filter(({ text }) => LAUGHS.test(text)).length > 1,
     talkative:
       mine.length >= TALKATIVE && view.seats.every(({ seat }) => seat === suspect || linesOf(seat) < mine.length),

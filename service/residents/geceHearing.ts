@@ -38,14 +38,11 @@ const ASKS_FOR: Record<Known, RegExp> = {
 /** Whoever is asked such a thing is not accused yet, and always answers. */
 const QUESTIONS: readonly [RegExp, GeceLine][] = [
   [/\bkim[ei] (koru|kurtar|bakt|kontrol)/, 'slept'],
-  [
-    /\b(neden|niye|nicin)\b.* (sus|sessiz|(konus|yaz)m)|\b(hic konusm|sustun|ordam|orada m|ses ver|cevap ver)/,
-    'present',
-  ],
+  [/\b(neden|niye|nicin)\b.* (sus|sessiz|(konus|yaz)m)/, 'present'],
   [/\b(inan|guven)\w*( \w+)? m[iu]|\bdogru mu (soyl|diy)|\bgercekten\b.* m[iu]/, 'wavering'],
   // "Bende ne gördün?", "neyim şüpheli?", "ne yaptım ki?"
   [
-    /\bbende\b.* (ne|gor)|\bne\b.* bende\b|\bn(eyim|eremden|apt[iu]m|apmis[iu]m)\b|\bne (yapt|ded|yapmis)[iu]m|\bhangi lafim/,
+    /\bbende\b.* (ne|gor)|\bne\b.* bende\b|\bn(eyim|eremden|apt[iu]m|apmis[iu]m)\b|\bne (yapt|ded|yapmis)[iu]m|\bhangi lafim|\bnesi\b|\bne cabuk\b/,
     'explained',
   ],
   [/\bkime (oy )?(ver(di|mis)|bast|att)|\bm[iu] (oy )?(verd|att|bast)|\b(kim bana|bana kim)\b/, 'secretive'],
@@ -64,9 +61,10 @@ const QUESTIONS: readonly [RegExp, GeceLine][] = [
   ],
   [/\b(sen|vampir) ?mi(sin)?\b|\bsensin (di|degil) mi\b|\bsavun(sana|mani)?\b/, 'denied'],
   [
-    /\bkim (vampir|supheli|sizce|kaldi|olabilir|yapti)|\b(vampir|sizce) kim|\btahmin(in|iniz|i olan)\b|\bisim (soyle|ver)|\bfikri olan|\bbi(r ?)?sey (de|soyle|yaz)/,
+    /\bkim (vampir|supheli|sizce|kaldi|olabilir|yapti)|\b(vampir|sizce) kim|\btahmin(in|iniz|i olan)\b|\bisim (soyle|ver)|\b(fikri|supheli) olan|\bbi(r ?)?sey (de|soyle|yaz)/,
     'suspected',
   ],
+  [/\b(hic konusm|sustun|ordam|orada m|ses ver|cevap ver)/, 'present'],
 ];
 /** "Elif, Kaan mı Umut mu?" */
 const CHOICE = /\bm[iu](s[iu]n|yiz|yuz)?\b/;
@@ -202,9 +200,11 @@ function readThought(
   const line = words.join(' ');
   const isAboutNobody = own && !own.template.includes('{who}');
   const places = isAboutNobody ? view.seats.map(() => -1) : placesIn(view, words);
-  const asks =
-    QUESTIONS.find(([wording]) => wording.test(line)) ?? (CHOICE.test(line) && [CHOICE, 'suspected' as const]);
-  const [question, answer] = ((!own || own.kind === 'asked') && asks) || [];
+  // "Neden diye ilk sen sordun, gece neredeydin?" asks for the night.
+  const clauses = [line, ...text.split(',').map((clause) => wordsOf(clause).join(' '))];
+  const asked = clauses.flatMap((clause) => [QUESTIONS.find(([wording]) => wording.test(clause)) ?? []]);
+  const asks = asked.findLast(([wording]) => wording) ?? (CHOICE.test(line) ? [CHOICE, 'suspected' as const] : []);
+  const [question, answer] = !own || own.kind === 'asked' ? asks : [];
   // Whoever is to explain something is named before whatever they have said: "Kaan, dün Elif diyordun, neden?"
   const before = question && answer !== 'explained' ? line.slice(0, line.search(question)) : '';
   const called = !own && ASKS_FIRST.test(text) ? places.indexOf(0) : -1;

@@ -9,6 +9,7 @@ import {
   CLAIMS,
   HABITS,
   isBare,
+  isProven,
   isSaved,
   isTrusted,
   LATE,
@@ -151,7 +152,7 @@ const REPLIES = new Set<GeceLine | undefined>([
   'shrugged',
 ]);
 /** What is said to somebody who has told who they are. */
-const OPINIONS = new Set<GeceLine | undefined>(['trusted', 'doubted', 'believed']);
+const OPINIONS = new Set<GeceLine | undefined>(['trusted', 'doubted', 'believed', 'proven']);
 const OPENINGS = new Set<GeceLine | undefined>(['mourned', 'spared']);
 /** What the living have said today since somebody last spoke. */
 const newsFor = ({ mySeat, round, seats }: GeceView, talk: Talk) =>
@@ -266,7 +267,9 @@ const ownRole = ({ myRole }: GeceView) => KNOWN.find((role) => role === myRole);
 
 function isAsked(view: GeceView, talk: Talk): boolean {
   const role = ownRole(view);
-  return questionIn(view, talk) !== undefined || (role !== undefined && isCalled(view, newsFor(view, talk), role));
+  const news = newsFor(view, talk);
+  const isAccused = news.some((said) => talk.guests.includes(said.seat) && read(view, said).against[view.mySeat] > 0);
+  return isAccused || questionIn(view, talk) !== undefined || (role !== undefined && isCalled(view, news, role));
 }
 
 /** Says who they are, and what it has taught them. */
@@ -299,6 +302,7 @@ function replyToClaim(view: GeceView, talk: Talk, rng: Rng, heard: readonly Said
   // In a vote anybody would point at somebody else.
   const isLikely = accused < 0 || (!view.vote && suspectsOf(view, talk).includes(accused));
   const say = speakerFor(view, talk, rng);
+  if (isProven(view, talk, claimant)) return say('proven', claimant);
   // Nobody believes whom they have just voted for.
   if (!isLikely || view.vote?.mine === claimant || rng() >= (pack ? PRETENDS : BELIEVES))
     return say('doubted', claimant, { role: claims });
@@ -447,6 +451,16 @@ function answerTo(question: Said, view: GeceView, talk: Talk, rng: Rng): string 
   const { mySeat, round } = view;
   const { answer, among = [] } = read(view, question);
   const mine = talk.said.filter(({ seat }) => seat === mySeat);
+  if (answer === 'present') {
+    // Who is told to say something may still owe an answer.
+    const isOwed = (said: Said) =>
+      said.seat === question.seat &&
+      said.round === round &&
+      read(view, said).asked === mySeat &&
+      read(view, said).answer !== 'present';
+    const owed = talk.said.findLast(isOwed);
+    if (owed) return answerTo(owed, view, talk, rng);
+  }
   const say = speakerFor(view, talk, rng);
   const suspect = suspectOf(view, talk, rng);
   const accused = among.filter((seat) => mine.some((said) => read(view, said).against[seat] > 0));
