@@ -34,6 +34,7 @@ export const CLAIMS = new Set<GeceLine | undefined>([
   'repeated',
   'cleared',
   'saved',
+  'checked',
   'covered',
   'guarded',
   'countered',
@@ -210,21 +211,8 @@ function impressionsOf(view: GeceView, talk: Talk, suspect: number): Reason[] {
   });
 }
 
-export const HABITS = [
-  'silenced',
-  'wavered',
-  'vengeful',
-  'curious',
-  'overlooked',
-  'hasty',
-  'joking',
-  'talkative',
-  'unasked',
-] as const;
+export const HABITS = ['silenced', 'wavered', 'vengeful', 'overlooked', 'hasty', 'unasked'] as const;
 type Habit = (typeof HABITS)[number];
-const LAUGHS = /[😂😄😅😏]|:d\b|haha|ahah/iu;
-/** Who says so much on a day talks more than others. */
-const TALKATIVE = 4;
 
 /**
  * What anybody may notice about how somebody behaves, and wonder at. It proves nothing, but it is so, and one can talk about it
@@ -242,17 +230,11 @@ export function oddHabitsOf(view: GeceView, talk: Talk, suspect: number): Habit[
   const wasAsked = today.some((said) => read(view, said).answer === 'slept' || read(view, said).kind === 'dodged');
   const [before, now] = [round - 1, round].map((day) => suspectedBy(view, talk, suspect, day));
   const victim = lastNight?.victim ?? null;
-  const questions = mine.filter((said) => read(view, said).answer);
-  const linesOf = (speaker: number) => today.filter(({ seat }) => seat === speaker).length;
   const habits: Record<Habit, boolean> = {
     silenced: victim !== null && suspectedBy(view, talk, victim, round - 1).includes(suspect),
     wavered: before.length === 1 && now.length === 1 && before[0] !== now[0] && view.seats[before[0]].alive,
     vengeful: today.some((said, at) => said.seat === suspect && strikesBack(said, at)),
     hasty: accusers.length > 1 && accusers[0].seat === suspect,
-    curious: questions.length > 1 && !mine.some((said) => TOLD.has(read(view, said).kind) || read(view, said).claims),
-    joking: mine.filter(({ text }) => LAUGHS.test(text)).length > 1,
-    talkative:
-      mine.length >= TALKATIVE && view.seats.every(({ seat }) => seat === suspect || linesOf(seat) < mine.length),
     unasked: !wasAsked && mine.some((said) => read(view, said).kind === 'slept'),
     overlooked:
       ready !== null && talk.lasted >= LATE && accusers.length > 2 && !accusers.some((said) => accuses(said, suspect)),

@@ -29,7 +29,12 @@ const PLAYS: Record<Known, RegExp> = {
   doctor: /doktor(um| ben(im)?\b| olarak)(?! (de[dgm]|diy(?!orum)))|\b(korudum|kurtardim)\b(?! (de[dgm]|diy))/,
 };
 /** Such words leave no doubt who says them. */
-const IMPLIED: Partial<Record<GeceLine, Known>> = { saved: 'doctor', covered: 'doctor', guarded: 'doctor' };
+const IMPLIED: Partial<Record<GeceLine, Known>> = {
+  checked: 'seer',
+  saved: 'doctor',
+  covered: 'doctor',
+  guarded: 'doctor',
+};
 /** "Doktor kim?", "gözcü olan söylesin", "doktorsan şimdi konuş", "sen misin gözcü?" */
 const ASKS_FOR: Record<Known, RegExp> = {
   seer: /gozcu(( olan)? (kim|nerede|var mi|musun)|\S*( \S+){0,2} (soyle|konus|cik(?!t)))|(misin|kim) gozcu/,
@@ -37,18 +42,19 @@ const ASKS_FOR: Record<Known, RegExp> = {
 };
 /** Whoever is asked such a thing is not accused yet, and always answers. */
 const QUESTIONS: readonly [RegExp, GeceLine][] = [
-  [/\bkim[ei] (koru|kurtar|bakt|kontrol)/, 'slept'],
+  [/\bkim[ei] (koru|kurtar|bakt|kontrol)|\bbaktin m[iu]|\bgece\S* anlat/, 'slept'],
   [/\b(neden|niye|nicin)\b.* (sus|sessiz|(konus|yaz)m)/, 'present'],
   [/\b(inan|guven)\w*( \w+)? m[iu]|\bdogru mu (soyl|diy)|\bgercekten\b.* m[iu]/, 'wavering'],
   // "Bende ne gördün?", "neyim şüpheli?", "ne yaptım ki?"
   [
-    /\bbende\b.* (ne|gor)|\bne\b.* bende\b|\bn(eyim|eremden|apt[iu]m|apmis[iu]m)\b|\bne (yapt|ded|yapmis)[iu]m|\bhangi lafim|\bnesi\b|\bne cabuk\b/,
+    /\bbende\b.* (ne|gor)|\bne\b.* bende\b|\bn(eyim|eremden|apt[iu]m|apmis[iu]m)\b|\bne (yapt|ded|yapmis)[iu]m|\bhangi lafim|\bnesi\b|\bne cabuk\b|\bne yapti\b/,
     'explained',
   ],
   [/\bkime (oy )?(ver(di|mis)|bast|att)|\bm[iu] (oy )?(verd|att|bast)|\b(kim bana|bana kim)\b/, 'secretive'],
+  [/\b(seni|sana|senden)\b.* ne di|\bne diyeceks/, 'denied'],
   [/\bsence\b|\bkim(den|e|i)\b|\bne (diyo|dusunuyo|der)|\b(konus|de|soyle|yaz)s[ae]n[ae]\b/, 'suspected'],
   [
-    /\b(neden|niye|nicin)\b|\bne(ye (gore|dayan)|re?den (cikar|bil|anla|gel)| alaka)|\banlat\b|\bsebe(bin|p (ne|soyle|ver))|\bkanit(in\b|la|i ne| var m)|\bispatla|^(\S+ )?(kanit|sebep)$/,
+    /\b(neden|niye|nicin)\b|\bne(ye (gore|dayan)|re?den (cikar|bil|anla|gel)| alaka)|\bsebe(bin|p (ne|soyle|ver))|\bkanit(in\b|la|i ne| var m)|\bispatla|^(\S+ )?(kanit|sebep)$/,
     'explained',
   ],
   [
@@ -69,7 +75,7 @@ const QUESTIONS: readonly [RegExp, GeceLine][] = [
 /** "Elif, Kaan mı Umut mu?" */
 const CHOICE = /\bm[iu](s[iu]n|yiz|yuz)?\b/;
 /** "Kaan nasıl sizce?" asks others about Kaan as well. */
-const OF_OTHERS = /\b(sizce|m[iu])\b/;
+const OF_OTHERS = /\b(sizce|m[iu]|ne yapti)\b/;
 /** "Neden Umut?" and "Bence Umut, sen ne dersin?" ask somebody else about Umut. */
 const ABOUT = /^(neden|niye|nicin|bence|sizce) |^sence \S+ m[iu]$| hakkinda$/;
 /** Who asks without a name means somebody all the same: "sen kimsin?", "sence kim?" */
@@ -204,6 +210,9 @@ function readThought(
   const clauses = [line, ...text.split(',').map((clause) => wordsOf(clause).join(' '))];
   const asked = clauses.flatMap((clause) => [QUESTIONS.find(([wording]) => wording.test(clause)) ?? []]);
   const asks = asked.findLast(([wording]) => wording) ?? (CHOICE.test(line) ? [CHOICE, 'suspected' as const] : []);
+  // "Ceren?"
+  if (!own && /^\S+\?+$/.test(text) && places.includes(0))
+    return { against: places.map(() => 0), asked: places.indexOf(0), answer: 'present' };
   const [question, answer] = !own || own.kind === 'asked' ? asks : [];
   // Whoever is to explain something is named before whatever they have said: "Kaan, dün Elif diyordun, neden?"
   const before = question && answer !== 'explained' ? line.slice(0, line.search(question)) : '';

@@ -52,6 +52,14 @@ export const GECE_LINES = {
     'Bugün de aynısını diyorum, gece baktım: {who} vampir',
     'Daha kaç kere diyeceğim, gece baktım: {who} vampir',
   ],
+  /** What a seer has seen who is asked for it. */
+  checked: [
+    '{who} için baktım, vampir değil',
+    'Baktığım kişi {who}, vampir değil',
+    'En son {who} vardı, vampir değil',
+    'Gece {who} kapısına gittim, vampir değil',
+  ],
+  unseen: ['Ona bakmadım daha', 'Sıra ona gelmedi', 'Ona bakamadım, geceler kısa'],
   countered: [
     '{who} yalan söylüyor, {role} benim',
     'Yok artık, {role} benim! {who} kimi kandırıyor',
@@ -387,26 +395,6 @@ export const GECE_LINES = {
     'Adı hiç geçmeyen biri var: {who}',
     'Biz tartışırken {who} rahat rahat oturuyor',
     '{who} bugün kimsenin aklına gelmedi, benim geldi',
-  ],
-  curious: [
-    '{who} herkese soru soruyor, kendinden hiç bahsetmiyor',
-    'Hep soran taraf {who}, biraz da kendini anlatsın',
-    '{who} sorguya çekiyor bizi, kendi ne yaptı?',
-    'Soru sormak kolay {who}, sen gece neredeydin?',
-    '{who} soruyla ortalığı karıştırıyor gibi geldi',
-  ],
-  joking: [
-    '{who} işi hep şakaya vuruyor, altında ne var?',
-    'Gülüp geçiyorsun {who}, ben gülmüyorum 🤨',
-    '{who} çok neşeli, köyde biri öldü oysa',
-    'Şakayı bırak {who}, ciddi bir şey duymadık senden',
-    'Vampir olsam ben de espri yapardım, {who} gibi',
-  ],
-  talkative: [
-    'Bugün en çok konuşan {who}, dikkat dağıtıyor olmasın',
-    '{who} lafı kimseye bırakmıyor, hoşuma gitmedi',
-    'Çok konuşan çok şey saklar derler, {who} mesela',
-    '{who} bizi yönlendiriyor gibi geliyor bana',
   ],
   /** To such a thing. */
   shrugged: [

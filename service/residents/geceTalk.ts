@@ -150,6 +150,7 @@ const REPLIES = new Set<GeceLine | undefined>([
   'unsure',
   'explained',
   'shrugged',
+  'insisted',
 ]);
 /** What is said to somebody who has told who they are. */
 const OPINIONS = new Set<GeceLine | undefined>(['trusted', 'doubted', 'believed', 'proven']);
@@ -282,10 +283,14 @@ function ownUp(view: GeceView, talk: Talk, rng: Rng, role: Known) {
 }
 
 /** Whoever is believed to be awake at night is asked what they did. */
-function nightOf(view: GeceView, talk: Talk, rng: Rng, finding?: [GeceLine, number]) {
+function nightOf(view: GeceView, talk: Talk, rng: Rng, among: readonly number[]) {
   const say = speakerFor(view, talk, rng);
+  const { lastProtect, mySeat, seerLog } = view;
+  const [finding] = findingsOf(view, talk, suspectOf(view, talk, rng));
+  const seen = seerLog?.findLast(({ seat }) => among.length === 0 || among.includes(seat));
+  if (seerLog && !seen && among.length > 0) return say('unseen');
+  if (seen && (among.length > 0 || !finding)) return say(seen.role === 'vampire' ? 'foundStill' : 'checked', seen.seat);
   if (finding) return say(...finding);
-  const { lastProtect, mySeat } = view;
   if (lastProtect === mySeat) return say('guarded');
   return (lastProtect !== null && say('covered', lastProtect)) || say('insisted');
 }
@@ -467,13 +472,13 @@ function answerTo(question: Said, view: GeceView, talk: Talk, rng: Rng): string 
   if (accused.some((seat) => view.seats[seat].dead && view.seats[seat].role !== 'vampire')) return say('regretted');
   if (answer === 'suspected' && among.some((seat) => view.seats[seat].alive)) return judge(view, talk, rng, among);
   const isKnown = hasClaimed(view, talk, mySeat);
-  if (answer === 'slept' && isKnown) return nightOf(view, talk, rng, findingsOf(view, talk, suspect)[0]);
+  if (answer === 'slept' && isKnown) return nightOf(view, talk, rng, among);
   const role = ownRole(view);
   if (answer === 'introduced' && role && (isKnown || mayBeLast(view))) return ownUp(view, talk, rng, role);
   const hasTold = mine.some((said) => said.round === round && OF_SLEEP.has(read(view, said).kind));
   if (answer === 'slept' && hasTold) return say('sleptStill');
+  if (isKnown && (answer === 'explained' || answer === 'denied')) return say('insisted');
   if (answer !== 'explained') return say(answer!, suspect);
-  if (isKnown) return say('insisted');
   const named = suspectedBy(view, talk, mySeat, round).at(-1);
   const reason = named !== undefined && (wonderAt(view, talk, rng, named) ?? holdAgainst(view, talk, rng, [named]));
   return reason || say('explained');
@@ -531,7 +536,9 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   const replies = today.flatMap((said) => read(view, said).kind ?? []).filter((kind) => REPLIES.has(kind));
   if (attack) {
     const { kind, claims } = read(view, attack);
-    const answer = kind ? (ANSWERS[kind] ?? 'denied') : isBare(attack.text) ? 'denied' : 'shrugged';
+    const reply = kind ? (ANSWERS[kind] ?? 'denied') : isBare(attack.text) ? 'denied' : 'shrugged';
+    // Who has said to be the doctor is no villager any more, and has not slept.
+    const answer = isKnown && (reply === 'denied' || reply === 'slept') ? 'insisted' : reply;
     // A bare name is answered once, a reason each time that there is something else to say.
     if (replies.length === 0 || (answer !== 'denied' && !replies.includes(answer))) {
       if (pack && claims && canPlay(view, claims) && chance(tells))
@@ -539,9 +546,8 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
       return say(answer);
     }
   }
-  const reply = replyToClaim(view, talk, rng, heard);
-  if (reply) return reply;
-  const opinion = replyToSuspicion(view, talk, rng, heard) ?? takeUp(view, talk, rng);
+  const opinion =
+    replyToClaim(view, talk, rng, heard) ?? replyToSuspicion(view, talk, rng, heard) ?? takeUp(view, talk, rng);
   if (opinion) return opinion;
 
   const open = likelySeats(view, { type: 'vote', seats: othersAlive(view) });

@@ -57,7 +57,10 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
     /\b(oynayalim|oynar mi|oynayak|gelsene|gelir mi|el atalim|bir? (el|daha|tur)|rovans|davet (at|et)|masama|masaya (gel|gec|bekl))/,
     TO_INVITATION,
   ],
-  [/\b(iyi geceler|gorusuruz|hosca ?kal|bay bay|bye|kactim)/, ['Görüşürüz 👋', 'Kendine iyi bak', 'Yine bekleriz 🙂']],
+  [
+    /\b(iyi geceler|gorusuruz|hosca ?kal|bay bay|bye|kactim)/,
+    betweenMatches(['Görüşürüz 👋', 'Kendine iyi bak', 'Yine bekleriz 🙂']),
+  ],
   [
     /\b((mutlu|iyi) (yillar|seneler|bayramlar)|(yil|bayram)\w* (kutlu|mubarek))/,
     ['Sana da 🎉', 'Hepimize 🎉', 'Çok teşekkürler, sana da 🙂'],
