@@ -348,9 +348,11 @@ const NODS = new Set<GeceLine | undefined>(REMARKS.map(([, kind]) => kind));
 /** Somebody takes up what a person has just said and asks for no other answer. By that the others see that it is done. */
 function takeUp(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   const isRemark = (said: Said) => isSmallTalk(view, said) || NODS.has(read(view, said).kind);
-  const last = talk.said.slice(-STILL_FRESH).findLast((said) => talk.guests.includes(said.seat) || isRemark(said));
-  // Whoever has gone on to something else waits for no answer.
+  const fresh = talk.said.slice(-STILL_FRESH);
+  const last = fresh.findLast((said) => talk.guests.includes(said.seat) || isRemark(said));
+  // Whoever has gone on to something else waits for no answer, and whoever writes without pause gets none.
   if (!last || !talk.guests.includes(last.seat) || last.round !== view.round) return;
+  if (fresh.filter(({ seat }) => seat === last.seat).length > STILL_FRESH / 2) return;
   const { kind, against, claims, calls, answer } = read(view, last);
   if (kind || claims || calls || answer || against.some((weight) => weight !== 0)) return;
   const called = view.seats.find((one) => one.alive && callsFor(last.text, one));
