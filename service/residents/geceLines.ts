@@ -346,7 +346,7 @@ export const GECE_LINES = {
     'İkinizden biri, bence {who}',
     'Bu kadar insan boşuna gitmesin, {who} diyorum',
     '{who}, gözümün içine bak da öyle söyle',
-    'Başından beri {who} miydi acaba, aklım orada',
+    'Başından beri aklımda {who} vardı',
     'Sona kaldın {who}, demek ki vampirler sana hiç dokunmadı',
   ],
   /** What anybody could have noticed. "{dead}" has died last night, and had suspected them. */

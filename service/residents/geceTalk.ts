@@ -43,7 +43,7 @@ const BELIEVES = 0.4;
 const PRETENDS = 0.1;
 /** How likely somebody is to give a reason, to tell of the night, and to follow others. */
 const NOTICES = 0.4;
-const TELLS_OF_NIGHT = 0.5;
+const TELLS_OF_NIGHT = 0.6;
 const FOLLOWS = 0.4;
 /** How likely somebody who tells of the night forgets to have slept, by how many were awake together. */
 const SLIPS = [0, 0, 0.65, 1];
@@ -578,7 +578,7 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
     // Nobody should be voted out before anybody has talked to them.
     const silent = silentOne(view, talk);
     if (silent !== undefined) return say('asked', silent);
-    if (lines > 1) return;
+    if (lines > 2) return;
     return suspectedBy(view, talk, mySeat, round).length === 0 ? suspicion() : holdAgainst(view, talk, rng, open);
   }
 
@@ -598,10 +598,11 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   if (seer && clear !== undefined && !isRemembered) return say('vouched', clear, { dead: seer.seat });
   const reason = chance(NOTICES) && holdAgainst(view, talk, rng, open);
   if (reason) return reason;
-  // One after the other, they would bore the village to sleep.
-  const hasTopic = heard.length > 0 && OF_SLEEP.has(read(view, heard.at(-1)!).kind);
+  // One after the other, or all of them, they would bore the village to sleep.
+  const told = heard.map((said) => OF_SLEEP.has(read(view, said).kind));
+  const isTold = told.at(-1) || told.filter(Boolean).length > view.aliveCount / 3;
   if (
-    !hasTopic &&
+    !isTold &&
     talk.lasted < LATE &&
     chance(TELLS_OF_NIGHT) &&
     !mine.some((said) => TOLD.has(read(view, said).kind))
