@@ -20,8 +20,14 @@ const seats = ['Elif', 'Umut', 'Defne', 'Kaan'].map(
 
 type SaidLines = [seat: number, text: string][];
 
+/** Before anybody finds a person's word, somebody has taken the drawing for something else. */
+const tried = (word: string): SaidLines =>
+  takenFor(word)
+    .slice(0, 1)
+    .map((other) => [3, other]);
+
 /** Elif draws this word, and so much of it is there. */
-function matchOf(word: string, strokes: CizStroke[], said: SaidLines = [], change: Partial<CizMatch> = {}): CizMatch {
+function matchOf(word: string, strokes: CizStroke[], said = tried(word), change: Partial<CizMatch> = {}): CizMatch {
   const fresh = newMatch({ seats, options: {}, starter: 0, tableId: 't', tableName: '', stake: 0 }, rng, 0);
   const chat = said.map(([seat, text], id) => ({
     id,
@@ -62,7 +68,7 @@ test.each(['elma', 'kedi', 'tren', 'nazar boncuğu'])('%s is found when it is dr
   const pieces = piecesOf(word, 3);
   expect(writes(word, [])).toEqual([]);
   expect(writes(word, pieces.slice(0, 3))).not.toContain(word);
-  expect(writes(word, pieces, [], { lasted: 30 })).toContain(word);
+  expect(findersOf(word, pieces, tried(word), { lasted: 30 })).toBeGreaterThan(20);
 });
 
 test('a single line is no dragon, however many letters are open', () => {
@@ -91,18 +97,19 @@ const BRIDGE = [
 ];
 
 test.each([
-  ['a bridge by nearly everybody', BRIDGE, true],
+  ['a bridge by many', BRIDGE, true],
   ['three zigzags by nobody', [100, 400, 700].map((top) => zigzag(top, 6, 50)), false],
   ['a row of zigzags by nobody', [50, 200, 350, 500, 650, 800].map((top) => zigzag(top, 5, 30)), false],
   ['a spiral by nobody', [spiral], false],
   ['a field of colour by nobody', [zigzag(100, 30, 27)], false],
 ])('while no letter is open, a drawing is understood for what it shows: %s', (_what, strokes, isFound) => {
-  const count = findersOf('köprü', strokes, [], { lasted: 40 });
-  expect(isFound ? count > 45 : count === 0).toBe(true);
+  const count = findersOf('köprü', strokes, tried('köprü'), { lasted: 40 });
+  expect(isFound ? count > 20 : count === 0).toBe(true);
 });
 
 test('a good drawing is praised by whoever lacks its word, and a scribble is laughed about', () => {
-  const said = (strokes: CizStroke[], lasted: number) => sixtyWrite('köprü', strokes, [], { lasted }).flat();
+  const said = (strokes: CizStroke[], lasted: number) =>
+    sixtyWrite('köprü', strokes, tried('köprü'), { lasted }).flat();
   expect(said(BRIDGE, 17).join()).toMatch(/adı (gelmiyor|yok)|Biliyorum bunu|çok belli bu/);
   expect(said([spiral], 40)).toContain('Modern sanat mı bu 😄');
 });
@@ -115,15 +122,15 @@ test.each<[string, SaidLines, Change]>([
   ['what Elif says of her drawing', [[0, 'Ağaçta yetişir']], {}],
   ['that Defne has found it', [], { guessed: [2] }],
   ['an open letter', [], { publicHints: [1] }],
-  ['time', [], { lasted: 35 }],
+  ['time', [], { lasted: 55 }],
 ])('%s helps to find the word', (_what, said, change) => {
   const outline = piecesOf('elma', 3).slice(0, 35);
-  expect(findersOf('elma', outline, said, change)).toBeGreaterThan(findersOf('elma', outline));
+  expect(findersOf('elma', outline, [...tried('elma'), ...said], change)).toBeGreaterThan(findersOf('elma', outline));
 });
 
-test('whatever a resident has drawn is clear, however the hand shook', () => {
+test('what is drawn as well as by a resident is clear, however the hand shook', () => {
   const isUnclear = (word: string) =>
-    [1, 2, 3, 4, 5, 6].some((drawNo) => clarityOf(piecesOf(word, drawNo), word) < 0.9);
+    [1, 2, 3, 4, 5, 6].some((drawNo) => clarityOf(piecesOf(word, drawNo), word) < 0.7);
   expect(DRAWABLE.filter(isUnclear)).toEqual([]);
 });
 
@@ -137,7 +144,7 @@ test('nobody finds a word in the same second as somebody else', () => {
 test('of two words, somebody tries the one that is seen first', () => {
   expect(writes('kum kalesi', BRIDGE)).toContain('kale');
   expect(writes('kum kalesi', BRIDGE)).not.toContain('kum kalesi');
-  expect(writes('kum kalesi', BRIDGE, [[3, 'kale']])).toContain('kum kalesi');
+  expect(findersOf('kum kalesi', BRIDGE, [[3, 'kale']])).toBeGreaterThan(0);
   expect(writes('kum kalesi', BRIDGE, [], { guessed: [2] })).not.toContain('kale');
 });
 
@@ -176,7 +183,7 @@ test('a person who draws and is rude is left alone', () => {
 });
 
 test('who has not found the word takes its first lines for one thing, and more of them for another', () => {
-  const mistakes = (count: number, said?: SaidLines) => {
+  const mistakes = (count: number, said: SaidLines = []) => {
     const lines = sixtyWrite('köprü', BRIDGE.slice(0, count), said, { lasted: 10 }).flat();
     return new Set(lines.filter((text) => text !== 'köprü'));
   };
@@ -186,11 +193,23 @@ test('who has not found the word takes its first lines for one thing, and more o
   expect(mistakes(5, [[3, 'baraj']])).toEqual(new Set());
 });
 
-test('nobody mistakes a clear drawing, or praises one that they have not understood', () => {
-  const clear = writes('köprü', BRIDGE);
-  expect(clear).toContain('köprü');
-  expect(clear.filter((text) => text !== 'köprü' && !praisesDrawing(text))).toEqual([]);
+test('nobody finds the word of a person at the first try, or praises a drawing that they have not understood', () => {
+  expect(findersOf('köprü', BRIDGE, [], { lasted: 60 })).toBe(0);
+  expect(findersOf('köprü', BRIDGE, tried('köprü'), { lasted: 60 })).toBeGreaterThan(20);
   expect(writes('köprü', BRIDGE.slice(0, 5), [], { lasted: 40 }).filter(praisesDrawing)).toEqual([]);
+});
+
+test('who begins to draw late is not understood sooner', () => {
+  const talk = Object.assign(new Talk([], [0]), { lasted: 30 });
+  const lookAt = (strokes: CizStroke[]) => {
+    const match = matchOf('köprü', strokes);
+    return Array.from({ length: 50 }, () => cizMove(viewFor(match, 1), match, talk, rng)).filter((move) => move);
+  };
+  lookAt([]);
+  talk.lasted += 3;
+  expect(lookAt(BRIDGE)).toEqual([]);
+  talk.lasted += 10;
+  expect(lookAt(BRIDGE)).not.toEqual([]);
 });
 
 test('whatever a word is taken for has its letters and spaces, and is not called near', () => {
@@ -198,13 +217,12 @@ test('whatever a word is taken for has its letters and spaces, and is not called
   const isOdd = (word: string) =>
     takenFor(word).some((other) => maskOf(other) !== maskOf(word) || isNearGuess(other, word));
   const words = [...EASY_WORDS, ...HARD_WORDS];
-  expect(words.filter((word) => takenFor(word).length > 0).length).toBeGreaterThan(400);
+  expect(words.filter((word) => takenFor(word).length === 0)).toEqual([]);
   expect(words.filter(isOdd)).toEqual([]);
 });
 
 test('a bone is found as soon as a cake, though it takes few lines', () => {
-  const finds = (word: string) =>
-    writes(word, piecesOf(word, 3), [], { lasted: 30 }).filter((text) => text === word).length;
+  const finds = (word: string) => findersOf(word, piecesOf(word, 3), tried(word), { lasted: 30 });
   expect(finds('kemik')).toBeGreaterThan(finds('pasta') / 2);
 });
 

@@ -76,6 +76,8 @@ const FIRST_LOOK = 4;
 const LONG_LOOK = 15;
 /** So many seconds lie between two who find the word. */
 const BREATH = 3;
+/** So many seconds pass before anybody finds a word who has just said to have no idea. */
+const LOST = 8;
 /** Letters that a quick thumb types in a second. */
 const TYPED = 4;
 /**
@@ -85,6 +87,8 @@ const TYPED = 4;
 const QUICKEST = 0.6;
 const SLOWEST = 1.6;
 const SLOWEST_OF_HARD = 2.2;
+/** The same for a person's drawing, where care has to pay: of a sketch, one or two see what is meant. */
+const SLOWEST_OF_GUESTS = 3;
 /** How much a second of looking adds, a word about the drawing or a find of somebody else, and an open letter. */
 const LOOKING = 1 / 60;
 const HINT = 0.5;
@@ -110,7 +114,7 @@ const REMARKS = 0.2;
 export function cizMove(view: CizView, match: CizMatch, talk: Talk, rng: Rng): Move | null {
   const { write, guess } = legalFromView(view);
   // Also those look who have nothing left to write.
-  const isTooSoon = isJustFound(talk, view.guessed.length);
+  const isTooSoon = isJustFound(talk, match);
   if (!write) return null;
   const last = view.chat.at(-1);
   const told = toldByArtist(view, talk);
@@ -309,49 +313,84 @@ function remark(lines: Lines, { chat, players, me }: CizView, rng: Rng, chance =
   return rng() < chance ? (newLine(own, said, rng) ?? newLine(lines, said, rng)) : undefined;
 }
 
-/** How many had found the word when a resident last looked, and in which second that was new. */
-const finds = new WeakMap<Talk, { count: number; second: number }>();
+/** In which step and second somebody noticed something. */
+const notes = new WeakMap<Talk, Map<string, { step: number; second: number }>>();
+function note(talk: Talk, what: string) {
+  const noted = notes.get(talk) ?? new Map();
+  notes.set(talk, noted.set(what, { step: talk.step, second: talk.lasted }));
+}
+
+/** How many seconds ago that was. An open letter begins a new step, and what was before it is long ago. */
+function secondsSince(talk: Talk, what: string): number {
+  const noted = notes.get(talk)?.get(what);
+  return noted?.step === talk.step ? talk.lasted - noted.second : Number.POSITIVE_INFINITY;
+}
 
 /** Whether somebody has found the word just now. Two finds in one breath look agreed upon. */
-function isJustFound(talk: Talk, count: number): boolean {
-  const known = finds.get(talk);
-  // With an open letter the seconds begin anew.
-  const since = talk.lasted - (known?.second ?? -BREATH);
-  if (count === (known?.count ?? 0)) return since >= 0 && since < BREATH;
-  finds.set(talk, { count, second: talk.lasted });
-  return true;
+function isJustFound(talk: Talk, { drawNo, guessed }: CizMatch): boolean {
+  const find = `${drawNo} found by ${guessed.length}`;
+  if (guessed.length > 0 && !notes.get(talk)?.has(find)) note(talk, find);
+  return secondsSince(talk, find) < BREATH;
 }
 
 /** Whether somebody sees by now what is meant. Not everybody does, however long they look. */
-function understands({ publicHints, guessed, me }: CizView, match: CizMatch, lasted: number, clear: number): boolean {
+function understands(
+  { publicHints, guessed, me }: CizView,
+  match: CizMatch,
+  isGuests: boolean,
+  looked: number,
+  clear: number,
+): boolean {
   const { word, chat, drawNo, drawStart } = match;
   const last = chat.at(-1);
   // The one who draws has just said something about it, or somebody has all but written the word; or it has been found.
   const isClose = last?.kind === 'chat' || last?.near === true || (last !== undefined && last.text === partOf(word!));
   const hints = Number(isClose) + guessed.length;
   // With an open letter a new step of the match begins, so the letter stands for the time before it.
-  const seen = clear * (1 + LOOKING * lasted + HINT * hints + LETTER * publicHints);
+  const seen = clear * (1 + LOOKING * looked + HINT * hints + LETTER * publicHints);
+  const chance = seededRng(drawStart + 97 * drawNo + me)();
+  // Nobody has to wait for those who never find a person's word.
+  if (isGuests) return clear * seen >= SLOWEST_OF_GUESTS * chance;
   const slowest = HARD_WORDS.includes(word!) ? SLOWEST_OF_HARD : SLOWEST;
-  return seen >= QUICKEST + (slowest - QUICKEST) * seededRng(drawStart + 97 * drawNo + me)() ** 2;
+  return FAMILIAR * seen >= QUICKEST + (slowest - QUICKEST) * chance ** 2;
 }
 
 function guessFor(view: CizView, match: CizMatch, talk: Talk, isTooSoon: boolean, rng: Rng): string | undefined {
-  const { lasted, guests } = talk;
   const { used, chat, drawNo, drawer } = match;
   const { strokes, publicHints, guessed, mask, me } = view;
   const word = match.word!;
-  const hasLooked = publicHints > 0 || lasted > LONG_LOOK;
-  if (strokes.length === 0) return hasLooked ? remark(WAITING, view, rng) : undefined;
-  if (lasted < FIRST_LOOK + mask.length / TYPED) return;
+  const isGuests = talk.guests.includes(drawer);
+  if (strokes.length === 0) {
+    note(talk, 'empty canvas');
+    return publicHints > 0 || talk.lasted > LONG_LOOK ? remark(WAITING, view, rng) : undefined;
+  }
+  // A person may begin late. Residents never do.
+  const looked = isGuests ? Math.min(talk.lasted, secondsSince(talk, 'empty canvas')) : talk.lasted;
+  const hasLooked = publicHints > 0 || looked > LONG_LOOK;
+  if (looked < FIRST_LOOK + mask.length / TYPED) return;
   // How well a person draws has to be seen. A resident's drawing only has to be finished.
-  const clear = guests.includes(drawer) ? clarityOf(strokes, word) : strokes.length / piecesOf(word, drawNo).length;
+  const clear = isGuests ? clarityOf(strokes, word) : strokes.length / piecesOf(word, drawNo).length;
   const said = chat.map(({ text }) => text);
   const part = partOf(word);
   // Once somebody has found it, nobody loses time with half of it.
   const isPartNew = part !== undefined && guessed.length === 0 && !said.includes(part);
-  const isRash = clear < WELL_DRAWN && rng() < RASH;
-  const seen = clear * (guests.includes(drawer) ? 1 : FAMILIAR);
-  if (!isRash && understands(view, match, lasted, seen)) return isTooSoon ? undefined : isPartNew ? part : word;
+
+  const known = [word, ...used, ...said];
+  const fits = (other: string) =>
+    !known.includes(other) &&
+    other.length === mask.length &&
+    mask.every((char, place) => char === other[place] || (char === '_' && other[place] !== ' '));
+  // Whoever names a part of the word has seen nearly all of the drawing.
+  const others = takenFor(word).filter((other) => clear >= WELL_DRAWN || !isAkin(word, other));
+  // What the first lines could have become no longer fits the last ones.
+  const mistake = clear > HALF_DRAWN ? others.slice(others.length / 2).findLast(fits) : others.find(fits);
+  // Who finds a person's word at the first try seems to have known it.
+  const isFirstTry = isGuests && mistake !== undefined && ![...others, part].some((other) => said.includes(other!));
+  const isRash = isFirstTry || (clear < WELL_DRAWN && rng() < RASH);
+  const isLost = secondsSince(talk, `${me} is lost`) < LOST;
+  if (!isRash && !isLost && understands(view, match, isGuests, looked, clear)) {
+    return isTooSoon ? undefined : isPartNew ? part : word;
+  }
 
   const last = chat.at(-1);
   // An answer comes before the next mistake, and nobody types two words in one breath.
@@ -359,17 +398,11 @@ function guessFor(view: CizView, match: CizMatch, talk: Talk, isTooSoon: boolean
   if (rng() > GUESSES) return;
   if (hasLooked) {
     // Whoever begins late has only just begun.
-    if (clear < SCRIBBLED) return lasted > 2 * LONG_LOOK ? remark(LAUGHING, view, rng) : undefined;
-    const thought = remark(clear < WELL_DRAWN ? PUZZLED : PRAISE, view, rng);
+    if (clear < SCRIBBLED) return looked > 2 * LONG_LOOK ? remark(LAUGHING, view, rng) : undefined;
+    const isClear = clear >= WELL_DRAWN;
+    const thought = remark(isClear ? PRAISE : PUZZLED, view, rng);
+    if (thought && !isClear) note(talk, `${me} is lost`);
     if (thought) return thought;
   }
-  if (isPartNew && clear > HALF_DRAWN) return part;
-  const known = [word, ...used, ...said];
-  const fits = (other: string) =>
-    !known.includes(other) &&
-    other.length === mask.length &&
-    mask.every((char, place) => char === other[place] || (char === '_' && other[place] !== ' '));
-  const others = takenFor(word);
-  // What the first lines could have become no longer fits the last ones.
-  return clear > HALF_DRAWN ? others.slice(others.length / 2).findLast(fits) : others.find(fits);
+  return isPartNew && clear > HALF_DRAWN ? part : mistake;
 }

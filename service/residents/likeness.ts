@@ -5,7 +5,7 @@ import { DRAWABLE, linesOf } from './drawings';
 const CELLS = 6;
 
 /** So many words look enough like the same lines to be taken for each other. */
-const ALIKE = 6;
+const ALIKE = 10;
 
 const spanOf = (places: readonly number[]) =>
   places.reduce(([low, high], at) => [Math.min(low, at), Math.max(high, at)], [CIZ_CANVAS, 0]);
@@ -76,9 +76,9 @@ const SHARP = 0.5;
 /** What goes around something shows more than a mere line. */
 const OUTLINE = 3;
 /** So much shows what is meant: a ball with its seams, a table with its legs. */
-const ENOUGH = 7;
-/** Of a drawing that everybody knows, two thirds will do. */
-const KNOWN = 0.65;
+const ENOUGH = 8.5;
+/** Of a drawing that everybody knows, most will do. */
+const KNOWN = 0.8;
 
 /** How much these lines show: many lines show more than few, dots hardly anything, and zigzags nothing. */
 function detailOf(strokes: readonly CizStroke[]): number {
@@ -88,12 +88,17 @@ function detailOf(strokes: readonly CizStroke[]): number {
     return high - low;
   });
   const side = Math.max(width, height, 1);
-  const details = lines.map((line) => {
-    const length = line.reduce((sum, place, i) => sum + (i > 0 ? distance(line[i - 1], place) : 0), 0);
+  const lengths = lines.map((line) =>
+    line.reduce((sum, place, i) => sum + (i > 0 ? distance(line[i - 1], place) : 0), 0),
+  );
+  const details = lines.map((line, at) => {
+    const length = lengths[at];
     const reach = line.reduce((most, place) => Math.max(most, distance(line[0], place)), 0);
     const isClosed = distance(line[0], line.at(-1)!) < 0.3 * reach;
     const size = Math.min(1, (4 * length) / side);
-    return (size * (isClosed ? OUTLINE : 1)) / Math.max(1, turnsBack(line, side / 12)) ** 2;
+    // The fifth ring in a row tells little that the first one hasn't told.
+    const same = lengths.slice(0, at).filter((other) => Math.abs(other - length) < 0.2 * length).length;
+    return (size * (isClosed ? OUTLINE / (1 + same) : 1)) / Math.max(1, turnsBack(line, side / 12)) ** 2;
   });
   return details.reduce((sum, detail) => sum + detail, 0);
 }

@@ -2,7 +2,7 @@ import { EASY_WORDS, HARD_WORDS } from '../../src/games/ciz/rules/words';
 
 /**
  * What a drawing of a word is taken for, with as many letters: first what its first lines could become, last what it looks like
- * when it is nearly done. A wrong guess should make people nod, so a word that looks like nothing else is missing here.
+ * when it is nearly done. A wrong guess should make people nod.
  */
 const MISTAKES = `
 elma: kalp, erik, ayva
@@ -13,121 +13,137 @@ kiraz: düğme, balon, vişne
 üzüm: inci, erik
 karpuz: mangal, sandal
 kavun: limon, kabak
-portakal: greyfurt
+portakal: yuvarlak, greyfurt
+mandalina: basketbol, balkabağı
 limon: mango, armut
-şeftali: domates
+şeftali: patates, domates
+kayısı: boncuk, zeytin
 erik: elma, ayva
 incir: armut, soğan
-nar: top
-ananas: kaktüs
+nar: top, gül
+ananas: meşale, kaktüs
 kivi: para, elma
-ceviz: beyin
-fındık: boncuk
-zeytin: boncuk
-domates: şeftali
+ceviz: limon, beyin
+fındık: zeytin, boncuk
+zeytin: kayısı, boncuk
+domates: patates, şeftali
+salatalık: denizaltı
 biber: külah, havuç
+patlıcan: çekirdek, denizatı
 havuç: külah, kazık, biber
 soğan: ampul, armut
-patates: yumurta
-mısır: havuç
-bezelye: fasulye
+sarımsak: karanfil, portakal
+patates: domates, yumurta
+mısır: roket, havuç
+bezelye: solucan, fasulye
 kabak: armut, kavun
 marul: bulut, çiçek
 mantar: karpuz, miğfer, abajur
+lahana: karpuz, yaprak
 turp: kalp, elma
 ekmek: bulut, çörek
 simit: tabak, teker, halka, çörek
-peynir: sünger
-yumurta: patates
+peynir: karpuz, sünger
+yumurta: domates, patates
 pasta: havuz, sepet, davul, turta
-kek: tas
-kurabiye: madalyon
+kek: fes, tas
+kurabiye: yuvarlak, madalyon
 dondurma: mikrofon, karanfil
-şeker: balık
+çikolata: merdiven, kurabiye
+şeker: düğüm, balık
 bal: küp, arı
 pizza: üçgen, külah, börek
-makarna: solucan
+hamburger: balkabağı, istiridye
+makarna: örgüler, solucan
 pilav: tabak, çorba
 çorba: tabak, pilav
-köfte: çakıl
-lahmacun: kurabiye
+köfte: limon, çakıl
+lahmacun: yuvarlak, kurabiye
 döner: topaç, kebap
-baklava: uçurtma
+baklava: pencere, uçurtma
 lokum: tuğla, sabun
 çay: tas, süt
 kahve: kazan, çorba
 süt: tüp, çay
-ayran: kahve
+ayran: saksı, kahve
+su: ip, ot
 tost: kutu, pide
+sandviç: uçurtma, baklava
 börek: yılan, pasta
 kedi: elma, kafa, kurt
 köpek: maske, koala, koyun
-kuş: kaz
+kuş: yay, kaz
 balık: limon, yunus, hamsi
+at: ev
 eşek: keçi, deve
 inek: keçi, boğa
 koyun: bulut, marul, kaniş
 keçi: kuzu, inek
-kuzu: keçi
+kuzu: kedi, keçi
 tavuk: ördek, horoz
 horoz: ördek, tavuk
+civciv: ponpon, leylek
 ördek: serçe, martı, tavuk
-kaz: kuş
+kaz: fok, kuş
 hindi: tavuk, horoz
 tavşan: maymun, sincap, kunduz
 fare: kaya, kask, kedi
 sincap: tavşan, kunduz
 kirpi: güneş, fırça
-ayı: fok
+ayı: fil, fok
 aslan: çiçek, güneş
-kaplan: leopar
+kaplan: maymun, leopar
 fil: yak, ayı
 zürafa: iskele, ceylan, alpaka
-zebra: geyik
-maymun: tavşan
-timsah: iguana
+zebra: köpek, geyik
+maymun: sincap, tavşan
+timsah: tırtıl, iguana
 yılan: nehir, şerit, kobra
 kaplumbağa: karnabahar, kertenkele
-kurbağa: hamster
+kurbağa: palyaço, hamster
 penguen: kavanoz, hayalet, papağan
 balina: yastık, levrek
 yunus: kayık, hamsi
 ahtapot: hayalet, palyaço, kalamar
-yengeç: uzaylı
-salyangoz: bukalemun
+yengeç: boksör, uzaylı
+salyangoz: çaydanlık, bukalemun
 arı: ufo, göz, kuş
 kelebek: papatya, pervane
 karınca: çekirge, örümcek
 örümcek: çekirge, karınca
-deve: lama
-kanguru: dinozor
+deve: tepe, lama
+kanguru: fareler, dinozor
 panda: maske, koala
-geyik: zebra
+geyik: köpek, zebra
 tilki: köpek, çakal
 kurt: kedi, tazı
-baykuş: kartal
+baykuş: gözlük, kartal
 kartal: baykuş, akbaba
 papağan: penguen, kanarya
-güvercin: saksağan
+leylek: zürafa, kartal
+güvercin: ördekler, saksağan
 martı: serçe, karga
 sinek: böcek
-solucan: makarna
-tırtıl: boncuk
-akrep: böcek
-yarasa: batman
+solucan: atkılar, makarna
+tırtıl: tespih, boncuk
+akrep: makas, böcek
+yarasa: papyon, batman
 dinozor: kanguru, ejderha
-ejderha: dinozor
+ejderha: kanguru, dinozor
 göz: ufo, arı
-kulak: midye
-burun: kanca
-ağız: kase
+kulak: kanca, midye
+burun: armut, kanca
+ağız: gemi, kase
+dil: yol, nal
 diş: bot, kot
 el: ot
-kol: dal
+ayak: kaya, pati
+kol: ray, dal
 bacak: çizme, çorap
-parmak: kaktüs
-saç: çim
-kaş: yay
+parmak: tırtıl, kaktüs
+saç: yün, çim
+kaş: muz, yay
+kirpik: tırmık, perçem
 sakal: bulut, bıyık
 bıyık: dalga, kanat, sakal
 dudak: martı, biber
@@ -136,11 +152,11 @@ kemik: kaşık, çubuk, pense
 kapı: kart, kutu, ayna
 pencere: telefon, satranç, çerçeve
 masa: halı, bank, sıra
-sandalye: merdiven
+sandalye: salıncak, merdiven
 koltuk: tabure, kanepe
 yatak: sedye, beşik, divan
 yastık: yorgan, minder
-yorgan: yastık
+yorgan: bayrak, yastık
 halı: kart, masa
 perde: kitap, sahne
 lamba: şapka, fener
@@ -150,69 +166,73 @@ ayna: para, tava
 saat: para, ayna
 vazo: kupa, şişe
 saksı: kazan, sepet
+buzdolabı: portmanto, dondurucu
 fırın: ekran, dolap
-tencere: düdüklü
-tava: ayna
+tencere: semaver, düdüklü
+tava: pipo, ayna
 tabak: simit, pizza
 bardak: sürahi, fincan
 fincan: demlik, bardak
 kaşık: balon, raket, kürek
 çatal: bıçak, fırça, tarak
+çaydanlık: salyangoz, fincanlar
 şişe: kule, vazo
-kavanoz: semaver
+kavanoz: şişeler, semaver
 kova: kupa, fıçı
-süpürge: şemsiye
-ütü: bot
+süpürge: palmiye, şemsiye
+ütü: tır, bot
 merdiven: salıncak, sandalye
 anahtar: madalya, testere
 kilit: paket, sepet, çanta
 çekiç: direk, kürek, balta
-testere: anahtar
+testere: fermuar, anahtar
 çivi: iğne, vida
-musluk: hortum
+musluk: baston, hortum
 küvet: havuz, kayık
 sabun: tuğla, silgi
 havlu: perde, kilim
 tarak: fırça, çatal
 makas: çarpı, kılıç, pense
-iğne: çivi
-düğme: simit
+iğne: olta, çivi
+düğme: pizza, simit
+ip: su, ok
 kutu: zarf, koli
 sepet: saksı, çanta
 telefon: pencere, kumanda
 televizyon: bilgisayar, mikrodalga
-bilgisayar: televizyon
-kamera: dürbün
-klavye: piyano
+bilgisayar: pencereler, televizyon
+kamera: telsiz, dürbün
+klavye: sudoku, piyano
 dolap: bavul, fırın
 fener: kafes, lamba
-kibrit: kürdan
+kibrit: mızrak, kürdan
 mandal: timsah, cımbız
-kürek: kaşık
+kürek: raket, kaşık
 kalem: tahta, çubuk, fırça
 kitap: perde, albüm, dergi
 defter: takvim, ajanda
 silgi: lokum, sabun
-cetvel: mezura
+cetvel: tabela, mezura
 fırça: kalem, tarak
-harita: yapboz
+harita: yaprak, yapboz
 zarf: kutu, halı, kart
-mektup: defter
+mektup: yastık, defter
 gazete: defter, mektup
 çanta: sepet, kilit
 şapka: davul, kazan
-gömlek: tişört
-pantolon: bacaklar
-elbise: gömlek
+gömlek: bornoz, tişört
+pantolon: kerpeten, bacaklar
+elbise: abajur, gömlek
 etek: kova, şort
 ceket: kazak, yelek
 kazak: ceket, yelek
 çorap: bacak, çizme, patik
-terlik: sandal
+ayakkabı: otomobil, kamyonet
+terlik: kaykay, sandal
 çizme: bacak, çorap
 eldiven: ahtapot
-atkı: halı
-kravat: papyon
+atkı: pide, halı
+kravat: hançer, papyon
 papyon: bonbon, kravat, fiyonk
 kemer: yılan, tasma
 gözlük: lastik, dürbün
@@ -221,246 +241,403 @@ küpe: olta, inci
 yüzük: simit, halka, kolye
 taç: çit, dağ
 şemsiye: hayalet, paraşüt
-cüzdan: defter
-mayo: şort
+cüzdan: yastık, defter
+mayo: kupa, şort
 güneş: limon, çiçek
+ay: ip, ok
 yıldız: zikzak, pusula
 bulut: beyin, koyun
 yağmur: yorgan, şimşek
-kar: toz
+kar: tüy, toz
 şimşek: yorgan, yağmur
+gökkuşağı: otoyollar, karpuzlar
 dağ: çam, çöl, köy
 deniz: nehir, dalga
-göl: ada
-nehir: yılan
+göl: taş, ada
+nehir: dalga, yılan
 ada: dağ, çöl, koy
 ağaç: baca, çalı, meşe
 çiçek: kiraz, yonca
-lale: kupa
-papatya: pervane
+yaprak: zeytin, yelken
+gül: top, nar
+lale: ateş, kupa
+papatya: örümcek, pervane
 kaktüs: parmak, şamdan
-ayçiçeği: karanfil
+ayçiçeği: tekerlek, karanfil
 çimen: tarak, kirpi
-orman: bahçe
+orman: çimen, bahçe
+taş: top, kek
 ateş: odun, alev
 dünya: balon, bilye
 dalga: yılan, deniz
 palmiye: fıskiye, pervane
 araba: şapka, taksi
 otobüs: sandık, kamyon, dolmuş
-kamyon: otobüs
+kamyon: fayton, otobüs
 tren: kutu, gemi, tank
 uçak: gemi, füze
 helikopter: kaplumbağa, pervaneler
 gemi: kase, tank
 bisiklet: kamyonet, otomobil
-taksi: araba
+motosiklet: traktörler, bisikletçi
+traktör: karavan, minibüs
+taksi: şapka, araba
 roket: mermi, kalem
 balon: ampul, kiraz
 kayık: küvet, hamak
-ambulans: kamyonet
-paraşüt: şemsiye
-kızak: yatak
-tekerlek: yuvarlak
-top: nar
+ambulans: otomobil, kamyonet
+denizaltı: salatalık, balinalar
+paraşüt: ahtapot, şemsiye
+kızak: kayık, yatak
+kaykay: sandal, kamyon
+tekerlek: kurabiye, yuvarlak
+top: göz, nar
 uçurtma: baklava, paraşüt
 gitar: armut, kabak, keman
 davul: tabak, kazan, pasta
-piyano: klavye
-keman: gitar
-flüt: boru
-salıncak: merdiven
-kaydırak: merdiven
+piyano: çitler, klavye
+keman: armut, gitar
+flüt: çivi, boru
+salıncak: sandalye, merdiven
+kaydırak: sandalye, merdiven
 zar: buz, küp
 kukla: robot, bebek
 robot: fırın, radyo, kukla
-bebek: kukla
+bebek: çocuk, kukla
+ev: ok
 okul: cami, otel
 cami: okul, köşk, kale
 kale: kapı, okul, cami
 köprü: tünel, baraj
 kule: şişe, baca
-hastane: postane
+hastane: oteller, postane
 çadır: üçgen, pizza, külah
-kulübe: kilise
-apartman: gökdelen
-çit: ray
-çeşme: mezar
-doktor: eczacı
+kulübe: mantar, kilise
+apartman: kitaplık, gökdelen
+piramit: uçurtma, sandviç
+çit: diş, ray
+çeşme: duvar, mezar
+doktor: garson, eczacı
 polis: asker, pilot
-aşçı: adam
-öğretmen: profesör
-kral: adam
-kraliçe: prenses
+aşçı: adam, kral
+öğretmen: müdürler, profesör
+kral: adam, vale
+kraliçe: balerin, prenses
 prenses: balerin, kraliçe
-korsan: kaptan
+korsan: kovboy, kaptan
 palyaço: soytarı
-cadı: peri
+cadı: nine, peri
 hayalet: penguen, ahtapot
-melek: gelin
-kovboy: korsan
-uzaylı: yengeç
+astronot: futbolcu, kaskadör
+melek: bebek, gelin
+kovboy: çiftçi, korsan
+uzaylı: maymun, yengeç
 hediye: sandık, fiyonk
 bayrak: tabela, yelken, sancak
 para: saat, kart
-madalya: lolipop
+madalya: anahtar, lolipop
 kupa: lale, vazo
 çapa: iğne, adam, olta
-maske: surat
-dürbün: gözlük
-mıknatıs: saksafon
+ok: ip, ev
+maske: panda, surat
+dürbün: bardak, gözlük
+mıknatıs: kulaklık, saksafon
 bavul: radyo, çanta
-avukat: garson
-terzi: makas
-kuaför: berber
-eczacı: doktor
-dişçi: hasta
-kasap: bıçak
-manav: pazar
-fırıncı: pizzacı
-ressam: boyacı
-balerin: prenses
+avukat: doktor, garson
+mimar: terzi, çizer
+terzi: kasap, makas
+marangoz: müzisyen, muslukçu
+kuaför: ressam, berber
+eczacı: garson, doktor
+dişçi: terzi, hasta
+kasap: balta, bıçak
+manav: sepet, pazar
+fırıncı: kürekçi, pizzacı
+veteriner: doktorlar, kedisever
+ressam: büyücü, boyacı
+balerin: patenci, prenses
 sihirbaz: korkuluk
-dalgıç: yüzücü
-madenci: itfaiye
-kaptan: korsan
-dedektif: gazeteci
-casus: polis
-hakem: düdük
-çoban: koyun
+cambaz: dansçı, dansöz
+dalgıç: uzaylı, yüzücü
+madenci: tamirci, itfaiye
+kaptan: hostes, korsan
+dedektif: kaşifler, gazeteci
+casus: zorro, polis
+hakem: polis, düdük
+kaleci: yüzücü, mahkum
+boksör: kaleci, yengeç
+güreşçi: ikizler, kavgacı
+çoban: çöpçü, koyun
+bahçıvan: korkuluk, köylüler
+tamirci: madenci, demirci
+simitçi: postacı, pizzacı
+şarkıcı: balerin, haberci
 bekçi: polis, asker
-turist: gezgin
-damat: müdür
-gelin: melek
-yüzücü: dalgıç
-postacı: kargocu
-bukalemun: salyangoz
+turist: kovboy, gezgin
+damat: papaz, müdür
+gelin: kadın, melek
+yüzücü: sörfçü, dalgıç
+fotoğrafçı: televizyon, muhabirler
+postacı: öğrenci, kargocu
+itfaiyeci: tesisatçı, kurtarıcı
+bukalemun: timsahlar, salyangoz
+gergedan: kamyonet, mandalar
 kunduz: sincap, tavşan
-leopar: kaplan
-pelikan: penguen
-kanarya: papağan
-ıstakoz: karides
-midye: kulak
+leopar: zürafa, kaplan
+pelikan: papağan, penguen
+ağaçkakan: bülbüller, sinekkuşu
+kırlangıç: akbabalar, sinekkuşu
+kanarya: penguen, papağan
+ıstakoz: karınca, karides
+midye: dudak, kulak
 hamsi: kayık, balık
-çekirge: karınca
-mamut: bizon
-yanardağ: himalaya
+çekirge: örümcek, karınca
+sivrisinek: helikopter, örümcekler
+mamut: koyun, bizon
+yanardağ: çadırlar, himalaya
+mağara: tümsek, hangar
 çöl: dağ, kum
-uçurum: şelale
+uçurum: iskele, şelale
 hortum: sarmal, girdap
+gölge: çukur, insan
+bataklık: havuzlar, akvaryum
 kuyu: fıçı, baca, büfe
 baraj: duvar, köprü
 tünel: höyük, köprü, metro
 gezegen: yeryüzü, jüpiter
-yosun: çimen
+yosun: dalga, çimen
 yonca: yürek, çiçek
-kozalak: enginar
-tırmık: dirgen
-matkap: mikser
+sarmaşık: yılanlar, çiçekler
+kozalak: patates, enginar
+tırmık: kirpik, dirgen
+matkap: hortum, mikser
+kerpeten: pantolon, makaslar
 oklava: tokmak, halter
-süzgeç: kevgir
-kepçe: kaşık
+rende: çanta, kafes
+süzgeç: miğfer, kevgir
+kepçe: kanca, kaşık
 huni: kupa, vazo, şişe
-termos: bardak
+tuzluk: bardak, parfüm
+termos: parfüm, bardak
 semaver: kavanoz, tencere
 cezve: testi, güveç, ibrik
 mangal: karpuz, lavabo, ızgara
-kürdan: kibrit
+kürdan: mızrak, kibrit
 pipet: çubuk, kamış
-mikser: matkap
-faraş: kürek
+mikser: pergel, matkap
+faraş: tepsi, kürek
 hamak: orman, bahçe, köprü
+şezlong: karyola
+pasaport: dergiler, kitapçık
 takvim: defter, ajanda
-sözlük: defter
+sözlük: yastık, defter
 karne: kitap, belge
-diploma: papirüs
+diploma: merdane, papirüs
 rozet: düğme, çiçek
-tespih: boncuk
-parfüm: sürahi
+tespih: tırtıl, boncuk
+parfüm: tuzluk, sürahi
+hoparlör: düğmeler, davullar
 mikrofon: teleskop, dondurma
-kulaklık: mıknatıs
-anten: çatal
-uydu: uçak
-avize: lamba
-şömine: ızgara
-baca: kule
+kulaklık: salıncak, mıknatıs
+anten: tarak, çatal
+uydu: gemi, uçak
+avize: çiçek, lamba
+şömine: mağara, ızgara
+baca: kova, kule
 balkon: ızgara, vitrin, çardak
+kaldırım: merdiven, duvarlar
 tabela: bayrak
 büyüteç: madalya, lolipop
+mikroskop: musluklar, matkaplar
 teleskop: mikrofon, periskop
 termometre: dolmakalem
 pusula: çember, yıldız
+akordeon: bavullar, radyatör
 klarnet: trompet
-zurna: kaval
+saksafon: çoraplar, denizatı
+ney: dal, tüp
+zurna: külah, kaval
+darbuka: vazolar, kupalar
 kemençe: bağlama
-mızıka: klavye
-pelerin: hayalet
+mızıka: cetvel, klavye
+gelinlik: çadırlar, balerina
+pelerin: şemsiye, hayalet
 kask: kaya, bere
+zırh: mont, kask
 peruk: yosun, bulut
-bornoz: gömlek
+bornoz: kimono, gömlek
 fermuar: testere
-piknik: mangal
-eczane: market
-saray: konak
+piknik: yorgan, mangal
+konser: miting, sinema
+tiyatro: pencere, kuklacı
+sinema: tablet, konser
+sirk: kale, cami
+kütüphane: buzdolabı, kırtasiye
+eczane: dükkan, market
+saray: pasta, konak
+labirent: kilimler, sokaklar
 heykel: manken
-hamam: banyo
+hamam: kubbe, banyo
+lunapark: tekerlek, bisiklet
+atlıkarınca: salıncaklar
+trambolin: çemberler, tabureler
+teleferik: otobüsler, troleybüs
 asansör: telefon, pencere, gardrop
-gökdelen: apartman
-yapboz: harita
-halay: düğün
+gökdelen: roketler, apartman
+yapboz: sünger, harita
+saklambaç: oduncular, ağaçkakan
+seksek: döşeme, sudoku
+halay: kavga, düğün
 halter: tokmak, oklava
+sörf: gemi, kano
 golf: olta
-karate: boksör
-vinç: olta
-dozer: kepçe
-karavan: minibüs
-limuzin: minibüs
-menemen: yumurta
-turşu: biber
-kumpir: sandal
+bilardo: yumurta, bowling
+karate: dansçı, boksör
+maraton: kayakçı, yürüyüş
+vinç: kule, olta
+dozer: vagon, kepçe
+karavan: traktör, minibüs
+limuzin: trenler, minibüs
+feribot: karavan, gemiler
+fayton: kamyon, kovboy
+mantı: şeker, bohça
+menemen: tavalar, yumurta
+gözleme: yelpaze, baklava
+turşu: reçel, biber
+kumpir: terlik, sandal
+limonata: kalemlik, çiçeklik
+dev: kız, ayı
 korkuluk: futbolcu, sihirbaz
-zombi: mumya
-kardan adam: tombul adam
-deniz feneri: gözcü kulesi
+zombi: hasta, mumya
+kardan adam: tombul kedi, tombul adam
+deniz feneri: kağıt bardak, gözcü kulesi
 deniz kızı: bebek yüzü, balık adam
 deniz kabuğu: tavuk kanadı, ceviz kabuğu
-köpek balığı: yunus balığı, kılıç balığı
-uğur böceği: ateş böceği
-deve kuşu: anka kuşu
+deniz gözlüğü: çelik kelepçe, kayak gözlüğü
+köpek balığı: üçgen yelken, yunus balığı, kılıç balığı
+kutup ayısı: yavru köpek, beyaz koyun
+uğur böceği: yarı karpuz, ateş böceği
+ateş böceği: sarı civciv, uğur böceği
+deve kuşu: ince kuğu, anka kuşu
+tavus kuşu: çiçek dalı, deniz kızı
+muhabbet kuşu: kuyruklu kedi, şaşırmış kedi
 kuş yuvası: çay tabağı, kek kalıbı
 kuş kafesi: arı kovanı, kuş yuvası
-örümcek ağı: balıkçı ağı
-arı kovanı: kuş yuvası
-köpek kulübesi: çoban kulübesi, bekçi kulübesi
-dönme dolap: çarkı felek
+örümcek ağı: kocaman kar, balıkçı ağı
+arı kovanı: dev tırtıl, kuş yuvası
+köpek kulübesi: küçük apartman, çoban kulübesi, bekçi kulübesi
+çoban köpeği: yaban domuzu, sokak köpeği
+deve kervanı: sıra tepeler, atlı karınca
+dönme dolap: büyük çiçek, çarkı felek
+hız treni: dar köprü, yük treni
+çarpışan araba: yuvarlak küvet, bozulmuş araba
+su kaydırağı: ip merdiveni
+yüzme havuzu: büyük yorgan, çocuk havuzu
 can simidi: kek kalıbı, can yeleği
-kum kalesi: kum tepesi
-oyuncak ayı: sevimli ayı
+can yeleği: dar gömlek, kot yeleği
+kum kalesi: taş kilise, kum tepesi
+plaj topu: mavi küre, oyun topu
+atlama ipi: gergin yay, kovboy ipi
+halat çekme: tahta köprü, kızak çekme
+oyuncak ayı: sevimli fil, sevimli ayı
+satranç tahtası: pencere camları, bulmaca dergisi
 tenis raketi: pilav kaşığı, sinek raketi
+masa tenisi: okul sırası, ders masası
+futbol sahası: mutfak masası, basket sahası
+boks eldiveni: spor ayakkabı
+altın madalya: küçük büyüteç, gümüş madalya
+kırmızı kart: plastik kapı, kırmızı halı
 buz pateni: yün çorabı, kar kızağı
-diş fırçası: saç fırçası
-el feneri: su borusu
-sokak lambası: duvar lambası, bahçe lambası
+diş fırçası: çim tırmığı, saç fırçası
+diş macunu: cep feneri
+saç tokası: dar papyon, saç tarağı
+tırnak makası: timsah çenesi, berber makası
+yara bandı: uzun sosis, koli bandı
+duş başlığı: tuz kepçesi, çay süzgeci
+çamaşır makinesi: kocaman hoparlör, bulaşık makinesi
+bulaşık makinesi: kocaman kitaplık, çamaşır makinesi
+dikiş makinesi: küçük kamyonet, kahve makinesi
+hesap makinesi: küçük çikolata, çocuk telefonu
+fotoğraf makinesi: yuvarlak hoparlör, espresso makinesi
+elektrik süpürgesi: kuyruklu salyangoz
+tost makinesi: açık pasaport, yazı makinesi
+uzaktan kumanda: plastik klarnet, kocaman telefon
+cep telefonu: düz çikolata
+güvenlik kamerası: yuvarlak mikrofon, belgesel kamerası
+telefon kulübesi: kocaman gardırop, nöbetçi kulübesi
+el feneri: su bidonu, su borusu
+el arabası: ev terliği, at arabası
+masa lambası: eğik şemsiye, gece lambası
+sokak lambası: büyük şemsiye, duvar lambası, bahçe lambası
+kol saati: dar kemer, cep saati
+duvar saati: büyük tabak, büyük pizza
 kum saati: dar geçit, kol saati
-çalar saat: büyük saat
-güneş gözlüğü: deniz gözlüğü, kayak gözlüğü
-posta kutusu: ekmek kutusu, bağış kutusu
-alet çantası: okul çantası
-trafik lambası: trafik levhası
-bebek arabası: pazar arabası, çocuk arabası
-uçan daire: uçan balon, uçan tabak
+çalar saat: küçük ayna, büyük saat
+güneş gözlüğü: siyah kelepçe, deniz gözlüğü, kayak gözlüğü
+çöp kutusu: dar bardak, süt kutusu
+posta kutusu: küçük şömine, ekmek kutusu, bağış kutusu
+alet çantası: yeni tencere, okul çantası
+sırt çantası: eski kavanoz, okul çantası
+bahçe hortumu: büyük solucan, büyük makarna
+trafik lambası: devasa telefon, trafik levhası
+trafik polisi: kızgın garson, futbol hakemi
+yaya geçidi: uzun klavye, tren geçidi
+otobüs durağı: devasa çardak, dolmuş durağı
+benzin istasyonu: devasa buzdolabı, otobüs istasyonu
+tren rayı: uzun kule
+yürüyen merdiven: kocaman akordeon, kocaman kaydırak
+alışveriş arabası: devrilmiş şemsiye, alışveriş çantası
+bebek arabası: küçük şemsiye, pazar arabası, çocuk arabası
+yarış arabası: kadın terliği, polis arabası
+at arabası: ot kamyonu, el arabası
+gelin arabası: kadın şapkası, polis arabası
+çöp kamyonu: tur otobüsü, yük kamyonu
+tekerlekli sandalye: tekerlekli merdiven
+yangın tüpü: zeytin yağı, dalgıç tüpü
+uçan daire: ters tabak, uçan balon, uçan tabak
 uçan halı: uzun atkı, ipek halı
+uzay gemisi: uçan balina, uzay roketi
+güneş sistemi: hedef tahtası
+kuyruklu yıldız: patlayan volkan, kuyruklu balina
 kar tanesi: dev yıldız, buz tanesi
+kar topu: ham elma, bez topu
 gün batımı: yaz tatili, gün doğumu
-buz dağı: kar dağı
-çam ağacı: dut ağacı
-hazine haritası: define haritası
-hazine sandığı: define sandığı
-korsan gemisi: viking gemisi
-nazar boncuğu: hedef tahtası
-muz kabuğu: kuş kanadı
+yağmur damlası: dolgun patates, petrol damlası
+buz dağı: dev kaya, kar dağı
+kamp ateşi: mini çadır, odun ateşi
+uyku tulumu: uzun yastık, uzun tırtıl
+yel değirmeni: dev buzdolabı, tuz değirmeni
+çam ağacı: dev çadır, dut ağacı
+ağaç ev: taze ot, eski ev
+zeytin dalı: kartal tüyü, fındık dalı
+çiçek buketi: pamuk şekeri, çiçek sepeti
+hazine haritası: yırtık pasaport, define haritası
+hazine sandığı: devasa sandviç, define sandığı
+korsan gemisi: devasa yelken, viking gemisi
+cadı süpürgesi: çalı süpürgesi
+sihirli değnek: kocaman kibrit, kocaman yıldız
+sihirli lamba: kocaman kepçe, sihirli ibrik
+kara tahta: ince ekran
+kurşun kalem: keskin bıçak, boyalı kalem
+sulu boya: yedi para, kuru boya
+boya fırçası: kısa süpürge, boru fırçası
+doğum günü: şeker dağı, nikah günü
+hediye paketi: gözlük kutusu, bayram paketi
+nazar boncuğu: balık gözleri, hedef tahtası
+muz kabuğu: dev yengeç, kuş kanadı
+patlamış mısır: kızarmış tavuk, kızarmış mısır
 elma şekeri: kuru kayısı, nane şekeri
-şiş kebap: köz biber
+düğün pastası: saray kubbesi, çilek pastası
+portakal suyu: yuvarlak vazo, greyfurt suyu
+çay bardağı: dar kavanoz, gaz lambası
+balık ekmek: küçük kayık, köfte ekmek
+patates kızartması: kırmızı eldivenler
+sahanda yumurta: kocaman papatya, haşlama yumurta
+şiş kebap: tek çatal, tek kolye
+dondurma külahı: kızarmış mantar, çikolata külahı
+sıcak hava balonu: büyük uçan mantar
+saç kurutma makinesi: dev plastik mikrofon
+çim biçme makinesi: bir küçük kamyonet, dev dikiş makinesi
 `;
 
 const mistakes = new Map(
