@@ -63,9 +63,21 @@ test('a thumb that holds the phone on the canvas keeps the other finger from no 
   await draw(2, 400);
   await finger(0, 'onTouchesUp', 2, 500);
   await finger(0, 'onTouchesDown', 2, 500);
+  await finger(0, 'onTouchesMove', 8, 500);
   await pass(2000);
   await finger(0, 'onTouchesUp', 2, 500);
   expect(lines).toEqual(['100,200,300,200', '100,400,300,400']);
+});
+
+test('a circle as small as an eye stays, also when it is drawn with care', async () => {
+  const circle = ['100,200', '101,203', '104,204', '107,203', '108,200', '107,197', '104,196', '101,197', '100,200'];
+  for (const [i, at] of circle.entries()) {
+    const [x, y] = at.split(',').map(Number);
+    await finger(0, i === 0 ? 'onTouchesDown' : 'onTouchesMove', x, y);
+    await pass(160);
+  }
+  await finger(0, 'onTouchesUp', 100, 200);
+  expect(lines).toEqual([circle.join()]);
 });
 
 test('what the phone takes away before it has moved leaves no dot', async () => {

@@ -67,8 +67,6 @@ export function CizCanvas({ store, showPen, penLabel, children, ...pen }: CizCan
 const HOLDS_MS = 400;
 /** How far it may shift in doing so. */
 const HOLDS_STILL = 8;
-/** The slowest dot. */
-const DOT_MS = 1200;
 
 /** A finger that is down, with the place and the time of its coming. */
 interface Finger {
@@ -92,7 +90,7 @@ function useFinger(line: PenStroke, enabled: boolean) {
   return useMemo(() => {
     const begin = (x: number, y: number) => line.begin(x, y);
     const move = (x: number, y: number, draws: boolean, hasSlipped: boolean) => line.move(x, y, draws, hasSlipped);
-    const end = () => line.end();
+    const end = (stayedMs = 0) => line.end(stayedMs);
     const drop = () => line.drop();
     const givePen = (finger: Finger) => {
       'worklet';
@@ -143,9 +141,9 @@ function useFinger(line: PenStroke, enabled: boolean) {
       .onTouchesUp(({ changedTouches, numberOfTouches }, manager) => {
         const hasLeft = ({ id }: Finger) => changedTouches.some((touch) => touch.id === id);
         if (pen.value && hasLeft(pen.value)) {
-          const hasHeld = !hasMoved.value && Date.now() - pen.value.at > DOT_MS;
+          const stayedMs = hasMoved.value ? 0 : Date.now() - pen.value.at;
           layDown();
-          scheduleOnRN(hasHeld ? drop : end);
+          scheduleOnRN(end, stayedMs);
         } else others.value = others.value.filter((finger) => !hasLeft(finger));
         if (numberOfTouches === 0) manager.end();
       })

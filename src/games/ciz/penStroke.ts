@@ -15,6 +15,10 @@ export interface Pen {
 
 /** A line under way leaves in pieces of this length. */
 const PIECE_MS = 150;
+/** The slowest dot. */
+const DOT_MS = 1200;
+/** Whoever draws slowly still gets from one point to the next in this time. */
+const POINT_MS = 200;
 
 /** Follows one finger: what it draws is seen at once and leaves piece by piece. */
 export class PenStroke {
@@ -67,8 +71,13 @@ export class PenStroke {
     this.showSoon();
   }
 
-  end(): void {
-    this.sendRest(true);
+  /**
+   * `stayedMs`: for so long the finger was down and never got far. It may have drawn something as small as an eye; one that
+   * hardly stirred held the phone.
+   */
+  end(stayedMs = 0): void {
+    const hasHeld = stayedMs > Math.max(DOT_MS, POINT_MS * (this.recorder?.count ?? 0));
+    if (!hasHeld) this.sendRest(true);
     this.drop();
   }
 

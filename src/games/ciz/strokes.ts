@@ -108,7 +108,7 @@ export class StrokeRecorder {
     this.tool = { c, w, e };
   }
 
-  private get count() {
+  get count() {
     return this.points.length / 2;
   }
 
