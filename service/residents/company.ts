@@ -1,4 +1,5 @@
 import { GAMES } from '../../src/core/catalog';
+import { foldSearch } from '../../src/core/turkish';
 import { HOSTED_GAMES } from '../../src/games/hosts';
 import type { Rng } from '../../src/games/random';
 import { type Chats, peerOf } from '../chats';
@@ -120,8 +121,11 @@ export class Company {
     known.line = table.chat.at(-1)?.id;
     const line = fresh.findLast(({ userId }) => this.accountOf(userId)?.resident === false);
     if (!line) return;
-    const asked =
-      others.find(({ name }) => line.text.includes(name)) ?? others.find((other) => callsFor(line.text, other));
+    // "Tuğçe, neden Şükrü?" asks the one who is named first.
+    const placeOf = ({ name }: Account) => foldSearch(line.text).indexOf(foldSearch(name.split(' ')[0]));
+    const [asked] = others
+      .filter((other) => line.text.includes(other.name) || callsFor(line.text, other))
+      .sort((a, b) => placeOf(a) - placeOf(b));
     const isGift = tellsOfGift(line.text);
     // Where people play by talking, what is said in a match belongs to it.
     if (table.play && GAMES[table.gameType].voice && !isGift) return;

@@ -13,11 +13,11 @@ const SPARES = /(?<!\b(beni|bana( oy)?) )\b(as|ver|cikar|gonder|dokun|harca)m[ae
 const BRANDS = /^\S+( \S)? (kesin )?vampir\b(?! (degil|mi|ol))/;
 /** Whoever is called first is told about somebody else: "Elif, Kaan vampir". */
 const TELLS_FIRST = /^\S+( \S\.)?(,| bence) /i;
-/** Whoever is asked to listen is told about somebody else as well: "Elif düşün, bana vampir diyen kim?" */
-const LISTEN = /^(bir? )?(dusun|dinle|bak\b|inan\b|guven\b)/;
+/** "Elif düşün, bana vampir diyen kim?" is about somebody else, and "Elif geçen el vampirdin" about another match. */
+const BESIDE = /^\S+ (bir? )?(dusun|dinle|bak\b|inan\b|guven\b)|\bgecen (el|mac|sefer)/;
 /** People also chat. Only such words make a suspect of whoever is named beside them. */
 const ACCUSES =
-  /vampir|suphe|\boy(?!n|un(da|lar)?\b)|\bver(el|in|iyor|ir)|bence|kesin|diyorum|derim|yalan|sakl|sessiz|\bsus|tuhaf|garip|sinmi|yakaladim|\bbu el\b|\b(iki|uc|dort|hep)imiz\b|(guven|inan)m|(temiz|masum|koylu) degil|\b(as|at|gonder|cikar)(al|in|iyor)|\bsensin\b|\bsec(tim|elim)|\bolmasin\b/;
+  /vampir|suphe|\boy(?!n|un(da|lar)?\b)|\bver(el|in|iyor|ir)|bence|kesin|diyorum|derim|yalan|sakl|sessiz|\bsus|tuhaf|garip|sinmi|yakaladim|\bbu el \S+$|\b(iki|uc|dort|hep)imiz\b|(guven|inan)m|(temiz|masum|koylu) degil|\b(as|at|gonder|cikar)(al|in|iyor)|\bsensin\b|\bsec(tim|elim)|\bolmasin\b/;
 /** Whoever is called like this is asked: "Elif, Kaan ne dedi?" */
 const ASKS_FIRST = /^\S+( \S\.)?([,?!]| sen\b)/i;
 const SILENCE = /sessiz|\bsus(kun|tu|uyor)/;
@@ -70,7 +70,7 @@ const QUESTIONS: readonly [RegExp, GeceLine][] = [
     /\bkim (vampir|supheli|sizce|kaldi|olabilir|yapti)|\b(vampir|sizce) kim|\btahmin(in|iniz|i olan)\b|\bisim (soyle|ver)|\b(fikri|supheli) olan|\bbi(r ?)?sey (de|soyle|yaz)/,
     'suspected',
   ],
-  [/\b(hic konusm|sustun|ordam|orada m|ses ver|cevap ver)/, 'present'],
+  [/\b(hic konusm|sustun|ordam|orada m|ses ver|cevap ver|okusana|dinlesene)/, 'present'],
 ];
 /** "Elif, Kaan mı Umut mu?" */
 const CHOICE = /\bm[iu](s[iu]n|yiz|yuz)?\b/;
@@ -240,7 +240,9 @@ function readThought(
     const isBranded = BRANDS.test(words.slice(at, next).join(' '));
     if (!isBranded && (SPARES.test(about) || IN_DEFENCE.test(about) !== DENIAL.test(about))) return DEFENCE;
     if (at === 0 && next < Infinity && TELLS_FIRST.test(text)) return 0;
-    if (LISTEN.test(words.slice(at + 1, next).join(' '))) return 0;
+    if (BESIDE.test(words.slice(at, next).join(' '))) return 0;
+    // "Elif, sen Kaan’a inanmadın, neden?" is about Elif.
+    if (beside >= 0 && !isBranded && !isBare(at, seat)) return 0;
     if (!own && words.length > 1 && !ACCUSES.test(about)) return 0;
     return claims === 'seer' ? CLAIM : 1;
   });

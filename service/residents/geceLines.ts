@@ -452,7 +452,6 @@ export const GECE_LINES = {
     'Bilemedim, biraz daha konuşsun bakalım',
     'Ben o kadar emin değilim',
     'Dur, önce bir cevap versin',
-    'Bunu başka fark eden var mı?',
     'Aklımın bir köşesine yazdım',
     'İlginç, cevabını merak ettim',
     'Oyumu saklıyorum, önce bir dinleyelim',

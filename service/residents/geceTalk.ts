@@ -186,16 +186,18 @@ const questionIn = (view: GeceView, talk: Talk) =>
 const hasClaimed = (view: GeceView, talk: Talk, speaker: number) =>
   talk.said.some((said) => said.seat === speaker && CLAIMS.has(read(view, said).kind));
 
+/** How a seer tells of a vampire: for the first time, as another one, or once more. */
+function newsOf(view: GeceView, talk: Talk, suspect: number): GeceLine {
+  const told = talk.said.filter(({ seat }) => seat === view.mySeat).map((said) => read(view, said));
+  if (told.some(({ kind, against }) => CLAIMS.has(kind) && against[suspect] > 0)) return 'foundStill';
+  return hasClaimed(view, talk, view.mySeat) ? 'foundNext' : 'found';
+}
+
 /** What somebody has found out at night, and of whom. */
 function findingsOf(view: GeceView, talk: Talk, suspect: number): [GeceLine, number][] {
   const { mySeat, lastProtect, seerLog, seats } = view;
   const findings: [GeceLine, number][] = [];
-  if (geceSeatRole(view, suspect) === 'vampire') {
-    const isTold = talk.said.some(
-      (said) => said.seat === mySeat && CLAIMS.has(read(view, said).kind) && read(view, said).against[suspect] > 0,
-    );
-    findings.push([isTold ? 'foundStill' : hasClaimed(view, talk, mySeat) ? 'foundNext' : 'found', suspect]);
-  }
+  if (geceSeatRole(view, suspect) === 'vampire') findings.push([newsOf(view, talk, suspect), suspect]);
   const seen = seerLog?.at(-1)?.seat;
   if (seen !== undefined && seats[seen].alive && geceSeatRole(view, seen) !== 'vampire')
     findings.push(['cleared', seen]);
@@ -289,7 +291,8 @@ function nightOf(view: GeceView, talk: Talk, rng: Rng, among: readonly number[])
   const [finding] = findingsOf(view, talk, suspectOf(view, talk, rng));
   const seen = seerLog?.findLast(({ seat }) => among.length === 0 || among.includes(seat));
   if (seerLog && !seen && among.length > 0) return say('unseen');
-  if (seen && (among.length > 0 || !finding)) return say(seen.role === 'vampire' ? 'foundStill' : 'checked', seen.seat);
+  if (seen && (among.length > 0 || !finding))
+    return say(seen.role === 'vampire' ? newsOf(view, talk, seen.seat) : 'checked', seen.seat);
   if (finding) return say(...finding);
   if (lastProtect === mySeat) return say('guarded');
   return (lastProtect !== null && say('covered', lastProtect)) || say('insisted');
@@ -299,7 +302,9 @@ function nightOf(view: GeceView, talk: Talk, rng: Rng, among: readonly number[])
 function replyToClaim(view: GeceView, talk: Talk, rng: Rng, heard: readonly Said[]): string | undefined {
   const { mySeat, seats, pack } = view;
   const at = heard.findLastIndex((said) => read(view, said).claims && seats[said.seat].alive && said.seat !== mySeat);
-  if (at < 0 || heard.slice(at).some((said) => OPINIONS.has(read(view, said).kind))) return;
+  // What was said a while ago is no news any more.
+  const since = heard.slice(at);
+  if (at < 0 || since.length > 2 * STILL_FRESH || since.some((said) => OPINIONS.has(read(view, said).kind))) return;
   const claimant = heard[at].seat;
   const { claims, against } = read(view, heard[at]);
   if (ownRole(view) === claims || worthOfClaim(view, talk, claimant, new Set([claims!])).weight !== AS_KNOWN) return;
@@ -319,7 +324,7 @@ function replyToSuspicion(view: GeceView, talk: Talk, rng: Rng, heard: readonly 
   const { mySeat, seats } = view;
   const accuses = (said: Said) => read(view, said).against.findIndex((weight, seat) => weight > 0 && seats[seat].alive);
   const at = heard.findLastIndex((said) => talk.guests.includes(said.seat));
-  if (at < 0 || accuses(heard[at]) < 0) return;
+  if (at < 0 || accuses(heard[at]) < 0 || read(view, heard[at]).claims) return;
   const suspect = accuses(heard[at]);
   const isTaken = heard.slice(at + 1).some(({ seat }) => seat !== suspect && seat !== heard[at].seat);
   // Whoever has said so before has nothing to add.
@@ -538,7 +543,7 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   const replies = today.flatMap((said) => read(view, said).kind ?? []).filter((kind) => REPLIES.has(kind));
   if (attack) {
     const { kind, claims } = read(view, attack);
-    const reply = kind ? (ANSWERS[kind] ?? 'denied') : isBare(attack.text) ? 'denied' : 'shrugged';
+    const reply = kind ? (ANSWERS[kind] ?? 'denied') : claims || isBare(attack.text) ? 'denied' : 'shrugged';
     // Who has said to be the doctor is no villager any more, and has not slept.
     const answer = isKnown && (reply === 'denied' || reply === 'slept') ? 'insisted' : reply;
     // A bare name is answered once, a reason each time that there is something else to say.

@@ -30,7 +30,6 @@ const PUZZLED: Lines = [
   'Tam olarak neyi soruyorsun?',
   'Anlamadım, açık sorsana 🙂',
   'Ne demek istedin?',
-  'Onu bir daha sorsana',
 ];
 const WONDERING: Lines = [
   'Göreceğiz bakalım',
