@@ -17,7 +17,7 @@ const TELLS_FIRST = /^\S+( \S\.)?(,| bence) /i;
 const BESIDE = /^\S+ (bir? )?(dusun|dinle|bak\b|inan\b|guven\b)|\bgecen (el|mac|sefer)/;
 /** People also chat. Only such words make a suspect of whoever is named beside them. */
 const ACCUSES =
-  /vampir|suphe|\boy(?!n|un(da|lar)?\b)|\bver(el|in|iyor|ir)|bence|kesin|diyorum|derim|yalan|sakl|sessiz|\bsus|tuhaf|garip|sinmi|yakaladim|\bbu el \S+$|\b(iki|uc|dort|hep)imiz\b|(guven|inan)m|(temiz|masum|koylu) degil|\b(as|at|gonder|cikar)(al|in|iyor)|\bsensin\b|\bsec(tim|elim)|\bolmasin\b/;
+  /vampir|suphe|\boy(?!n|lam|lay|un(da|lar)?\b)|\bver(el|in|iyor|ir)|bence|kesin|diyorum|derim|yalan|sakl|sessiz|\bsus|tuhaf|garip|sinmi|yakaladim|\bbu el \S+$|\b(iki|uc|dort|hep)imiz\b|(guven|inan)m|(temiz|masum|koylu) degil|\b(as|at|gonder|cikar)(al|in|iyor)|\bsensin\b|\bsec(tim|elim)|\bolmasin\b/;
 /** Whoever is called like this is asked: "Elif, Kaan ne dedi?" */
 const ASKS_FIRST = /^\S+( \S\.)?([,?!]| sen\b)/i;
 const SILENCE = /sessiz|\bsus(kun|tu|uyor)/;
@@ -236,7 +236,11 @@ function readThought(
     // What follows a name is about it, up to the next one: "Elif değil, Kaan vampir".
     const next = Math.min(...places.filter((other) => other > at));
     const from = places.some((other) => other >= 0 && other < at) ? at : 0;
-    const about = words.slice(from, next).join(' ');
+    // "Elif oyumuz Kaan": the vote is for whoever is named after it.
+    const about = words
+      .slice(from, next)
+      .join(' ')
+      .replace(next < Infinity ? / oy\S*$/ : '', '');
     const isBranded = BRANDS.test(words.slice(at, next).join(' '));
     if (!isBranded && (SPARES.test(about) || IN_DEFENCE.test(about) !== DENIAL.test(about))) return DEFENCE;
     if (at === 0 && next < Infinity && TELLS_FIRST.test(text)) return 0;

@@ -56,7 +56,7 @@ const JUST_CAME = 0.001;
 
 /** So many seconds without a word are enough for whoever was named to answer, and so many when others want to vote. */
 const QUIET = 15;
-const QUIET_ENOUGH = 9;
+const QUIET_ENOUGH = 7;
 /** So many seconds everybody sees that it is night. */
 const NIGHTFALL = 3;
 /** For so many seconds the next word belongs to whoever was asked something. Whatever people write, it isn't held up for longer. */
