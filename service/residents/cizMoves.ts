@@ -87,8 +87,6 @@ const TYPED = 4;
 const QUICKEST = 0.6;
 const SLOWEST = 1.6;
 const SLOWEST_OF_HARD = 2.2;
-/** The same for a person's drawing, where care has to pay: of a sketch, one or two see what is meant. */
-const SLOWEST_OF_GUESTS = 3;
 /** How much a second of looking adds, a word about the drawing or a find of somebody else, and an open letter. */
 const LOOKING = 1 / 60;
 const HINT = 0.5;
@@ -349,10 +347,8 @@ function understands(
   // With an open letter a new step of the match begins, so the letter stands for the time before it.
   const seen = clear * (1 + LOOKING * looked + HINT * hints + LETTER * publicHints);
   const chance = seededRng(drawStart + 97 * drawNo + me)();
-  // Nobody has to wait for those who never find a person's word.
-  if (isGuests) return clear * seen >= SLOWEST_OF_GUESTS * chance;
   const slowest = HARD_WORDS.includes(word!) ? SLOWEST_OF_HARD : SLOWEST;
-  return FAMILIAR * seen >= QUICKEST + (slowest - QUICKEST) * chance ** 2;
+  return (isGuests ? 1 : FAMILIAR) * seen >= QUICKEST + (slowest - QUICKEST) * chance ** 2;
 }
 
 function guessFor(view: CizView, match: CizMatch, talk: Talk, isTooSoon: boolean, rng: Rng): string | undefined {

@@ -211,7 +211,7 @@ function impressionsOf(view: GeceView, talk: Talk, suspect: number): Reason[] {
   });
 }
 
-export const HABITS = ['silenced', 'wavered', 'vengeful', 'overlooked', 'hasty', 'unasked'] as const;
+export const HABITS = ['silenced', 'neighbouring', 'wavered', 'vengeful', 'overlooked', 'hasty', 'unasked'] as const;
 type Habit = (typeof HABITS)[number];
 
 /**
@@ -232,6 +232,7 @@ export function oddHabitsOf(view: GeceView, talk: Talk, suspect: number): Habit[
   const victim = lastNight?.victim ?? null;
   const habits: Record<Habit, boolean> = {
     silenced: victim !== null && suspectedBy(view, talk, victim, round - 1).includes(suspect),
+    neighbouring: victim !== null && [1, view.seats.length - 1].includes(Math.abs(victim - suspect)),
     wavered: before.length === 1 && now.length === 1 && before[0] !== now[0] && view.seats[before[0]].alive,
     vengeful: today.some((said, at) => said.seat === suspect && strikesBack(said, at)),
     hasty: accusers.length > 1 && accusers[0].seat === suspect,
@@ -277,6 +278,10 @@ export function voiceOf(view: GeceView, talk: Talk, speaker: number, suspect: nu
   );
   if (!last || (!isSeer && suspectedBy(view, talk, speaker, view.round).length > MOST_NAMES)) return 0;
   if (lieOf(view, talk, speaker)) return 0;
-  const isOwnLast = speaker === view.mySeat && last === lastAccusation(view, talk);
+  // Who has learned since then who somebody is may change their mind.
+  const hasAnswered = talk.said
+    .slice(talk.said.indexOf(last))
+    .some((said) => said.seat === suspect && read(view, said).claims);
+  const isOwnLast = speaker === view.mySeat && !hasAnswered && last === lastAccusation(view, talk);
   return read(view, last).against[suspect] * (isSeer ? 4 : isOwnLast ? OWN : 1);
 }

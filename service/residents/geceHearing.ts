@@ -65,7 +65,7 @@ const QUESTIONS: readonly [RegExp, GeceLine][] = [
     /\b(ney?|kim)sin\b|\bbaska (doktor|gozcu)|\b(doktor|gozcu)\S* diyen|\brol(un|unu|unuz)\b|\b(doktor|gozcu|koylu) (mu|sen mi)|\bbot mu/,
     'introduced',
   ],
-  [/\b(sen|vampir) ?mi(sin)?\b|\bsensin (di|degil) mi\b|\bsavun(sana|mani)?\b/, 'denied'],
+  [/\b(sen|vampir) ?mi(sin)?\b|\bmi vampirsin\b|\bsensin (di|degil) mi\b|\bsavun(sana|mani)?\b/, 'denied'],
   [
     /\bkim (vampir|supheli|sizce|kaldi|olabilir|yapti)|\b(vampir|sizce) kim|\btahmin(in|iniz|i olan)\b|\bisim (soyle|ver)|\b(fikri|supheli) olan|\bbi(r ?)?sey (de|soyle|yaz)/,
     'suspected',
@@ -74,8 +74,8 @@ const QUESTIONS: readonly [RegExp, GeceLine][] = [
 ];
 /** "Elif, Kaan mı Umut mu?" */
 const CHOICE = /\bm[iu](s[iu]n|yiz|yuz)?\b/;
-/** "Kaan nasıl sizce?" asks others about Kaan as well. */
-const OF_OTHERS = /\b(sizce|m[iu]|ne yapti)\b/;
+/** "Kaan nasıl sizce?" asks others about Kaan as well, and so does "Kaan mı Umut mu?" */
+const OF_OTHERS = /\b(sizce|m[iu]|ne yapti)\b/g;
 /** "Neden Umut?" and "Bence Umut, sen ne dersin?" ask somebody else about Umut. */
 const ABOUT = /^(neden|niye|nicin|bence|sizce) |^sence \S+ m[iu]$| hakkinda$/;
 /** Who asks without a name means somebody all the same: "sen kimsin?", "sence kim?" */
@@ -223,7 +223,11 @@ function readThought(
   const isSubject = (at: number, seat: number) =>
     at >= 0 && (!isBare(at, seat) || ABOUT.test([words[at - 1], words[at], words[at + 1]].join(' ')));
   const named = places.flatMap((at, seat) => (at < 0 || seat === speaker ? [] : seat));
-  const isOfOthers = named.length === 1 && OF_OTHERS.test(line) && !ASKS_YOU.test(line) && !/\bkim/.test(line);
+  const isOfOthers =
+    named.length > 0 &&
+    named.length <= (line.match(OF_OTHERS)?.length ?? 0) &&
+    !ASKS_YOU.test(line) &&
+    !/\bkim/.test(line);
   const callable = places.map((at, seat) => (isOfOthers || isSubject(at, seat) ? -1 : at));
   const isCalled = called >= 0 && callable[called] >= 0;
   const beside = !question ? -1 : isCalled ? called : namedBeside(callable, wordsOf(before).length);

@@ -428,7 +428,7 @@ test('whoever had suspected somebody and was killed is remembered', () => {
   const lines = movesIn('Ebru', 'day', said, { lastNight: { round: 2, victim: seatOf('Işıl') } }, 'Işıl').map(
     ({ say }) => say ?? '',
   );
-  const remembering = lines.filter((line) => line.includes('Işıl'));
+  const remembering = lines.filter((line) => /dün|susturuldu/i.test(line));
   expect(remembering.length).toBeGreaterThan(0);
   expect(remembering.filter((line) => !line.includes('Kaan'))).toEqual([]);
 });

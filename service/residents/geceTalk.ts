@@ -560,8 +560,12 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   const open = likelySeats(view, { type: 'vote', seats: othersAlive(view) });
   const isNamed = seats.some(({ seat }) => seat !== mySeat && voiceOf(view, talk, seat, suspect) > 0);
   // A seer has seen them, or somebody who may still be one. What a seer has thought counts as well, once their card is known.
-  const hasSeen = (said: Said) =>
-    said.seat !== mySeat && read(view, said).against[suspect] >= (seats[said.seat].role === 'seer' ? 1 : CLAIM);
+  const lastNamed = (speaker: number) =>
+    talk.said.findLast((said) => said.seat === speaker && read(view, said).against.some((weight) => weight > 0));
+  const hasSeen = (said: Said) => {
+    const weight = said.seat === mySeat ? 0 : read(view, said).against[suspect];
+    return weight >= CLAIM || (weight > 0 && seats[said.seat].role === 'seer' && lastNamed(said.seat) === said);
+  };
   const witness = talk.said.findLast(
     (said) =>
       hasSeen(said) && (seats[said.seat].alive || seats[said.seat].role === 'seer') && !lieOf(view, talk, said.seat),

@@ -76,9 +76,9 @@ const SHARP = 0.5;
 /** What goes around something shows more than a mere line. */
 const OUTLINE = 3;
 /** So much shows what is meant: a ball with its seams, a table with its legs. */
-const ENOUGH = 8.5;
-/** Of a drawing that everybody knows, most will do. */
-const KNOWN = 0.8;
+const ENOUGH = 7;
+/** Of a drawing that everybody knows, two thirds will do. */
+const KNOWN = 0.65;
 
 /** How much these lines show: many lines show more than few, dots hardly anything, and zigzags nothing. */
 function detailOf(strokes: readonly CizStroke[]): number {
