@@ -195,6 +195,51 @@ function thoughtsIn(view: GeceView, text: string): string[] {
   return thoughts;
 }
 
+/** Whether a name stands at this place as it is, and not with an ending. */
+function isBare(view: GeceView, words: readonly string[], at: number, seat: number): boolean {
+  const parts = wordsOf(nameOf(view, seat));
+  return words[at + parts.length - 1] === parts.at(-1);
+}
+
+interface Question {
+  answer: GeceLine;
+  /** Who is asked, and about whom; -1 when nobody is named. */
+  asked: number;
+  about: number;
+  /** Whether it is one also when it names nobody who is asked. */
+  isOpen: boolean;
+}
+
+function questionIn(view: GeceView, text: string, places: readonly number[]): Question | undefined {
+  const words = wordsOf(text);
+  const line = words.join(' ');
+  // "Ceren?"
+  if (/^\S+\?+$/.test(text) && places.includes(0))
+    return { answer: 'present', asked: places.indexOf(0), about: -1, isOpen: true };
+  // "Neden diye ilk sen sordun, gece neredeydin?" asks for the night.
+  const clauses = [line, ...text.split(',').map((clause) => wordsOf(clause).join(' '))];
+  const asks = clauses.map((clause) => QUESTIONS.find(([one]) => one.test(clause))).findLast((one) => one);
+  const [wording, answer] = asks ?? (CHOICE.test(line) ? [CHOICE, 'suspected' as const] : []);
+  if (!wording) return;
+
+  const asksYou = ASKS_YOU.test(line);
+  const named = places.filter((at) => at >= 0).length;
+  const isOfOthers = named > 0 && named <= (line.match(OF_OTHERS)?.length ?? 0) && !asksYou && !/\bkim/.test(line);
+  // Nobody is called with an ending: "İlker, Melike’ye ne diyorsun?"
+  const isSubject = (at: number, seat: number) =>
+    at >= 0 && (!isBare(view, words, at, seat) || ABOUT.test([words[at - 1], words[at], words[at + 1]].join(' ')));
+  const callable = places.map((at, seat) => (isOfOthers || isSubject(at, seat) ? -1 : at));
+  // Whoever is to explain something is named before whatever they have said: "Kaan, dün Elif diyordun, neden?"
+  const before = answer === 'explained' ? '' : line.slice(0, line.search(wording));
+  const isCalled = ASKS_FIRST.test(text) && callable.includes(0);
+  return {
+    answer: answer!,
+    asked: isCalled ? callable.indexOf(0) : namedBeside(callable, wordsOf(before).length),
+    about: answer === 'explained' ? places.findIndex(isSubject) : -1,
+    isOpen: wording !== CHOICE || isOfOthers || asksYou,
+  };
+}
+
 function readThought(
   view: GeceView,
   { round, seat: speaker }: Said,
@@ -203,59 +248,33 @@ function readThought(
   claims?: Known,
 ): Pick<Reading, 'against' | 'asked' | 'answer' | 'about' | 'among'> {
   const words = wordsOf(text);
-  const line = words.join(' ');
   const isAboutNobody = own && !own.template.includes('{who}');
   const places = isAboutNobody ? view.seats.map(() => -1) : placesIn(view, words);
-  // "Neden diye ilk sen sordun, gece neredeydin?" asks for the night.
-  const clauses = [line, ...text.split(',').map((clause) => wordsOf(clause).join(' '))];
-  const asked = clauses.flatMap((clause) => [QUESTIONS.find(([wording]) => wording.test(clause)) ?? []]);
-  const asks = asked.findLast(([wording]) => wording) ?? (CHOICE.test(line) ? [CHOICE, 'suspected' as const] : []);
-  // "Ceren?"
-  if (!own && /^\S+\?+$/.test(text) && places.includes(0))
-    return { against: places.map(() => 0), asked: places.indexOf(0), answer: 'present' };
-  const [question, answer] = !own || own.kind === 'asked' ? asks : [];
-  // Whoever is to explain something is named before whatever they have said: "Kaan, dün Elif diyordun, neden?"
-  const before = question && answer !== 'explained' ? line.slice(0, line.search(question)) : '';
-  const called = !own && ASKS_FIRST.test(text) ? places.indexOf(0) : -1;
-  // Nobody is called with an ending: "İlker, Melike’ye ne diyorsun?"
-  const isBare = (at: number, seat: number) =>
-    words[at + wordsOf(nameOf(view, seat)).length - 1] === wordsOf(nameOf(view, seat)).at(-1);
-  const isSubject = (at: number, seat: number) =>
-    at >= 0 && (!isBare(at, seat) || ABOUT.test([words[at - 1], words[at], words[at + 1]].join(' ')));
-  const named = places.flatMap((at, seat) => (at < 0 || seat === speaker ? [] : seat));
-  const isOfOthers =
-    named.length > 0 &&
-    named.length <= (line.match(OF_OTHERS)?.length ?? 0) &&
-    !ASKS_YOU.test(line) &&
-    !/\bkim/.test(line);
-  const callable = places.map((at, seat) => (isOfOthers || isSubject(at, seat) ? -1 : at));
-  const isCalled = called >= 0 && callable[called] >= 0;
-  const beside = !question ? -1 : isCalled ? called : namedBeside(callable, wordsOf(before).length);
-  const subject = answer === 'explained' ? places.findIndex(isSubject) : -1;
+  const question = !own || own.kind === 'asked' ? questionIn(view, text, places) : undefined;
+  const { asked = -1, answer, about: subject = -1 } = question ?? {};
   const against = places.map((at, seat) => {
     const { death } = view.seats[seat];
     // By night they die before the day of that number.
     const isDead = death && round >= death.round + Number(death.cause !== 'night');
-    if (at < 0 || isDead || seat === beside || answer === 'explained') return 0;
+    if (at < 0 || isDead || seat === asked || answer === 'explained') return 0;
     // What follows a name is about it, up to the next one: "Elif değil, Kaan vampir".
     const next = Math.min(...places.filter((other) => other > at));
     const from = places.some((other) => other >= 0 && other < at) ? at : 0;
     // "Elif oyumuz Kaan": the vote is for whoever is named after it.
-    const about = words
-      .slice(from, next)
-      .join(' ')
-      .replace(next < Infinity ? / oy\S*$/ : '', '');
+    const ending = next < Infinity ? / oy\S*$/ : '';
+    const about = words.slice(from, next).join(' ').replace(ending, '');
     const isBranded = BRANDS.test(words.slice(at, next).join(' '));
     if (!isBranded && (SPARES.test(about) || IN_DEFENCE.test(about) !== DENIAL.test(about))) return DEFENCE;
     if (at === 0 && next < Infinity && TELLS_FIRST.test(text)) return 0;
     if (BESIDE.test(words.slice(at, next).join(' '))) return 0;
     // "Elif, sen Kaan’a inanmadın, neden?" is about Elif.
-    if (beside >= 0 && !isBranded && !isBare(at, seat)) return 0;
+    if (asked >= 0 && !isBranded && !isBare(view, words, at, seat)) return 0;
     if (!own && words.length > 1 && !ACCUSES.test(about)) return 0;
     return claims === 'seer' ? CLAIM : 1;
   });
-  const among = named.filter((seat) => seat !== beside && against[seat] >= 0);
-  if (beside >= 0) return { against, asked: beside, answer, among };
-  const isQuestion = question && (question !== CHOICE || isOfOthers || ASKS_YOU.test(line));
-  return isQuestion ? { against, answer, about: subject < 0 ? speaker : subject, among } : { against };
+  const isMeant = ({ seat }: { seat: number }) =>
+    places[seat] >= 0 && ![asked, speaker].includes(seat) && against[seat] >= 0;
+  const among = view.seats.filter(isMeant).map(({ seat }) => seat);
+  if (asked >= 0) return { against, asked, answer, among };
+  return question?.isOpen ? { against, answer, about: subject < 0 ? speaker : subject, among } : { against };
 }
