@@ -189,7 +189,9 @@ const hasClaimed = (view: GeceView, talk: Talk, speaker: number) =>
 /** How a seer tells of a vampire: for the first time, as another one, or once more. */
 function newsOf(view: GeceView, talk: Talk, suspect: number): GeceLine {
   const told = talk.said.filter(({ seat }) => seat === view.mySeat).map((said) => read(view, said));
-  if (told.some(({ kind, against }) => CLAIMS.has(kind) && against[suspect] > 0)) return 'foundStill';
+  // Who has called somebody a liar has not told yet what they have seen of them.
+  const isTold = told.some(({ kind, against }) => kind !== 'countered' && CLAIMS.has(kind) && against[suspect] > 0);
+  if (isTold) return 'foundStill';
   return hasClaimed(view, talk, view.mySeat) ? 'foundNext' : 'found';
 }
 
