@@ -47,7 +47,7 @@ const QUESTIONS: readonly [RegExp, GeceLine][] = [
   [/\b(inan|guven)\w*( \w+)? m[iu]|\bdogru mu (soyl|diy)|\bgercekten\b.* m[iu]/, 'wavering'],
   // "Bende ne gördün?", "neyim şüpheli?", "ne yaptım ki?"
   [
-    /\bbende\b.* (ne|gor)|\bne\b.* bende\b|\bn(eyim|eremden|apt[iu]m|apmis[iu]m)\b|\bne (yapt|ded|yapmis)[iu]m|\bhangi lafim|\bnesi\b|\bne cabuk\b|\bne yapti\b/,
+    /\bbende\b.* (ne|gor)|\bne\b.* bende\b|\bn(eyim|eremden|apt[iu]m|apmis[iu]m)\b|\bne (yapt|ded|yapmis)[iu]m|\bhangi lafim|^(?!.*\bgece).*\bne gordun\b|\bnesi\b|\bne cabuk\b|\bne yapti\b/,
     'explained',
   ],
   [/\bkime (oy )?(ver(di|mis)|bast|att)|\bm[iu] (oy )?(verd|att|bast)|\b(kim bana|bana kim)\b/, 'secretive'],
@@ -58,7 +58,7 @@ const QUESTIONS: readonly [RegExp, GeceLine][] = [
     'explained',
   ],
   [
-    /\bn(e y)?ap(tin|iyor?dun|tiniz)\b|\bgece n(e y)?ap|\bne (duydun|gordun|yaptigin)|\bnere?deydi|\buyu(dun|yo)|\bgece\b.* (gor|duy|uyanik).* (m[iu]|kim)/,
+    /\bn(e y)?ap(tin|iyor?dun|tiniz)\b|\bgece n(e y)?ap|\bne (duydun|yaptigin)|\bgece\b.* ne gordun|\bnere?deydi|\buyu(dun|yo)|\bgece\b.* (gor|duy|uyanik).* (m[iu]|kim)/,
     'slept',
   ],
   [

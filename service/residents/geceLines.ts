@@ -412,7 +412,7 @@ export const GECE_LINES = {
     'Dikkatli bakmışsın ama yanlış yere',
     'Huyum böyle, ne yapayım',
     'Buna takıldıysan işimiz var 😅',
-    'Doğru, ama vampir olduğumdan değil',
+    'Bana takılma, asıl vampir rahat rahat oturuyor',
     'Öyle denk geldi, altında bir şey arama',
     'Bunu kanıt diye yazma bari 😂',
     'Haklısın, garip durmuş. Yine de ben değilim',
