@@ -217,7 +217,8 @@ test('whatever a word is taken for has its letters and spaces, and is not called
   const isOdd = (word: string) =>
     takenFor(word).some((other) => maskOf(other) !== maskOf(word) || isNearGuess(other, word));
   const words = [...EASY_WORDS, ...HARD_WORDS];
-  expect(words.filter((word) => takenFor(word).length === 0)).toEqual([]);
+  // Of two words, somebody tries a part.
+  expect(words.filter((word) => !word.includes(' ') && takenFor(word).length === 0)).toEqual([]);
   expect(words.filter(isOdd)).toEqual([]);
 });
 

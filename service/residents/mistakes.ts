@@ -518,23 +518,23 @@ köpek balığı: üçgen yelken, yunus balığı, kılıç balığı
 kutup ayısı: yavru köpek, beyaz koyun
 uğur böceği: yarı karpuz, ateş böceği
 ateş böceği: sarı civciv, uğur böceği
-deve kuşu: ince kuğu, anka kuşu
+deve kuşu: anka kuşu
 tavus kuşu: çiçek dalı, deniz kızı
 muhabbet kuşu: kuyruklu kedi, şaşırmış kedi
 kuş yuvası: çay tabağı, kek kalıbı
 kuş kafesi: arı kovanı, kuş yuvası
-örümcek ağı: kocaman kar, balıkçı ağı
-arı kovanı: dev tırtıl, kuş yuvası
-köpek kulübesi: küçük apartman, çoban kulübesi, bekçi kulübesi
+örümcek ağı: balıkçı ağı
+arı kovanı: kuş yuvası
+köpek kulübesi: çoban kulübesi, bekçi kulübesi
 çoban köpeği: yaban domuzu, sokak köpeği
 deve kervanı: sıra tepeler, atlı karınca
-dönme dolap: büyük çiçek, çarkı felek
-hız treni: dar köprü, yük treni
-çarpışan araba: yuvarlak küvet, bozulmuş araba
+dönme dolap: çarkı felek
+hız treni: yük treni
+çarpışan araba: bozulmuş araba
 su kaydırağı: ip merdiveni
-yüzme havuzu: büyük yorgan, çocuk havuzu
+yüzme havuzu: çocuk havuzu
 can simidi: kek kalıbı, can yeleği
-can yeleği: dar gömlek, kot yeleği
+can yeleği: kot yeleği
 kum kalesi: taş kilise, kum tepesi
 plaj topu: mavi küre, oyun topu
 atlama ipi: gergin yay, kovboy ipi
@@ -545,99 +545,88 @@ tenis raketi: pilav kaşığı, sinek raketi
 masa tenisi: okul sırası, ders masası
 futbol sahası: mutfak masası, basket sahası
 boks eldiveni: spor ayakkabı
-altın madalya: küçük büyüteç, gümüş madalya
+altın madalya: gümüş madalya
 kırmızı kart: plastik kapı, kırmızı halı
 buz pateni: yün çorabı, kar kızağı
 diş fırçası: çim tırmığı, saç fırçası
 diş macunu: cep feneri
-saç tokası: dar papyon, saç tarağı
+saç tokası: saç tarağı
 tırnak makası: timsah çenesi, berber makası
-yara bandı: uzun sosis, koli bandı
+yara bandı: koli bandı
 duş başlığı: tuz kepçesi, çay süzgeci
-çamaşır makinesi: kocaman hoparlör, bulaşık makinesi
-bulaşık makinesi: kocaman kitaplık, çamaşır makinesi
-dikiş makinesi: küçük kamyonet, kahve makinesi
-hesap makinesi: küçük çikolata, çocuk telefonu
-fotoğraf makinesi: yuvarlak hoparlör, espresso makinesi
+çamaşır makinesi: bulaşık makinesi
+bulaşık makinesi: çamaşır makinesi
+dikiş makinesi: kahve makinesi
+hesap makinesi: çocuk telefonu
+fotoğraf makinesi: espresso makinesi
 elektrik süpürgesi: kuyruklu salyangoz
-tost makinesi: açık pasaport, yazı makinesi
-uzaktan kumanda: plastik klarnet, kocaman telefon
-cep telefonu: düz çikolata
-güvenlik kamerası: yuvarlak mikrofon, belgesel kamerası
-telefon kulübesi: kocaman gardırop, nöbetçi kulübesi
+tost makinesi: yazı makinesi
+uzaktan kumanda: plastik klarnet
+güvenlik kamerası: belgesel kamerası
+telefon kulübesi: nöbetçi kulübesi
 el feneri: su bidonu, su borusu
 el arabası: ev terliği, at arabası
 masa lambası: eğik şemsiye, gece lambası
-sokak lambası: büyük şemsiye, duvar lambası, bahçe lambası
-kol saati: dar kemer, cep saati
-duvar saati: büyük tabak, büyük pizza
+sokak lambası: duvar lambası, bahçe lambası
+kol saati: cep saati
 kum saati: dar geçit, kol saati
-çalar saat: küçük ayna, büyük saat
+çalar saat: büyük saat
 güneş gözlüğü: siyah kelepçe, deniz gözlüğü, kayak gözlüğü
-çöp kutusu: dar bardak, süt kutusu
-posta kutusu: küçük şömine, ekmek kutusu, bağış kutusu
-alet çantası: yeni tencere, okul çantası
-sırt çantası: eski kavanoz, okul çantası
-bahçe hortumu: büyük solucan, büyük makarna
-trafik lambası: devasa telefon, trafik levhası
+çöp kutusu: süt kutusu
+posta kutusu: ekmek kutusu, bağış kutusu
+alet çantası: okul çantası
+sırt çantası: okul çantası
+trafik lambası: trafik levhası
 trafik polisi: kızgın garson, futbol hakemi
-yaya geçidi: uzun klavye, tren geçidi
-otobüs durağı: devasa çardak, dolmuş durağı
-benzin istasyonu: devasa buzdolabı, otobüs istasyonu
-tren rayı: uzun kule
-yürüyen merdiven: kocaman akordeon, kocaman kaydırak
+yaya geçidi: tren geçidi
+otobüs durağı: dolmuş durağı
+benzin istasyonu: otobüs istasyonu
 alışveriş arabası: devrilmiş şemsiye, alışveriş çantası
-bebek arabası: küçük şemsiye, pazar arabası, çocuk arabası
+bebek arabası: pazar arabası, çocuk arabası
 yarış arabası: kadın terliği, polis arabası
 at arabası: ot kamyonu, el arabası
 gelin arabası: kadın şapkası, polis arabası
 çöp kamyonu: tur otobüsü, yük kamyonu
 tekerlekli sandalye: tekerlekli merdiven
 yangın tüpü: zeytin yağı, dalgıç tüpü
-uçan daire: ters tabak, uçan balon, uçan tabak
-uçan halı: uzun atkı, ipek halı
+uçan daire: uçan balon, uçan tabak
+uçan halı: ipek halı
 uzay gemisi: uçan balina, uzay roketi
 güneş sistemi: hedef tahtası
 kuyruklu yıldız: patlayan volkan, kuyruklu balina
-kar tanesi: dev yıldız, buz tanesi
+kar tanesi: buz tanesi
 kar topu: ham elma, bez topu
 gün batımı: yaz tatili, gün doğumu
 yağmur damlası: dolgun patates, petrol damlası
-buz dağı: dev kaya, kar dağı
-kamp ateşi: mini çadır, odun ateşi
-uyku tulumu: uzun yastık, uzun tırtıl
-yel değirmeni: dev buzdolabı, tuz değirmeni
-çam ağacı: dev çadır, dut ağacı
+buz dağı: kar dağı
+kamp ateşi: odun ateşi
+yel değirmeni: tuz değirmeni
+çam ağacı: dut ağacı
 ağaç ev: taze ot, eski ev
 zeytin dalı: kartal tüyü, fındık dalı
 çiçek buketi: pamuk şekeri, çiçek sepeti
 hazine haritası: yırtık pasaport, define haritası
-hazine sandığı: devasa sandviç, define sandığı
-korsan gemisi: devasa yelken, viking gemisi
+hazine sandığı: define sandığı
+korsan gemisi: viking gemisi
 cadı süpürgesi: çalı süpürgesi
-sihirli değnek: kocaman kibrit, kocaman yıldız
-sihirli lamba: kocaman kepçe, sihirli ibrik
-kara tahta: ince ekran
+sihirli lamba: sihirli ibrik
 kurşun kalem: keskin bıçak, boyalı kalem
 sulu boya: yedi para, kuru boya
-boya fırçası: kısa süpürge, boru fırçası
+boya fırçası: boru fırçası
 doğum günü: şeker dağı, nikah günü
 hediye paketi: gözlük kutusu, bayram paketi
 nazar boncuğu: balık gözleri, hedef tahtası
-muz kabuğu: dev yengeç, kuş kanadı
+muz kabuğu: kuş kanadı
 patlamış mısır: kızarmış tavuk, kızarmış mısır
 elma şekeri: kuru kayısı, nane şekeri
 düğün pastası: saray kubbesi, çilek pastası
-portakal suyu: yuvarlak vazo, greyfurt suyu
-çay bardağı: dar kavanoz, gaz lambası
-balık ekmek: küçük kayık, köfte ekmek
+portakal suyu: greyfurt suyu
+çay bardağı: gaz lambası
+balık ekmek: köfte ekmek
 patates kızartması: kırmızı eldivenler
-sahanda yumurta: kocaman papatya, haşlama yumurta
-şiş kebap: tek çatal, tek kolye
+sahanda yumurta: haşlama yumurta
 dondurma külahı: kızarmış mantar, çikolata külahı
-sıcak hava balonu: büyük uçan mantar
-saç kurutma makinesi: dev plastik mikrofon
-çim biçme makinesi: bir küçük kamyonet, dev dikiş makinesi
+çim biçme makinesi: bir küçük kamyonet
 `;
 
 const mistakes = new Map(
