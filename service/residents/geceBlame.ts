@@ -222,8 +222,7 @@ export function oddHabitsOf(view: GeceView, talk: Talk, suspect: number): Habit[
   const { round, lastNight, ready } = view;
   const today = talk.said.filter((said) => said.round === round);
   const accuses = (said: Said, seat: number) => read(view, said).against[seat] > 0;
-  const names = (said: Said) => read(view, said).against.some((weight) => weight > 0);
-  const accusers = today.filter(names);
+  const accusers = today.filter((said) => isAccusation(view, said));
   const mine = today.filter(({ seat }) => seat === suspect);
   const strikesBack = (said: Said, at: number) =>
     today.slice(0, at).some((one) => accuses(one, suspect) && accuses(said, one.seat));
@@ -262,8 +261,11 @@ export function blameOf(view: GeceView, talk: Talk, suspect: number): number {
   return open + voices * (voices > 0 ? 1 + slips : 1);
 }
 
-const lastAccusation = (view: GeceView, talk: Talk) =>
-  talk.said.findLast((said) => said.seat === view.mySeat && read(view, said).against.some((weight) => weight > 0));
+/** Whether a line speaks against anybody at all. */
+export const isAccusation = (view: GeceView, said: Said) => read(view, said).against.some((weight) => weight > 0);
+
+export const lastAccusationBy = (view: GeceView, talk: Talk, speaker: number) =>
+  talk.said.findLast((said) => said.seat === speaker && isAccusation(view, said));
 
 const isBelievedSeer = (view: GeceView, talk: Talk, speaker: number) =>
   talk.said.some((said) => said.seat === speaker && read(view, said).claims === 'seer') &&
@@ -282,6 +284,6 @@ export function voiceOf(view: GeceView, talk: Talk, speaker: number, suspect: nu
   const hasAnswered = talk.said
     .slice(talk.said.indexOf(last))
     .some((said) => said.seat === suspect && read(view, said).claims);
-  const isOwnLast = speaker === view.mySeat && !hasAnswered && last === lastAccusation(view, talk);
+  const isOwnLast = speaker === view.mySeat && !hasAnswered && last === lastAccusationBy(view, talk, view.mySeat);
   return read(view, last).against[suspect] * (isSeer ? 4 : isOwnLast ? OWN : 1);
 }

@@ -196,7 +196,7 @@ function thoughtsIn(view: GeceView, text: string): string[] {
 }
 
 /** Whether a name stands at this place as it is, and not with an ending. */
-function isBare(view: GeceView, words: readonly string[], at: number, seat: number): boolean {
+function hasNoEnding(view: GeceView, words: readonly string[], at: number, seat: number): boolean {
   const parts = wordsOf(nameOf(view, seat));
   return words[at + parts.length - 1] === parts.at(-1);
 }
@@ -227,7 +227,7 @@ function questionIn(view: GeceView, text: string, places: readonly number[]): Qu
   const isOfOthers = named > 0 && named <= (line.match(OF_OTHERS)?.length ?? 0) && !asksYou && !/\bkim/.test(line);
   // Nobody is called with an ending: "İlker, Melike’ye ne diyorsun?"
   const isSubject = (at: number, seat: number) =>
-    at >= 0 && (!isBare(view, words, at, seat) || ABOUT.test([words[at - 1], words[at], words[at + 1]].join(' ')));
+    at >= 0 && (!hasNoEnding(view, words, at, seat) || ABOUT.test([words[at - 1], words[at], words[at + 1]].join(' ')));
   const callable = places.map((at, seat) => (isOfOthers || isSubject(at, seat) ? -1 : at));
   // Whoever is to explain something is named before whatever they have said: "Kaan, dün Elif diyordun, neden?"
   const before = answer === 'explained' ? '' : line.slice(0, line.search(wording));
@@ -268,7 +268,7 @@ function readThought(
     if (at === 0 && next < Infinity && TELLS_FIRST.test(text)) return 0;
     if (BESIDE.test(words.slice(at, next).join(' '))) return 0;
     // "Elif, sen Kaan’a inanmadın, neden?" is about Elif.
-    if (asked >= 0 && !isBranded && !isBare(view, words, at, seat)) return 0;
+    if (asked >= 0 && !isBranded && !hasNoEnding(view, words, at, seat)) return 0;
     if (!own && words.length > 1 && !ACCUSES.test(about)) return 0;
     return claims === 'seer' ? CLAIM : 1;
   });

@@ -8,11 +8,13 @@ import {
   blameOf,
   CLAIMS,
   HABITS,
+  isAccusation,
   isBare,
   isProven,
   isSaved,
   isTrusted,
   LATE,
+  lastAccusationBy,
   lieOf,
   likelySeats,
   OF_SLEEP,
@@ -173,8 +175,7 @@ function askedBy(view: GeceView, talk: Talk, said: Said): number | undefined {
   const accuses = (one: Said, seat: number) => read(view, one).against[seat] > 0;
   const accuser =
     answer === 'explained'
-      ? (before.findLast((one) => accuses(one, about!)) ??
-        before.findLast((one) => read(view, one).against.some((weight) => weight > 0)))
+      ? (before.findLast((one) => accuses(one, about!)) ?? before.findLast((one) => isAccusation(view, one)))
       : undefined;
   const anybody = othersAlive(view).find((seat) => isMeant(seat) && !talk.guests.includes(seat));
   return (accuser ?? before.at(-1))?.seat ?? anybody;
@@ -562,11 +563,12 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   const open = likelySeats(view, { type: 'vote', seats: othersAlive(view) });
   const isNamed = seats.some(({ seat }) => seat !== mySeat && voiceOf(view, talk, seat, suspect) > 0);
   // A seer has seen them, or somebody who may still be one. What a seer has thought counts as well, once their card is known.
-  const lastNamed = (speaker: number) =>
-    talk.said.findLast((said) => said.seat === speaker && read(view, said).against.some((weight) => weight > 0));
   const hasSeen = (said: Said) => {
     const weight = said.seat === mySeat ? 0 : read(view, said).against[suspect];
-    return weight >= CLAIM || (weight > 0 && seats[said.seat].role === 'seer' && lastNamed(said.seat) === said);
+    return (
+      weight >= CLAIM ||
+      (weight > 0 && seats[said.seat].role === 'seer' && lastAccusationBy(view, talk, said.seat) === said)
+    );
   };
   const witness = talk.said.findLast(
     (said) =>
