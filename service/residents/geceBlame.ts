@@ -81,12 +81,17 @@ export function likelySeats(view: GeceView, { type, seats }: GeceLegal): readonl
 export const isSaved = ({ lastProtect, lastNight }: GeceView, seat: number) =>
   lastProtect === seat && lastNight?.victim === null;
 
-/** Nobody has died in the night, one person says to be the doctor, and nobody else does. */
+/** Nobody has died in the night, and somebody says today to be the doctor. */
+export const hasSaved = (view: GeceView, said: Said) =>
+  view.lastNight?.victim === null && said.round === view.round && read(view, said).claims === 'doctor';
+
+/** Who says to be the seer or the doctor is it when that shows, or when the real one has had the time to contradict them. */
 export const isProven = (view: GeceView, talk: Talk, seat: number) =>
-  view.lastNight?.victim === null &&
   !view.pack &&
-  talk.said.some((said) => said.seat === seat && said.round === view.round && read(view, said).claims === 'doctor') &&
-  worthOfClaim(view, talk, seat, new Set(['doctor'])).weight === AS_KNOWN;
+  talk.said.some(
+    (said) => said.seat === seat && read(view, said).claims && (said.step < talk.step || hasSaved(view, said)),
+  ) &&
+  reasonsAgainst(view, talk, seat).every(({ weight }) => weight < RIVAL);
 
 /**
  * Nobody turns against somebody whom they have vouched for, nor against a seer or doctor who has vouched for them, nor
@@ -97,7 +102,11 @@ export const isTrusted = (view: GeceView, talk: Talk, seat: number) =>
   isProven(view, talk, seat) ||
   talk.said.some((said) => {
     const { against, claims } = read(view, said);
-    if (against[seat] < 0 && geceSeatRole(view, said.seat) === 'seer') return true;
+    if (
+      against[seat] < 0 &&
+      (geceSeatRole(view, said.seat) === 'seer' || (claims === 'seer' && isProven(view, talk, said.seat)))
+    )
+      return true;
     if (said.seat === view.mySeat) return against[seat] < 0;
     return said.seat === seat && claims && against[view.mySeat] < 0 && !lieOf(view, talk, seat);
   });
@@ -211,8 +220,20 @@ function impressionsOf(view: GeceView, talk: Talk, suspect: number): Reason[] {
   });
 }
 
-export const HABITS = ['silenced', 'neighbouring', 'wavered', 'vengeful', 'overlooked', 'hasty', 'unasked'] as const;
-type Habit = (typeof HABITS)[number];
+/** What anybody may notice about somebody, and what they say to it. */
+export const EXCUSES = {
+  silenced: 'framed',
+  neighbouring: 'unheard',
+  wavered: 'reconsidered',
+  vengeful: 'provoked',
+  overlooked: 'unnoticed',
+  hasty: 'begun',
+  unasked: 'volunteered',
+  tearful: 'grieving',
+  brief: 'thrifty',
+} satisfies Partial<Record<GeceLine, GeceLine>>;
+type Habit = keyof typeof EXCUSES;
+const HABITS = Object.keys(EXCUSES) as Habit[];
 
 /**
  * What anybody may notice about how somebody behaves, and wonder at. It proves nothing, but it is so, and one can talk about it
@@ -225,6 +246,7 @@ export function oddHabitsOf(view: GeceView, talk: Talk, suspect: number): Habit[
   const accusers = today.filter((said) => isAccusation(view, said));
   const mine = today.filter(({ seat }) => seat === suspect);
   const strikesBack = (said: Said, at: number) =>
+    ACCUSATIONS.has(read(view, said).kind) &&
     today.slice(0, at).some((one) => accuses(one, suspect) && accuses(said, one.seat));
   const wasAsked = today.some((said) => read(view, said).answer === 'slept' || read(view, said).kind === 'dodged');
   const [before, now] = [round - 1, round].map((day) => suspectedBy(view, talk, suspect, day));
@@ -235,6 +257,8 @@ export function oddHabitsOf(view: GeceView, talk: Talk, suspect: number): Habit[
     wavered: before.length === 1 && now.length === 1 && before[0] !== now[0] && view.seats[before[0]].alive,
     vengeful: today.some((said, at) => said.seat === suspect && strikesBack(said, at)),
     hasty: accusers.length > 1 && accusers[0].seat === suspect,
+    tearful: today[0]?.seat === suspect && read(view, today[0]).kind === 'mourned',
+    brief: ready !== null && talk.lasted >= LATE && mine.length === 1,
     unasked: !wasAsked && mine.some((said) => read(view, said).kind === 'slept'),
     overlooked:
       ready !== null && talk.lasted >= LATE && accusers.length > 2 && !accusers.some((said) => accuses(said, suspect)),
@@ -271,19 +295,37 @@ const isBelievedSeer = (view: GeceView, talk: Talk, speaker: number) =>
   talk.said.some((said) => said.seat === speaker && read(view, said).claims === 'seer') &&
   isTrusted(view, talk, speaker);
 
-/** How much somebody's last word on a suspect counts: today's, or whatever a seer has said whose card is known. */
+/**
+ * Whether a line may come from what a seer has seen, theirs whose card is known or who is believed. Who has told of that night
+ * that they had looked at somebody else only guesses.
+ */
+export function isSeersWord(view: GeceView, talk: Talk, { seat, round }: Said, suspect: number): boolean {
+  if (geceSeatRole(view, seat) !== 'seer' && !isBelievedSeer(view, talk, seat)) return false;
+  const told = talk.said.filter(
+    (said) => said.seat === seat && said.round === round && CLAIMS.has(read(view, said).kind),
+  );
+  const about = told
+    .map((said) => read(view, said).against)
+    .filter((against) => against.some((weight) => weight !== 0));
+  return about.length === 0 || about.some((against) => against[suspect] !== 0);
+}
+
+/** How much somebody's last word on a suspect counts: today's, or whatever a seer has said. */
 export function voiceOf(view: GeceView, talk: Talk, speaker: number, suspect: number): number {
   if (speaker === suspect) return 0;
-  const isSeer = geceSeatRole(view, speaker) === 'seer' || isBelievedSeer(view, talk, speaker);
   const last = talk.said.findLast(
-    (said) => said.seat === speaker && (isSeer || said.round === view.round) && read(view, said).against[suspect] !== 0,
+    (said) =>
+      said.seat === speaker &&
+      read(view, said).against[suspect] !== 0 &&
+      (said.round === view.round || isSeersWord(view, talk, said, suspect)),
   );
-  if (!last || (!isSeer && suspectedBy(view, talk, speaker, view.round).length > MOST_NAMES)) return 0;
-  if (lieOf(view, talk, speaker)) return 0;
+  if (!last || lieOf(view, talk, speaker)) return 0;
+  const isSeers = isSeersWord(view, talk, last, suspect);
+  if (!isSeers && suspectedBy(view, talk, speaker, view.round).length > MOST_NAMES) return 0;
   // Who has learned since then who somebody is may change their mind.
   const hasAnswered = talk.said
     .slice(talk.said.indexOf(last))
     .some((said) => said.seat === suspect && read(view, said).claims);
   const isOwnLast = speaker === view.mySeat && !hasAnswered && last === lastAccusationBy(view, talk, view.mySeat);
-  return read(view, last).against[suspect] * (isSeer ? 4 : isOwnLast ? OWN : 1);
+  return read(view, last).against[suspect] * (isSeers ? 4 : isOwnLast ? OWN : 1);
 }

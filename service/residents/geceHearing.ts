@@ -20,7 +20,15 @@ const ACCUSES =
   /vampir|suphe|\boy(?!n|lam|lay|un(da|lar)?\b)|\bver(el|in|iyor|ir)|bence|kesin|diyorum|derim|yalan|sakl|sessiz|\bsus|tuhaf|garip|sinmi|yakaladim|\bbu el \S+$|\b(iki|uc|dort|hep)imiz\b|(guven|inan)m|(temiz|masum|koylu) degil|\b(as|at|gonder|cikar)(al|in|iyor)|\bsensin\b|\bsec(tim|elim)|\bolmasin\b/;
 /** Whoever is called like this is asked: "Elif, Kaan ne dedi?" */
 const ASKS_FIRST = /^\S+( \S\.)?([,?!]| sen\b)/i;
-const SILENCE = /sessiz|\bsus(kun|tu|uyor)/;
+/** What people hold against somebody in their own words. */
+const TOPICS: readonly [RegExp, GeceLine][] = [
+  [/sessiz|\bsus(kun|tu|uyor)/, 'silent'],
+  [/\byan(inda|yana|indaki)?\b|\bkomsu/, 'neighbouring'],
+  [/\bilk (sen|o|ismi?|suclay)|\bacele/, 'hasty'],
+  [/\bfikr\w+ degis|\bdun\b.*\bbugun\b|\bcelis/, 'wavered'],
+  [/\b(sorma|soran)\w*\b.* (anlat|uyu|soyle)/, 'unasked'],
+  [/\bsebepsiz|\bsebep (ver|yok|soyleme)|\bhep isim/, 'baseless'],
+];
 /** Whose word counts most, once they have said who they are. */
 export type Known = 'seer' | 'doctor';
 export const KNOWN: readonly Known[] = ['seer', 'doctor'];
@@ -44,7 +52,8 @@ const ASKS_FOR: Record<Known, RegExp> = {
 const QUESTIONS: readonly [RegExp, GeceLine][] = [
   [/\bkim[ei] (koru|kurtar|bakt|kontrol)|\bbaktin m[iu]|\bgece\S* anlat/, 'slept'],
   [/\b(neden|niye|nicin)\b.* (sus|sessiz|(konus|yaz)m)/, 'present'],
-  [/\b(inan|guven)\w*( \w+)? m[iu]|\bdogru mu (soyl|diy)|\bgercekten\b.* m[iu]/, 'wavering'],
+  [/\b(neden|niye|nicin)\b.* (sectiler|oldur\w+|vurdular|gitti)\b/, 'guessed'],
+  [/\byardim et|\b(inan|guven)\w*( \w+)? m[iu]|\bdogru mu (soyl|diy)|\bgercekten\b.* m[iu]/, 'wavering'],
   // "Bende ne gördün?", "neyim şüpheli?", "ne yaptım ki?"
   [
     /\bbende\b.* (ne|gor)|\bne\b.* bende\b|\bn(eyim|eremden|apt[iu]m|apmis[iu]m)\b|\bne (yapt|ded|yapmis)[iu]m|\bhangi lafim|^(?!.*\bgece).*\bne gordun\b|\bnesi\b|\bne cabuk\b|\bne yapti\b/,
@@ -52,7 +61,10 @@ const QUESTIONS: readonly [RegExp, GeceLine][] = [
   ],
   [/\bkime (oy )?(ver(di|mis)|bast|att)|\bm[iu] (oy )?(verd|att|bast)|\b(kim bana|bana kim)\b/, 'secretive'],
   [/\b(seni|sana|senden)\b.* ne di|\bne diyeceks/, 'denied'],
-  [/\bsence\b|\bkim(den|e|i)\b|\bne (diyo|dusunuyo|der)|\b(konus|de|soyle|yaz)s[ae]n[ae]\b/, 'suspected'],
+  [
+    /\bsence\b|\bhangi(si|niz)|\bkim(den|e|i)\b|\bne (diyo|dusunuyo|der)|\b(konus|de|soyle|yaz)s[ae]n[ae]\b/,
+    'suspected',
+  ],
   [
     /\b(neden|niye|nicin)\b|\bne(ye (gore|dayan)|re?den (cikar|bil|anla|gel)| alaka)|\bsebe(bin|p (ne|soyle|ver))|\bkanit(in\b|la|i ne| var m)|\bispatla|^(\S+ )?(kanit|sebep)$/,
     'explained',
@@ -93,6 +105,17 @@ const SOFT: readonly [RegExp, string][] = [
 /** How much a word speaks against somebody whom a seer has seen, and for whoever is defended. */
 export const CLAIM = 12;
 const DEFENCE = -2;
+/** Which of the service's own lines speak for the one they are about. */
+const VOUCHING = new Set<GeceLine>([
+  'checked',
+  'cleared',
+  'revealed',
+  'trusted',
+  'proven',
+  'saved',
+  'covered',
+  'vouched',
+]);
 
 /** What a line says, whoever hears it. */
 interface Reading {
@@ -161,7 +184,7 @@ export function read(view: GeceView, said: Said): Reading {
   const thoughts = (own ? [text] : thoughtsIn(view, text)).map((one) => readThought(view, said, one, own, claims));
   const question = thoughts.findLast(({ asked }) => asked !== undefined) ?? thoughts.findLast(({ answer }) => answer);
   const reading = {
-    kind: own?.kind ?? (SILENCE.test(heard) ? ('silent' as const) : undefined),
+    kind: own?.kind ?? TOPICS.find(([words]) => words.test(heard))?.[1],
     template: own?.template,
     quote,
     against: view.seats.map(({ seat }) => thoughts.findLast(({ against }) => against[seat])?.against[seat] ?? 0),
@@ -244,12 +267,11 @@ function readThought(
   view: GeceView,
   { round, seat: speaker }: Said,
   text: string,
-  own?: { kind: GeceLine; template: string },
+  own?: ReturnType<typeof lineSaid>,
   claims?: Known,
 ): Pick<Reading, 'against' | 'asked' | 'answer' | 'about' | 'among'> {
   const words = wordsOf(text);
-  const isAboutNobody = own && !own.template.includes('{who}');
-  const places = isAboutNobody ? view.seats.map(() => -1) : placesIn(view, words);
+  const places = placesIn(view, words);
   const question = !own || own.kind === 'asked' ? questionIn(view, text, places) : undefined;
   const { asked = -1, answer, about: subject = -1 } = question ?? {};
   const against = places.map((at, seat) => {
@@ -257,6 +279,9 @@ function readThought(
     // By night they die before the day of that number.
     const isDead = death && round >= death.round + Number(death.cause !== 'night');
     if (at < 0 || isDead || seat === asked || answer === 'explained') return 0;
+    const weight = claims === 'seer' ? CLAIM : 1;
+    if (own && foldSearch(nameOf(view, seat)) !== own.who) return own.kind === 'believed' ? DEFENCE : 0;
+    if (own) return VOUCHING.has(own.kind) ? DEFENCE : weight;
     // What follows a name is about it, up to the next one: "Elif değil, Kaan vampir".
     const next = Math.min(...places.filter((other) => other > at));
     const from = places.some((other) => other >= 0 && other < at) ? at : 0;
@@ -269,8 +294,7 @@ function readThought(
     if (BESIDE.test(words.slice(at, next).join(' '))) return 0;
     // "Elif, sen Kaan’a inanmadın, neden?" is about Elif.
     if (asked >= 0 && !isBranded && !hasNoEnding(view, words, at, seat)) return 0;
-    if (!own && words.length > 1 && !ACCUSES.test(about)) return 0;
-    return claims === 'seer' ? CLAIM : 1;
+    return words.length > 1 && !ACCUSES.test(about) ? 0 : weight;
   });
   const isMeant = ({ seat }: { seat: number }) =>
     places[seat] >= 0 && ![asked, speaker].includes(seat) && against[seat] >= 0;

@@ -77,7 +77,7 @@ export const GECE_LINES = {
   revealed: [
     'Durun, gözcü benim! {who} temiz, gece baktım',
     'Gözcüyüm ben, {who} temiz. Beni gönderirseniz kör kalırsınız',
-    'Oylarınızı çekin, gözcüyüm! {who} temiz çıktı',
+    'Bir dakika, gözcüyüm! {who} temiz çıktı',
     'Madem öyle söyleyeyim: gözcüyüm, {who} temiz',
   ],
   admitted: [
@@ -395,7 +395,7 @@ export const GECE_LINES = {
     '{who} sorulmadan hesap verdi, neden acaba?',
     'Uykusunu soran olmadı ki, {who} niye anlattı?',
     '{who} hemen uyudum dedi, sanki prova yapmış 😄',
-    'Geceyi ilk anlatan hep dikkatimi çeker, {who} mesela',
+    'Sorulmadan geceyi anlatan hep dikkatimi çeker, {who} mesela',
     'Soran yoktu, {who} gecesini anlattı 🤔',
   ],
   overlooked: [
@@ -406,7 +406,88 @@ export const GECE_LINES = {
     'Biz tartışırken {who} rahat rahat oturuyor',
     '{who} bugün kimsenin aklına gelmedi, benim geldi',
   ],
-  /** To such a thing. */
+  /** Who has mourned "{dead}" before all others. */
+  tearful: [
+    '{dead} için ilk ağlayan {who}, timsah gözyaşı olmasın 🐊',
+    '{who} herkesten önce üzüldü, pek hazırdı sanki',
+    '{who} çok çabuk yas tuttu, dikkatimi çekti',
+    'Sabah ilk sözü {who} aldı, {dead} için prova yapmış gibi',
+    '{dead} gitti, ilk yazan {who}. Haberi nereden aldı?',
+  ],
+  brief: [
+    '{who} bir cümle yazdı, gerisi gelmedi',
+    '{who} tek lafla kurtulacağını sanıyor',
+    'Bugün {who} bir kere konuştu, o kadar mı?',
+    '{who} bir şey yazıp köşesine çekildi',
+    '{who} az yazıyor, açık vermemek için mi?',
+  ],
+  /** To each of these things, in the same order. */
+  framed: [
+    'Onu ben göndersem herkes bana bakardı, deli miyim 😅',
+    'Biri suçu bana atmak istemiş, belli',
+    'Bu kadar belli eden vampir olur mu?',
+    'Vampirler tam da böyle düşünün istiyor',
+    'En çok ben isterdim yaşamasını, yanıldığını görecekti',
+  ],
+  unheard: [
+    'Duvarlar kalın, çıt duymadım',
+    'Onun iki komşusu vardı, öbürüne de sorun',
+    'Vampir yan kapıyı seçmez, ilk orası akla gelir',
+    'Kapım kapalıydı, ben de sabah öğrendim',
+    'Yan yana oturduk diye mi? Çayı da beraber içerdik ☕',
+    'Komşuluk ne zamandan beri suç?',
+  ],
+  reconsidered: [
+    'Bir gecede fikir değişir, inat edecek değilim',
+    'Dün öyle geldi, bugün başka şeyler duydum',
+    'Aynı isimde kalsam inatçı diyecektiniz 😄',
+    'Dünkü hâlâ aklımda, ama bugün bu öne geçti',
+    'Uyudum, düşündüm, değiştirdim. Bu kadar',
+  ],
+  provoked: [
+    'Bana laf edene ben de bakarım, normal değil mi?',
+    'Kin değil, mantık: masumu suçlayan ya yanılıyor ya vampir',
+    'Ben masum olduğumu biliyorum, o yüzden aklım onda kaldı',
+    'Susup otursam o da suç olacaktı 😅',
+    'Önce o başladı, kayda geçsin 😄',
+  ],
+  unnoticed: [
+    'Adım geçmediyse sebep yok demektir 🙂',
+    'Ne güzel unutulmuştum, hatırlattın 😅',
+    'Kavgaya karışmadım diye mi?',
+    'Siz tartışırken ben dinledim, o kadar',
+    'Kimse demedi, çünkü bir şey yapmadım',
+  ],
+  begun: [
+    'Biri başlamasa akşama kadar susardık',
+    'Konuşma açılsın diye yazdım, açıldı işte 🙂',
+    'Vampir olsam bekler, kalabalığa karışırdım',
+    'Vakit az, ondan ilk ben yazdım',
+    'İlk konuşan hep suçlu, kimse başlamasın o zaman 😄',
+  ],
+  volunteered: [
+    'Nasılsa soracaktınız, baştan söyledim',
+    'Anlatsam suç, anlatmasam saklıyor diyeceksiniz 😅',
+    'Saklayacak bir şeyim yok, ondan anlattım',
+    'Sohbet olsun dedim, ifade vermedim ki',
+    'Siz de anlatın, kim neredeydi görelim',
+    'Sessiz kalsam daha mı iyiydi?',
+  ],
+  grieving: [
+    'Komşuma üzüldüm, ona da mı laf 😢',
+    'Haber herkese aynı anda geldi, ben yazdım sadece',
+    'Üzülmesem taş kalpli diyecektiniz',
+    'Başsağlığı dilemek ne zamandır suç?',
+    'Sabah ilk ben kalktım, hepsi bu',
+  ],
+  thrifty: [
+    'Az konuşurum, çok dinlerim',
+    'Boş konuşmaktansa dinliyorum',
+    'Tek parmakla yazıyorum, sabır 😅',
+    'Sorun, cevap vereyim',
+    'Kısa yazdım diye mi 😄',
+  ],
+  /** To anything else. */
   shrugged: [
     'Bu kadarından vampir çıkmaz 😄',
     'Dikkatli bakmışsın ama yanlış yere',
@@ -504,11 +585,18 @@ export const GECE_LINES = {
     '{who} bana da şüpheli geldi',
     'Ben de aynı yerdeyim, oyum {who}',
     'Olabilir, {who} benim de aklımdaydı, şüpheliydi',
-    'Tamam ikna oldum, oyum {who}',
     'Bir oy da benden, {who}',
     '{who} diyenlere katılıyorum',
     'Evet ya, {who} bana da tuhaf geldi',
+  ],
+  /** To a person who has given a reason. */
+  convinced: [
     'Mantıklı geldi, ben de {who} derim',
+    'Tamam ikna oldum, oyum {who}',
+    'Doğru diyorsun, {who} bana da tuhaf geldi',
+    'Haklısın, {who} için söyleyecek lafım yok',
+    'Sebebin sağlam, oyum {who}',
+    'İyi yakaladın, {who} o zaman',
   ],
   slept: [
     'Ben köylüyüm, gece mışıl mışıl uyudum',
@@ -584,13 +672,25 @@ export const GECE_LINES = {
     'Yanılabilirim, fikrimi değiştirmeye açığım',
     'Bir şey bildiğimden değil, içim rahat etmedi',
     'Tahmin işte, siz de bir isim söyleyin',
-    'Konuşma şekli garip geldi, o kadar',
     'Elimde somut bir şey yok, his sadece',
-    'Kimse isim vermeyince ben verdim',
     'Sizce kim peki? Daha iyisi varsa dinlerim',
     'Baştan beri bir rahatsızlık var içimde, ondan',
     'Yanlışsam söyleyin, değiştiririm',
     'Kesin değil zaten, tartışalım diye yazdım',
+  ],
+  /** To "neden?" from whoever has accused nobody. */
+  unaccusing: [
+    'Ben kimseye bir şey demedim ki daha',
+    'Neden derken? Ben isim vermedim',
+    'Bir şey demedim ki, neyi soruyorsun 🙂',
+  ],
+  /** Why the vampires have chosen whoever has died. */
+  guessed: [
+    'Gözcü sandılar belki',
+    'Rastgele seçmişlerdir, sebep aramam',
+    'Birinin işine yaramıştır, ona bakın',
+    'Doktor sandılar herhalde',
+    'Bilsem gece ben de uyumazdım 😄',
   ],
   denied: [
     'Yok artık, ben miyim vampir 😂',
@@ -644,11 +744,11 @@ const TEMPLATES = Object.entries(GECE_LINES).flatMap(([kind, lines]) =>
   }),
 );
 
-/** Which of these lines somebody has said, if any. A person's "Bence Kaan haklı" is none, so one may say who can be meant. */
+/** Which of these lines somebody has said, if any, and of whom. A person's "Bence Kaan haklı" is none, so one may say who can be meant. */
 export function lineSaid(text: string, isName = (_name: string) => true) {
   const heard = foldSearch(text);
-  return TEMPLATES.find(({ sound }) => {
+  for (const { template, kind, sound } of TEMPLATES) {
     const found = sound.exec(heard);
-    return found !== null && (found[1] === undefined || isName(found[1]));
-  });
+    if (found && (found[1] === undefined || isName(found[1]))) return { template, kind, who: found[1] };
+  }
 }

@@ -41,7 +41,12 @@ function movesIn(
   });
   const lines = said.map((line): Said => {
     const [, first, speaker, text] = /^(1 )?(.+?): (.+)$/.exec(line)!;
-    return { seat: seatOf(speaker), text, round: first ? 1 : 2, step: 0 };
+    return {
+      seat: seatOf(speaker),
+      text,
+      round: first ? 1 : 2,
+      step: !first && (changes.phase ?? phase) === 'day' ? 1 : 0,
+    };
   });
   return movesOf('gece', { ...match, players, phase, round: 2, ...changes }, seatOf(name), lines, lasted);
 }
@@ -221,7 +226,7 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
   [
     'whoever is held to their own words answers each time',
     'Ebru',
-    ['Elif: Bence Ebru', 'Ebru: Yemin ederim ben değilim', 'Kaan: Ebru “Bence Kaan” dedi de neye göre?'],
+    ['Elif: Bence Ebru', 'Ebru: Bence Kaan', 'Kaan: Ebru “Bence Kaan” dedi de neye göre?'],
     {},
     /içime öyle doğdu/,
   ],
@@ -344,10 +349,12 @@ test.each<[string, string, RegExp | null]>([
   else expect(moves[0]).toMatchObject({ action: { type: 'ready', on: true } });
 });
 
-test('a question is also answered in the vote', () =>
-  expect(movesIn('Kaan', 'vote', ['Ebru: niye bana oy verdin kaan'])).toContainEqual(
+test('a question is also answered in the vote', () => {
+  const votes = VILLAGE.map(([name]) => (name === 'Kaan' ? seatOf('Ebru') : null));
+  expect(movesIn('Kaan', 'vote', ['Ebru: niye bana oy verdin kaan'], { votes })).toContainEqual(
     expect.objectContaining({ say: expect.stringMatching(/içime öyle doğdu/) }),
-  ));
+  );
+});
 
 test.each<[string, string, RegExp | null]>([
   ['Ebru', 'selam', /^Selam|^Merhaba/],
@@ -487,7 +494,13 @@ test.each<[string, string, string[], string, string]>([
   ['a person trusts somebody no longer', 'Ebru', ['Kaan: Umut’a güvenmiyorum', 'Işıl: umut temiz değil'], '', 'Umut'],
   ['they have said it themselves', 'Ebru', ['Kaan: Bence Elif', 'Elif: Bence Kaan', 'Ebru: Bence Işıl'], '', 'Işıl'],
   ['the seer has named somebody and died for it', 'Ebru', ['1 Defne: Gözcü benim, Elif vampir'], 'Defne', 'Elif'],
-  ['somebody plays the doctor whom one is', 'Kaan', ['1 Elif: Gözcüyüm, Kaan temiz', 'Elif: Doktor benim'], '', 'Elif'],
+  [
+    'somebody plays the doctor whom one is',
+    'Kaan',
+    ['1 Elif: Gözcüyüm, Kaan temiz', 'Elif: Doktor benim', 'Kaan: Asıl doktor benim, Elif uyduruyor'],
+    '',
+    'Elif',
+  ],
   ['somebody is another one each day', 'Ebru', ['1 Elif: Gözcüyüm, Ebru temiz', 'Elif: Doktor benim'], '', 'Elif'],
   ['somebody has played the seer who is dead now', 'Ebru', ['1 Elif: Gözcüyüm, Işıl temiz'], 'Defne', 'Elif'],
   ['somebody has sent an innocent to death', 'Ebru', ['1 Elif: Işıl vampir, gözcü olarak söylüyorum'], 'Işıl', 'Elif'],

@@ -7,11 +7,13 @@ import {
   AS_KNOWN,
   blameOf,
   CLAIMS,
-  HABITS,
+  EXCUSES,
+  hasSaved,
   isAccusation,
   isBare,
   isProven,
   isSaved,
+  isSeersWord,
   isTrusted,
   LATE,
   lastAccusationBy,
@@ -140,7 +142,7 @@ const ANSWERS: Partial<Record<GeceLine, GeceLine>> = {
   baseless: 'explained',
   followed: 'explained',
   dodged: 'slept',
-  ...Object.fromEntries(HABITS.map((habit) => [habit, 'shrugged'])),
+  ...EXCUSES,
 };
 /** Who tells of the night may also do so unasked. */
 const REPLIES = new Set<GeceLine | undefined>([
@@ -153,6 +155,7 @@ const REPLIES = new Set<GeceLine | undefined>([
   'explained',
   'shrugged',
   'insisted',
+  ...Object.values(EXCUSES),
 ]);
 /** What is said to somebody who has told who they are. */
 const OPINIONS = new Set<GeceLine | undefined>(['trusted', 'doubted', 'believed', 'proven']);
@@ -287,6 +290,16 @@ function ownUp(view: GeceView, talk: Talk, rng: Rng, role: Known) {
   return say(finding[0] === 'cleared' && !isKnown ? 'revealed' : finding[0], finding[1]);
 }
 
+/** No seer or doctor lets another one pass for them. */
+function contradict(view: GeceView, talk: Talk, rng: Rng): string | undefined {
+  const role = ownRole(view);
+  const isLie = (said: Said) =>
+    said.seat !== view.mySeat && view.seats[said.seat].alive && read(view, said).claims === role;
+  const liar = role && talk.said.findLast(isLie);
+  const hasCountered = talk.said.some((said) => said.seat === view.mySeat && read(view, said).kind === 'countered');
+  return liar && !hasCountered ? speakerFor(view, talk, rng)('countered', liar.seat, { role }) : undefined;
+}
+
 /** Whoever is believed to be awake at night is asked what they did. */
 function nightOf(view: GeceView, talk: Talk, rng: Rng, among: readonly number[]) {
   const say = speakerFor(view, talk, rng);
@@ -315,7 +328,7 @@ function replyToClaim(view: GeceView, talk: Talk, rng: Rng, heard: readonly Said
   // In a vote anybody would point at somebody else.
   const isLikely = accused < 0 || (!view.vote && suspectsOf(view, talk).includes(accused));
   const say = speakerFor(view, talk, rng);
-  if (isProven(view, talk, claimant)) return say('proven', claimant);
+  if (hasSaved(view, heard[at]) && isProven(view, talk, claimant)) return say('proven', claimant);
   // Nobody believes whom they have just voted for.
   if (!isLikely || view.vote?.mine === claimant || rng() >= (pack ? PRETENDS : BELIEVES))
     return say('doubted', claimant, { role: claims });
@@ -333,7 +346,8 @@ function replyToSuspicion(view: GeceView, talk: Talk, rng: Rng, heard: readonly 
   // Whoever has said so before has nothing to add.
   if (isTaken || suspect === mySeat || suspectedBy(view, talk, mySeat, view.round).includes(suspect)) return;
   const isLikely = suspectsOf(view, talk).includes(suspect) && rng() < FOLLOWS;
-  return speakerFor(view, talk, rng)(isLikely ? 'agreed' : 'hesitated', suspect);
+  const agreement = isBare(heard[at].text) ? 'agreed' : 'convinced';
+  return speakerFor(view, talk, rng)(isLikely ? agreement : 'hesitated', suspect);
 }
 
 /** Whoever pleads in a vote hears from one of those who have voted for them. */
@@ -487,11 +501,24 @@ function answerTo(question: Said, view: GeceView, talk: Talk, rng: Rng): string 
   if (answer === 'introduced' && role && (isKnown || mayBeLast(view))) return ownUp(view, talk, rng, role);
   const hasTold = mine.some((said) => said.round === round && OF_SLEEP.has(read(view, said).kind));
   if (answer === 'slept' && hasTold) return say('sleptStill');
-  if (isKnown && (answer === 'explained' || answer === 'denied')) return say('insisted');
-  if (answer !== 'explained') return say(answer!, suspect);
-  const named = suspectedBy(view, talk, mySeat, round).at(-1);
-  const reason = named !== undefined && (wonderAt(view, talk, rng, named) ?? holdAgainst(view, talk, rng, [named]));
-  return reason || say('explained');
+  if (isKnown && answer === 'denied') return say('insisted');
+  return answer === 'explained' ? explain(view, talk, rng, read(view, question).about) : say(answer!, suspect);
+}
+
+/** Why somebody suspects whom they have named: this one, or the last one. */
+function explain(view: GeceView, talk: Talk, rng: Rng, about = -1): string | undefined {
+  const say = speakerFor(view, talk, rng);
+  const isKnown = hasClaimed(view, talk, view.mySeat);
+  const suspects = suspectedBy(view, talk, view.mySeat, view.round);
+  const last = lastAccusationBy(view, talk, view.mySeat);
+  const named = suspects.includes(about) ? about : suspects.find((seat) => read(view, last!).against[seat] > 0);
+  if (named === undefined) {
+    const isAccused = othersAlive(view).some((seat) => voiceOf(view, talk, seat, view.mySeat) > 0);
+    const hasVoted = view.vote !== null && view.vote.mine !== null;
+    return say(isKnown ? 'insisted' : isAccused ? 'denied' : hasVoted ? 'explained' : 'unaccusing');
+  }
+  const reason = wonderAt(view, talk, rng, named) ?? holdAgainst(view, talk, rng, [named]);
+  return reason ?? say(isKnown ? 'insisted' : 'explained');
 }
 
 /** What somebody says in a vote. Whoever is about to be sent away has nothing to hide any more. */
@@ -504,7 +531,7 @@ function lastWordOf(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   if (!(role && isCalled(view, heard, role)) && !inDanger(view, talk).includes(mySeat)) {
     const question = questionIn(view, talk);
     if (question) return answerTo(question, view, talk, rng);
-    return replyToClaim(view, talk, rng, heard) ?? replyToPlea(view, talk, rng, heard);
+    return contradict(view, talk, rng) ?? replyToClaim(view, talk, rng, heard) ?? replyToPlea(view, talk, rng, heard);
   }
   if (role) return ownUp(view, talk, rng, role);
   const canBluff = pack && !hasClaimed(view, talk, mySeat);
@@ -537,23 +564,20 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   if (role && !isKnown && isCalled(view, news, role)) return ownUp(view, talk, rng, role);
   if (question) return answerTo(question, view, talk, rng);
 
-  // No seer or doctor lets another one pass for them.
-  const isLie = (said: Said) => said.seat !== mySeat && seats[said.seat].alive && read(view, said).claims === role;
-  const liar = role && talk.said.findLast(isLie);
-  const hasCountered = mine.some((said) => read(view, said).kind === 'countered');
-  if (liar && !hasCountered) return say('countered', liar.seat, { role });
+  const contradiction = contradict(view, talk, rng);
+  if (contradiction) return contradiction;
   const attack = news.findLast((said) => read(view, said).against[mySeat] > 0);
   const replies = today.flatMap((said) => read(view, said).kind ?? []).filter((kind) => REPLIES.has(kind));
   if (attack) {
     const { kind, claims } = read(view, attack);
     const reply = kind ? (ANSWERS[kind] ?? 'denied') : claims || isBare(attack.text) ? 'denied' : 'shrugged';
     // Who has said to be the doctor is no villager any more, and has not slept.
-    const answer = isKnown && (reply === 'denied' || reply === 'slept') ? 'insisted' : reply;
+    const answer = isKnown && ['denied', 'slept', 'shrugged'].includes(reply) ? 'insisted' : reply;
     // A bare name is answered once, a reason each time that there is something else to say.
     if (replies.length === 0 || (answer !== 'denied' && !replies.includes(answer))) {
       if (pack && claims && canPlay(view, claims) && chance(tells))
         return say('countered', attack.seat, { role: claims });
-      return say(answer);
+      return answer === 'explained' ? explain(view, talk, rng) : say(answer);
     }
   }
   const opinion =
@@ -567,7 +591,10 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
     const weight = said.seat === mySeat ? 0 : read(view, said).against[suspect];
     return (
       weight >= CLAIM ||
-      (weight > 0 && seats[said.seat].role === 'seer' && lastAccusationBy(view, talk, said.seat) === said)
+      (weight > 0 &&
+        seats[said.seat].role === 'seer' &&
+        isSeersWord(view, talk, said, suspect) &&
+        lastAccusationBy(view, talk, said.seat) === said)
     );
   };
   const witness = talk.said.findLast(
@@ -576,8 +603,8 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   )?.seat;
   const suspicion = () => {
     if (witness === undefined) {
-      if (isNamed && chance(FOLLOWS)) return say('agreed', suspect);
-      return wonderAt(view, talk, rng, suspect) ?? say(view.aliveCount > 3 ? 'suspected' : 'cornered', suspect);
+      const thought = isNamed && chance(FOLLOWS) ? 'agreed' : view.aliveCount > 3 ? 'suspected' : 'cornered';
+      return wonderAt(view, talk, rng, suspect) ?? say(thought, suspect);
     }
     return (
       say(seats[witness].role === 'seer' ? 'recalled' : 'believed', suspect, { dead: witness }) ??

@@ -96,9 +96,20 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
   ],
   [/\b(memnun old|tanistig)/, ['Ben de memnun oldum 🙂', 'Ben de, hoş geldin']],
   [/\b(iyi oyunlar|bol sans|iyi sanslar|basarilar)/, ['Sana da 🙂', 'Bol şans', 'Hepimize']],
-  [/\bbendim\b/, ['Vay be, hiç belli etmedin 😄', 'Helal, iyi sakladın 👏', 'Biliyordum ya, kimse dinlemedi 😂']],
+  [
+    /\b(vampir|casus) bendim\b/,
+    ['Vay be, hiç belli etmedin 😄', 'Helal, iyi sakladın 👏', 'Biliyordum ya, kimse dinlemedi 😂'],
+  ],
+  [/\bbendim\b/, ['Rolünün hakkını verdin 👏', 'Bir dahakine o rolü ben istiyorum 😄', 'Helal, iyi oynadın']],
   [/\b(kusura bakma|ozur dile)/, ['Canın sağ olsun 🙂', 'Sorun değil ya', 'Olur öyle 🙂']],
   [/\b(benim|benden)!?$/, betweenMatches(['Görürüz 😄', 'Bakalım bakalım', 'Rüyanda 😄'])],
+  [
+    /\b(korudun|baktin|kurtardin)/,
+    betweenMatches(
+      ['O geceler sır olarak kalsın 😏', 'Anlatırsam büyüsü kaçar 😄', 'Kartlara sor, ben söylemem 😄'],
+      LATER,
+    ),
+  ],
   [
     /\b(neden|niye|nicin|naptin|ne yaptin|nasil (anla|bil|bul)\w*)\b/,
     [
