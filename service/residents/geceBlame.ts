@@ -15,7 +15,7 @@ const FOUND_ONE = -8;
 const OWN = 15;
 /** Nobody likes to send away a seer or doctor, unless two say that they are it or another one has died. */
 export const AS_KNOWN = -6;
-const RIVAL = 4;
+const RIVAL = 20;
 /** A vampire is glad of a crowd: how much each vote draws theirs to the same seat. */
 const CROWD = 5;
 /** After so many seconds of a day one can say who is silent. */
@@ -91,7 +91,7 @@ export const isProven = (view: GeceView, talk: Talk, seat: number) =>
   talk.said.some(
     (said) => said.seat === seat && read(view, said).claims && (said.step < talk.step || hasSaved(view, said)),
   ) &&
-  reasonsAgainst(view, talk, seat).every(({ weight }) => weight < RIVAL);
+  reasonsAgainst(view, talk, seat).every(({ weight }) => weight < LIED);
 
 /**
  * Nobody turns against somebody whom they have vouched for, nor against a seer or doctor who has vouched for them, nor
@@ -215,6 +215,7 @@ function impressionsOf(view: GeceView, talk: Talk, suspect: number): Reason[] {
     const line = quoteOf(said.text);
     if (kind === 'denied' && !hasTold) return [{ weight: 0, kind: 'dodged', line }];
     if (kind === 'agreed') return [{ weight: 0, kind: 'followed', line }];
+    if (kind === 'slept') return [{ weight: 0, kind: 'fabled', line }];
     const isBaseless = kind === 'suspected' || (!kind && isBare(line));
     return isBaseless && against.some((weight) => weight > 0) ? [{ weight: 0, kind: 'baseless', line }] : [];
   });
@@ -251,6 +252,8 @@ export function oddHabitsOf(view: GeceView, talk: Talk, suspect: number): Habit[
   const wasAsked = today.some((said) => read(view, said).answer === 'slept' || read(view, said).kind === 'dodged');
   const [before, now] = [round - 1, round].map((day) => suspectedBy(view, talk, suspect, day));
   const victim = lastNight?.victim ?? null;
+  const othersSay = (lines: number) =>
+    othersAlive(view).every((one) => one === suspect || today.filter(({ seat }) => seat === one).length >= lines);
   const habits: Record<Habit, boolean> = {
     silenced: victim !== null && suspectedBy(view, talk, victim, round - 1).includes(suspect),
     neighbouring: victim !== null && [1, view.seats.length - 1].includes(Math.abs(victim - suspect)),
@@ -258,7 +261,7 @@ export function oddHabitsOf(view: GeceView, talk: Talk, suspect: number): Habit[
     vengeful: today.some((said, at) => said.seat === suspect && strikesBack(said, at)),
     hasty: accusers.length > 1 && accusers[0].seat === suspect,
     tearful: today[0]?.seat === suspect && read(view, today[0]).kind === 'mourned',
-    brief: ready !== null && talk.lasted >= LATE && mine.length === 1,
+    brief: ready !== null && talk.lasted >= LATE && mine.length === 1 && othersSay(2),
     unasked: !wasAsked && mine.some((said) => read(view, said).kind === 'slept'),
     overlooked:
       ready !== null && talk.lasted >= LATE && accusers.length > 2 && !accusers.some((said) => accuses(said, suspect)),

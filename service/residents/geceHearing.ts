@@ -5,10 +5,11 @@ import type { Said } from './talk';
 
 /** A name beside such words is not meant as a suspicion, unless they are denied; and a suspicion that is denied is none. */
 const IN_DEFENCE =
-  /temiz|bizden|koylu(sun|dur)?\b(?! gibi)|kefil|masum|guven|\binan|hakli|vampir olmaz|koru(du|mam)|kurtard|dogru (soyluy|diy)/;
+  /temiz|bizden|koylu(sun|dur)?\b(?! gibi)|kefil|masum|guven|\binan|hakli|vampir olmaz|koru(du|mam)|kurtard|dogru (soyluy|diy)|^\S+ (gozcu|doktor)( (ya|iste|zaten|degil))?$/;
 const DENIAL = /(?<!emin )degil(?! m[iu])|(guven|inan)m/;
 /** "Onu asmayın" speaks for somebody in any case; "beni asmayın" says nothing of others. */
-const SPARES = /(?<!\b(beni|bana( oy)?) )\b(as|ver|cikar|gonder|dokun|harca)m[ae](yin|y[ae]li|s)/;
+const SPARES =
+  /(?<!\b(beni|bana( oy)?) )\b(as|ver|cikar|gonder|dokun|harca)m[ae](yin|y[ae]li|s)|(?<!\bbeni )\bbirak(in|alim)?\b/;
 /** Who says "Kaan vampir, inanın" defends nobody. */
 const BRANDS = /^\S+( \S)? (kesin )?vampir\b(?! (degil|mi|ol))/;
 /** Whoever is called first is told about somebody else: "Elif, Kaan vampir". */
@@ -17,17 +18,18 @@ const TELLS_FIRST = /^\S+( \S\.)?(,| bence) /i;
 const BESIDE = /^\S+ (bir? )?(dusun|dinle|bak\b|inan\b|guven\b)|\bgecen (el|mac|sefer)/;
 /** People also chat. Only such words make a suspect of whoever is named beside them. */
 const ACCUSES =
-  /vampir|suphe|\boy(?!n|lam|lay|un(da|lar)?\b)|\bver(el|in|iyor|ir)|bence|kesin|diyorum|derim|yalan|sakl|sessiz|\bsus|tuhaf|garip|sinmi|yakaladim|\bbu el \S+$|\b(iki|uc|dort|hep)imiz\b|(guven|inan)m|(temiz|masum|koylu) degil|\b(as|at|gonder|cikar)(al|in|iyor)|\bsensin\b|\bsec(tim|elim)|\bolmasin\b/;
+  /vampir|suphe|\boy(?!n|lam|lay|un(da|lar)?\b)|\bver(el|in|iyor|ir)|bence|kesin|diyorum|derim|yalan|sakl|sessiz|\bsus|tuhaf|garip|sinmi|yakaladim|\bbu el \S+$|\b(iki|uc|dort|hep)imiz\b|(guven|inan)m|(temiz|masum|koylu) degil|\b(as|at|gonder|cikar)(al|in|iyor)|\bsensin\b|\bsec(tim|elim)|\bdiyelim\b|\bya ben ya\b|\bolmasin\b/;
 /** Whoever is called like this is asked: "Elif, Kaan ne dedi?" */
 const ASKS_FIRST = /^\S+( \S\.)?([,?!]| sen\b)/i;
-/** What people hold against somebody in their own words. */
-const TOPICS: readonly [RegExp, GeceLine][] = [
-  [/sessiz|\bsus(kun|tu|uyor)/, 'silent'],
-  [/\byan(inda|yana|indaki)?\b|\bkomsu/, 'neighbouring'],
-  [/\bilk (sen|o|ismi?|suclay)|\bacele/, 'hasty'],
-  [/\bfikr\w+ degis|\bdun\b.*\bbugun\b|\bcelis/, 'wavered'],
-  [/\b(sorma|soran)\w*\b.* (anlat|uyu|soyle)/, 'unasked'],
-  [/\bsebepsiz|\bsebep (ver|yok|soyleme)|\bhep isim/, 'baseless'],
+/** What is answered to a person who accuses somebody, by the reason they give. */
+const REASONS: readonly [RegExp, GeceLine][] = [
+  [/sessiz|\bsus(kun|tu|uyor)/, 'present'],
+  [/\byan(inda|yana|indaki)\b|\bkomsu/, 'unheard'],
+  [/\bilk (sen|o|ismi?|suclay)|\bacele/, 'begun'],
+  [/\bfikr\w+ degis|\bdun\b.*\bbugun\b|\bcelis/, 'reconsidered'],
+  [/\b(sorma|soran)\w*\b.* (anlat|uyu|soyle)/, 'volunteered'],
+  [/\bsebepsiz|\bsebep (ver|yok|soyleme)/, 'explained'],
+  [/\b(cunku|diye|de(di|mis)\w*|hep|cok|surekli|bile|yap(ti|iy)\w*|konus\w+|davran\w+)\b/, 'shrugged'],
 ];
 /** Whose word counts most, once they have said who they are. */
 export type Known = 'seer' | 'doctor';
@@ -51,6 +53,7 @@ const ASKS_FOR: Record<Known, RegExp> = {
 /** Whoever is asked such a thing is not accused yet, and always answers. */
 const QUESTIONS: readonly [RegExp, GeceLine][] = [
   [/\bkim[ei] (koru|kurtar|bakt|kontrol)|\bbaktin m[iu]|\bgece\S* anlat/, 'slept'],
+  [/\b(ses|bi ?r? ?sey) duy(dun|an)/, 'unheard'],
   [/\b(neden|niye|nicin)\b.* (sus|sessiz|(konus|yaz)m)/, 'present'],
   [/\b(neden|niye|nicin)\b.* (sectiler|oldur\w+|vurdular|gitti)\b/, 'guessed'],
   [/\byardim et|\b(inan|guven)\w*( \w+)? m[iu]|\bdogru mu (soyl|diy)|\bgercekten\b.* m[iu]/, 'wavering'],
@@ -60,13 +63,15 @@ const QUESTIONS: readonly [RegExp, GeceLine][] = [
     'explained',
   ],
   [/\bkime (oy )?(ver(di|mis)|bast|att)|\bm[iu] (oy )?(verd|att|bast)|\b(kim bana|bana kim)\b/, 'secretive'],
-  [/\b(seni|sana|senden)\b.* ne di|\bne diyeceks/, 'denied'],
+  [/\b(seni|sana|senden)\b.* ne di|\bne diyeceks|\bne diyo\S* buna|\byine mi sen\b/, 'denied'],
+  [/\b(gecelim|oylayalim|baslayalim) m[iu]\b/, 'hurried'],
+  [/\b(sezgi|bilgi|his) mi\b/, 'explained'],
   [
     /\bsence\b|\bhangi(si|niz)|\bkim(den|e|i)\b|\bne (diyo|dusunuyo|der)|\b(konus|de|soyle|yaz)s[ae]n[ae]\b/,
     'suspected',
   ],
   [
-    /\b(neden|niye|nicin)\b|\bne(ye (gore|dayan)|re?den (cikar|bil|anla|gel)| alaka)|\bsebe(bin|p (ne|soyle|ver))|\bkanit(in\b|la|i ne| var m)|\bispatla|^(\S+ )?(kanit|sebep)$/,
+    /\b(neden|niye|nicin)\b|\bne(ye (gore|dayan)|re?den (cikar|bil|anla|gel)| alaka)|\bsebe(bin|p (ne|(soyle|ver)(?!m)))|\bkanit(in\b|la|i ne| var m)|\bispatla|^(\S+ )?(kanit|sebep)$/,
     'explained',
   ],
   [
@@ -79,17 +84,19 @@ const QUESTIONS: readonly [RegExp, GeceLine][] = [
   ],
   [/\b(sen|vampir) ?mi(sin)?\b|\bmi vampirsin\b|\bsensin (di|degil) mi\b|\bsavun(sana|mani)?\b/, 'denied'],
   [
-    /\bkim (vampir|supheli|sizce|kaldi|olabilir|yapti)|\b(vampir|sizce) kim|\btahmin(in|iniz|i olan)\b|\bisim (soyle|ver)|\b(fikri|supheli) olan|\bbi(r ?)?sey (de|soyle|yaz)/,
+    /\bkim (vampir|supheli|sizce|kaldi|olabilir|yapti|yalan|sakl)|\b(vampir|sizce) kim|\btahmin(in|iniz|i olan)\b|\bisim (soyle|ver)|\b(fikri|supheli) olan|\bbi(r ?)?sey (de|soyle|yaz)/,
     'suspected',
   ],
   [/\b(hic konusm|sustun|ordam|orada m|ses ver|cevap ver|okusana|dinlesene)/, 'present'],
 ];
 /** "Elif, Kaan mı Umut mu?" */
 const CHOICE = /\bm[iu](s[iu]n|yiz|yuz)?\b/;
-/** "Kaan nasıl sizce?" asks others about Kaan as well, and so does "Kaan mı Umut mu?" */
-const OF_OTHERS = /\b(sizce|m[iu]|ne yapti)\b/g;
+/** "Kaan nasıl sizce?" asks others about Kaan. */
+const OF_OTHERS = /\b(sizce|ne yapti|degil m[iu]|[a-z]+[ae]n var m[iu])\b/g;
+/** "Bana mı Kaan’a mı?" */
+const OF_ASKER = /\bb[ae]n(a|den)? m[iu]\b/;
 /** "Neden Umut?" and "Bence Umut, sen ne dersin?" ask somebody else about Umut. */
-const ABOUT = /^(neden|niye|nicin|bence|sizce) |^sence \S+ m[iu]$| hakkinda$/;
+const ABOUT = /^(neden|niye|nicin|bence|sizce) |^sence \S+ m[iu]$| (hakkinda|yalan)$/;
 /** Who asks without a name means somebody all the same: "sen kimsin?", "sence kim?" */
 const ASKS_YOU = /\bsen(in|den)?\b|[a-z]{2}([sdt][iu]n|sana|sene)\b/;
 /** What may hang on a name: "Elif’i", "Umut’a", "Kaan’dan". */
@@ -122,6 +129,8 @@ interface Reading {
   /** Which of the service's own lines it is. */
   kind?: GeceLine;
   template?: string;
+  /** What a person hears from whoever they accuse with it. */
+  excuse?: GeceLine;
   /** Whom it quotes, in their words. */
   quote: string;
   /** How much it speaks against each seat; below 0 it speaks for them. */
@@ -183,17 +192,22 @@ export function read(view: GeceView, said: Said): Reading {
   const calls = own ? undefined : KNOWN.find((role) => ASKS_FOR[role].test(heard));
   const thoughts = (own ? [text] : thoughtsIn(view, text)).map((one) => readThought(view, said, one, own, claims));
   const question = thoughts.findLast(({ asked }) => asked !== undefined) ?? thoughts.findLast(({ answer }) => answer);
+  const against = view.seats.map(({ seat }) => thoughts.findLast((one) => one.against[seat])?.against[seat] ?? 0);
+  // "Ya Gökhan ya Ebru. Yalçın, sen hangisi dersin?"
+  const places = /\bhangi/.test(heard) ? placesIn(view, wordsOf(text)) : [];
+  const open = places.flatMap((at, seat) => (at >= 0 && against[seat] === 0 && seat !== question?.asked ? [seat] : []));
   const reading = {
-    kind: own?.kind ?? TOPICS.find(([words]) => words.test(heard))?.[1],
+    kind: own?.kind,
+    excuse: REASONS.find(([words]) => words.test(heard))?.[1],
     template: own?.template,
     quote,
-    against: view.seats.map(({ seat }) => thoughts.findLast(({ against }) => against[seat])?.against[seat] ?? 0),
+    against,
     claims,
     calls,
     asked: question?.asked,
     answer: question?.answer,
     about: question?.about,
-    among: question?.among,
+    among: question?.among?.length ? question.among : open,
   };
   readings.set(said, reading);
   return reading;
@@ -229,6 +243,8 @@ interface Question {
   /** Who is asked, and about whom; -1 when nobody is named. */
   asked: number;
   about: number;
+  /** Whom it names without asking them. */
+  subjects: number[];
   /** Whether it is one also when it names nobody who is asked. */
   isOpen: boolean;
 }
@@ -238,7 +254,7 @@ function questionIn(view: GeceView, text: string, places: readonly number[]): Qu
   const line = words.join(' ');
   // "Ceren?"
   if (/^\S+\?+$/.test(text) && places.includes(0))
-    return { answer: 'present', asked: places.indexOf(0), about: -1, isOpen: true };
+    return { answer: 'present', asked: places.indexOf(0), about: -1, subjects: [], isOpen: true };
   // "Neden diye ilk sen sordun, gece neredeydin?" asks for the night.
   const clauses = [line, ...text.split(',').map((clause) => wordsOf(clause).join(' '))];
   const asks = clauses.map((clause) => QUESTIONS.find(([one]) => one.test(clause))).findLast((one) => one);
@@ -248,18 +264,26 @@ function questionIn(view: GeceView, text: string, places: readonly number[]): Qu
   const asksYou = ASKS_YOU.test(line);
   const named = places.filter((at) => at >= 0).length;
   const isOfOthers = named > 0 && named <= (line.match(OF_OTHERS)?.length ?? 0) && !asksYou && !/\bkim/.test(line);
+  // "Kaan mı Umut mu?" asks neither of them.
+  const isDoubted = (at: number, seat: number) =>
+    at >= 0 && /^m[iu]$/.test(words[at + wordsOf(nameOf(view, seat)).length]);
   // Nobody is called with an ending: "İlker, Melike’ye ne diyorsun?"
   const isSubject = (at: number, seat: number) =>
-    at >= 0 && (!hasNoEnding(view, words, at, seat) || ABOUT.test([words[at - 1], words[at], words[at + 1]].join(' ')));
+    at >= 0 &&
+    (!hasNoEnding(view, words, at, seat) ||
+      isDoubted(at, seat) ||
+      ABOUT.test([words[at - 1], words[at], words[at + 1]].join(' ')));
   const callable = places.map((at, seat) => (isOfOthers || isSubject(at, seat) ? -1 : at));
   // Whoever is to explain something is named before whatever they have said: "Kaan, dün Elif diyordun, neden?"
   const before = answer === 'explained' ? '' : line.slice(0, line.search(wording));
-  const isCalled = ASKS_FIRST.test(text) && callable.includes(0);
+  // "Yalçın, Ebru haklı, cevap ver" is often written without the first comma.
+  const isCalled = (ASKS_FIRST.test(text) || places.includes(1)) && callable.includes(0);
   return {
     answer: answer!,
     asked: isCalled ? callable.indexOf(0) : namedBeside(callable, wordsOf(before).length),
     about: answer === 'explained' ? places.findIndex(isSubject) : -1,
-    isOpen: wording !== CHOICE || isOfOthers || asksYou,
+    subjects: [...places.keys()].filter((seat) => isSubject(places[seat], seat)),
+    isOpen: wording !== CHOICE || isOfOthers || asksYou || places.some(isDoubted),
   };
 }
 
@@ -284,13 +308,14 @@ function readThought(
     if (own) return VOUCHING.has(own.kind) ? DEFENCE : weight;
     // What follows a name is about it, up to the next one: "Elif değil, Kaan vampir".
     const next = Math.min(...places.filter((other) => other > at));
-    const from = places.some((other) => other >= 0 && other < at) ? at : 0;
     // "Elif oyumuz Kaan": the vote is for whoever is named after it.
+    const isFirst = places.every((other) => other < 0 || other >= at);
+    const from = isFirst ? 0 : at - Number(/^oy/.test(words[at - 1]));
     const ending = next < Infinity ? / oy\S*$/ : '';
     const about = words.slice(from, next).join(' ').replace(ending, '');
     const isBranded = BRANDS.test(words.slice(at, next).join(' '));
     if (!isBranded && (SPARES.test(about) || IN_DEFENCE.test(about) !== DENIAL.test(about))) return DEFENCE;
-    if (at === 0 && next < Infinity && TELLS_FIRST.test(text)) return 0;
+    if (at === 0 && next < Infinity && (next === 1 || TELLS_FIRST.test(text))) return 0;
     if (BESIDE.test(words.slice(at, next).join(' '))) return 0;
     // "Elif, sen Kaan’a inanmadın, neden?" is about Elif.
     if (asked >= 0 && !isBranded && !hasNoEnding(view, words, at, seat)) return 0;
@@ -298,7 +323,9 @@ function readThought(
   });
   const isMeant = ({ seat }: { seat: number }) =>
     places[seat] >= 0 && ![asked, speaker].includes(seat) && against[seat] >= 0;
-  const among = view.seats.filter(isMeant).map(({ seat }) => seat);
+  const subjects = question?.subjects ?? [];
+  const among = subjects.length > 0 ? subjects : view.seats.filter(isMeant).map(({ seat }) => seat);
+  if (OF_ASKER.test(words.join(' '))) among.push(speaker);
   if (asked >= 0) return { against, asked, answer, among };
   return question?.isOpen ? { against, answer, about: subject < 0 ? speaker : subject, among } : { against };
 }

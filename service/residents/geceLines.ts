@@ -232,6 +232,22 @@ export const GECE_LINES = {
     '{who} kolay yolu seçti, birinin peşine takıldı',
     '{who} hemen katıldı, bir saniye düşünmedi bile',
   ],
+  /** Whoever tells of the night can make it up. */
+  fabled: [
+    '{who} “{line}” dedi, inanan var mı?',
+    '“{line}” mi? Masal gibi geldi {who}',
+    '“{line}” diyen {who} biraz fazla rahat',
+    '{who} “{line}” diyor, şahidi var mı bari?',
+    'Gece için “{line}” dedi {who}, hazır cevap gibi',
+  ],
+  swore: [
+    'Aynen öyle oldu, ne yapayım',
+    'Masal anlatsam daha güzelini anlatırdım 😄',
+    'Şahidim yastığım, sorun 😅',
+    'Hayatım sıkıcı, suç değil ya',
+    'İnanmayan gelsin bir gece bizde kalsın 😂',
+    'Herkes uyudu, bir benimki mi masal?',
+  ],
   dodged: [
     '{who} konuyu değiştirdi, gece ne yaptığını söylemedi',
     '“{line}” demekle kurtulamaz {who}, gece neredeydi?',

@@ -41,7 +41,7 @@ const TELLS = 0.1;
 /** How likely a vampire is to lie outright. The next death proves it, so the last one doesn't dare. */
 const LIES = 0.05;
 /** How likely one who is about to be sent away plays the seer or the doctor. */
-const BLUFFS = 0.4;
+const BLUFFS = 0.7;
 /** How likely somebody believes another one who says who they are. Vampires doubt even a friend: it makes them look good. */
 const BELIEVES = 0.4;
 const PRETENDS = 0.1;
@@ -142,6 +142,7 @@ const ANSWERS: Partial<Record<GeceLine, GeceLine>> = {
   baseless: 'explained',
   followed: 'explained',
   dodged: 'slept',
+  fabled: 'swore',
   ...EXCUSES,
 };
 /** Who tells of the night may also do so unasked. */
@@ -155,6 +156,7 @@ const REPLIES = new Set<GeceLine | undefined>([
   'explained',
   'shrugged',
   'insisted',
+  'swore',
   ...Object.values(EXCUSES),
 ]);
 /** What is said to somebody who has told who they are. */
@@ -180,8 +182,8 @@ function askedBy(view: GeceView, talk: Talk, said: Said): number | undefined {
     answer === 'explained'
       ? (before.findLast((one) => accuses(one, about!)) ?? before.findLast((one) => isAccusation(view, one)))
       : undefined;
-  const anybody = othersAlive(view).find((seat) => isMeant(seat) && !talk.guests.includes(seat));
-  return (accuser ?? before.at(-1))?.seat ?? anybody;
+  const anybody = view.seats.find(({ alive, seat }) => alive && isMeant(seat) && !talk.guests.includes(seat));
+  return (accuser ?? before.at(-1))?.seat ?? anybody?.seat;
 }
 const questionIn = (view: GeceView, talk: Talk) =>
   newsFor(view, talk).findLast((said) => askedBy(view, talk, said) === view.mySeat);
@@ -432,7 +434,7 @@ function asPlayed(view: GeceView, talk: Talk): GeceView {
     pack: null,
     seats: seats.map((one) => (one.dead ? one : { ...one, role: roleOf(one.seat) })),
     seerLog: role === 'seer' ? nights : null,
-    lastProtect: role === 'doctor' ? (nights.at(-1)?.seat ?? null) : null,
+    lastProtect: role === 'doctor' ? (nights.findLast((entry) => entry.role !== 'vampire')?.seat ?? null) : null,
   };
 }
 
@@ -454,13 +456,17 @@ function wonderAt(view: GeceView, talk: Talk, rng: Rng, suspect: number): string
 
 /** What can be held against one of these and hasn't been today. */
 function holdAgainst(view: GeceView, talk: Talk, rng: Rng, suspects: readonly number[]): string | undefined {
+  const own = reasonsAgainst(view, talk, view.mySeat);
   const isSaid = ({ seat, kind, line }: Reason & { seat: number }) =>
     isHeldAgainst(view, talk, seat, kind) ||
     (line && talk.said.some((said) => read(view, said).quote === foldSearch(line)));
+  // Nobody blames another one for a mistake of their own.
+  const isShared = ({ kind, dead }: Reason) =>
+    dead !== undefined && own.some((one) => one.kind === kind && one.dead === dead);
   const reasons = suspects
     .filter((seat) => !isTrusted(view, talk, seat))
     .flatMap((seat) => reasonsAgainst(view, talk, seat).map((reason) => ({ seat, ...reason })))
-    .filter((reason) => reason.kind && !isSaid(reason));
+    .filter((reason) => reason.kind && !isSaid(reason) && !isShared(reason));
   const reason = weighedPick(reasons, ({ weight }) => 1 + weight, rng);
   return reason && speakerFor(view, talk, rng)(reason.kind!, reason.seat, reason);
 }
@@ -518,7 +524,7 @@ function explain(view: GeceView, talk: Talk, rng: Rng, about = -1): string | und
     return say(isKnown ? 'insisted' : isAccused ? 'denied' : hasVoted ? 'explained' : 'unaccusing');
   }
   const reason = wonderAt(view, talk, rng, named) ?? holdAgainst(view, talk, rng, [named]);
-  return reason ?? say(isKnown ? 'insisted' : 'explained');
+  return reason ?? say(read(view, last!).against[named] >= CLAIM ? 'insisted' : 'explained');
 }
 
 /** What somebody says in a vote. Whoever is about to be sent away has nothing to hide any more. */
@@ -569,8 +575,8 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   const attack = news.findLast((said) => read(view, said).against[mySeat] > 0);
   const replies = today.flatMap((said) => read(view, said).kind ?? []).filter((kind) => REPLIES.has(kind));
   if (attack) {
-    const { kind, claims } = read(view, attack);
-    const reply = kind ? (ANSWERS[kind] ?? 'denied') : claims || isBare(attack.text) ? 'denied' : 'shrugged';
+    const { kind, claims, excuse } = read(view, attack);
+    const reply = (kind ? ANSWERS[kind] : claims ? undefined : excuse) ?? 'denied';
     // Who has said to be the doctor is no villager any more, and has not slept.
     const answer = isKnown && ['denied', 'slept', 'shrugged'].includes(reply) ? 'insisted' : reply;
     // A bare name is answered once, a reason each time that there is something else to say.
