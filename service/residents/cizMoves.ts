@@ -292,7 +292,7 @@ const PRAISE = [
   'Eline sağlık da kelime gelmiyor aklıma',
   'Çizim on numara, ben sıfır 😂',
   'Bunu her gün görüyorum ya, adı neydi',
-  'Resmi aklımda, adı yok',
+  'Buldum da adı gelmiyor 😩',
   'Annem olsa hemen bilirdi 😅',
   'Ne olduğu belli de nasıl yazılıyordu',
   'Kesin biliyorum, durun',

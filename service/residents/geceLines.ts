@@ -235,7 +235,7 @@ export const GECE_LINES = {
   /** Whoever tells of the night can make it up. */
   fabled: [
     '{who} “{line}” dedi, inanan var mı?',
-    '“{line}” mi? Masal gibi geldi {who}',
+    '“{line}” ha? Masal gibi geldi {who}',
     '“{line}” diyen {who} biraz fazla rahat',
     '{who} “{line}” diyor, şahidi var mı bari?',
     'Gece için “{line}” dedi {who}, hazır cevap gibi',

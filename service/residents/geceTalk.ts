@@ -41,7 +41,7 @@ const TELLS = 0.1;
 /** How likely a vampire is to lie outright. The next death proves it, so the last one doesn't dare. */
 const LIES = 0.05;
 /** How likely one who is about to be sent away plays the seer or the doctor. */
-const BLUFFS = 0.7;
+const BLUFFS = 0.5;
 /** How likely somebody believes another one who says who they are. Vampires doubt even a friend: it makes them look good. */
 const BELIEVES = 0.4;
 const PRETENDS = 0.1;
@@ -292,14 +292,19 @@ function ownUp(view: GeceView, talk: Talk, rng: Rng, role: Known) {
   return say(finding[0] === 'cleared' && !isKnown ? 'revealed' : finding[0], finding[1]);
 }
 
-/** No seer or doctor lets another one pass for them. */
+/** No seer or doctor lets another one pass for them, and in the end no vampire lets a real one win. */
 function contradict(view: GeceView, talk: Talk, rng: Rng): string | undefined {
+  const { mySeat, pack, seats } = view;
   const role = ownRole(view);
-  const isLie = (said: Said) =>
-    said.seat !== view.mySeat && view.seats[said.seat].alive && read(view, said).claims === role;
-  const liar = role && talk.said.findLast(isLie);
-  const hasCountered = talk.said.some((said) => said.seat === view.mySeat && read(view, said).kind === 'countered');
-  return liar && !hasCountered ? speakerFor(view, talk, rng)('countered', liar.seat, { role }) : undefined;
+  const isRival = (said: Said) => {
+    const { claims } = read(view, said);
+    const isMine = claims === role || (pack && mayBeLast(view) && canPlay(view, claims!));
+    return claims !== undefined && isMine && said.seat !== mySeat && seats[said.seat].alive;
+  };
+  const rival = talk.said.findLast(isRival);
+  const hasCountered = talk.said.some((said) => said.seat === mySeat && read(view, said).kind === 'countered');
+  if (!rival || hasCountered) return;
+  return speakerFor(view, talk, rng)('countered', rival.seat, { role: read(view, rival).claims });
 }
 
 /** Whoever is believed to be awake at night is asked what they did. */

@@ -89,6 +89,11 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
     /\b(ilk (kez|defa|oyun|mac)|yeniyim|yeni basla|acemi)/,
     ['Hemen alışırsın, kolay 🙂', 'Hoş geldin aramıza 😄', 'Acemi şansı diye bir şey var, dikkat 😄'],
   ],
+  [
+    /\b(daha once|hep|sik sik) oyn/,
+    ['Arada oynarım, akşamları 🙂', 'Birkaç kere, hâlâ alışamadım 😅', 'Buraların eskisiyim 😄'],
+  ],
+  [/\bneydi\b/, ['O an öyle göründü 😄', 'Hiç sorma 😂', 'Aklıma ilk o geldi 😅']],
   [/\b(hos ?geldin)/, ['Hoş bulduk 🙂', 'Hoş bulduk, naber?']],
   [
     /\b(selam\w*|slm|merhaba\w*|mrb|meraba|sa|hey|iyi aksamlar|iyi gunler|kolay gelsin)\b/,
@@ -111,7 +116,7 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
     ),
   ],
   [
-    /\b(neden|niye|nicin|naptin|ne yaptin|nasil (anla|bil|bul)\w*)\b/,
+    /\b(neden|niye|nicin|naptin|ne yaptin|nasil (anladi|bildi|buldu)\w*)\b/,
     [
       'Öyle denk geldi ya 😅',
       'Sorma, ben de kendime kızdım',
