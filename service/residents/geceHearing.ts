@@ -303,7 +303,8 @@ function readThought(
     // By night they die before the day of that number.
     const isDead = death && round >= death.round + Number(death.cause !== 'night');
     if (at < 0 || isDead || seat === asked || answer === 'explained') return 0;
-    const weight = claims === 'seer' ? CLAIM : 1;
+    // Who calls another one a liar has not looked at them.
+    const weight = claims === 'seer' && own?.kind !== 'countered' ? CLAIM : 1;
     if (own && foldSearch(nameOf(view, seat)) !== own.who) return own.kind === 'believed' ? DEFENCE : 0;
     if (own) return VOUCHING.has(own.kind) ? DEFENCE : weight;
     // What follows a name is about it, up to the next one: "Elif değil, Kaan vampir".

@@ -286,7 +286,7 @@ function isAsked(view: GeceView, talk: Talk): boolean {
 /** Says who they are, and what it has taught them. */
 function ownUp(view: GeceView, talk: Talk, rng: Rng, role: Known) {
   const say = speakerFor(view, talk, rng);
-  const isKnown = hasClaimed(view, talk, view.mySeat);
+  const isKnown = talk.said.some((said) => said.seat === view.mySeat && read(view, said).claims);
   const [finding] = findingsOf(view, talk, suspectOf(view, talk, rng));
   if (!finding) return say(isKnown ? 'repeated' : 'admitted', view.mySeat, { role });
   return say(finding[0] === 'cleared' && !isKnown ? 'revealed' : finding[0], finding[1]);
@@ -296,10 +296,12 @@ function ownUp(view: GeceView, talk: Talk, rng: Rng, role: Known) {
 function contradict(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   const { mySeat, pack, seats } = view;
   const role = ownRole(view);
+  // One who plays a role is enough.
+  const canLie = pack && mayBeLast(view) && pack.every(({ seat }) => !hasClaimed(view, talk, seat));
   const isRival = (said: Said) => {
     const { claims } = read(view, said);
-    const isMine = claims === role || (pack && mayBeLast(view) && canPlay(view, claims!));
-    return claims !== undefined && isMine && said.seat !== mySeat && seats[said.seat].alive;
+    const isMine = claims && (claims === role || (canLie && canPlay(view, claims)));
+    return isMine && said.seat !== mySeat && seats[said.seat].alive;
   };
   const rival = talk.said.findLast(isRival);
   const hasCountered = talk.said.some((said) => said.seat === mySeat && read(view, said).kind === 'countered');
