@@ -294,13 +294,11 @@ function ownUp(view: GeceView, talk: Talk, rng: Rng, role: Known) {
 
 /** No seer or doctor lets another one pass for them, and in the end no vampire lets a real one win. */
 function contradict(view: GeceView, talk: Talk, rng: Rng): string | undefined {
-  const { mySeat, pack, seats } = view;
+  const { mySeat, seats } = view;
   const role = ownRole(view);
-  // One who plays a role is enough.
-  const canLie = pack && mayBeLast(view) && pack.every(({ seat }) => !hasClaimed(view, talk, seat));
   const isRival = (said: Said) => {
     const { claims } = read(view, said);
-    const isMine = claims && (claims === role || (canLie && canPlay(view, claims)));
+    const isMine = claims && (claims === role || (mayBeLast(view) && mayPlay(view, talk, claims)));
     return isMine && said.seat !== mySeat && seats[said.seat].alive;
   };
   const rival = talk.said.findLast(isRival);
@@ -395,10 +393,14 @@ function takeUp(view: GeceView, talk: Talk, rng: Rng): string | undefined {
 /** Whose card has been seen can't be played by anybody else. */
 const canPlay = ({ seats }: GeceView, role: Known) => seats.every((seat) => seat.role !== role);
 
+/** One vampire who plays a role is enough. */
+const mayPlay = (view: GeceView, talk: Talk, role: Known) =>
+  canPlay(view, role) && view.pack?.every(({ seat }) => !hasClaimed(view, talk, seat));
+
 function bluff(view: GeceView, talk: Talk, rng: Rng) {
   const say = speakerFor(view, talk, rng);
   const role = pick(
-    KNOWN.filter((one) => canPlay(view, one)),
+    KNOWN.filter((one) => mayPlay(view, talk, one)),
     rng,
   );
   if (role === 'doctor') return say('admitted', view.mySeat, { role });
@@ -547,8 +549,7 @@ function lastWordOf(view: GeceView, talk: Talk, rng: Rng): string | undefined {
     return contradict(view, talk, rng) ?? replyToClaim(view, talk, rng, heard) ?? replyToPlea(view, talk, rng, heard);
   }
   if (role) return ownUp(view, talk, rng, role);
-  const canBluff = pack && !hasClaimed(view, talk, mySeat);
-  return (canBluff && rng() < BLUFFS && bluff(view, talk, rng)) || say('begged');
+  return (rng() < BLUFFS && bluff(view, talk, rng)) || say('begged');
 }
 
 /** What somebody who sees this says by day: first what they are asked or accused of asks for, then what they think. */
@@ -588,7 +589,7 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
     const answer = isKnown && ['denied', 'slept', 'shrugged'].includes(reply) ? 'insisted' : reply;
     // A bare name is answered once, a reason each time that there is something else to say.
     if (replies.length === 0 || (answer !== 'denied' && !replies.includes(answer))) {
-      if (pack && claims && canPlay(view, claims) && chance(tells))
+      if (claims && mayPlay(view, talk, claims) && chance(tells))
         return say('countered', attack.seat, { role: claims });
       return answer === 'explained' ? explain(view, talk, rng) : say(answer);
     }
@@ -640,7 +641,7 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
     geceSeatRole(view, who) === 'vampire' ||
     !mine.some((said) => CLAIMS.has(read(view, said).kind) && read(view, said).against[who] !== 0);
   for (const finding of findings.filter(isNew)) if (isKnown || chance(tells)) return say(...finding);
-  if (pack && pack.length > 1 && canPlay(view, 'seer') && chance(LIES)) return say('found', suspect);
+  if (pack && pack.length > 1 && mayPlay(view, talk, 'seer') && chance(LIES)) return say('found', suspect);
   // There is no greater news.
   if (witness !== undefined) return suspicion();
   const seer = seats.find(({ dead, role }) => dead && role === 'seer');
