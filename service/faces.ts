@@ -1,4 +1,6 @@
+import { drawnFacePath } from '../src/core/drawnFace';
 import type { Rng } from '../src/games/random';
+import type { Account } from './state';
 
 /** As many drawn faces of each sex lie ready: "f0.webp" to "m23.webp". */
 const FACES = 24;
@@ -14,3 +16,6 @@ export const portraitOf = (woman: boolean, face: number) => `/media/${woman ? 'f
 /** Every sixth face has grey hair. */
 export const ageOf = (face: number, rng: Rng) =>
   face % 6 === 5 ? 52 + Math.floor(rng() * 16) : 21 + Math.floor(rng() * 26);
+
+/** What others see of somebody: their photo, or the drawn face that stands for it. */
+export const faceOf = ({ id, gender, avatarUrl }: Account) => avatarUrl || drawnFacePath(id, gender === 'M');

@@ -1,11 +1,11 @@
 import type { FastifyInstance } from 'fastify';
-import { drawnFacePath } from '../src/core/drawnFace';
 import { messagePreview } from '../src/core/messageText';
 import type { NoticeKind, NoticeScreen } from '../src/core/noticeKinds';
 import { DAILY_TASKS } from '../src/economy/dailyTasks';
 import { signedIn } from './accounts';
 import { dayOf } from './calendar';
 import { credit } from './chips';
+import { faceOf } from './faces';
 import { fields } from './input';
 import { blockBetween } from './players';
 import { newId } from './secrets';
@@ -37,8 +37,7 @@ export function notify(service: Service, to: Account, news: News) {
     refId: news.refId ?? '',
     screen: news.screen ?? '',
     actorName: news.from?.name ?? '',
-    // Whoever has no photo is known by the drawn face that stands for it, here as everywhere.
-    actorAvatar: news.from ? news.from.avatarUrl || drawnFacePath(news.from.id, news.from.gender === 'M') : '',
+    actorAvatar: news.from ? faceOf(news.from) : '',
     imageUrl: '',
   };
   // Somebody who calls again and again is one piece of news.

@@ -1,5 +1,6 @@
 import { GAMES, type GameKey } from '../../src/core/catalog';
 import { lowerTr } from '../../src/core/turkish';
+import { faceOf } from '../faces';
 import { isOnline } from '../players';
 import type { Account, Thread } from '../state';
 import { type Answer, openTestService, type TestService } from '../testing';
@@ -38,17 +39,18 @@ test.each([
   async (gameType, count) => {
     hall = await openTestService({ residents: 42, pace: 100, seed: 3, countdownMs: 50 });
     const guest = await hall.member('ada');
+    const { accounts, tables } = hall.service.state;
+    // Many look alike, and yet nobody at the table does.
+    for (const [at, one] of [...accounts.values()].entries()) if (at % 3 > 0) one.avatarUrl = '/media/f1.webp';
     const { table } = await guest.post('/tables', { stake: 1000, gameType, name: 'Benim masam' });
     await guest.post(`/tables/${table.id}/ready`, { ready: true });
     const now = async () => (await guest.get(`/tables/${table.id}`)).table;
     await until(async () => (await now()).players.length === count);
     // In seconds of the evening, more than enough for the next one to come.
     await new Promise((done) => setTimeout(done, 300));
-    const { players } = await until(async () => {
-      const seen = await now();
-      return seen.players.every(({ ready }: Answer) => ready) && seen;
-    });
-    expect(players).toHaveLength(count);
+    await until(async () => (await now()).players.every(({ ready }: Answer) => ready));
+    const faces = tables.get(table.id)!.seats.map(({ playerId }) => faceOf(accounts.get(playerId)!));
+    expect(new Set(faces).size).toBe(count);
     expect(await guest.post(`/tables/${table.id}/bots`)).toMatchObject({
       status: 200,
       table: { players: { length: count } },

@@ -7,6 +7,7 @@ import type { Calls } from '../calls';
 import type { Chats } from '../chats';
 import { credit } from '../chips';
 import type { LastClick } from '../economy';
+import { faceOf } from '../faces';
 import { everybody, isOnline, isUnfinished } from '../players';
 import { Refusal } from '../refusal';
 import { newSecret } from '../secrets';
@@ -198,11 +199,10 @@ export class Evening {
     // Whoever has just said goodbye after a match is the last to come back.
     const idle = this.idle().filter(({ id }) => !table.match?.playerIds.includes(id));
     if (!isAwaited && idle.length <= HOSTS) return;
-    const comers = idle.length > 0 ? idle : this.free();
-    const able = comers.filter((resident) => resident.chips >= table.stake * 2);
     // Two with the same face would be taken for each other.
-    const faces = table.seats.map(({ playerId }) => this.service.state.accounts.get(playerId)?.avatarUrl);
-    const one = this.pick(able.filter(({ avatarUrl }) => !avatarUrl || !faces.includes(avatarUrl))) ?? this.pick(able);
+    const seated = table.seats.flatMap(({ playerId }) => this.service.state.accounts.get(playerId) ?? []).map(faceOf);
+    const fits = (one: Account) => one.chips >= table.stake * 2 && !seated.includes(faceOf(one));
+    const one = this.pick(idle.filter(fits)) ?? this.pick(this.free().filter(fits));
     if (!one) return;
     const former = this.tables.of(one.id);
     if (former) this.tables.leave(one, former.id, false);

@@ -538,7 +538,7 @@ function explain(view: GeceView, talk: Talk, rng: Rng, about = -1): string | und
 
 /** What somebody says in a vote. Whoever is about to be sent away has nothing to hide any more. */
 function lastWordOf(view: GeceView, talk: Talk, rng: Rng): string | undefined {
-  const { mySeat, pack } = view;
+  const { mySeat } = view;
   if (speaksInVote(talk, mySeat)) return;
   const say = speakerFor(view, talk, rng);
   const role = ownRole(view);
