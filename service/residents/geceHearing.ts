@@ -54,6 +54,7 @@ const ASKS_FOR: Record<Known, RegExp> = {
 const QUESTIONS: readonly [RegExp, GeceLine][] = [
   [/\bkim[ei] (koru|kurtar|bakt|kontrol)|\bbaktin m[iu]|\bgece\S* anlat/, 'slept'],
   [/\b(ses|bi ?r? ?sey) duy(dun|an)/, 'unheard'],
+  [/\b(kimse|soran)\b.*\b(sor|ol)ma(di|dan)\b.* (anlat|acikl|soyle)/, 'volunteered'],
   [/\b(neden|niye|nicin)\b.* (sus|sessiz|(konus|yaz)m)/, 'present'],
   [/\b(neden|niye|nicin)\b.* (sectiler|oldur\w+|vurdular|gitti)\b/, 'guessed'],
   [/\byardim et|\b(inan|guven)\w*( \w+)? m[iu]|\bdogru mu (soyl|diy)|\bgercekten\b.* m[iu]/, 'wavering'],
@@ -62,7 +63,10 @@ const QUESTIONS: readonly [RegExp, GeceLine][] = [
     /\bbende\b.* (ne|gor)|\bne\b.* bende\b|\bn(eyim|eremden|apt[iu]m|apmis[iu]m)\b|\bne (yapt|ded|yapmis)[iu]m|\bhangi lafim|^(?!.*\bgece).*\bne gordun\b|\bnesi\b|\bne cabuk\b|\bne yapti\b/,
     'explained',
   ],
-  [/\bkime (oy )?(ver(di|mis)|bast|att)|\bm[iu] (oy )?(verd|att|bast)|\b(kim bana|bana kim)\b/, 'secretive'],
+  [
+    /\bkime (oy )?(ver(di|mis)|bast|att)|\boy\w* kime (ver(di|mis)|bast|att|gitti)|\bm[iu] (oy )?(verd|att|bast)|\b(kim bana|bana kim)\b/,
+    'secretive',
+  ],
   [/\b(seni|sana|senden)\b.* ne di|\bne diyeceks|\bne diyo\S* buna|\byine mi sen\b/, 'denied'],
   [/\b(gecelim|oylayalim|baslayalim) m[iu]\b/, 'hurried'],
   [/\b(sezgi|bilgi|his) mi\b/, 'explained'],
@@ -82,11 +86,13 @@ const QUESTIONS: readonly [RegExp, GeceLine][] = [
     /\b(ney?|kim)sin\b|\bbaska (doktor|gozcu)|\b(doktor|gozcu)\S* diyen|\brol(un|unu|unuz)\b|\b(doktor|gozcu|koylu) (mu|sen mi)|\bbot mu/,
     'introduced',
   ],
+  [/\bsen mi \S+ m[iu]\b/, 'suspected'],
   [/\b(sen|vampir) ?mi(sin)?\b|\bmi vampirsin\b|\bsensin (di|degil) mi\b|\bsavun(sana|mani)?\b/, 'denied'],
   [
     /\bkim (vampir|supheli|sizce|kaldi|olabilir|yapti|yalan|sakl)|\b(vampir|sizce) kim|\btahmin(in|iniz|i olan)\b|\bisim (soyle|ver)|\b(fikri|supheli) olan|\bbi(r ?)?sey (de|soyle|yaz)/,
     'suspected',
   ],
+  [/(?<!\b(doktor|gozcu) )\bkim$/, 'suspected'],
   [/\b(hic konusm|sustun|ordam|orada m|ses ver|cevap ver|okusana|dinlesene)/, 'present'],
 ];
 /** "Elif, Kaan mı Umut mu?" */
@@ -123,6 +129,8 @@ const VOUCHING = new Set<GeceLine>([
   'covered',
   'vouched',
 ]);
+/** They are about somebody, and leave open what they think of them. */
+const OPEN = new Set<GeceLine>(['hesitated', 'voted']);
 
 /** What a line says, whoever hears it. */
 interface Reading {
@@ -255,8 +263,10 @@ function questionIn(view: GeceView, text: string, places: readonly number[]): Qu
   // "Ceren?"
   if (/^\S+\?+$/.test(text) && places.includes(0))
     return { answer: 'present', asked: places.indexOf(0), about: -1, subjects: [], isOpen: true };
-  // "Neden diye ilk sen sordun, gece neredeydin?" asks for the night.
-  const clauses = [line, ...text.split(',').map((clause) => wordsOf(clause).join(' '))];
+  // "Neden diye ilk sen sordun, gece neredeydin?" asks for the night, and "Kime verdin, niye?" for the vote.
+  const clauses = [line, ...text.split(',').map((clause) => wordsOf(clause).join(' '))].filter(
+    (one) => one.includes(' ') || one === line,
+  );
   const asks = clauses.map((clause) => QUESTIONS.find(([one]) => one.test(clause))).findLast((one) => one);
   const [wording, answer] = asks ?? (CHOICE.test(line) ? [CHOICE, 'suspected' as const] : []);
   if (!wording) return;
@@ -266,7 +276,7 @@ function questionIn(view: GeceView, text: string, places: readonly number[]): Qu
   const isOfOthers = named > 0 && named <= (line.match(OF_OTHERS)?.length ?? 0) && !asksYou && !/\bkim/.test(line);
   // "Kaan mı Umut mu?" asks neither of them.
   const isDoubted = (at: number, seat: number) =>
-    at >= 0 && /^m[iu]$/.test(words[at + wordsOf(nameOf(view, seat)).length]);
+    at >= 0 && /^(m[iu]|d[ae])$/.test(words[at + wordsOf(nameOf(view, seat)).length]);
   // Nobody is called with an ending: "İlker, Melike’ye ne diyorsun?"
   const isSubject = (at: number, seat: number) =>
     at >= 0 &&
@@ -306,6 +316,7 @@ function readThought(
     // Who calls another one a liar has not looked at them.
     const weight = claims === 'seer' && own?.kind !== 'countered' ? CLAIM : 1;
     if (own && foldSearch(nameOf(view, seat)) !== own.who) return own.kind === 'believed' ? DEFENCE : 0;
+    if (own && OPEN.has(own.kind)) return 0;
     if (own) return VOUCHING.has(own.kind) ? DEFENCE : weight;
     // What follows a name is about it, up to the next one: "Elif değil, Kaan vampir".
     const next = Math.min(...places.filter((other) => other > at));
@@ -316,6 +327,8 @@ function readThought(
     const about = words.slice(from, next).join(' ').replace(ending, '');
     const isBranded = BRANDS.test(words.slice(at, next).join(' '));
     if (!isBranded && (SPARES.test(about) || IN_DEFENCE.test(about) !== DENIAL.test(about))) return DEFENCE;
+    // "Yalçın, Ebru’ya kimse laf etmedi, bence sensin" is about whoever is called.
+    if (places.includes(0) && /\bsensin\b/.test(words.join(' '))) return at === 0 ? weight : 0;
     if (at === 0 && next < Infinity && (next === 1 || TELLS_FIRST.test(text))) return 0;
     if (BESIDE.test(words.slice(at, next).join(' '))) return 0;
     // "Elif, sen Kaan’a inanmadın, neden?" is about Elif.
@@ -324,7 +337,7 @@ function readThought(
   });
   const isMeant = ({ seat }: { seat: number }) =>
     places[seat] >= 0 && ![asked, speaker].includes(seat) && against[seat] >= 0;
-  const subjects = question?.subjects ?? [];
+  const subjects = (question?.subjects ?? []).filter((seat) => against[seat] >= 0);
   const among = subjects.length > 0 ? subjects : view.seats.filter(isMeant).map(({ seat }) => seat);
   if (OF_ASKER.test(words.join(' '))) among.push(speaker);
   if (asked >= 0) return { against, asked, answer, among };

@@ -132,7 +132,7 @@ export const GECE_LINES = {
     'Köylüyüm ben, tarlam bile var 🌾',
     'Köylü. Sıkıcı ama gerçek 😄',
     'Bana köylü kartı geldi, şansıma küseyim',
-    'Köylüyüm, sen nesin?',
+    'Köylüyüm, kartım bile sade 😄',
     'Doğma büyüme köylüyüm',
   ],
   /** To somebody who pleads, from one who has voted for them. */
@@ -363,7 +363,7 @@ export const GECE_LINES = {
     'Bu kadar insan boşuna gitmesin, {who} diyorum',
     '{who}, gözümün içine bak da öyle söyle',
     'Başından beri aklımda {who} vardı',
-    'Sona kaldın {who}, demek ki vampirler sana hiç dokunmadı',
+    'Sona kaldın {who}, demek ki gece sana hiç dokunan olmadı',
   ],
   /** What anybody could have noticed. "{dead}" has died last night, and had suspected them. */
   silenced: [
@@ -442,7 +442,7 @@ export const GECE_LINES = {
     'Onu ben göndersem herkes bana bakardı, deli miyim 😅',
     'Biri suçu bana atmak istemiş, belli',
     'Bu kadar belli eden vampir olur mu?',
-    'Vampirler tam da böyle düşünün istiyor',
+    'Gerçek vampir tam da böyle düşünün istiyor',
     'En çok ben isterdim yaşamasını, yanıldığını görecekti',
   ],
   unheard: [
@@ -533,6 +533,13 @@ export const GECE_LINES = {
     'Bir yanım inan diyor, öteki sus diyor 😅',
     'Belki, ama gözüm üstünde',
   ],
+  /** To whoever wants to vote, from one who is accused. */
+  delayed: [
+    'Bu ne acele? Bir dinleyin önce',
+    'Durun, yanlış kişiye gidiyorsunuz',
+    'Daha konuşmadık ki, ne oylaması',
+    'Acele eden pişman olur, söylemedi demeyin',
+  ],
   /** To whoever wants to vote. */
   hurried: [
     'Bana uyar, geçelim',
@@ -541,7 +548,11 @@ export const GECE_LINES = {
     'Tamam, benim kararım hazır',
     'Acelesi olan vampir olmasın da 😄 geçelim hadi',
   ],
-  /** To "kime verdin?": nobody sees who has voted for whom. */
+  /** To "hâlâ aynı mı?" from whoever has said so before. */
+  steadfast: ['Hâlâ {who} diyorum', 'Fikrim değişmedi, {who}', 'Baştan beri {who} diyorum ya', 'Evet, hâlâ {who}'],
+  /** To "kime verdin?" */
+  voted: ['Oyum {who} içindi', '{who} dedim, oyum da oraya gitti', '{who} için bastım', 'Ne dediysem o, {who}'],
+  /** To the same from whoever has named nobody: the village sees only how many votes there are. */
   secretive: [
     'Oy gizlidir komşum 😄',
     'Söylemem, sonra küsen oluyor',
@@ -553,17 +564,17 @@ export const GECE_LINES = {
   ],
   /** To a person's suspicion, from whoever doesn't share it yet. */
   hesitated: [
-    'Ben pek öyle görmedim',
-    'Olabilir de, acele etmeyelim',
-    'Bana ters gelmemişti açıkçası',
-    'Bilemedim, biraz daha konuşsun bakalım',
-    'Ben o kadar emin değilim',
-    'Dur, önce bir cevap versin',
-    'Aklımın bir köşesine yazdım',
-    'İlginç, cevabını merak ettim',
-    'Oyumu saklıyorum, önce bir dinleyelim',
-    'Yanlışsa bir köylü gider, iyi düşünelim',
-    'Benim aklımda başkası vardı ama dinliyorum',
+    'Ben {who} için öyle görmedim',
+    'Olabilir de, {who} için acele etmeyelim',
+    '{who} bana ters gelmemişti açıkçası',
+    'Bilemedim, {who} biraz daha konuşsun bakalım',
+    '{who} için o kadar emin değilim',
+    'Dur, önce {who} bir cevap versin',
+    '{who} aklımın bir köşesinde dursun',
+    'İlginç, {who} ne diyecek merak ettim',
+    'Önce {who} kendini bir savunsun',
+    'Ya {who} köylüyse? İyi düşünelim',
+    'Benim aklımda {who} yoktu ama dinliyorum',
   ],
   /** "{dead}" was the seer, and had nothing against them. */
   vouched: [
@@ -695,11 +706,7 @@ export const GECE_LINES = {
     'Kesin değil zaten, tartışalım diye yazdım',
   ],
   /** To "neden?" from whoever has accused nobody. */
-  unaccusing: [
-    'Ben kimseye bir şey demedim ki daha',
-    'Neden derken? Ben isim vermedim',
-    'Bir şey demedim ki, neyi soruyorsun 🙂',
-  ],
+  unaccusing: ['Ben isim vermedim ki daha', 'Neden derken? Kimseye vampir demedim', 'Ben kimseyi suçlamadım ki 🙂'],
   /** Why the vampires have chosen whoever has died. */
   guessed: [
     'Gözcü sandılar belki',
@@ -731,7 +738,7 @@ export const GECE_LINES = {
     'Sebebini yaz, ona göre cevap vereyim',
     'Köylüyüm ben, boşuna oy harcamayın',
     'Yanılıyorsun, başka birine bak bence',
-    'Beni seçerseniz vampirler sevinir',
+    'Beni seçerseniz gerçek vampir sevinir',
     'Değilim ya, ne desem inanacaksın?',
     'Neye göre ben? Bir şey mi gördün?',
     'İstediğini sor, saklayacak bir şeyim yok',

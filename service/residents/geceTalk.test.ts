@@ -221,7 +221,7 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
     'Ebru',
     ['1 Kaan: Bence Işıl'],
     { round: 1 },
-    /“Bence Işıl”.*neye göre/,
+    /“Bence Işıl”.*(neye göre|sebe)/,
   ],
   [
     'whoever is held to their own words answers each time',

@@ -279,8 +279,8 @@ const ownRole = ({ myRole }: GeceView) => KNOWN.find((role) => role === myRole);
 function isAsked(view: GeceView, talk: Talk): boolean {
   const role = ownRole(view);
   const news = newsFor(view, talk);
-  const isAccused = news.some((said) => talk.guests.includes(said.seat) && read(view, said).against[view.mySeat] > 0);
-  return isAccused || questionIn(view, talk) !== undefined || (role !== undefined && isCalled(view, news, role));
+  const isNamed = news.some((said) => talk.guests.includes(said.seat) && read(view, said).against[view.mySeat] > 0);
+  return isNamed || questionIn(view, talk) !== undefined || (role !== undefined && isCalled(view, news, role));
 }
 
 /** Says who they are, and what it has taught them. */
@@ -372,7 +372,7 @@ const REMARKS: readonly [RegExp, GeceLine][] = [
   [/\b(oylayalim|oylamaya|oylama baslasin|gecelim)\b/, 'hurried'],
   [/degilim\b|\bben degil|\b(koylu|masum)(yum|um)\b|\biftira|\balakam yok/, 'wavering'],
 ];
-const NODS = new Set<GeceLine | undefined>(REMARKS.map(([, kind]) => kind));
+const NODS = new Set<GeceLine | undefined>(['hurried', 'delayed', 'wavering']);
 
 /** Somebody takes up what a person has just said and asks for no other answer. By that the others see that it is done. */
 function takeUp(view: GeceView, talk: Talk, rng: Rng): string | undefined {
@@ -387,7 +387,8 @@ function takeUp(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   const called = view.seats.find((one) => one.alive && callsFor(last.text, one));
   if (called && called.seat !== view.mySeat) return;
   const remark = REMARKS.find(([words]) => words.test(foldSearch(last.text)));
-  return remark ? speakerFor(view, talk, rng)(remark[1]) : talk.newLine(answersTo(last.text, 'playing'), rng);
+  if (!remark) return talk.newLine(answersTo(last.text, 'playing'), rng);
+  return speakerFor(view, talk, rng)(remark[1] === 'hurried' && isAccused(view, talk) ? 'delayed' : remark[1]);
 }
 
 /** Whose card has been seen can't be played by anybody else. */
@@ -422,14 +423,15 @@ function asPlayed(view: GeceView, talk: Talk): GeceView {
   const friends = pack.map(({ seat }) => seat);
   const nights = mine.flatMap((said): SeerEntry[] => {
     const { kind, against } = read(view, said);
-    const about = CLAIMS.has(kind) ? seats.filter(({ seat }) => against[seat] !== 0) : [];
+    const about = kind !== 'countered' && CLAIMS.has(kind) ? seats.filter(({ seat }) => against[seat] !== 0) : [];
     return about.map(({ seat }) => ({ round: said.round, seat, role: against[seat] > 0 ? 'vampire' : 'villager' }));
   });
   const isTold = (seat: number) => nights.some((entry) => entry.seat === seat);
   if (nights.at(-1)?.round !== round) {
     const strangers = othersAlive(view).filter((seat) => !friends.includes(seat) && !isTold(seat));
     const seat = strangers[round % strangers.length];
-    if (seat !== undefined) nights.push({ round, seat, role: wasAccused(view, talk, seat) ? 'vampire' : 'villager' });
+    if (seat !== undefined)
+      nights.push({ round, seat, role: role === 'seer' && wasAccused(view, talk, seat) ? 'vampire' : 'villager' });
   }
   const roleOf = (seat: number) => {
     if (seat === mySeat) return role;
@@ -443,7 +445,7 @@ function asPlayed(view: GeceView, talk: Talk): GeceView {
     pack: null,
     seats: seats.map((one) => (one.dead ? one : { ...one, role: roleOf(one.seat) })),
     seerLog: role === 'seer' ? nights : null,
-    lastProtect: role === 'doctor' ? (nights.findLast((entry) => entry.role !== 'vampire')?.seat ?? null) : null,
+    lastProtect: role === 'doctor' ? (nights.at(-1)?.seat ?? null) : null,
   };
 }
 
@@ -486,8 +488,15 @@ function judge(view: GeceView, talk: Talk, rng: Rng, among: readonly number[]): 
   const suspect = weighedPick(suspects, (seat) => Math.max(0.5, 1 + blameOf(view, talk, seat)), rng);
   const hasSaid = suspectedBy(view, talk, view.mySeat, view.round).includes(suspect!);
   if (suspect === undefined || (among.length === 1 && !hasSaid && rng() >= FOLLOWS))
-    return speakerFor(view, talk, rng)('hesitated');
-  return wonderAt(view, talk, rng, suspect) ?? speakerFor(view, talk, rng)('agreed', suspect);
+    return speakerFor(
+      view,
+      talk,
+      rng,
+    )(
+      'hesitated',
+      among.find((seat) => seat !== view.mySeat),
+    );
+  return wonderAt(view, talk, rng, suspect) ?? speakerFor(view, talk, rng)(hasSaid ? 'steadfast' : 'agreed', suspect);
 }
 
 /** What somebody says to a question. */
@@ -509,16 +518,33 @@ function answerTo(question: Said, view: GeceView, talk: Talk, rng: Rng): string 
   const suspect = suspectOf(view, talk, rng);
   const accused = among.filter((seat) => mine.some((said) => read(view, said).against[seat] > 0));
   if (accused.some((seat) => view.seats[seat].dead && view.seats[seat].role !== 'vampire')) return say('regretted');
-  if (answer === 'suspected' && among.some((seat) => view.seats[seat].alive)) return judge(view, talk, rng, among);
   const isKnown = hasClaimed(view, talk, mySeat);
-  if (answer === 'slept' && isKnown) return nightOf(view, talk, rng, among);
   const role = ownRole(view);
+  const hasFound = findingsOf(view, talk, suspect).some(([, seat]) => geceSeatRole(view, seat) === 'vampire');
+  if (answer === 'suspected' && role && hasFound && mayBeLast(view)) return ownUp(view, talk, rng, role);
+  if (answer === 'suspected' && among.some((seat) => view.seats[seat].alive)) return judge(view, talk, rng, among);
+  if (answer === 'slept' && isKnown) return nightOf(view, talk, rng, among);
   if (answer === 'introduced' && role && (isKnown || mayBeLast(view))) return ownUp(view, talk, rng, role);
   const hasTold = mine.some((said) => said.round === round && OF_SLEEP.has(read(view, said).kind));
   if (answer === 'slept' && hasTold) return say('sleptStill');
   if (isKnown && answer === 'denied') return say('insisted');
+  if (answer === 'secretive') {
+    const voted = view.vote ? view.vote.mine : votedBefore(view, talk);
+    return voted === null ? say('secretive') : say('voted', voted);
+  }
+  if (answer === 'hurried' && isAccused(view, talk)) return say('delayed');
   return answer === 'explained' ? explain(view, talk, rng, read(view, question).about) : say(answer!, suspect);
 }
+
+/** Whom somebody has sent away yesterday, or tried to: people vote as they have spoken. */
+function votedBefore(view: GeceView, talk: Talk): number | null {
+  const yesterday = { ...talk, said: talk.said.filter(({ round }) => round === view.round - 1) } as Talk;
+  const last = lastAccusationBy(view, yesterday, view.mySeat);
+  return last ? read(view, last).against.findIndex((weight) => weight > 0) : null;
+}
+
+const isAccused = (view: GeceView, talk: Talk) =>
+  othersAlive(view).some((seat) => voiceOf(view, talk, seat, view.mySeat) > 0);
 
 /** Why somebody suspects whom they have named: this one, or the last one. */
 function explain(view: GeceView, talk: Talk, rng: Rng, about = -1): string | undefined {
@@ -528,9 +554,8 @@ function explain(view: GeceView, talk: Talk, rng: Rng, about = -1): string | und
   const last = lastAccusationBy(view, talk, view.mySeat);
   const named = suspects.includes(about) ? about : suspects.find((seat) => read(view, last!).against[seat] > 0);
   if (named === undefined) {
-    const isAccused = othersAlive(view).some((seat) => voiceOf(view, talk, seat, view.mySeat) > 0);
     const hasVoted = view.vote !== null && view.vote.mine !== null;
-    return say(isKnown ? 'insisted' : isAccused ? 'denied' : hasVoted ? 'explained' : 'unaccusing');
+    return say(isKnown ? 'insisted' : isAccused(view, talk) ? 'denied' : hasVoted ? 'explained' : 'unaccusing');
   }
   const reason = wonderAt(view, talk, rng, named) ?? holdAgainst(view, talk, rng, [named]);
   return reason ?? say(read(view, last!).against[named] >= CLAIM ? 'insisted' : 'explained');
@@ -589,7 +614,7 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
     const answer = isKnown && ['denied', 'slept', 'shrugged'].includes(reply) ? 'insisted' : reply;
     // A bare name is answered once, a reason each time that there is something else to say.
     if (replies.length === 0 || (answer !== 'denied' && !replies.includes(answer))) {
-      if (claims && mayPlay(view, talk, claims) && chance(tells))
+      if (claims && mayPlay(view, talk, claims) && chance(BLUFFS))
         return say('countered', attack.seat, { role: claims });
       return answer === 'explained' ? explain(view, talk, rng) : say(answer);
     }
@@ -626,6 +651,14 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
     );
   };
   const lines = today.length - replies.length;
+  // Whoever is known has nothing to hide any more: each morning they tell what is new, and what still has to be done.
+  const isNew = ([, who]: [GeceLine, number]) =>
+    (geceSeatRole(view, who) === 'vampire' ? today : mine).every(
+      (said) => !CLAIMS.has(read(view, said).kind) || read(view, said).against[who] === 0,
+    );
+  const speaksUp = isKnown || (lines > 0 ? mayBeLast(view) : chance(tells));
+  const finding = speaksUp && findings.find(isNew);
+  if (finding) return say(...finding);
   if (lines > 0) {
     // Who wants to vote has no more to say.
     if (talk.lasted < LATE || talk.silence < STILL || view.ready!.count > 0) return;
@@ -636,11 +669,6 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
     return suspectedBy(view, talk, mySeat, round).length === 0 ? suspicion() : holdAgainst(view, talk, rng, open);
   }
 
-  // Whoever is known has nothing to hide any more: each morning they tell what is new, and what still has to be done.
-  const isNew = ([, who]: [GeceLine, number]) =>
-    geceSeatRole(view, who) === 'vampire' ||
-    !mine.some((said) => CLAIMS.has(read(view, said).kind) && read(view, said).against[who] !== 0);
-  for (const finding of findings.filter(isNew)) if (isKnown || chance(tells)) return say(...finding);
   if (pack && pack.length > 1 && mayPlay(view, talk, 'seer') && chance(LIES)) return say('found', suspect);
   // There is no greater news.
   if (witness !== undefined) return suspicion();

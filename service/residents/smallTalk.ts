@@ -26,10 +26,11 @@ const LATER: Lines = [
 ];
 /** To a question that could mean anything. */
 const PUZZLED: Lines = [
-  'Nasıl yani?',
-  'Tam olarak neyi soruyorsun?',
-  'Anlamadım, açık sorsana 🙂',
-  'Ne demek istedin?',
+  'Cevap versem yine bana vampir diyeceksiniz 😄',
+  'Valla bilmiyorum, sen söyle',
+  'Uyku sersemiyim, sonra sor 😅',
+  'Onu bilsem burada olmazdım 😄',
+  'Zor yerden sordun',
 ];
 const WONDERING: Lines = [
   'Göreceğiz bakalım',
@@ -144,7 +145,7 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
   [/^(evet|olur|tamam|tmm|tabii?|ok|peki)\b/, betweenMatches(['Süper 🙂', 'Tamamdır', 'Anlaştık o zaman'])],
   [/^(hayir|yok|olmaz)\b/, betweenMatches(['Tamam, sorun değil', 'Olsun, başka zaman'])],
   [
-    /\?|\b(m[iu](s[iu]n\w*|y[iu]\w*)?|neden|niye|nasil|kim|hangi|kac|nerede|nerde)\b/,
+    /\?|\b(m[iu](s[iu]n\w*|y[iu]\w*)?|ne|neden|niye|nasil|kim|hangi|kac|nerede|nerde)\b/,
     betweenMatches(
       ['Valla bilmiyorum ki', 'Emin değilim ya, sence?', 'Hiç düşünmedim 😄 sen ne dersin?', 'Olabilir 🙂'],
       PUZZLED,
