@@ -5,11 +5,11 @@ import type { Said } from './talk';
 
 /** A name beside such words is not meant as a suspicion, unless they are denied; and a suspicion that is denied is none. */
 const IN_DEFENCE =
-  /temiz|bizden|koylu(sun|dur)?\b(?! gibi)|kefil|masum|guven|\binan|hakli|vampir olmaz|koru(du|mam)|kurtard|dogru (soyluy|diy)|^\S+ (gozcu|doktor)( (ya|iste|zaten|degil))?$/;
+  /temiz|bizden|koylu(sun|dur)?\b(?! gibi)|kefil|masum|guven|\binan|hakli|vampir olmaz|koru(du|mam)|kurtard|bi ?r? ?sey yapmadi(?!m)|dogru (soyluy|diy)|^\S+ (gozcu|doktor)( (ya|iste|zaten|degil))?$/;
 const DENIAL = /(?<!emin )degil(?! m[iu])|(guven|inan)m/;
 /** "Onu asmayın" speaks for somebody in any case; "beni asmayın" says nothing of others. */
 const SPARES =
-  /(?<!\b(beni|bana( oy)?) )\b(as|ver|cikar|gonder|dokun|harca)m[ae](yin|y[ae]li|s)|(?<!\bbeni )\bbirak(in|alim)?\b/;
+  /(?<!\b(beni|bana( oy)?) )\b(as|at|ver|cikar|gonder|dokun|harca)m[ae](yin|y[ae]li|s)|(?<!\bbeni )\bbirak(in|alim)?\b/;
 /** Who says "Kaan vampir, inanın" defends nobody. */
 const BRANDS = /^\S+( \S)? (kesin )?vampir\b(?! (degil|mi|ol))/;
 /** Whoever is called first is told about somebody else: "Elif, Kaan vampir". */
@@ -18,7 +18,7 @@ const TELLS_FIRST = /^\S+( \S\.)?(,| bence) /i;
 const BESIDE = /^\S+ (bir? )?(dusun|dinle|bak\b|inan\b|guven\b)|\bgecen (el|mac|sefer)/;
 /** People also chat. Only such words make a suspect of whoever is named beside them. */
 const ACCUSES =
-  /vampir|suphe|\boy(?!n|lam|lay|un(da|lar)?\b)|\bver(el|in|iyor|ir)|bence|kesin|diyorum|derim|yalan|sakl|sessiz|\bsus|tuhaf|garip|sinmi|yakaladim|\bbu el \S+$|\b(iki|uc|dort|hep)imiz\b|(guven|inan)m|(temiz|masum|koylu) degil|\b(as|at|gonder|cikar)(al|in|iyor)|\bsensin\b|\bsec(tim|elim)|\bdiyelim\b|\bya ben ya\b|\bolmasin\b/;
+  /vampir|suphe|\boy(?!n|lam|lay|un(da|lar)?\b)|\bver(el|in|iyor|ir)|bence|kesin|diyorum|derim|yalan|sakl|sessiz|\bsus|tuhaf|garip|sinmi|yakaladim|\bbu el \S+$|\b(iki|uc|dort|hep)imiz\b|(guven|inan)m|(temiz|masum|koylu) degil|\b(as|at|gonder|cikar|bas)([ae]l|in|iyor|sin)|tutmadi|\bsensin\b|\bsec(tim|elim)|\bdiyelim\b|\bya ben ya\b|\bolmasin\b/;
 /** Whoever is called like this is asked: "Elif, Kaan ne dedi?" */
 const ASKS_FIRST = /^\S+( \S\.)?([,?!]| sen\b)/i;
 /** What is answered to a person who accuses somebody, by the reason they give. */
@@ -47,8 +47,9 @@ const IMPLIED: Partial<Record<GeceLine, Known>> = {
 };
 /** "Doktor kim?", "gözcü olan söylesin", "doktorsan şimdi konuş", "sen misin gözcü?" */
 const ASKS_FOR: Record<Known, RegExp> = {
-  seer: /gozcu(( olan)? (kim|nerede|var mi|musun)|\S*( \S+){0,2} (soyle|konus|cik(?!t)))|(misin|kim) gozcu/,
-  doctor: /doktor(( olan)? (kim|nerede|var mi|musun)|\S*( \S+){0,4} (soyle|konus|cik(?!t)))|(misin|kim) doktor/,
+  seer: /gozcu(( olan)? (kim|nerde|nerede|var mi|musun)|\S*( \S+){0,2} (soyle|konus|cik(?!t)|belli et|acikla))|(misin|kim) gozcu/,
+  doctor:
+    /doktor(( olan)? (kim|nerde|nerede|var mi|musun)|\S*( \S+){0,4} (soyle|konus|cik(?!t)|belli et|acikla))|(misin|kim) doktor/,
 };
 /** Whoever is asked such a thing is not accused yet, and always answers. */
 const QUESTIONS: readonly [RegExp, GeceLine][] = [
@@ -71,7 +72,7 @@ const QUESTIONS: readonly [RegExp, GeceLine][] = [
   [/\b(gecelim|oylayalim|baslayalim) m[iu]\b/, 'hurried'],
   [/\b(sezgi|bilgi|his) mi\b/, 'explained'],
   [
-    /\bsence\b|\bhangi(si|niz)|\bkim(den|e|i)\b|\bne (diyo|dusunuyo|der)|\b(konus|de|soyle|yaz)s[ae]n[ae]\b/,
+    /\bsence\b|\bhangi(si|niz)|\bkim(den|e|i)\b|\bne (diyo|dusunuyo|der)|\bkim (diyo|var)|\bsizce$|\b(konus|de|soyle|yaz)s[ae]n[ae]\b/,
     'suspected',
   ],
   [

@@ -114,6 +114,13 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
   ['a seer vouches for somebody', 'Defne', [], { seerLog: [looked('Ebru')] }, /Ebru.*(temiz|bizden|kefil)/],
   ['a seer contradicts a false one', 'Defne', ['Elif: gözcüyüm, ebru vampir'], {}, /(?=.*Elif)(?=.*gözcü)/i],
   ['a seer contradicts yesterday’s', 'Defne', ['1 Elif: gözcüyüm, ebru temiz'], {}, /(?=.*Elif)(?=.*gözcü)/i],
+  [
+    'a doctor contradicts a false one in the vote',
+    'Kaan',
+    ['Elif: Durun, doktor benim!'],
+    { phase: 'vote' },
+    /doktor benim/,
+  ],
   ['a doctor vouches for whom the vampires meant', 'Kaan', ['Elif: Bence Işıl'], saved, /Ebru.*temiz/],
   ['the first word is about the dead', 'Kaan', [], { lastNight: { round: 2, victim: seatOf('Ebru') } }, /Ebru gitti/],
   [
@@ -286,6 +293,22 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
     {},
     null,
   ],
+  ['a question to all finds somebody', 'Elif', ['Ebru: bana inanıyor musunuz'], {}, /inandım|inanıyorum/],
+  [
+    'whoever is asked for their vote tells it',
+    'Ebru',
+    ['1 Ebru: Bence Kaan', 'Elif: ebru dün kime verdin, niye?'],
+    {},
+    /Kaan/,
+  ],
+  [
+    'whoever sat beside the dead has heard nothing',
+    'Ebru',
+    ['Kaan: Ebru duvar komşusuydu, Işıl giderken bir şey duymadı mı?'],
+    {},
+    /Duvarlar kalın/,
+  ],
+  ['a person is answered to the reason too', 'Ebru', ['Kaan: bence ebru, çok acele ediyor'], {}, /Biri başlamasa/],
   ['whoever is called silent is there', 'Ebru', ['Elif: ebru çok sessiz'], {}, /okuyorum sizi/],
   [
     'a slip is quoted',
@@ -453,6 +476,16 @@ test('what a dead seer has cleared is remembered, and nobody votes against it', 
   expect(lines).toContainEqual(expect.stringMatching(/(?=.*Defne)(?=.*Kaan).*temiz/));
   const votes = movesIn('Ebru', 'vote', said, {}, 'Defne').map(({ action }) => action?.seat);
   expect(votes).not.toContain(seatOf('Kaan'));
+});
+
+test.each([
+  ['whom nobody has contradicted', ['1 Işıl: Gözcüyüm, Çağrı temiz']],
+  ['whom they have believed', ['Işıl: Gözcüyüm, Elif vampir', 'Ebru: Işıl gözcüyse iş bitti: Elif']],
+])('nobody votes against a seer %s', (_whom, said) => {
+  const accusations = ['Umut: Bence Işıl', 'Kaan: Bence Işıl', 'Defne: Bence Çağrı'];
+  const votes = movesIn('Ebru', 'vote', [...said, ...accusations]).map(({ action }) => action?.seat);
+  expect(votes).not.toContain(seatOf('Işıl'));
+  if (said[0].includes('temiz')) expect(votes).not.toContain(seatOf('Çağrı'));
 });
 
 test('the dead say nothing', () => expect(movesIn('Ebru', 'day', [], {}, 'Ebru')).toEqual([]));
