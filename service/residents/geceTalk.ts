@@ -529,18 +529,12 @@ function answerTo(question: Said, view: GeceView, talk: Talk, rng: Rng): string 
   if (answer === 'slept' && hasTold) return say('sleptStill');
   if (isKnown && answer === 'denied') return say('insisted');
   if (answer === 'secretive') {
-    const voted = view.vote ? view.vote.mine : votedBefore(view, talk);
-    return voted === null ? say('secretive') : say('voted', voted);
+    // People vote as they have spoken.
+    const voted = view.vote?.mine ?? suspectedBy(view, talk, mySeat, round - 1).at(-1);
+    return voted === undefined ? say('secretive') : say('voted', voted);
   }
   if (answer === 'hurried' && isAccused(view, talk)) return say('delayed');
   return answer === 'explained' ? explain(view, talk, rng, read(view, question).about) : say(answer!, suspect);
-}
-
-/** Whom somebody has sent away yesterday, or tried to: people vote as they have spoken. */
-function votedBefore(view: GeceView, talk: Talk): number | null {
-  const yesterday = { ...talk, said: talk.said.filter(({ round }) => round === view.round - 1) } as Talk;
-  const last = lastAccusationBy(view, yesterday, view.mySeat);
-  return last ? read(view, last).against.findIndex((weight) => weight > 0) : null;
 }
 
 const isAccused = (view: GeceView, talk: Talk) =>
