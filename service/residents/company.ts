@@ -17,6 +17,7 @@ import {
   asksToPlay,
   CONFESSIONS,
   callsFor,
+  greets,
   lineOf,
   READY_TO_BEGIN,
   THANKS,
@@ -131,7 +132,10 @@ export class Company {
     if (table.play && GAMES[table.gameType].voice && !isGift) return;
     // Who has spoken last is meant, as long as nobody is called by name.
     const speaker = table.chat.findLast(({ userId }) => others.some(({ id }) => id === userId))?.userId ?? '';
-    const one = asked ?? (isGift ? undefined : (this.accountOf(speaker) ?? talker));
+    // Who has said hello already leaves it to somebody else.
+    const isQuiet = ({ id }: Account) => table.chat.every(({ userId }) => userId !== id);
+    const greeter = greets(line.text) ? this.pick(others.filter(isQuiet)) : undefined;
+    const one = asked ?? (isGift ? undefined : (greeter ?? this.accountOf(speaker) ?? talker));
     if (one)
       this.town.later(this.between(2, 6), () => this.say(table, one, isGift ? THANKS : answersTo(line.text, 'here')));
   }

@@ -58,6 +58,7 @@ const QUESTIONS: readonly [RegExp, GeceLine][] = [
   [/\b(kimse|soran)\b.*\b(sor|ol)ma(di|dan)\b.* (anlat|acikl|soyle)/, 'volunteered'],
   [/\b(neden|niye|nicin)\b.* (sus|sessiz|(konus|yaz)m)/, 'present'],
   [/\b(neden|niye|nicin)\b.* (sectiler|oldur\w+|vurdular|gitti)\b/, 'guessed'],
+  [/\b(neden|niye|nicin)\b.* (savun|koru|kolla)(dun|yo)/, 'defended'],
   [/\byardim et|\b(inan|guven)\w*( \w+)? m[iu]|\bdogru mu (soyl|diy)|\bgercekten\b.* m[iu]/, 'wavering'],
   // "Bende ne gördün?", "neyim şüpheli?", "ne yaptım ki?"
   [
@@ -68,7 +69,7 @@ const QUESTIONS: readonly [RegExp, GeceLine][] = [
     /\bkime (oy )?(ver(di|mis)|bast|att)|\boy\w* kime (ver(di|mis)|bast|att|gitti)|\bm[iu] (oy )?(verd|att|bast)|\b(kim bana|bana kim)\b/,
     'secretive',
   ],
-  [/\b(seni|sana|senden)\b.* ne di|\bne diyeceks|\bne diyo\S* buna|\byine mi sen\b/, 'denied'],
+  [/\b(seni|sana|senden)\b.* ne di|\bne diyeceks|\bne diyo\S* buna|\bson sozun|\bikna et|\byine mi sen\b/, 'denied'],
   [/\b(gecelim|oylayalim|baslayalim) m[iu]\b/, 'hurried'],
   [/\b(sezgi|bilgi|his) mi\b/, 'explained'],
   [

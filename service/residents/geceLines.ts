@@ -54,7 +54,7 @@ export const GECE_LINES = {
   ],
   /** What a seer has seen who is asked for it. */
   checked: [
-    '{who} için baktım, vampir değil',
+    'Gece baktığım {who}, vampir değil',
     'Baktığım kişi {who}, vampir değil',
     'En son {who} vardı, vampir değil',
     'Gece {who} kapısına gittim, vampir değil',
@@ -239,6 +239,10 @@ export const GECE_LINES = {
     '“{line}” diyen {who} biraz fazla rahat',
     '{who} “{line}” diyor, şahidi var mı bari?',
     'Gece için “{line}” dedi {who}, hazır cevap gibi',
+    '“{line}” demiş {who}. Vampir olsam ben de öyle derdim',
+    '“{line}” kulağa hoş geliyor {who}, kanıtı var mı?',
+    '{who} “{line}” derken yüzü kızardı sanki 😄',
+    'Güzel hikâye {who}: “{line}”. Gerisi nerede?',
   ],
   swore: [
     'Aynen öyle oldu, ne yapayım',
@@ -247,6 +251,10 @@ export const GECE_LINES = {
     'Hayatım sıkıcı, suç değil ya',
     'İnanmayan gelsin bir gece bizde kalsın 😂',
     'Herkes uyudu, bir benimki mi masal?',
+    'Daha heyecanlısını uydurabilirdim, uydurmadım',
+    'Ne deseydim, ava çıktım mı? 😄',
+    'Gerçek hep böyle sıkıcı olur',
+    'Komşulara sorun, horlamam meşhur 😂',
   ],
   dodged: [
     '{who} konuyu değiştirdi, gece ne yaptığını söylemedi',
@@ -396,7 +404,7 @@ export const GECE_LINES = {
     '{who} cevap vereceğine suçu geri attı',
     'Sıkışınca karşısındakini suçladı {who}, hoşuma gitmedi',
     '{who} biraz kinci çıktı, laf edeni hedef yapıyor 😄',
-    'Sana laf edeni suçlamak kolay {who}',
+    '{who} kendisine laf edeni suçladı, ne kolay',
   ],
   hasty: [
     'Bugün ilk ismi {who} verdi, acelesi neydi?',
@@ -536,7 +544,7 @@ export const GECE_LINES = {
   /** To whoever wants to vote, from one who is accused. */
   delayed: [
     'Bu ne acele? Bir dinleyin önce',
-    'Durun, yanlış kişiye gidiyorsunuz',
+    'Durun, daha diyeceklerim var',
     'Daha konuşmadık ki, ne oylaması',
     'Acele eden pişman olur, söylemedi demeyin',
   ],
@@ -689,24 +697,30 @@ export const GECE_LINES = {
   explained: [
     'Öyle hissettim, elimde kanıt yok',
     'Sebebi yok, içime öyle doğdu',
-    'Birinden başlamak lazımdı',
-    'İlk aklıma gelen oydu, saklamıyorum',
-    'Sezgi işte, çok kurcalama 🔮',
-    'Bakışını beğenmedim desem yeter mi 😄',
+    'Herkes gerginken bir o rahat duruyor',
+    'Fazla sakin geldi bana, vampir sakin olur',
+    'Bir tek onu okuyamadım bu masada',
+    'Eleye eleye ona geldim, diğerleri içime sindi',
+    'Vampir olsam ben de onun gibi yapardım',
+    'Herkes bir şey belli etti, o etmedi',
     'Kimde kanıt var ki şu an',
-    'Lafın gelişi dedim, büyütmeyin',
+    'Ne düşündüğünü hiç çözemedim, ondan',
+    'Beni bu masada en çok o korkutuyor 😅',
+    'Bakışını beğenmedim desem yeter mi 😄',
     'Ortaya attım, bakalım ne diyecek dedim',
-    'Yanılabilirim, fikrimi değiştirmeye açığım',
-    'Bir şey bildiğimden değil, içim rahat etmedi',
-    'Tahmin işte, siz de bir isim söyleyin',
-    'Elimde somut bir şey yok, his sadece',
+    'Her şeyi çok güzel söylüyor, ezberlemiş gibi',
+    'Suçsuzun bir telaşı olur, onda yok',
     'Sizce kim peki? Daha iyisi varsa dinlerim',
-    'Baştan beri bir rahatsızlık var içimde, ondan',
-    'Yanlışsam söyleyin, değiştiririm',
-    'Kesin değil zaten, tartışalım diye yazdım',
   ],
   /** To "neden?" from whoever has accused nobody. */
   unaccusing: ['Ben isim vermedim ki daha', 'Neden derken? Kimseye vampir demedim', 'Ben kimseyi suçlamadım ki 🙂'],
+  /** To "niye savundun?" */
+  defended: [
+    'Boşuna bir köylü gitmesin diye',
+    'Bana masum geldi, o kadar',
+    'Savunmadım, acele etmeyelim dedim',
+    'Yarın “keşke” demeyelim diye',
+  ],
   /** Why the vampires have chosen whoever has died. */
   guessed: [
     'Gözcü sandılar belki',

@@ -465,8 +465,21 @@ function wonderAt(view: GeceView, talk: Talk, rng: Rng, suspect: number): string
   return habit && speakerFor(view, talk, rng)(habit, suspect, { dead: view.lastNight?.victim ?? undefined });
 }
 
+/** Why somebody suspects this one. To ask them for a reason is none. */
+function reasonFor(view: GeceView, talk: Talk, rng: Rng, suspect: number): string | undefined {
+  const held = holdAgainst(view, talk, rng, [suspect], 'baseless');
+  const odd = wonderAt(view, talk, rng, suspect);
+  return rng() < 0.5 ? (held ?? odd) : (odd ?? held);
+}
+
 /** What can be held against one of these and hasn't been today. */
-function holdAgainst(view: GeceView, talk: Talk, rng: Rng, suspects: readonly number[]): string | undefined {
+function holdAgainst(
+  view: GeceView,
+  talk: Talk,
+  rng: Rng,
+  suspects: readonly number[],
+  except?: GeceLine,
+): string | undefined {
   const own = reasonsAgainst(view, talk, view.mySeat);
   const isSaid = ({ seat, kind, line }: Reason & { seat: number }) =>
     isHeldAgainst(view, talk, seat, kind) ||
@@ -477,7 +490,7 @@ function holdAgainst(view: GeceView, talk: Talk, rng: Rng, suspects: readonly nu
   const reasons = suspects
     .filter((seat) => !isTrusted(view, talk, seat))
     .flatMap((seat) => reasonsAgainst(view, talk, seat).map((reason) => ({ seat, ...reason })))
-    .filter((reason) => reason.kind && !isSaid(reason) && !isShared(reason));
+    .filter((reason) => reason.kind && reason.kind !== except && !isSaid(reason) && !isShared(reason));
   const reason = weighedPick(reasons, ({ weight }) => 1 + weight, rng);
   return reason && speakerFor(view, talk, rng)(reason.kind!, reason.seat, reason);
 }
@@ -496,7 +509,7 @@ function judge(view: GeceView, talk: Talk, rng: Rng, among: readonly number[]): 
       'hesitated',
       among.find((seat) => seat !== view.mySeat),
     );
-  return wonderAt(view, talk, rng, suspect) ?? speakerFor(view, talk, rng)(hasSaid ? 'steadfast' : 'agreed', suspect);
+  return reasonFor(view, talk, rng, suspect) ?? speakerFor(view, talk, rng)(hasSaid ? 'steadfast' : 'agreed', suspect);
 }
 
 /** What somebody says to a question. */
@@ -533,6 +546,7 @@ function answerTo(question: Said, view: GeceView, talk: Talk, rng: Rng): string 
     const voted = view.vote?.mine ?? suspectedBy(view, talk, mySeat, round - 1).at(-1);
     return voted === undefined ? say('secretive') : say('voted', voted);
   }
+  if (answer === 'suspected') return reasonFor(view, talk, rng, suspect) ?? say('suspected', suspect);
   if (answer === 'hurried' && isAccused(view, talk)) return say('delayed');
   return answer === 'explained' ? explain(view, talk, rng, read(view, question).about) : say(answer!, suspect);
 }
@@ -551,8 +565,7 @@ function explain(view: GeceView, talk: Talk, rng: Rng, about = -1): string | und
     const hasVoted = view.vote !== null && view.vote.mine !== null;
     return say(isKnown ? 'insisted' : isAccused(view, talk) ? 'denied' : hasVoted ? 'explained' : 'unaccusing');
   }
-  const reason = wonderAt(view, talk, rng, named) ?? holdAgainst(view, talk, rng, [named]);
-  return reason ?? say(read(view, last!).against[named] >= CLAIM ? 'insisted' : 'explained');
+  return reasonFor(view, talk, rng, named) ?? say(read(view, last!).against[named] >= CLAIM ? 'insisted' : 'explained');
 }
 
 /** What somebody says in a vote. Whoever is about to be sent away has nothing to hide any more. */
@@ -637,7 +650,7 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   const suspicion = () => {
     if (witness === undefined) {
       const thought = isNamed && chance(FOLLOWS) ? 'agreed' : view.aliveCount > 3 ? 'suspected' : 'cornered';
-      return wonderAt(view, talk, rng, suspect) ?? say(thought, suspect);
+      return reasonFor(view, talk, rng, suspect) ?? say(thought, suspect);
     }
     return (
       say(seats[witness].role === 'seer' ? 'recalled' : 'believed', suspect, { dead: witness }) ??

@@ -46,6 +46,7 @@ const betweenMatches = (lines: Lines, playing: Lines = []): Answers => ({
   free: lines,
 });
 
+const TO_GREETING: Lines = ['Selam 🙂 naber?', 'Merhaba, nasılsın?', 'Selaam', 'Selam, hoş geldin'];
 const TO_PRAISED_DRAWING: Lines = ['Sağ ol 🙂', 'Elim alıştı artık 😄', 'Seninkiler de güzel'];
 
 /** What is answered to what; the first that fits. Most people type without capitals, dots and tails. */
@@ -91,15 +92,12 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
     ['Hemen alışırsın, kolay 🙂', 'Hoş geldin aramıza 😄', 'Acemi şansı diye bir şey var, dikkat 😄'],
   ],
   [
-    /\b(daha once|hep|sik sik) oyn/,
+    /\b(daha once|hep|sik sik|cok) oyn|\biyi oynar m/,
     ['Arada oynarım, akşamları 🙂', 'Birkaç kere, hâlâ alışamadım 😅', 'Buraların eskisiyim 😄'],
   ],
   [/\bneydi\b/, ['O an öyle göründü 😄', 'Hiç sorma 😂', 'Aklıma ilk o geldi 😅']],
   [/\b(hos ?geldin)/, ['Hoş bulduk 🙂', 'Hoş bulduk, naber?']],
-  [
-    /\b(selam\w*|slm|merhaba\w*|mrb|meraba|sa|hey|iyi aksamlar|iyi gunler|kolay gelsin)\b/,
-    ['Selam 🙂 naber?', 'Merhaba, nasılsın?', 'Selaam', 'Selam, hoş geldin'],
-  ],
+  [/\b(selam\w*|slm|merhaba\w*|mrb|meraba|sa|hey|iyi aksamlar|iyi gunler|kolay gelsin)\b/, TO_GREETING],
   [/\b(memnun old|tanistig)/, ['Ben de memnun oldum 🙂', 'Ben de, hoş geldin']],
   [/\b(iyi oyunlar|bol sans|iyi sanslar|basarilar)/, ['Sana da 🙂', 'Bol şans', 'Hepimize']],
   [
@@ -233,6 +231,7 @@ export const callsFor = (text: string, { name }: { name: string }) =>
 const answerTo = (text: string) => ANSWERS.find(([to]) => to.test(foldSearch(text)))?.[1] ?? [];
 
 export const asksToPlay = (text: string): boolean => answerTo(text) === TO_INVITATION;
+export const greets = (text: string): boolean => answerTo(text) === TO_GREETING;
 export const praisesDrawing = (text: string): boolean => answerTo(text) === TO_PRAISED_DRAWING;
 /** The lines that fit what was said; none when it is better left alone. */
 export function answersTo(text: string, where: Whereabouts): Lines {
