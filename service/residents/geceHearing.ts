@@ -59,7 +59,10 @@ const QUESTIONS: readonly [RegExp, GeceLine][] = [
   [/\b(neden|niye|nicin)\b.* (sus|sessiz|(konus|yaz)m)/, 'present'],
   [/\b(neden|niye|nicin)\b.* (sectiler|oldur\w+|vurdular|gitti)\b/, 'guessed'],
   [/\b(neden|niye|nicin)\b.* (savun|koru|kolla)(dun|yo)/, 'defended'],
-  [/\byardim et|\b(inan|guven)\w*( \w+)? m[iu]|\bdogru mu (soyl|diy)|\bgercekten\b.* m[iu]/, 'wavering'],
+  [
+    /\byardim et|\b(emin|benimle) mi|\bvar mis[iu]n|\b(inan|guven)\w*( \w+)? m[iu]|\bdogru mu (soyl|diy)|\bgercekten\b.* m[iu]/,
+    'wavering',
+  ],
   // "Bende ne gördün?", "neyim şüpheli?", "ne yaptım ki?"
   [
     /\bbende\b.* (ne|gor)|\bne\b.* bende\b|\bn(eyim|eremden|apt[iu]m|apmis[iu]m)\b|\bne (yapt|ded|yapmis)[iu]m|\bhangi lafim|^(?!.*\bgece).*\bne gordun\b|\bnesi\b|\bne cabuk\b|\bne yapti\b/,
@@ -73,7 +76,7 @@ const QUESTIONS: readonly [RegExp, GeceLine][] = [
   [/\b(gecelim|oylayalim|baslayalim) m[iu]\b/, 'hurried'],
   [/\b(sezgi|bilgi|his) mi\b/, 'explained'],
   [
-    /\bsence\b|\bhangi(si|niz)|\bkim(den|e|i)\b|\bne (diyo|dusunuyo|der)|\bkim (diyo|var)|\bsizce$|\b(konus|de|soyle|yaz)s[ae]n[ae]\b/,
+    /\bsence\b|\bhangi(si|niz)|\bkim(den|e|i)\b|\bne (diyo|dusunuyo|der)|\bkim (diyo|var)|\bsizce$|\bhala (ayni|oyle)|\bfikirde mis|\bsen de mi\b|\b(konus|de|soyle|yaz)s[ae]n[ae]\b/,
     'suspected',
   ],
   [
@@ -130,6 +133,7 @@ const VOUCHING = new Set<GeceLine>([
   'saved',
   'covered',
   'vouched',
+  'sheltered',
 ]);
 /** They are about somebody, and leave open what they think of them. */
 const OPEN = new Set<GeceLine>(['hesitated', 'voted']);
@@ -151,7 +155,7 @@ interface Reading {
   /** Whom it asks, if they are named, and what is answered to it. */
   asked?: number;
   answer?: GeceLine;
-  /** Whom it wants explained: who has accused them is asked. */
+  /** Whom it wants explained, if anybody: who has accused them is asked. */
   about?: number;
   /** Of whom it wants to know something else. */
   among?: number[];
@@ -270,12 +274,6 @@ function questionIn(view: GeceView, text: string, places: readonly number[]): Qu
     (one) => one.includes(' ') || one === line,
   );
   const asks = clauses.map((clause) => QUESTIONS.find(([one]) => one.test(clause))).findLast((one) => one);
-  const [wording, answer] = asks ?? (CHOICE.test(line) ? [CHOICE, 'suspected' as const] : []);
-  if (!wording) return;
-
-  const asksYou = ASKS_YOU.test(line);
-  const named = places.filter((at) => at >= 0).length;
-  const isOfOthers = named > 0 && named <= (line.match(OF_OTHERS)?.length ?? 0) && !asksYou && !/\bkim/.test(line);
   // "Kaan mı Umut mu?" asks neither of them.
   const isDoubted = (at: number, seat: number) =>
     at >= 0 && /^(m[iu]|d[ae])$/.test(words[at + wordsOf(nameOf(view, seat)).length]);
@@ -285,6 +283,14 @@ function questionIn(view: GeceView, text: string, places: readonly number[]): Qu
     (!hasNoEnding(view, words, at, seat) ||
       isDoubted(at, seat) ||
       ABOUT.test([words[at - 1], words[at], words[at + 1]].join(' ')));
+  // "Çok oynar mısın?" is talk beside the game.
+  const isChoice = CHOICE.test(line) && (places.some(isSubject) || OF_ASKER.test(line));
+  const [wording, answer] = asks ?? (isChoice ? [CHOICE, 'suspected' as const] : []);
+  if (!wording) return;
+
+  const asksYou = ASKS_YOU.test(line);
+  const named = places.filter((at) => at >= 0).length;
+  const isOfOthers = named > 0 && named <= (line.match(OF_OTHERS)?.length ?? 0) && !asksYou && !/\bkim/.test(line);
   const callable = places.map((at, seat) => (isOfOthers || isSubject(at, seat) ? -1 : at));
   // Whoever is to explain something is named before whatever they have said: "Kaan, dün Elif diyordun, neden?"
   const before = answer === 'explained' ? '' : line.slice(0, line.search(wording));

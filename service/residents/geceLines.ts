@@ -556,6 +556,13 @@ export const GECE_LINES = {
     'Tamam, benim kararım hazır',
     'Acelesi olan vampir olmasın da 😄 geçelim hadi',
   ],
+  /** To a person's suspicion of whom one trusts. */
+  sheltered: [
+    '{who} temiz, başka isim konuşalım',
+    '{who} değil, boşuna yormayın onu',
+    'Ben {who} için kefilim, başkasına bakalım',
+    '{who} için inandım ben, oradan ekmek çıkmaz',
+  ],
   /** To "hâlâ aynı mı?" from whoever has said so before. */
   steadfast: ['Hâlâ {who} diyorum', 'Fikrim değişmedi, {who}', 'Baştan beri {who} diyorum ya', 'Evet, hâlâ {who}'],
   /** To "kime verdin?" */
@@ -697,19 +704,19 @@ export const GECE_LINES = {
   explained: [
     'Öyle hissettim, elimde kanıt yok',
     'Sebebi yok, içime öyle doğdu',
-    'Herkes gerginken bir o rahat duruyor',
+    'Herkes gerginken bu kadar rahatlık tuhaf geldi',
     'Fazla sakin geldi bana, vampir sakin olur',
-    'Bir tek onu okuyamadım bu masada',
-    'Eleye eleye ona geldim, diğerleri içime sindi',
-    'Vampir olsam ben de onun gibi yapardım',
-    'Herkes bir şey belli etti, o etmedi',
+    'Bu masada okuyamadığım tek isim, ondan',
+    'Eleye eleye geriye bu isim kaldı',
+    'Vampir olsam ben de böyle yapardım',
+    'Hiç renk vermemek vampire yakışır 😄',
     'Kimde kanıt var ki şu an',
     'Ne düşündüğünü hiç çözemedim, ondan',
-    'Beni bu masada en çok o korkutuyor 😅',
+    'Bu masada en çok korktuğum isim 😅',
     'Bakışını beğenmedim desem yeter mi 😄',
     'Ortaya attım, bakalım ne diyecek dedim',
-    'Her şeyi çok güzel söylüyor, ezberlemiş gibi',
-    'Suçsuzun bir telaşı olur, onda yok',
+    'Cevaplar fazla düzgün, ezber gibi geldi',
+    'Suçsuzun bir telaşı olur, ben göremedim',
     'Sizce kim peki? Daha iyisi varsa dinlerim',
   ],
   /** To "neden?" from whoever has accused nobody. */

@@ -42,9 +42,8 @@ const TELLS = 0.1;
 const LIES = 0.05;
 /** How likely one who is about to be sent away plays the seer or the doctor. */
 const BLUFFS = 0.5;
-/** How likely somebody believes another one who says who they are. Vampires doubt even a friend: it makes them look good. */
+/** How likely somebody believes another one who says who they are, or pretends to. */
 const BELIEVES = 0.4;
-const PRETENDS = 0.1;
 /** How likely somebody is to give a reason, to tell of the night, and to follow others. */
 const NOTICES = 0.4;
 const TELLS_OF_NIGHT = 0.6;
@@ -337,10 +336,12 @@ function replyToClaim(view: GeceView, talk: Talk, rng: Rng, heard: readonly Said
   const say = speakerFor(view, talk, rng);
   if (hasSaved(view, heard[at]) && isProven(view, talk, claimant)) return say('proven', claimant);
   // Nobody believes whom they have just voted for.
-  if (!isLikely || view.vote?.mine === claimant || rng() >= (pack ? PRETENDS : BELIEVES))
-    return say('doubted', claimant, { role: claims });
+  if (!isLikely || view.vote?.mine === claimant || rng() >= BELIEVES) return say('doubted', claimant, { role: claims });
   return accused < 0 ? say('trusted', claimant, { role: claims }) : say('believed', accused, { dead: claimant });
 }
+
+const knowsVampire = (view: GeceView) =>
+  !view.pack && othersAlive(view).some((seat) => geceSeatRole(view, seat) === 'vampire');
 
 /** One of those whom it doesn't concern says something to a suspicion of a person, so that it doesn't fade away. */
 function replyToSuspicion(view: GeceView, talk: Talk, rng: Rng, heard: readonly Said[]): string | undefined {
@@ -352,9 +353,12 @@ function replyToSuspicion(view: GeceView, talk: Talk, rng: Rng, heard: readonly 
   const isTaken = heard.slice(at + 1).some(({ seat }) => seat !== suspect && seat !== heard[at].seat);
   // Whoever has said so before has nothing to add.
   if (isTaken || suspect === mySeat || suspectedBy(view, talk, mySeat, view.round).includes(suspect)) return;
-  const isLikely = suspectsOf(view, talk).includes(suspect) && rng() < FOLLOWS;
-  const agreement = isBare(heard[at].text) ? 'agreed' : 'convinced';
-  return speakerFor(view, talk, rng)(isLikely ? agreement : 'hesitated', suspect);
+  const say = speakerFor(view, talk, rng);
+  if (isTrusted(view, talk, suspect)) return say('sheltered', suspect);
+  if (suspectsOf(view, talk).includes(suspect) && rng() < FOLLOWS)
+    return say(isBare(heard[at].text) ? 'agreed' : 'convinced', suspect);
+  // Who knows a vampire has no doubts about others.
+  return knowsVampire(view) ? undefined : say('hesitated', suspect);
 }
 
 /** Whoever pleads in a vote hears from one of those who have voted for them. */
@@ -497,19 +501,16 @@ function holdAgainst(
 
 /** What somebody says who is asked about these. */
 function judge(view: GeceView, talk: Talk, rng: Rng, among: readonly number[]): string | undefined {
-  const suspects = among.filter((seat) => suspectsOf(view, talk).includes(seat));
+  const say = speakerFor(view, talk, rng);
+  const likely = suspectsOf(view, talk);
+  const suspects = knowsVampire(view) ? likely : likely.filter((seat) => among.includes(seat));
   const suspect = weighedPick(suspects, (seat) => Math.max(0.5, 1 + blameOf(view, talk, seat)), rng);
   const hasSaid = suspectedBy(view, talk, view.mySeat, view.round).includes(suspect!);
-  if (suspect === undefined || (among.length === 1 && !hasSaid && rng() >= FOLLOWS))
-    return speakerFor(
-      view,
-      talk,
-      rng,
-    )(
-      'hesitated',
-      among.find((seat) => seat !== view.mySeat),
-    );
-  return reasonFor(view, talk, rng, suspect) ?? speakerFor(view, talk, rng)(hasSaid ? 'steadfast' : 'agreed', suspect);
+  if (suspect === undefined || (among.length === 1 && !hasSaid && !knowsVampire(view) && rng() >= FOLLOWS)) {
+    const other = among.find((seat) => seat !== view.mySeat);
+    return say(other !== undefined && isTrusted(view, talk, other) ? 'sheltered' : 'hesitated', other);
+  }
+  return reasonFor(view, talk, rng, suspect) ?? say(hasSaid ? 'steadfast' : 'agreed', suspect);
 }
 
 /** What somebody says to a question. */
@@ -548,19 +549,28 @@ function answerTo(question: Said, view: GeceView, talk: Talk, rng: Rng): string 
   }
   if (answer === 'suspected') return reasonFor(view, talk, rng, suspect) ?? say('suspected', suspect);
   if (answer === 'hurried' && isAccused(view, talk)) return say('delayed');
-  return answer === 'explained' ? explain(view, talk, rng, read(view, question).about) : say(answer!, suspect);
+  return answer === 'explained' ? explain(view, talk, rng, question) : say(answer!, suspect);
 }
 
 const isAccused = (view: GeceView, talk: Talk) =>
   othersAlive(view).some((seat) => voiceOf(view, talk, seat, view.mySeat) > 0);
 
-/** Why somebody suspects whom they have named: this one, or the last one. */
-function explain(view: GeceView, talk: Talk, rng: Rng, about = -1): string | undefined {
+/** "Niye ben?" and "Neden öyle dedin?" are about a suspicion. People also ask "Kapıyı niye iki kere kilitledin?" */
+const OF_SUSPICION =
+  /\b(ben|bana|beni|on[ua]|de(di|yo|mis)|suphe|vampir|oy|sebe|kanit|isi?m|sucl|atti|sec|inan|degil)|^\S+( \S+)?$/;
+
+/** Why somebody suspects whom they have named: whoever is meant, or the last one. */
+function explain(view: GeceView, talk: Talk, rng: Rng, question?: Said): string | undefined {
   const say = speakerFor(view, talk, rng);
+  const { about = -1, among = [] } = question ? read(view, question) : {};
+  if (question && about < 0 && among.length === 0 && !OF_SUSPICION.test(foldSearch(question.text)))
+    return talk.newLine(answersTo(question.text, 'playing'), rng);
   const isKnown = hasClaimed(view, talk, view.mySeat);
   const suspects = suspectedBy(view, talk, view.mySeat, view.round);
   const last = lastAccusationBy(view, talk, view.mySeat);
-  const named = suspects.includes(about) ? about : suspects.find((seat) => read(view, last!).against[seat] > 0);
+  const named =
+    suspects.find((seat) => seat === about || among.includes(seat)) ??
+    suspects.find((seat) => read(view, last!).against[seat] > 0);
   if (named === undefined) {
     const hasVoted = view.vote !== null && view.vote.mine !== null;
     return say(isKnown ? 'insisted' : isAccused(view, talk) ? 'denied' : hasVoted ? 'explained' : 'unaccusing');

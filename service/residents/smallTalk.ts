@@ -53,6 +53,10 @@ const TO_PRAISED_DRAWING: Lines = ['Sağ ol 🙂', 'Elim alıştı artık 😄',
 const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
   [/\b(salak|aptal|gerizekali|mal misin|serefsiz|amk|aq\b|siktir|orospu|got\b|sapik)/, []],
   [/\b(numaran|telefonun|hesabin|adresin)/, ['Onu vermiyorum kusura bakma 🙂', 'Buradan yazışalım ya']],
+  [
+    /\bsarimsak/,
+    ['Sarımsaksız yemek mi olur 🧄', 'Yerim tabii, kokuya katlanırsan 😄', 'Şu an cacık yiyorum, buyur 🧄'],
+  ],
   // Before the greetings: an invitation often comes with one.
   [
     /\b(oynayalim|oynar mi|oynayak|gelsene|gelir mi|el atalim|bir? (el|daha|tur)|rovans|davet (at|et)|masama|masaya (gel|gec|bekl))/,
