@@ -167,10 +167,18 @@ const newsFor = ({ mySeat, round, seats }: GeceView, talk: Talk) =>
     .slice(talk.said.findLastIndex(({ seat }) => seat === mySeat) + 1)
     .filter((said) => said.round === round && seats[said.seat].alive);
 
+/** Whoever is named first. */
+const calledIn = (view: GeceView, { seat: speaker, text }: Said): number | undefined => {
+  const others = view.seats.filter(({ alive, seat }) => alive && seat !== speaker);
+  return text.split(' ').flatMap((word) => others.filter((one) => callsFor(word, one)))[0]?.seat;
+};
+
 /** Who asks without a name means whoever has accused the one it is about, or else whoever has spoken last. */
 function askedBy(view: GeceView, talk: Talk, said: Said): number | undefined {
   const { asked, answer, about, among = [] } = read(view, said);
-  if (asked !== undefined || !answer) return asked;
+  if (asked !== undefined) return asked;
+  // Whoever is called by name answers also to talk beside the game.
+  if (!answer) return talk.guests.includes(said.seat) && isSmallTalk(view, said) ? calledIn(view, said) : undefined;
   const isMeant = (seat: number) =>
     seat !== said.seat && !among.includes(seat) && !(answer === 'wavering' && hasClaimed(view, talk, seat));
   const before = talk.said
@@ -322,7 +330,7 @@ function nightOf(view: GeceView, talk: Talk, rng: Rng, among: readonly number[])
 
 /** One word, and only one, is due to somebody who has just said who they are. */
 function replyToClaim(view: GeceView, talk: Talk, rng: Rng, heard: readonly Said[]): string | undefined {
-  const { mySeat, seats, pack } = view;
+  const { mySeat, seats } = view;
   const at = heard.findLastIndex((said) => read(view, said).claims && seats[said.seat].alive && said.seat !== mySeat);
   // What was said a while ago is no news any more.
   const since = heard.slice(at);
@@ -388,10 +396,12 @@ function takeUp(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   if (fresh.filter(({ seat }) => seat === last.seat).length > STILL_FRESH / 2) return;
   const { kind, against, claims, calls, answer } = read(view, last);
   if (kind || claims || calls || answer || against.some((weight) => weight !== 0)) return;
-  const called = view.seats.find((one) => one.alive && callsFor(last.text, one));
-  if (called && called.seat !== view.mySeat) return;
-  const remark = REMARKS.find(([words]) => words.test(foldSearch(last.text)));
-  if (!remark) return talk.newLine(answersTo(last.text, 'playing'), rng);
+  return calledIn(view, last) === undefined ? remarkTo(last.text, view, talk, rng) : undefined;
+}
+
+function remarkTo(text: string, view: GeceView, talk: Talk, rng: Rng): string | undefined {
+  const remark = REMARKS.find(([words]) => words.test(foldSearch(text)));
+  if (!remark) return talk.newLine(answersTo(text, 'playing'), rng);
   return speakerFor(view, talk, rng)(remark[1] === 'hurried' && isAccused(view, talk) ? 'delayed' : remark[1]);
 }
 
@@ -517,6 +527,7 @@ function judge(view: GeceView, talk: Talk, rng: Rng, among: readonly number[]): 
 function answerTo(question: Said, view: GeceView, talk: Talk, rng: Rng): string | undefined {
   const { mySeat, round } = view;
   const { answer, among = [] } = read(view, question);
+  if (!answer) return remarkTo(question.text, view, talk, rng);
   const mine = talk.said.filter(({ seat }) => seat === mySeat);
   if (answer === 'present') {
     // Who is told to say something may still owe an answer.
