@@ -93,23 +93,26 @@ export const isProven = (view: GeceView, talk: Talk, seat: number) =>
   ) &&
   reasonsAgainst(view, talk, seat).every(({ weight }) => weight < LIED);
 
+/** Their claim is a lie, or a seer whose card is known has seen them. */
+const isExposed = (view: GeceView, talk: Talk, seat: number) =>
+  lieOf(view, talk, seat) !== undefined ||
+  talk.said.some((said) => geceSeatRole(view, said.seat) === 'seer' && read(view, said).against[seat] >= CLAIM);
+
 /**
- * Nobody turns against somebody whom they have vouched for, nor against a seer or doctor who has vouched for them, nor
- * against anybody whom a seer has cleared whose card is known.
+ * Nobody turns against somebody whom they have vouched for, nor against a seer or doctor who has vouched for them, nor against
+ * anybody whom a seer has cleared, before the truth is out.
  */
 export const isTrusted = (view: GeceView, talk: Talk, seat: number) =>
   isSaved(view, seat) ||
   isProven(view, talk, seat) ||
-  talk.said.some((said) => {
-    const { against, claims } = read(view, said);
-    if (
-      against[seat] < 0 &&
-      (geceSeatRole(view, said.seat) === 'seer' || (claims === 'seer' && isProven(view, talk, said.seat)))
-    )
-      return true;
-    if (said.seat === view.mySeat) return against[seat] < 0;
-    return said.seat === seat && claims && against[view.mySeat] < 0 && !lieOf(view, talk, seat);
-  });
+  (!isExposed(view, talk, seat) &&
+    talk.said.some((said) => {
+      const { against, claims } = read(view, said);
+      if (said.seat === seat) return claims && against[view.mySeat] < 0;
+      const isSeers =
+        geceSeatRole(view, said.seat) === 'seer' || (claims === 'seer' && isProven(view, talk, said.seat));
+      return against[seat] < 0 && (said.seat === view.mySeat || isSeers);
+    }));
 
 /** Who says such a thing, or anything in their own words, means that somebody is a vampire. */
 const ACCUSATIONS = new Set<GeceLine | undefined>([

@@ -536,6 +536,13 @@ test.each<[string, string, string[], string, string]>([
   ],
   ['somebody is another one each day', 'Ebru', ['1 Elif: Gözcüyüm, Ebru temiz', 'Elif: Doktor benim'], '', 'Elif'],
   ['somebody has played the seer who is dead now', 'Ebru', ['1 Elif: Gözcüyüm, Işıl temiz'], 'Defne', 'Elif'],
+  [
+    'somebody whom one has believed was a liar',
+    'Işıl',
+    ['1 Elif: Gözcüyüm, Çağrı temiz', '1 Işıl: Tamam Elif, ben sana inanıyorum'],
+    'Defne',
+    'Elif',
+  ],
   ['somebody has sent an innocent to death', 'Ebru', ['1 Elif: Işıl vampir, gözcü olarak söylüyorum'], 'Işıl', 'Elif'],
 ])('most votes of Gece Köyü go that way when %s', (_what, name, said, dead, suspect) => {
   const moves = movesIn(name, 'vote', said, {}, dead).filter(({ action }) => action);

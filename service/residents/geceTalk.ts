@@ -90,8 +90,11 @@ export function geceMove(seen: GeceView, talk: Talk, rng: Rng): Move | null {
     const isDue = isAsked(view, talk);
     if (say && (isDue || !waitsForAnswer(view, talk))) return { say, isAwaited: isDue };
     const isAwaited = view.ready!.count > 0;
+    const hasAgreed = talk.said.some(
+      (said) => said.seat === view.mySeat && said.round === view.round && read(view, said).kind === 'hurried',
+    );
     const isQuiet = Math.min(talk.pause, talk.lasted) >= (isAwaited ? QUIET_ENOUGH : QUIET);
-    return legal.on && isQuiet ? { action: { type: 'ready', on: true }, isAwaited } : null;
+    return legal.on && (isQuiet || hasAgreed) ? { action: { type: 'ready', on: true }, isAwaited } : null;
   }
   if (legal.type === 'target' && talk.lasted < NIGHTFALL) return null;
   // Those who sleep wait for the others, and in the end everybody does for the last votes.

@@ -54,6 +54,13 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
   [/\b(salak|aptal|gerizekali|mal misin|serefsiz|amk|aq\b|siktir|orospu|got\b|sapik)/, []],
   [/\b(numaran|telefonun|hesabin|adresin)/, ['Onu vermiyorum kusura bakma 🙂', 'Buradan yazışalım ya']],
   [
+    /\bdoktor\w*\b.* (helal|sag ?ol|super|iyi ki)|\b(helal|sag ?ol)\b.* doktor/,
+    betweenMatches(
+      ['Doktor kimse hakkını verdi 👏', 'Köyün kahramanı doktor 😄'],
+      ['Doktor kimse iyi ki var 👏', 'Bir gece daha dayansın yeter 🙂', 'Çayları hak etti doktorumuz ☕'],
+    ),
+  ],
+  [
     /\bsarimsak/,
     ['Sarımsaksız yemek mi olur 🧄', 'Yerim tabii, kokuya katlanırsan 😄', 'Şu an cacık yiyorum, buyur 🧄'],
   ],
