@@ -12,10 +12,10 @@ const WAS_WRONG = 0.2;
 const NAMES_NOBODY = 4;
 const FOUND_ONE = -8;
 /** Nobody likes to vote against their own words. */
-const OWN = 15;
+const OWN = 20;
 /** Nobody likes to send away a seer or doctor, unless two say that they are it or another one has died. */
 export const AS_KNOWN = -6;
-const RIVAL = 20;
+const RIVAL = 4;
 /** A vampire is glad of a crowd: how much each vote draws theirs to the same seat. */
 const CROWD = 5;
 /** After so many seconds of a day one can say who is silent. */
@@ -91,7 +91,7 @@ export const isProven = (view: GeceView, talk: Talk, seat: number) =>
   talk.said.some(
     (said) => said.seat === seat && read(view, said).claims && (said.step < talk.step || hasSaved(view, said)),
   ) &&
-  reasonsAgainst(view, talk, seat).every(({ weight }) => weight < LIED);
+  reasonsAgainst(view, talk, seat).every(({ weight }) => weight < RIVAL);
 
 /** Their claim is a lie, or a seer whose card is known has seen them. */
 const isExposed = (view: GeceView, talk: Talk, seat: number) =>

@@ -53,7 +53,7 @@ const ASKS_FOR: Record<Known, RegExp> = {
 };
 /** Whoever is asked such a thing is not accused yet, and always answers. */
 const QUESTIONS: readonly [RegExp, GeceLine][] = [
-  [/\bkim[ei] (koru|kurtar|bakt|kontrol)|\bbaktin m[iu]|\bgece\S* anlat/, 'slept'],
+  [/\bkim[ei] (koru|kurtar|bakt|kontrol)|\bbaktin\b|\bgece\S* anlat/, 'slept'],
   [/\b(ses|bi ?r? ?sey) duy(dun|an)/, 'unheard'],
   [/\b(kimse|soran)\b.*\b(sor|ol)ma(di|dan)\b.* (anlat|acikl|soyle)/, 'volunteered'],
   [/\b(neden|niye|nicin)\b.* (sus|sessiz|(konus|yaz)m)/, 'present'],

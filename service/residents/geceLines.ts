@@ -579,7 +579,7 @@ export const GECE_LINES = {
   ],
   /** To a person's suspicion, from whoever doesn't share it yet. */
   hesitated: [
-    'Ben {who} için öyle görmedim',
+    '{who} bende öyle bir his bırakmadı',
     'Olabilir de, {who} için acele etmeyelim',
     '{who} bana ters gelmemişti açıkçası',
     'Bilemedim, {who} biraz daha konuşsun bakalım',

@@ -52,7 +52,7 @@ const FOLLOWS = 0.4;
 const SLIPS = [0, 0, 0.65, 1];
 
 /** How much likelier than others somebody who seems to know something is chosen at night, and somebody who was accused. */
-const KNOWS = 10;
+const KNOWS = 3;
 const ACCUSED = 0.2;
 /** In the first night vampires leave people alone: nobody has come to watch. */
 const JUST_CAME = 0.001;
@@ -366,7 +366,8 @@ function replyToSuspicion(view: GeceView, talk: Talk, rng: Rng, heard: readonly 
   if (isTaken || suspect === mySeat || suspectedBy(view, talk, mySeat, view.round).includes(suspect)) return;
   const say = speakerFor(view, talk, rng);
   if (isTrusted(view, talk, suspect)) return say('sheltered', suspect);
-  if (suspectsOf(view, talk).includes(suspect) && rng() < FOLLOWS)
+  const isLiar = lieOf(view, talk, heard[at].seat) !== undefined;
+  if (!isLiar && suspectsOf(view, talk).includes(suspect) && rng() < FOLLOWS)
     return say(isBare(heard[at].text) ? 'agreed' : 'convinced', suspect);
   // Who knows a vampire has no doubts about others.
   return knowsVampire(view) ? undefined : say('hesitated', suspect);
