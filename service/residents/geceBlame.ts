@@ -12,7 +12,7 @@ const WAS_WRONG = 0.2;
 const NAMES_NOBODY = 4;
 const FOUND_ONE = -8;
 /** Nobody likes to vote against their own words. */
-const OWN = 20;
+const OWN = 30;
 /** Nobody likes to send away a seer or doctor, unless two say that they are it or another one has died. */
 export const AS_KNOWN = -6;
 const RIVAL = 4;
@@ -297,36 +297,33 @@ export const isAccusation = (view: GeceView, said: Said) => read(view, said).aga
 export const lastAccusationBy = (view: GeceView, talk: Talk, speaker: number) =>
   talk.said.findLast((said) => said.seat === speaker && isAccusation(view, said));
 
-const isBelievedSeer = (view: GeceView, talk: Talk, speaker: number) =>
-  talk.said.some((said) => said.seat === speaker && read(view, said).claims === 'seer') &&
-  isTrusted(view, talk, speaker);
+/** Whose card is known, or who is believed. */
+const isSeer = (view: GeceView, talk: Talk, speaker: number) =>
+  geceSeatRole(view, speaker) === 'seer' ||
+  (talk.said.some((said) => said.seat === speaker && read(view, said).claims === 'seer') &&
+    isTrusted(view, talk, speaker));
 
-/**
- * Whether a line may come from what a seer has seen, theirs whose card is known or who is believed. Who has told of that night
- * that they had looked at somebody else only guesses.
- */
-export function isSeersWord(view: GeceView, talk: Talk, { seat, round }: Said, suspect: number): boolean {
-  if (geceSeatRole(view, seat) !== 'seer' && !isBelievedSeer(view, talk, seat)) return false;
-  const told = talk.said.filter(
-    (said) => said.seat === seat && said.round === round && CLAIMS.has(read(view, said).kind),
-  );
-  const about = told
+/** A seer who has told that they had looked at somebody else that night only guesses. */
+export function isGuess(view: GeceView, talk: Talk, { seat, round }: Said, suspect: number): boolean {
+  const told = talk.said
+    .filter((said) => said.seat === seat && said.round === round && CLAIMS.has(read(view, said).kind))
     .map((said) => read(view, said).against)
     .filter((against) => against.some((weight) => weight !== 0));
-  return about.length === 0 || about.some((against) => against[suspect] !== 0);
+  return told.length > 0 && told.every((against) => against[suspect] === 0);
 }
 
 /** How much somebody's last word on a suspect counts: today's, or whatever a seer has said. */
 export function voiceOf(view: GeceView, talk: Talk, speaker: number, suspect: number): number {
   if (speaker === suspect) return 0;
+  const knows = isSeer(view, talk, speaker);
   const last = talk.said.findLast(
     (said) =>
       said.seat === speaker &&
       read(view, said).against[suspect] !== 0 &&
-      (said.round === view.round || isSeersWord(view, talk, said, suspect)),
+      (said.round === view.round || (knows && !isGuess(view, talk, said, suspect))),
   );
   if (!last || lieOf(view, talk, speaker)) return 0;
-  const isSeers = isSeersWord(view, talk, last, suspect);
+  const isSeers = knows && !isGuess(view, talk, last, suspect);
   if (!isSeers && suspectedBy(view, talk, speaker, view.round).length > MOST_NAMES) return 0;
   // Who has learned since then who somebody is may change their mind.
   const hasAnswered = talk.said

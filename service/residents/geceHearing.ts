@@ -1,6 +1,7 @@
 import { foldSearch } from '../../src/core/turkish';
 import type { GeceView } from '../../src/games/gece/rules/view';
 import { type GeceLine, lineSaid } from './geceLines';
+import { callsFor } from './smallTalk';
 import type { Said } from './talk';
 
 /** A name beside such words is not meant as a suspicion, unless they are denied; and a suspicion that is denied is none. */
@@ -152,6 +153,8 @@ interface Reading {
   /** Who the speaker says they are, and whom they ask to come forward. */
   claims?: Known;
   calls?: Known;
+  /** Who is named first. */
+  called?: number;
   /** Whom it asks, if they are named, and what is answered to it. */
   asked?: number;
   answer?: GeceLine;
@@ -192,6 +195,11 @@ const placesIn = (view: GeceView, words: readonly string[]) =>
     return parts.length === 0 ? -1 : words.findIndex((_, at) => isHere(at));
   });
 
+function calledIn({ seats }: GeceView, { seat: speaker, text }: Said): number | undefined {
+  const others = seats.filter(({ seat }) => seat !== speaker);
+  return text.split(' ').flatMap((word) => others.filter((one) => callsFor(word, one)))[0]?.seat;
+}
+
 /** People are heard like everybody else. */
 export function read(view: GeceView, said: Said): Reading {
   const known = readings.get(said);
@@ -218,6 +226,7 @@ export function read(view: GeceView, said: Said): Reading {
     against,
     claims,
     calls,
+    called: calledIn(view, said),
     asked: question?.asked,
     answer: question?.answer,
     about: question?.about,

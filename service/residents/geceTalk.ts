@@ -11,9 +11,9 @@ import {
   hasSaved,
   isAccusation,
   isBare,
+  isGuess,
   isProven,
   isSaved,
-  isSeersWord,
   isTrusted,
   LATE,
   lastAccusationBy,
@@ -33,7 +33,7 @@ import {
 } from './geceBlame';
 import { CLAIM, isSmallTalk, KNOWN, type Known, nameOf, read } from './geceHearing';
 import { GECE_LINES, type GeceLine, lineSaid } from './geceLines';
-import { answersTo, callsFor } from './smallTalk';
+import { answersTo } from './smallTalk';
 import { type Move, pick, type Said, type Talk, weighedPick } from './talk';
 
 /** How likely somebody is to tell what they know, or to contradict who has found them out, while there is time. */
@@ -170,18 +170,12 @@ const newsFor = ({ mySeat, round, seats }: GeceView, talk: Talk) =>
     .slice(talk.said.findLastIndex(({ seat }) => seat === mySeat) + 1)
     .filter((said) => said.round === round && seats[said.seat].alive);
 
-/** Whoever is named first. */
-const calledIn = (view: GeceView, { seat: speaker, text }: Said): number | undefined => {
-  const others = view.seats.filter(({ alive, seat }) => alive && seat !== speaker);
-  return text.split(' ').flatMap((word) => others.filter((one) => callsFor(word, one)))[0]?.seat;
-};
-
 /** Who asks without a name means whoever has accused the one it is about, or else whoever has spoken last. */
 function askedBy(view: GeceView, talk: Talk, said: Said): number | undefined {
-  const { asked, answer, about, among = [] } = read(view, said);
+  const { asked, answer, about, called, among = [] } = read(view, said);
   if (asked !== undefined) return asked;
   // Whoever is called by name answers also to talk beside the game.
-  if (!answer) return talk.guests.includes(said.seat) && isSmallTalk(view, said) ? calledIn(view, said) : undefined;
+  if (!answer) return talk.guests.includes(said.seat) && isSmallTalk(view, said) ? called : undefined;
   const isMeant = (seat: number) =>
     seat !== said.seat && !among.includes(seat) && !(answer === 'wavering' && hasClaimed(view, talk, seat));
   const before = talk.said
@@ -398,9 +392,9 @@ function takeUp(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   // Whoever has gone on to something else waits for no answer, and whoever writes without pause gets none.
   if (!last || !talk.guests.includes(last.seat) || last.round !== view.round) return;
   if (fresh.filter(({ seat }) => seat === last.seat).length > STILL_FRESH / 2) return;
-  const { kind, against, claims, calls, answer } = read(view, last);
-  if (kind || claims || calls || answer || against.some((weight) => weight !== 0)) return;
-  return calledIn(view, last) === undefined ? remarkTo(last.text, view, talk, rng) : undefined;
+  const { kind, against, claims, calls, called, answer } = read(view, last);
+  if (called !== undefined || kind || claims || calls || answer || against.some((weight) => weight !== 0)) return;
+  return remarkTo(last.text, view, talk, rng);
 }
 
 function remarkTo(text: string, view: GeceView, talk: Talk, rng: Rng): string | undefined {
@@ -664,7 +658,7 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
       weight >= CLAIM ||
       (weight > 0 &&
         seats[said.seat].role === 'seer' &&
-        isSeersWord(view, talk, said, suspect) &&
+        !isGuess(view, talk, said, suspect) &&
         lastAccusationBy(view, talk, said.seat) === said)
     );
   };
