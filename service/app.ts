@@ -21,7 +21,7 @@ import { peopleRoutes } from './people';
 import { Pictures, pictureRoutes } from './pictures';
 import { Refusal } from './refusal';
 import { releaseRoutes } from './releases';
-import { Evening } from './residents/evening';
+import { Evening } from './residents/evening/evening';
 import { residentMoves } from './residents/residentMoves';
 import { sameAnswerRoutes } from './sameAnswer';
 import { complain, openService, type Service } from './service';

@@ -2,8 +2,8 @@
  * Who wins when the service's own people play a game of talking. `npx tsx scripts/bench/company.ts casus 1000` plays so
  * many matches at each size, among themselves and with a guest of each kind; a last number is another seed.
  */
-import { casusMove, doubtsIn } from '../../service/residents/casusTalk';
-import { blameOf } from '../../service/residents/geceBlame';
+import { casusMove, doubtsIn } from '../../service/residents/casus/moves';
+import { blameOf } from '../../service/residents/gece/blame';
 import { type Guest, rehearse } from '../../service/residents/rehearsal';
 import { type Move, pick, type Talk } from '../../service/residents/talk';
 import { GAMES } from '../../src/core/catalog';

@@ -6,9 +6,9 @@ import type { MatchState, SeatView } from '../../src/games/engine';
 import type { GeceView } from '../../src/games/gece/rules/view';
 import { HOSTED_GAMES } from '../../src/games/hosts';
 import type { Rng } from '../../src/games/random';
-import { casusMove } from './casusTalk';
-import { cizMove } from './cizMoves';
-import { geceMove } from './geceTalk';
+import { casusMove } from './casus/moves';
+import { cizMove } from './ciz/moves';
+import { geceMove } from './gece/moves';
 import type { Move, Talk } from './talk';
 
 /** How likely somebody is to act within a second, and while the whole table waits for it. */

@@ -4,7 +4,7 @@ import type { Service } from '../service';
 import type { HostedMatch, HostedState, Table } from '../state';
 import { linesSince, type TableChat } from '../tableChat';
 import { isHeard } from '../tables';
-import { drawingMove, HAND_MS, withDrawableWord } from './cizMoves';
+import { drawingMove, HAND_MS, withDrawableWord } from './ciz/moves';
 import { moveOf } from './moveOf';
 import { typedBy } from './smallTalk';
 import { Talk } from './talk';

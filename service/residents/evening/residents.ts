@@ -1,13 +1,13 @@
-import { CONTENT_DEFAULTS, LEAGUES } from '../../src/core/contentDefaults';
-import { xpForLevel } from '../../src/core/progression';
-import { type Rng, shuffleWith } from '../../src/games/random';
-import { TERMS_VERSION } from '../config';
-import { ageOf, facesOf, portraitOf } from '../faces';
-import { weekOf } from '../league';
-import { newAccount } from '../players';
-import { countMatch } from '../progress';
-import type { Service } from '../service';
-import type { Account } from '../state';
+import { CONTENT_DEFAULTS, LEAGUES } from '../../../src/core/contentDefaults';
+import { xpForLevel } from '../../../src/core/progression';
+import { type Rng, shuffleWith } from '../../../src/games/random';
+import { TERMS_VERSION } from '../../config';
+import { ageOf, facesOf, portraitOf } from '../../faces';
+import { weekOf } from '../../league';
+import { newAccount } from '../../players';
+import { countMatch } from '../../progress';
+import type { Service } from '../../service';
+import type { Account } from '../../state';
 
 const WOMEN =
   'Işıl,Şeyma,Gülşen,Çağla,İlknur,Nihal,Tuğçe,Ebru,Defne,Aslı,Sibel,Yağmur,Pınar,Nazlı,Özge,Şirin,Beyza,Hande,Gizem,İrem,Ceren,Nurgül,Ayça,Melike'.split(

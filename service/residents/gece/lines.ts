@@ -1,4 +1,4 @@
-import { foldSearch } from '../../src/core/turkish';
+import { foldSearch } from '../../../src/core/turkish';
 
 /**
  * What is said in the village by day. "{who}" is the one it is about, “{line}” what they have said, and "{dead}" somebody whose

@@ -1,4 +1,4 @@
-import { CIZ_CANVAS, CIZ_COLORS, type CizStroke } from '../../src/games/ciz/rules/match';
+import { CIZ_CANVAS, CIZ_COLORS, type CizStroke } from '../../../src/games/ciz/rules/match';
 import { DRAWABLE, linesOf } from './drawings';
 
 /** So many cells lie along the side of a drawing's frame, as coarse as one remembers it. */

@@ -1,8 +1,10 @@
-import { foldSearch, lowerTr } from '../../src/core/turkish';
-import type { SeerEntry } from '../../src/games/gece/rules/match';
-import { GECE_ROLE_NAMES } from '../../src/games/gece/rules/roles';
-import { type GeceView, geceSeatRole, geceVoteLeaders, legalFromView } from '../../src/games/gece/rules/view';
-import type { Rng } from '../../src/games/random';
+import { foldSearch, lowerTr } from '../../../src/core/turkish';
+import type { SeerEntry } from '../../../src/games/gece/rules/match';
+import { GECE_ROLE_NAMES } from '../../../src/games/gece/rules/roles';
+import { type GeceView, geceSeatRole, geceVoteLeaders, legalFromView } from '../../../src/games/gece/rules/view';
+import type { Rng } from '../../../src/games/random';
+import { answersTo } from '../smallTalk';
+import { type Move, pick, type Said, type Talk, weighedPick } from '../talk';
 import {
   AS_KNOWN,
   blameOf,
@@ -30,11 +32,9 @@ import {
   TOLD,
   voiceOf,
   worthOfClaim,
-} from './geceBlame';
-import { CLAIM, isSmallTalk, KNOWN, type Known, nameOf, read } from './geceHearing';
-import { GECE_LINES, type GeceLine, lineSaid } from './geceLines';
-import { answersTo } from './smallTalk';
-import { type Move, pick, type Said, type Talk, weighedPick } from './talk';
+} from './blame';
+import { CLAIM, isSmallTalk, KNOWN, type Known, nameOf, read } from './hearing';
+import { GECE_LINES, type GeceLine, lineSaid } from './lines';
 
 /** How likely somebody is to tell what they know, or to contradict who has found them out, while there is time. */
 const TELLS = 0.1;

@@ -1,15 +1,15 @@
-import { foldSearch } from '../../src/core/turkish';
-import { normalizeGuess } from '../../src/games/ciz/rules/guess';
-import { CIZ_CANVAS, type CizChatEntry, type CizMatch, type CizStroke } from '../../src/games/ciz/rules/match';
-import type { CizAction } from '../../src/games/ciz/rules/steps';
-import { type CizView, legalFromView } from '../../src/games/ciz/rules/view';
-import { HARD_WORDS } from '../../src/games/ciz/rules/words';
-import { type Rng, seededRng } from '../../src/games/random';
+import { foldSearch } from '../../../src/core/turkish';
+import { normalizeGuess } from '../../../src/games/ciz/rules/guess';
+import { CIZ_CANVAS, type CizChatEntry, type CizMatch, type CizStroke } from '../../../src/games/ciz/rules/match';
+import type { CizAction } from '../../../src/games/ciz/rules/steps';
+import { type CizView, legalFromView } from '../../../src/games/ciz/rules/view';
+import { HARD_WORDS } from '../../../src/games/ciz/rules/words';
+import { type Rng, seededRng } from '../../../src/games/random';
+import { answersTo, callsFor, type Lines, praisesDrawing } from '../smallTalk';
+import { type Move, newLine, pick, type Talk } from '../talk';
 import { DRAWABLE, linesOf } from './drawings';
 import { clarityOf } from './likeness';
 import { isAkin, partOf, takenFor } from './mistakes';
-import { answersTo, callsFor, type Lines, praisesDrawing } from './smallTalk';
-import { type Move, newLine, pick, type Talk } from './talk';
 
 /** Between two pieces of a line. */
 export const HAND_MS = 160;

@@ -1,12 +1,12 @@
-import { type CasusMatch, newCasusMatch } from '../../src/games/casus/rules/match';
-import { ISTANBUL_PLACES, WORLD_PLACES } from '../../src/games/casus/rules/places';
-import { casusViewFor } from '../../src/games/casus/rules/view';
-import { QUESTION_TIPS } from '../../src/games/casus/viewTexts';
-import { seededRng } from '../../src/games/random';
-import { DENIED, EVASIVE, OTHER_TOPICS, placesOf, TOPICS, type Topic } from './casusLines';
-import { casusMove, doubtsIn, topicOf } from './casusTalk';
-import { rehearse } from './rehearsal';
-import { type Said, Talk } from './talk';
+import { type CasusMatch, newCasusMatch } from '../../../src/games/casus/rules/match';
+import { ISTANBUL_PLACES, WORLD_PLACES } from '../../../src/games/casus/rules/places';
+import { casusViewFor } from '../../../src/games/casus/rules/view';
+import { QUESTION_TIPS } from '../../../src/games/casus/viewTexts';
+import { seededRng } from '../../../src/games/random';
+import { rehearse } from '../rehearsal';
+import { type Said, Talk } from '../talk';
+import { DENIED, EVASIVE, OTHER_TOPICS, placesOf, TOPICS, type Topic } from './lines';
+import { casusMove, doubtsIn, topicOf } from './moves';
 
 const PLACES = [...ISTANBUL_PLACES, ...WORLD_PLACES].map(({ id }) => id);
 

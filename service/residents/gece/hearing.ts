@@ -1,8 +1,8 @@
-import { foldSearch } from '../../src/core/turkish';
-import type { GeceView } from '../../src/games/gece/rules/view';
-import { type GeceLine, lineSaid } from './geceLines';
-import { callsFor } from './smallTalk';
-import type { Said } from './talk';
+import { foldSearch } from '../../../src/core/turkish';
+import type { GeceView } from '../../../src/games/gece/rules/view';
+import { callsFor } from '../smallTalk';
+import type { Said } from '../talk';
+import { type GeceLine, lineSaid } from './lines';
 
 /** A name beside such words is not meant as a suspicion, unless they are denied; and a suspicion that is denied is none. */
 const IN_DEFENCE =

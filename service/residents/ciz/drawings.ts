@@ -1,4 +1,4 @@
-import type { CizStroke } from '../../src/games/ciz/rules/match';
+import type { CizStroke } from '../../../src/games/ciz/rules/match';
 
 /**
  * What the residents can draw, line by line as a hand would. After the name of a pen come its lines: "~" bends softly

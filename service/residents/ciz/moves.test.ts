@@ -1,17 +1,17 @@
-import { isNearGuess } from '../../src/games/ciz/rules/guess';
-import type { CizMatch, CizStroke } from '../../src/games/ciz/rules/match';
-import { newMatch } from '../../src/games/ciz/rules/steps';
-import { viewFor } from '../../src/games/ciz/rules/view';
-import { EASY_WORDS, HARD_WORDS } from '../../src/games/ciz/rules/words';
-import type { SetupSeat } from '../../src/games/engine';
-import { seededRng } from '../../src/games/random';
-import { cizMove, piecesOf, withDrawableWord } from './cizMoves';
+import { isNearGuess } from '../../../src/games/ciz/rules/guess';
+import type { CizMatch, CizStroke } from '../../../src/games/ciz/rules/match';
+import { newMatch } from '../../../src/games/ciz/rules/steps';
+import { viewFor } from '../../../src/games/ciz/rules/view';
+import { EASY_WORDS, HARD_WORDS } from '../../../src/games/ciz/rules/words';
+import type { SetupSeat } from '../../../src/games/engine';
+import { seededRng } from '../../../src/games/random';
+import { movesOf } from '../rehearsal';
+import { praisesDrawing } from '../smallTalk';
+import { Talk } from '../talk';
 import { DRAWABLE } from './drawings';
 import { clarityOf, looksLike } from './likeness';
 import { partOf, takenFor } from './mistakes';
-import { movesOf } from './rehearsal';
-import { praisesDrawing } from './smallTalk';
-import { Talk } from './talk';
+import { cizMove, piecesOf, withDrawableWord } from './moves';
 
 const rng = seededRng(3);
 const seats = ['Elif', 'Umut', 'Defne', 'Kaan'].map(

@@ -1,16 +1,16 @@
-import { GAMES } from '../../src/core/catalog';
-import { foldSearch } from '../../src/core/turkish';
-import { HOSTED_GAMES } from '../../src/games/hosts';
-import type { Rng } from '../../src/games/random';
-import { type Chats, peerOf } from '../chats';
-import { notifyOfInvite } from '../notices';
-import { follow } from '../people';
-import { blockBetween, followersOf } from '../players';
-import type { Service } from '../service';
-import type { Account, HostedMatch, Message, Table, Thread } from '../state';
-import { linesSince, type TableChat, tellsOfGift } from '../tableChat';
-import { isHeard, isLocked, seatOf, type Tables } from '../tables';
-import { visit } from '../visits';
+import { GAMES } from '../../../src/core/catalog';
+import { foldSearch } from '../../../src/core/turkish';
+import { HOSTED_GAMES } from '../../../src/games/hosts';
+import type { Rng } from '../../../src/games/random';
+import { type Chats, peerOf } from '../../chats';
+import { notifyOfInvite } from '../../notices';
+import { follow } from '../../people';
+import { blockBetween, followersOf } from '../../players';
+import type { Service } from '../../service';
+import type { Account, HostedMatch, Message, Table, Thread } from '../../state';
+import { linesSince, type TableChat, tellsOfGift } from '../../tableChat';
+import { isHeard, isLocked, seatOf, type Tables } from '../../tables';
+import { visit } from '../../visits';
 import {
   AFTER_A_MATCH,
   answersTo,
@@ -24,7 +24,7 @@ import {
   TO_PHOTO,
   WELCOMES,
   WITHOUT_VOICE,
-} from './smallTalk';
+} from '../smallTalk';
 
 const DAY = 24 * 3_600_000;
 /** In seconds of the evening. */

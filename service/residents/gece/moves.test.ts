@@ -1,12 +1,12 @@
-import { type GeceState, newGeceMatch } from '../../src/games/gece/rules/match';
-import type { GeceRole } from '../../src/games/gece/rules/roles';
-import { geceViewFor } from '../../src/games/gece/rules/view';
-import { seededRng } from '../../src/games/random';
-import { blameOf } from './geceBlame';
-import { GECE_LINES, type GeceLine } from './geceLines';
-import { moveOf } from './moveOf';
-import { movesOf } from './rehearsal';
-import { type Said, Talk } from './talk';
+import { type GeceState, newGeceMatch } from '../../../src/games/gece/rules/match';
+import type { GeceRole } from '../../../src/games/gece/rules/roles';
+import { geceViewFor } from '../../../src/games/gece/rules/view';
+import { seededRng } from '../../../src/games/random';
+import { moveOf } from '../moveOf';
+import { movesOf } from '../rehearsal';
+import { type Said, Talk } from '../talk';
+import { blameOf } from './blame';
+import { GECE_LINES, type GeceLine } from './lines';
 
 const VILLAGE: [name: string, role: GeceRole][] = [
   ['Elif', 'vampire'],

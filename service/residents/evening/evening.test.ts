@@ -1,9 +1,9 @@
-import { GAMES, type GameKey } from '../../src/core/catalog';
-import { lowerTr } from '../../src/core/turkish';
-import { faceOf } from '../faces';
-import { isOnline } from '../players';
-import type { Account, Thread } from '../state';
-import { type Answer, openTestService, type TestService } from '../testing';
+import { GAMES, type GameKey } from '../../../src/core/catalog';
+import { lowerTr } from '../../../src/core/turkish';
+import { faceOf } from '../../faces';
+import { isOnline } from '../../players';
+import type { Account, Thread } from '../../state';
+import { type Answer, openTestService, type TestService } from '../../testing';
 
 let hall: TestService;
 afterEach(() => hall.close());

@@ -1,9 +1,9 @@
-import { foldSearch } from '../../src/core/turkish';
-import { type GeceLegal, type GeceView, geceSeatRole } from '../../src/games/gece/rules/view';
-import type { Rng } from '../../src/games/random';
-import { CLAIM, type Known, nameOf, read } from './geceHearing';
-import type { GeceLine } from './geceLines';
-import { type Said, type Talk, weighedPick } from './talk';
+import { foldSearch } from '../../../src/core/turkish';
+import { type GeceLegal, type GeceView, geceSeatRole } from '../../../src/games/gece/rules/view';
+import type { Rng } from '../../../src/games/random';
+import { type Said, type Talk, weighedPick } from '../talk';
+import { CLAIM, type Known, nameOf, read } from './hearing';
+import type { GeceLine } from './lines';
 
 /** How much speaks against somebody. */
 const WAS_AWAKE = 10;

@@ -1,4 +1,4 @@
-import { EASY_WORDS, HARD_WORDS } from '../../src/games/ciz/rules/words';
+import { EASY_WORDS, HARD_WORDS } from '../../../src/games/ciz/rules/words';
 
 /**
  * What a drawing of a word is taken for, with as many letters: first what its first lines could become, last what it looks like

@@ -1,8 +1,8 @@
-import { foldSearch } from '../../src/core/turkish';
-import { type CasusView, legalFromView } from '../../src/games/casus/rules/view';
-import type { Rng } from '../../src/games/random';
-import { AGREED, DENIED, EVASIVE, OTHER_TOPICS, placesOf, REASONS, TOPICS, type Verdict } from './casusLines';
-import { type Move, pick, type Said, type Talk } from './talk';
+import { foldSearch } from '../../../src/core/turkish';
+import { type CasusView, legalFromView } from '../../../src/games/casus/rules/view';
+import type { Rng } from '../../../src/games/random';
+import { type Move, pick, type Said, type Talk } from '../talk';
+import { AGREED, DENIED, EVASIVE, OTHER_TOPICS, placesOf, REASONS, TOPICS, type Verdict } from './lines';
 
 /** From the touch that chooses whom one asks to the end of the question, in seconds. */
 const ASKING = 10;
