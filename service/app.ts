@@ -61,7 +61,7 @@ function buildService(given: Partial<Settings> = {}): FastifyInstance {
   const lastClick = new LastClick(service);
   const pictures = new Pictures(service, media);
   const evening = new Evening(service, tables, tableChat, chats, lastClick, calls);
-  const stopResidents = residentMoves(service, host, tableChat);
+  const stopResidents = residentMoves(service, host, tableChat, evening.heard);
 
   app.register(multipart, { limits: { files: 1, fileSize: LARGEST_PICTURE } });
   app.register(websocket, { options: { maxPayload: 64 * 1024 } });

@@ -2,6 +2,7 @@ import type { GameKey } from '../../src/core/catalog';
 import type { MatchState, SeatView } from '../../src/games/engine';
 import { HOSTED_GAMES } from '../../src/games/hosts';
 import { type Rng, seededRng } from '../../src/games/random';
+import { Heard } from './heard';
 import { moveOf } from './moveOf';
 import { type Move, type Said, Talk } from './talk';
 
@@ -14,7 +15,7 @@ export interface Guest {
 const NAMES = 'Elif,Umut Ş.,Defne,Kaan,Işıl,Çağrı Koç,Ebru,Nuri,Şule,Can'.split(',');
 
 /** A whole match among residents, played by its rules second by second as the service plays it, but at once. */
-export function rehearse(game: GameKey, players: number, rng: Rng, guest?: Guest) {
+export function rehearse(game: GameKey, players: number, rng: Rng, guest?: Guest, heard = new Heard()) {
   const { engine, isHeard = () => true } = HOSTED_GAMES[game];
   if (engine.kind !== 'phase') throw new Error(`Bots play ${game}.`);
   const seats = NAMES.slice(0, players).map((name) => {
@@ -23,9 +24,11 @@ export function rehearse(game: GameKey, players: number, rng: Rng, guest?: Guest
   let state = engine.newMatch({ seats, options: { players }, tableId: 't', tableName: '', stake: 0 }, rng, 0);
   const { players: cards } = state as MatchState & { players: { role: string }[] };
   const guestSeat = cards.findIndex(({ role }) => role === guest?.role);
-  const talk = new Talk([], [guestSeat]);
-  const act = (seat: number, { action, say }: Move, now: number) => {
-    if (say && isHeard(state, seat)) talk.hear(seat, say, seat !== guestSeat);
+  const talk = new Talk([guestSeat], heard);
+  const act = (seat: number, move: Move, now: number) => {
+    const { action, say, line } = move;
+    if (line) heard.add(line);
+    if (say && isHeard(state, seat)) talk.hear(seat, say, move);
     const step = action && engine.applyAction(state, seat, action, now);
     if (step && !step.ok) throw new Error(`${step.reason} ${JSON.stringify(action)}`);
     if (step) state = step.state;

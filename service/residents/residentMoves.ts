@@ -5,6 +5,7 @@ import type { HostedMatch, HostedState, Table } from '../state';
 import { linesSince, type TableChat } from '../tableChat';
 import { isHeard } from '../tables';
 import { drawingMove, HAND_MS, withDrawableWord } from './ciz/moves';
+import type { Heard } from './heard';
 import { moveOf } from './moveOf';
 import { typedBy } from './smallTalk';
 import { Talk } from './talk';
@@ -13,37 +14,47 @@ import { Talk } from './talk';
 const REMEMBERED = 40;
 
 /** Lets the residents at hosted tables play; gives what ends that. */
-export function residentMoves({ settings, state, rng }: Service, host: GameHost, chat: TableChat): () => void {
+export function residentMoves(
+  { settings, state, rng }: Service,
+  host: GameHost,
+  chat: TableChat,
+  evening: Heard,
+): () => void {
   if (settings.residents === 0 || settings.pace === 0) return () => {};
   const talks = new WeakMap<HostedMatch, { talk: Talk; last?: string }>();
-  const listen = (table: Table, match: HostedMatch): Talk => {
+  const listen = (table: Table, match: HostedMatch) => {
     const isGuest = (id: string) => !state.accounts.get(id)?.resident;
     const heard = talks.get(match) ?? {
       talk: new Talk(
-        table.chat.map(({ text }) => text),
         match.playerIds.flatMap((id, seat) => (isGuest(id) ? [seat] : [])),
+        evening,
       ),
       last: table.chat.at(-1)?.id,
     };
     talks.set(match, heard);
     for (const { userId, text } of linesSince(table, heard.last)) {
       const seat = match.playerIds.indexOf(userId);
-      if (seat >= 0) heard.talk.hear(seat, text, !isGuest(userId));
+      // What residents say beside their moves is small talk.
+      if (seat >= 0) heard.talk.hear(seat, text, isGuest(userId) ? {} : { means: {} });
     }
     heard.last = table.chat.at(-1)?.id;
-    return heard.talk;
+    return heard;
   };
 
   const play = (table: Table, match: HostedMatch) => {
-    const talk = listen(table, match);
+    const heard = listen(table, match);
+    const { talk } = heard;
     talk.pass(match.state);
     for (const [seat, playerId] of match.playerIds.entries()) {
       const one = state.accounts.get(playerId);
       const move = one?.resident && moveOf(table.gameType, match.state, seat, talk, rng);
       if (!move) continue;
+      if (move.line) evening.add(move.line);
       if (move.say) {
-        chat.write(table, one, typedBy(one, move.say));
-        listen(table, match);
+        const text = typedBy(one, move.say);
+        chat.write(table, one, text);
+        heard.last = table.chat.at(-1)?.id;
+        talk.hear(seat, text, move);
       }
       if (move.action) host.actFor(table, playerId, move.action);
       talk.see(match.state);

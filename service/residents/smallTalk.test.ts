@@ -1,5 +1,4 @@
 import { answersTo, type Whereabouts } from './smallTalk';
-import { Talk } from './talk';
 
 test.each<[said: string, where: Whereabouts, answer: string]>([
   ['MERHABA!', 'free', 'Selam 🙂 naber?'],
@@ -44,13 +43,3 @@ test.each<[said: string, where: Whereabouts, answer: string]>([
 });
 
 test('an insult gets no answer', () => expect(answersTo('Salak mısın', 'free')).toEqual([]));
-
-test('a match begins with jokes that the last one has not heard', () => {
-  const talk = new Talk(['Selam']);
-  const lines = ['selam', 'Merhaba'];
-  expect(talk.newLine(lines, () => 0)).toBe('Merhaba');
-  talk.hear(0, 'Merhaba', true);
-  expect(talk.newLine(lines, () => 0)).toBe('selam');
-  talk.hear(0, 'selam', true);
-  expect(talk.newLine(lines, () => 0)).toBeUndefined();
-});

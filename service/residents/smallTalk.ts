@@ -1,7 +1,5 @@
 import { foldSearch, lowerTr, withLocative } from '../../src/core/turkish';
-import type { Rng } from '../../src/games/random';
 import type { Account } from '../state';
-import { newLine } from './talk';
 
 export type Lines = readonly string[];
 
@@ -222,12 +220,10 @@ export const PARTINGS = [
 export const THANKS = ['Çok teşekkür ederim 🌹', 'Ya ne incesin, sağ ol!', 'Günümü güzelleştirdin 🙂'];
 export const TO_PHOTO = ['Çok güzel çıkmış', 'Güzel fotoğraf 😊', 'Vay, çok iyi'];
 
-/** One of these lines as this person types it, and none that was said before; empty when there is none left. */
-export function lineOf(one: Account, lines: Lines, said: Lines, rng: Rng): string {
-  const { name, city, age } = one;
+/** These lines as this person says them of themselves. */
+export function ownLines({ name, city, age }: Account, lines: Lines): Lines {
   const facts = { '{name}': name.split(' ')[0], '{city}': city, '{in city}': withLocative(city), '{age}': String(age) };
-  const own = lines.map((line) => line.replace(/\{.+\}/, (fact) => facts[fact as keyof typeof facts]));
-  return typedBy(one, newLine(own, said, rng) ?? '');
+  return lines.map((line) => line.replace(/\{.+\}/, (fact) => facts[fact as keyof typeof facts]));
 }
 
 /** The young don't look for the shift key. */

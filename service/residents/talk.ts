@@ -1,9 +1,21 @@
-import { foldSearch } from '../../src/core/turkish';
 import type { MatchState } from '../../src/games/engine';
 import type { Rng } from '../../src/games/random';
+import { Heard } from './heard';
 
-/** A line that was said in a match. */
-export interface Said {
+/** What somebody does in a second: an action of the game, words, or an action with the words that go with it. */
+export interface Move<Means = unknown> {
+  action?: { type: string; [detail: string]: unknown };
+  say?: string;
+  /** How it stands in the lists, before any name was put in. */
+  line?: string;
+  /** What the game makes of it, so that nobody has to read it back. */
+  means?: Means;
+  /** The whole table waits for it, so nobody takes long. */
+  isAwaited?: boolean;
+}
+
+/** A line that was said in a match. People's come without a meaning: the game reads them. */
+export interface Said<Means = unknown> extends Pick<Move<Means>, 'line' | 'means'> {
   seat: number;
   text: string;
   /** In Gece Köyü, on which day. */
@@ -12,17 +24,9 @@ export interface Said {
   step: number;
 }
 
-/** What somebody does in a second: an action of the game, words, or an action with the words that go with it. */
-export interface Move {
-  action?: { type: string; [detail: string]: unknown };
-  say?: string;
-  /** The whole table waits for it, so nobody takes long. */
-  isAwaited?: boolean;
-}
-
 /** What has been said in a match, and how much time there was for it, in seconds of the evening. */
-export class Talk {
-  said: Said[] = [];
+export class Talk<Means = unknown> {
+  said: Said<Means>[] = [];
   /** Since one of the service's own people has said something. Whatever others write, they hold nobody up. */
   silence = 0;
   /** Since anybody has. */
@@ -36,26 +40,22 @@ export class Talk {
   private round = 0;
   private standing?: string;
 
-  /** `earlier` was said at the table before this match; `guests` are the seats of people. */
+  /** `guests` are the seats of people, and `heard` is what was said this evening before. */
   constructor(
-    readonly earlier: readonly string[] = [],
     readonly guests: readonly number[] = [],
+    readonly heard = new Heard(),
   ) {}
 
   /** Whoever speaks and then ends the step has spoken in it: so lines are heard before the second is over. */
-  hear(seat: number, text: string, isResident: boolean) {
-    this.said.push({ seat, text, round: this.round, step: this.step });
+  hear(seat: number, text: string, { line, means }: Pick<Move<Means>, 'line' | 'means'> = {}) {
+    this.said.push({ seat, text, line, means, round: this.round, step: this.step });
     this.pause = 0;
-    if (isResident) this.silence = 0;
+    if (!this.guests.includes(seat)) this.silence = 0;
   }
 
-  /**
-   * One of these lines that nobody has said in this match; nothing when there is none left. Nobody laughs at the jokes of the
-   * last match.
-   */
-  newLine(lines: readonly string[], rng: Rng) {
-    const said = this.said.map(({ text }) => text);
-    return newLine(lines, [...this.earlier, ...said], rng) ?? newLine(lines, said, rng);
+  /** One of these lines, and none that was said in this match. */
+  newLine(lines: readonly string[], rng: Rng): string | undefined {
+    return this.heard.next(lines, rng, [...this.heard.latest(), ...this.said.flatMap(({ line }) => line ?? [])]);
   }
 
   /** Another second is over. */
@@ -79,13 +79,6 @@ export class Talk {
     this.lasted = 0;
     if (typeof target === 'number') this.asked.push({ asker: asker!, seat: target, step: this.step });
   }
-}
-
-/** One of these lines that is not among what was said. */
-export function newLine(lines: readonly string[], said: readonly string[], rng: Rng): string | undefined {
-  const known = new Set(said.map(foldSearch));
-  const fresh = lines.filter((line) => !known.has(foldSearch(line)));
-  return pick(fresh, rng);
 }
 
 export const pick = <Value>(list: readonly Value[], rng: Rng): Value | undefined =>

@@ -31,11 +31,11 @@ function talkAfter(answers: [seat: number, text: string][], question = '', laste
   const talk = new Talk();
   for (const [seat, text] of answers) {
     talk.see({ deadline: ++talk.step, asker: 0, target: seat } as never);
-    talk.hear(0, SMELL, false);
-    if (text) talk.hear(seat, text, true);
+    talk.hear(0, SMELL);
+    if (text) talk.hear(seat, text);
   }
   talk.see({ deadline: -1 } as never);
-  if (question) talk.hear(0, question, false);
+  if (question) talk.hear(0, question);
   return Object.assign(talk, { lasted });
 }
 
@@ -78,12 +78,12 @@ test('whoever is called a spy during the questions denies it once, and nobody el
   const deniers = () =>
     [0, 1, 2, 3].filter((seat) => movesAt(seat, match, talk).some((move) => DENIED.includes(move?.say ?? '')));
   expect(deniers()).toEqual([2]);
-  talk.hear(3, 'Kaan casus değil', true);
+  talk.hear(3, 'Kaan casus değil');
   expect(deniers()).toEqual([2]);
   match.players[2].out = true;
   expect(deniers()).toEqual([]);
   match.players[2].out = false;
-  talk.hear(2, DENIED[0], true);
+  talk.hear(2, DENIED[0]);
   expect(deniers()).toEqual([]);
 });
 
@@ -165,7 +165,7 @@ test.each<[string, [number, string][], [number, string][], number]>([
   ],
 ])('a person who names somebody is followed: %s', (_what, answers, lines, suspect) => {
   const talk = talkAfter(answers);
-  for (const [seat, text] of lines) talk.hear(seat, text, false);
+  for (const [seat, text] of lines) talk.hear(seat, text);
   const match = matchWith({ phase: 'vote', target: null, finalVote: true });
   const votes = movesAt(2, match, talk).map((move) => move?.action?.seat);
   expect(votes.filter((seat) => seat === suspect).length).toBeGreaterThan(60);

@@ -50,7 +50,7 @@ function writes(
 ): string[] {
   const match = matchOf(word, strokes, said, change);
   const view = viewFor(match, 1);
-  const talk = Object.assign(new Talk([], [0]), { lasted: lasted - 5 });
+  const talk = Object.assign(new Talk([0]), { lasted: lasted - 5 });
   // Whoever has found the word did so a moment ago.
   cizMove(view, match, talk, rng);
   talk.lasted += 5;
@@ -200,7 +200,7 @@ test('nobody finds the word of a person at the first try, or praises a drawing t
 });
 
 test('who begins to draw late is not understood sooner', () => {
-  const talk = Object.assign(new Talk([], [0]), { lasted: 30 });
+  const talk = Object.assign(new Talk([0]), { lasted: 30 });
   const lookAt = (strokes: CizStroke[]) => {
     const match = matchOf('köprü', strokes);
     return Array.from({ length: 50 }, () => cizMove(viewFor(match, 1), match, talk, rng)).filter((move) => move);

@@ -6,7 +6,7 @@ import { type CizView, legalFromView } from '../../../src/games/ciz/rules/view';
 import { HARD_WORDS } from '../../../src/games/ciz/rules/words';
 import { type Rng, seededRng } from '../../../src/games/random';
 import { answersTo, callsFor, type Lines, praisesDrawing } from '../smallTalk';
-import { type Move, newLine, pick, type Talk } from '../talk';
+import { type Move, pick, type Talk } from '../talk';
 import { DRAWABLE, linesOf } from './drawings';
 import { clarityOf } from './likeness';
 import { isAkin, partOf, takenFor } from './mistakes';
@@ -307,8 +307,9 @@ const WAITING = ['Hadi çizsene 😄', 'Orada mısın?', 'Kalemin mi bitti 😄'
 /** Everybody has their own way to say a thing, and borrows another one's only when there is nothing left. */
 function remark(lines: Lines, { chat, players, me }: CizView, rng: Rng, chance = REMARKS): string | undefined {
   const said = chat.map(({ text }) => text);
-  const own = lines.filter((_, at) => at % players.length === me);
-  return rng() < chance ? (newLine(own, said, rng) ?? newLine(lines, said, rng)) : undefined;
+  const fresh = lines.filter((line) => !said.includes(line));
+  const own = fresh.filter((line) => lines.indexOf(line) % players.length === me);
+  return rng() < chance ? (pick(own, rng) ?? pick(fresh, rng)) : undefined;
 }
 
 /** In which step and second somebody noticed something. */

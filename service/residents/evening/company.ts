@@ -11,6 +11,7 @@ import type { Account, HostedMatch, Message, Table, Thread } from '../../state';
 import { linesSince, type TableChat, tellsOfGift } from '../../tableChat';
 import { isHeard, isLocked, seatOf, type Tables } from '../../tables';
 import { visit } from '../../visits';
+import type { Heard } from '../heard';
 import {
   AFTER_A_MATCH,
   answersTo,
@@ -18,10 +19,11 @@ import {
   CONFESSIONS,
   callsFor,
   greets,
-  lineOf,
+  ownLines,
   READY_TO_BEGIN,
   THANKS,
   TO_PHOTO,
+  typedBy,
   WELCOMES,
   WITHOUT_VOICE,
 } from '../smallTalk';
@@ -36,6 +38,8 @@ const REMEMBERED = 12;
 /** What the evening lends those who are out. */
 interface Town {
   rng: Rng;
+  /** What was said at the tables tonight. */
+  heard: Heard;
   /** Who is here now. */
   out: Set<string>;
   /** Who could get up and play elsewhere. */
@@ -74,11 +78,10 @@ export class Company {
   /** Says one of these lines at the table now. */
   say(table: Table, one: Account, lines: readonly string[]) {
     if (!seatOf(table, one.id) || !isHeard(table, one.id)) return;
-    const said = table.chat.map(({ text }) => text);
-    const { rng } = this.town;
-    // Rather nothing that was said in the last matches either.
-    const text = lineOf(one, lines, said, rng) || lineOf(one, lines, said.slice(-REMEMBERED), rng);
-    if (text) this.tableChat.write(table, one, text);
+    const line = this.town.heard.next(ownLines(one, lines), this.town.rng);
+    if (!line) return;
+    this.town.heard.add(line);
+    this.tableChat.write(table, one, typedBy(one, line));
   }
 
   /** Whoever has just sat down is shown to the others first. */
@@ -176,14 +179,13 @@ export class Company {
       if (!isLast || blockBetween(from, one)) return;
       // Only followers can be called to a table, and whoever is asked to play wants to be.
       if (asksToPlay(message.text)) follow(this.service, one, from);
-      const said = thread.messages.filter((other) => other.from === one.id).slice(-REMEMBERED);
+      const said = thread.messages.flatMap((other) => (other.from === one.id ? other.text : [])).slice(-REMEMBERED);
       const where = isTogether ? 'here' : table?.play ? 'busy' : 'free';
       const lines = { gift: THANKS, image: TO_PHOTO }[message.type as string] ?? answersTo(message.text, where);
-      const text = lineOf(
-        one,
-        lines,
-        said.map((other) => other.text),
-        this.town.rng,
+      const text = this.pick(
+        ownLines(one, lines)
+          .map((line) => typedBy(one, line))
+          .filter((line) => !said.includes(line)),
       );
       if (text) this.chats.add(thread, one.id, { text, type: 'text' });
     });

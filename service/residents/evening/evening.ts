@@ -15,6 +15,7 @@ import type { Service } from '../../service';
 import type { Account, Table } from '../../state';
 import type { TableChat } from '../../tableChat';
 import { isLocked, isPlaying, type Tables } from '../../tables';
+import { Heard } from '../heard';
 import { ARRIVALS, GREETINGS, PARTINGS } from '../smallTalk';
 import { Company } from './company';
 import { newResidents, playedMeanwhile } from './residents';
@@ -41,6 +42,7 @@ const companyAt = ({ gameType, seatTotal }: Table) => Math.min(seatTotal, COMPAN
  */
 export class Evening {
   readonly rng: Rng;
+  readonly heard = new Heard();
   private readonly timers = new Set<ReturnType<typeof setTimeout>>();
   private readonly beats: ReturnType<typeof setInterval>[] = [];
   readonly out: Set<string>;

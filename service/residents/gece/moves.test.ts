@@ -390,7 +390,7 @@ test.each<[string, string, RegExp | null]>([
   ['Elif', 'selam', null],
 ])('%s says "%s" beside the game', (speaker, text, reply) => {
   const day = { ...newVillage(), phase: 'day' as const, round: 2 };
-  const talk = Object.assign(new Talk([], [seatOf('Ebru')]), { silence: 60, pause: 5, lasted: 20 });
+  const talk = Object.assign(new Talk([seatOf('Ebru')]), { silence: 60, pause: 5, lasted: 20 });
   const say = (name: string, line: string) => talk.said.push({ seat: seatOf(name), text: line, round: 2, step: 0 });
   say('Kaan', 'Bence Elif');
   say(speaker, text);
@@ -405,7 +405,7 @@ test.each<[string, string, RegExp | null]>([
 test('others wait a moment for whoever was asked', () => {
   const day = { ...newVillage(), phase: 'day' as const, round: 2 };
   const speaks = (name: string, silence: number, guests: number[] = []) => {
-    const talk = Object.assign(new Talk([], guests), { silence, pause: 5, lasted: 20 });
+    const talk = Object.assign(new Talk(guests), { silence, pause: 5, lasted: 20 });
     talk.said.push({ seat: seatOf('Ebru'), text: 'kaan sence kim', round: 2, step: 0 });
     return moveOf('gece', day, seatOf(name), talk, () => 0)?.say !== undefined;
   };
@@ -557,7 +557,8 @@ test('no line of the last match comes back with another name', () => {
   const match = newVillage();
   const morning = { ...match, phase: 'day' as const, round: 1, lastNight: { round: 1, victim: seatOf('Defne') } };
   const lines = GECE_LINES.mourned.map((line) => line.replace('{who}', 'Kaan'));
-  const talk = Object.assign(new Talk(lines.slice(0, -1)), { silence: 60, lasted: 60 });
+  const talk = Object.assign(new Talk(), { silence: 60, lasted: 60 });
+  for (const line of GECE_LINES.mourned.slice(0, -1)) talk.heard.add(line);
   expect(moveOf('gece', morning, 0, talk, () => 0)?.say).toBe(lines.at(-1)!.replace('Kaan', 'Defne'));
 });
 
@@ -575,7 +576,7 @@ const chosenBy = (name: string, match: GeceState, talk: Talk, lasted = 60) => {
 };
 
 test('in the first night vampires leave people alone', () => {
-  const talk = () => new Talk([], [seatOf('Defne'), seatOf('Kaan')]);
+  const talk = () => new Talk([seatOf('Defne'), seatOf('Kaan')]);
   expect(chosenBy('Elif', at('night', { round: 1 }), talk())).toEqual(new Set(['Işıl', 'Çağrı Koç', 'Ebru']));
   expect(chosenBy('Elif', at('night', { round: 2 }), talk())).toContain('Kaan');
 });

@@ -34,7 +34,7 @@ import {
   worthOfClaim,
 } from './blame';
 import { CLAIM, isSmallTalk, KNOWN, type Known, nameOf, read } from './hearing';
-import { GECE_LINES, type GeceLine, lineSaid } from './lines';
+import { GECE_LINES, type GeceLine } from './lines';
 
 /** How likely somebody is to tell what they know, or to contradict who has found them out, while there is time. */
 const TELLS = 0.1;
@@ -248,16 +248,13 @@ const speakerFor =
   (kind: GeceLine, who = view.mySeat, { line = '', dead = who, role = 'seer' }: Partial<Reason> = {}) => {
     const used = new Set(talk.said.map((said) => read(view, said).template));
     const left = GECE_LINES[kind].filter((template) => !used.has(template));
-    // The jokes of the last match come back with another name only when there are no others.
-    const earlier = new Set(talk.earlier.map((text) => lineSaid(text)?.template));
-    const fresh = left.filter((template) => !earlier.has(template));
     const facts = {
       '{who}': nameOf(view, who),
       '{line}': line,
       '{dead}': nameOf(view, dead),
       '{role}': lowerTr(GECE_ROLE_NAMES[role]),
     };
-    const template = pick(fresh.length > 0 ? fresh : left, rng);
+    const template = talk.heard.next(left, rng, []);
     return template?.replace(/\{\w+\}/g, (fact) => facts[fact as keyof typeof facts]);
   };
 
