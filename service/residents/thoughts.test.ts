@@ -1,0 +1,37 @@
+import { callNames, thoughtsIn } from './thoughts';
+
+const NAMES = callNames(
+  ['Deniz', 'Elif', 'Kaan', 'Umut Ş.', 'Işıl', 'Çağrı Koç', 'Beyza', 'Elif Su'].map((name) => ({ name })),
+);
+
+/** "Umut: neden @ Kaan" is said to Umut and about Kaan. */
+const heard = (text: string) =>
+  thoughtsIn(text, NAMES)
+    .map(({ words, to, about }) => {
+      const subjects = about.map(({ seat }) => ` ${NAMES[seat]}`).join('');
+      return `${to === undefined ? '' : `${NAMES[to]}: `}${words}${subjects}`;
+    })
+    .join(' | ');
+
+test.each([
+  ['kaana veriyorum', '@ veriyorum Kaan'],
+  ['Umuda güveniyorum', '@ guveniyorum Umut'],
+  ['Kaan ve Umut ortak', '@ ve @ ortak Kaan Umut'],
+  ['Beyza bence Kaan', 'Beyza: bence @ Kaan'],
+  ['Beyza, sence Umut mu?', 'Beyza: sence @ mu Umut'],
+  ['bence Kaan', 'bence @ Kaan'],
+  ['Kaan?', 'Kaan: '],
+  ['neden umut? kaan', 'Kaan: neden @ Umut'],
+  ['Kaan dün neden Umut’a oy verdin', 'Kaan: dun neden @ oy verdin Umut'],
+  ['dun gece ne yaptin isil', 'Işıl: dun gece ne yaptin'],
+  ['hava nasıl orda kaan', 'Kaan: hava nasil orda'],
+  ['kaan temiz, beyza neden sustun', '@ temiz Kaan | Beyza: neden sustun'],
+  ['umut değil kaan', '@ degil @ Umut Kaan'],
+  ['Kaan yemin ederim gözcüyüm', '@ yemin ederim gozcuyum Kaan'],
+  ['kaan neden ben', 'Kaan: neden ben'],
+  ['umut hep son anda oy veriyo dikkat edin', '@ hep son anda oy veriyo dikkat edin Umut'],
+  ['son üç kişiyiz kaan sen misin umut mu', 'Kaan: son uc kisiyiz sen misin @ mu Umut'],
+  ['bu köyden umudumu kestim', 'bu koyden umudumu kestim'],
+  // Two share that name.
+  ['Elif Su yalan söylüyor', '@ yalan soyluyor Elif Su'],
+])('"%s" is heard as "%s"', (text, meaning) => expect(heard(text)).toBe(meaning));
