@@ -270,6 +270,8 @@ export class Tables {
       JSON.stringify([one.gameType, one.options, one.stake, one.rounds, one.mode]);
     const changed = playOf(table) !== playOf(settings);
     Object.assign(table, settings, { seatTotal });
+    // Its last match was played by other rules.
+    if (changed) table.match = null;
     if (!wishes.isPrivate) table.passwordHash = '';
     else if (!keepsPassword) table.passwordHash = hashOf(password);
     // Nobody is ready for a game that they have not seen yet.
@@ -389,6 +391,7 @@ export class Tables {
   /** The match can't be played after all: everyone has their stake back. */
   callOff(table: Table) {
     this.returnStakes(table);
+    table.match = null;
     this.reopen(table);
   }
 
