@@ -112,6 +112,8 @@ export interface NoticeRecord {
   read: boolean;
   refId: string;
   screen: string;
+  /** Whose doing it tells of. */
+  actorId?: string;
   actorName: string;
   actorAvatar: string;
   imageUrl: string;
