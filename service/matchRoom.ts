@@ -96,21 +96,21 @@ export class MatchRoom {
 
   act(playerId: string, action: unknown): Ack {
     const seat = this.seatOf(playerId);
-    // While the match rests, only the service's own people could move.
-    if (!this.match || this.match.settled || this.rests || seat < 0) return { ok: false, reason: 'Maç sürmüyor.' };
+    const match = this.running;
+    if (!match || seat < 0) return { ok: false, reason: 'Maç sürmüyor.' };
     const { engine } = this.game;
     if (!engine.isAction(action)) return { ok: false, reason: 'Bu hamle anlaşılmadı.' };
     const step =
       engine.kind === 'turn'
-        ? engine.applyAction(this.match.state, seat, action)
-        : engine.applyAction(this.match.state, seat, action, this.now());
+        ? engine.applyAction(match.state, seat, action)
+        : engine.applyAction(match.state, seat, action, this.now());
     if (!step.ok) return step;
     // Who takes a tile and gives it back could go on for ever.
-    const isSpent = engine.kind === 'turn' && Date.now() > this.match.deadline + Math.min(TAKE_BACK_MS, this.turnMs());
-    if (isSpent && turnKey(step.state as HostedState) === turnKey(this.match.state)) {
+    const isSpent = engine.kind === 'turn' && Date.now() > match.deadline + Math.min(TAKE_BACK_MS, this.turnMs());
+    if (isSpent && turnKey(step.state as HostedState) === turnKey(match.state)) {
       return { ok: false, reason: 'Süren doldu.' };
     }
-    this.match.afk[seat] = false;
+    match.afk[seat] = false;
     this.lateTurn = '';
     this.take(step);
     return { ok: true };
@@ -179,6 +179,11 @@ export class MatchRoom {
 
   private get match(): HostedMatch | null {
     return this.table.match;
+  }
+
+  /** The match while it goes on. While it rests, only the service's own people could move. */
+  get running(): HostedMatch | null {
+    return this.rests || this.match?.settled ? null : this.match;
   }
 
   private seatOf = (playerId: string) => this.match?.playerIds.indexOf(playerId) ?? -1;

@@ -9,7 +9,7 @@ import { credit } from '../../chips';
 import type { LastClick } from '../../economy';
 import { faceOf } from '../../faces';
 import { everybody, isOnline, isUnfinished } from '../../players';
-import { Refusal } from '../../refusal';
+import { attempt } from '../../refusal';
 import { newSecret } from '../../secrets';
 import type { Service } from '../../service';
 import type { Account, Table } from '../../state';
@@ -69,7 +69,8 @@ export class Evening {
     playedMeanwhile(service, this.residents(), this.rng);
     this.out = new Set(
       this.residents()
-        .filter(() => this.rng() < OUT_SHARE)
+        // Whoever has a seat is there, also after a stop of the service.
+        .filter((one) => this.rng() < OUT_SHARE || tables.of(one.id))
         .map((one) => one.id),
     );
     this.company = new Company(service, tables, tableChat, chats, this);
@@ -116,35 +117,26 @@ export class Evening {
     const timer = setTimeout(
       () => {
         this.timers.delete(timer);
-        this.attempt(act);
+        attempt(act);
       },
       (seconds * 1000) / this.service.settings.pace,
     );
     this.timers.add(timer);
   }
 
-  /** The seat may be taken and the chips spent by the time somebody has made up their mind. */
-  private attempt<Value>(act: () => Value): Value | undefined {
-    try {
-      return act();
-    } catch (error) {
-      if (!(error instanceof Refusal)) throw error;
-    }
-  }
-
   /** One second of the evening. */
   private pass() {
     this.comeAndGo();
-    for (const table of [...this.service.state.tables.values()]) this.attempt(() => this.attend(table));
+    for (const table of [...this.service.state.tables.values()]) attempt(() => this.attend(table));
     if (this.residentTables() < this.tablesWanted && this.chance(0.25)) this.openTable();
     if (this.chance(0.01)) {
       const tapper = this.pick(this.idle());
-      if (tapper) this.attempt(() => this.click.tap(tapper));
+      if (tapper) attempt(() => this.click.tap(tapper));
     }
     for (const guest of everybody(this.service)) {
       if (guest.resident || !isOnline(guest) || isUnfinished(guest)) continue;
-      this.company.notice(guest);
-      this.company.invite(guest);
+      attempt(() => this.company.notice(guest));
+      attempt(() => this.company.invite(guest));
     }
   }
 
@@ -176,7 +168,7 @@ export class Evening {
       if (this.chance(0.4)) options[key] = this.pick(choices)!.value;
     // Whoever plays by talking has come with friends: the service's own people hear no voices. They can draw.
     const isPrivate = (GAMES[gameType].voice && gameType !== 'ciz') || this.chance(0.08);
-    return this.attempt(() =>
+    return attempt(() =>
       this.tables.create(owner, {
         gameType,
         options: normalizeOptions(gameType, options),
@@ -209,7 +201,7 @@ export class Evening {
     const former = this.tables.of(one.id);
     if (former) this.tables.leave(one, former.id, false);
     if (friends) table.invited.push(one.id);
-    this.attempt(() => this.tables.join(one, table.id, '', [table.gameType]));
+    attempt(() => this.tables.join(one, table.id, '', [table.gameType]));
     if (this.chance(0.5)) this.company.greet(table, one, GREETINGS);
   }
 
