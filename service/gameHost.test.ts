@@ -508,6 +508,20 @@ describe('a service that was stopped in the middle of a match', () => {
     expect(await late.hear('og_error')).toMatchObject({ calledOff: true });
   });
 
+  test.each([
+    ['waits while one of them may still think of it', [26, 23], true],
+    ['goes when all have long forgotten it, and costs them nothing', [26, 26], false],
+  ])('never runs for long, and the table %s', async (_how, hours, waits) => {
+    const { players, id, chips, stopAgain } = await stopInMatch({});
+    for (const [seat, player] of players.entries()) {
+      hall.service.state.accounts.get(player.id)!.seenAt -= hours[seat] * 3_600_000;
+    }
+    hall.service.changed();
+    await stopAgain({});
+    expect(hall.service.state.tables.has(id)).toBe(waits);
+    expect(chips()).toEqual(waits ? [4000, 4000] : [5000, 5000]);
+  });
+
   // The house stakes for the seat of a bot, and has what it wins. Without bots the chips of all stay the same in sum.
   test.each<[string, awayMs: number, back: number[], chips: number[]]>([
     ['and a bot plays on', 1000, [0], [6000, 5000]],
