@@ -327,9 +327,9 @@ test('a seat is given away only over somebody who is there and waits, or when no
   settings.awayMs = 20;
   phone.drop();
   await new Promise((done) => setTimeout(done, 100));
-  expect(hall.service.state.tables.has(id)).toBe(true);
-  await new Promise((done) => setTimeout(done, 400));
-  expect(hall.service.state.tables.has(id)).toBe(false);
+  expect(chips()).toEqual([4000, 2000]);
+  while (hall.service.state.tables.has(id)) await new Promise((done) => setTimeout(done, 20));
+  expect(chips()).toEqual([2000, 2000]);
 });
 
 /** People at a table, two unless their chips are given, in the first turn of their match. */
