@@ -94,8 +94,10 @@ export class Tables {
   constructor(private readonly service: Service) {
     this.all = service.state.tables;
     for (const table of this.all.values()) {
-      // The others of the evening come anew; only those who are waited for keep their table over a restart.
-      if (!this.realPeople(table).length) {
+      // The others of the evening come anew; only those who are waited for keep their table over a restart. A match here is
+      // forgotten as one on a phone is, or it would live for ever where the service never runs for long.
+      const isForgotten = ({ seenAt }: Account) => table.play?.hosted && Date.now() - seenAt > SAVED_MATCH_MS;
+      if (this.realPeople(table).every(isForgotten)) {
         this.returnStakes(table);
         this.all.delete(table.id);
       } else if (this.wasBeginning(table)) this.callOff(table);

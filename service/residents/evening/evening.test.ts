@@ -1,11 +1,12 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, rmSync, statSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { GAMES, type GameKey } from '../../../src/core/catalog';
 import { lowerTr } from '../../../src/core/turkish';
 import { faceOf } from '../../faces';
 import { isOnline } from '../../players';
-import type { Account, HostedMatch, Thread } from '../../state';
+import { type Account, freshState, type HostedMatch, type Thread } from '../../state';
+import { Store } from '../../store';
 import { type Answer, openTestService, type TestService } from '../../testing';
 
 let hall: TestService;
@@ -122,6 +123,27 @@ test('after a stop of the service, whoever still sits with a guest is there; an 
   complaint.mockClear();
   await again.post(`/tables/${table.id}/ready`, { ready: true });
   await until(async () => (await again.get(`/tables/${table.id}`)).table.players.every(({ ready }: Answer) => ready));
+  rmSync(folder, { recursive: true });
+});
+
+test('what residents do among themselves keeps no disk busy, and is not lost when the service stops', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'evening-'));
+  const dataFile = join(folder, 'state.json');
+  hall = await openTestService({ residents: 42, pace: 20, seed: 3, countdownMs: 5, dataFile });
+  const rest = (ms: number) => new Promise((done) => setTimeout(done, ms));
+  const seats = () => JSON.stringify([...hall.service.state.tables.values()].map((table) => table.seats));
+  await rest(500);
+  const before = seats();
+  const writes = new Set<number>();
+  for (let look = 0; look < 100; look++) {
+    writes.add(statSync(dataFile).mtimeMs);
+    await rest(20);
+  }
+  expect(seats()).not.toBe(before);
+  // Now and then one of them plays a game that people play too.
+  expect(writes.size).toBeLessThan(4);
+  await hall.close();
+  expect(new Store(dataFile, freshState).state).toEqual(hall.service.state);
   rmSync(folder, { recursive: true });
 });
 

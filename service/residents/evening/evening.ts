@@ -13,6 +13,7 @@ import { attempt } from '../../refusal';
 import { newSecret } from '../../secrets';
 import type { Service } from '../../service';
 import type { Account, Table } from '../../state';
+import { canWait } from '../../store';
 import type { TableChat } from '../../tableChat';
 import { isLocked, isPlaying, type Tables } from '../../tables';
 import { Heard } from '../heard';
@@ -28,6 +29,8 @@ const POOR = 30_000;
 /** Where everybody's turn is waited for, so many are company enough. People can take the other seats. */
 const COMPANY: Partial<Record<GameKey, number>> = { ciz: 4, casus: 6, gece: 6 };
 const PRESENCE_MS = 30_000;
+/** What residents do among themselves waits for the next write, and no longer than this. */
+const WRITE_MS = 60_000;
 
 const TABLE_NAMES =
   'Çay molası,Keyifli masa,Hızlı el,Acele yok,Yeni başlayanlar,Ustalar masası,Ege rüzgârı,Akşam keyfi,İki el atalım,Şansına küsme,Mahalle kahvesi,Boğaz esintisi,Dostlar arasında,Gece kuşları,Sohbet bol,Tek el bitsin,Okey dönüyor,Iğdır’dan selam,Yağmurlu akşam,Kazanan çay ısmarlar'.split(
@@ -84,6 +87,7 @@ export class Evening {
     if (settings.pace === 0) return;
 
     this.beats.push(setInterval(() => this.pass(), 1000 / settings.pace));
+    this.beats.push(setInterval(() => service.changed(), WRITE_MS));
     tables.watchers.push({ invited: (table, guestId) => this.consider(table, guestId) });
     chats.onMessage = (thread, from, message) => this.company.answer(thread, from, message);
     for (const one of this.residents()) this.company.readMail(one);
@@ -127,8 +131,10 @@ export class Evening {
   /** One second of the evening. */
   private pass() {
     this.comeAndGo();
-    for (const table of [...this.service.state.tables.values()]) attempt(() => this.attend(table));
-    if (this.residentTables() < this.tablesWanted && this.chance(0.25)) this.openTable();
+    for (const table of [...this.service.state.tables.values()]) {
+      canWait.run(this.tables.realPeople(table).length === 0, () => attempt(() => this.attend(table)));
+    }
+    if (this.residentTables() < this.tablesWanted && this.chance(0.25)) canWait.run(true, () => this.openTable());
     if (this.chance(0.01)) {
       const tapper = this.pick(this.idle());
       if (tapper) attempt(() => this.click.tap(tapper));
