@@ -361,7 +361,6 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
       tone={TONE}
       scale={scale}
       {...sizes}
-      phase={phase}
       onPressSeat={press}
       renderBehind={village}
       renderFront={CENTRE_PHASES.includes(phase) ? centre : words}

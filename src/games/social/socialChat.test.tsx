@@ -108,12 +108,14 @@ test('a tap that was meant for the chat chooses nobody when it has just made way
   await act(async () => {
     page = create(<Upright />);
   });
-  const catches = () => page.root.findAllByType(View).some(({ props }) => props.onStartShouldSetResponder?.());
-  expect(catches()).toBe(false);
+  const shield = () => page.root.findAllByType(View).find(({ props }) => props.onStartShouldSetResponder?.());
+  expect(shield()).toBeUndefined();
   await act(async () => page.update(<Upright chooses />));
-  expect(catches()).toBe(true);
-  await act(async () => jest.advanceTimersByTime(400));
-  expect(catches()).toBe(false);
+  await act(async () => jest.advanceTimersByTime(200));
+  // Whoever taps on means the players.
+  await act(async () => shield()!.props.onResponderGrant());
+  await act(async () => jest.advanceTimersByTime(200));
+  expect(shield()).toBeUndefined();
   await act(async () => page.unmount());
   jest.useRealTimers();
 });
