@@ -169,6 +169,8 @@ export interface TableLine {
   name: string;
   avatarUrl: string;
   text: string;
+  /** Said before the table's newest match began: that one leaves it out. */
+  beforeMatch?: boolean;
 }
 
 /** What a settled match brought one player. */

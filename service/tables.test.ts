@@ -1,6 +1,6 @@
 import { GAME_KEYS } from '../src/core/catalog';
 import type { Settings } from './settings';
-import { openTestService, type TestPlayer, type TestService } from './testing';
+import { type Answer, openTestService, type TestPlayer, type TestService } from './testing';
 
 let hall: TestService;
 const start = async (settings: Partial<Settings> = {}) => {
@@ -42,6 +42,32 @@ test('a player sits at one table only, however the taps cross', async () => {
   const answers = await Promise.all([join(player, id), player.post('/tables', wishes), join(player, id)]);
   expect(answers.map(({ status }) => status)).toEqual([200, 409, 200]);
   expect(answers[1]).toMatchObject({ error: `already_seated:${id}`, code: 'already_seated' });
+});
+
+test('what was said before the newest match is marked, also when that has ended', async () => {
+  await start();
+  const [owner, friend] = await Promise.all([hall.guest(), hall.guest()]);
+  const id = await open(owner, { rounds: 1 });
+  await join(friend, id);
+  const say = (text: string) => friend.post(`/tables/${id}/chat`, { text });
+  const earlier = async () =>
+    (await owner.get(`/tables/${id}/chat`)).messages.map(({ beforeMatch = false }: Answer) => beforeMatch);
+  const play = async () => {
+    for (const player of [owner, friend]) await player.post(`/tables/${id}/ready`, { ready: true });
+    await owner.post(`/tables/${id}/bots`);
+    await untilPlaying(id);
+  };
+
+  await say('Selam');
+  expect(await earlier()).toEqual([false]);
+  await play();
+  await say('Bende çift var');
+  expect(await earlier()).toEqual([true, false]);
+  for (const player of [owner, friend]) await player.post('/games/result', { tableId: id, stake: 0, result: 'lose' });
+  await say('Bir daha?');
+  expect(await earlier()).toEqual([true, false, false]);
+  await play();
+  expect(await earlier()).toEqual([true, true, true]);
 });
 
 test('each stake is charged once, however often the phones say start', async () => {

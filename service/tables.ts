@@ -511,6 +511,7 @@ export class Tables {
     table.startsAt = 0;
     table.reports = {};
     table.match = null;
+    for (const line of table.chat) line.beforeMatch = true;
     table.play = {
       startedAt: Date.now(),
       stake: table.stake,

@@ -2,12 +2,12 @@ import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { FINGER_PROOF } from './fingers';
 
-const UNREAD_MS = 300;
+export const UNREAD_MS = 300;
 /** Whoever still taps after this long has seen what is there, and means it. */
 const SEEN_MS = 1200;
 
 /** Takes the rest of a few hasty taps: they were not meant for a dialog that nobody has read yet. */
-export function Shield({ forMs = UNREAD_MS }) {
+export function Shield({ forMs = UNREAD_MS, mostMs = SEEN_MS }) {
   const [isUp, setUp] = useState(true);
   const [taps, setTaps] = useState(0);
   useEffect(() => {
@@ -16,9 +16,9 @@ export function Shield({ forMs = UNREAD_MS }) {
     return () => clearTimeout(timer);
   }, [taps, forMs]);
   useEffect(() => {
-    const timer = setTimeout(setUp, SEEN_MS, false);
+    const timer = setTimeout(setUp, mostMs, false);
     return () => clearTimeout(timer);
-  }, []);
+  }, [mostMs]);
   return isUp ? (
     <View
       collapsable={false}

@@ -70,6 +70,8 @@ export interface TableChatMessage {
   text: string;
   mine?: boolean;
   avatarUrl?: string;
+  /** Said before the table's newest match began. */
+  beforeMatch?: boolean;
 }
 
 export interface PhoneMatch {

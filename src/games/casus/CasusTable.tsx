@@ -94,7 +94,7 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
   // The chat also lies over the button of whoever was asked.
   const isAsked = view.target === mySeat;
   const chooses = isAsked || players.some((_, seat) => seatAction(moves.legal, seat) !== null);
-  const { chatOpen, gaveWay, toggleChat, giveWay } = useChatPanel(false, chooses, typing);
+  const { chatOpen, gaveWay, toggleChat, closeChat, giveWay } = useChatPanel(false, chooses, typing);
   const [hidden, setHidden] = useState(false);
   const [tip, setTip] = useState(0);
   const chat = useSocialChat(tableId, players, chatOpen || landscape);
@@ -115,6 +115,7 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
     chatOpen,
     gaveWay,
     toggleChat,
+    closeChat,
     hidden,
     toggleCard: () => setHidden(!hidden),
     tip,
@@ -174,7 +175,7 @@ function Upright({ view, table, area, insets, keyboard }: LayoutProps) {
         </View>
       </View>
       <ChatPlace open={chatOpen} gaveWay={table.gaveWay} style={{ left: side, right: side, bottom: chatBottom }}>
-        <Chat table={table} scale={s} onClose={toggleChat} />
+        <Chat table={table} scale={s} onClose={table.closeChat} />
       </ChatPlace>
     </>
   );

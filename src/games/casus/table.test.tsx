@@ -1,5 +1,6 @@
 import { act, create } from 'react-test-renderer';
 import type { ActionResult } from '../../core/store/storeTypes';
+import type { ChatLine } from '../../table/match/tableChat';
 import { seededRng } from '../random';
 import { type CasusMatch, newCasusMatch } from './rules/match';
 import type { CasusEvent } from './rules/steps';
@@ -128,16 +129,13 @@ test('a vote shows at once and is taken back when it never arrived; a caught spy
 });
 
 let words: string | undefined;
-function Words({ view, lines }: { view: CasusView; lines: string[] }) {
-  words = useWrittenWords(
-    view,
-    lines.map((text) => ({ id: text, text })),
-  );
+function Words({ view, lines }: { view: CasusView; lines: ChatLine[] }) {
+  words = useWrittenWords(view, lines);
   return null;
 }
 
 test('the table shows the question as it was written, then its answer, and in a vote what anybody says', async () => {
-  const written: string[] = ['Ayşe: selam'];
+  const written: ChatLine[] = [{ id: '0', text: 'Ayşe: selam' }];
   let table!: ReturnType<typeof create>;
   await act(async () => {
     table = create(<Words view={see(2)} lines={written} />);
@@ -145,7 +143,7 @@ test('the table shows the question as it was written, then its answer, and in a 
   // What was said before is no question.
   expect(words).toBeUndefined();
   const after = async (view: CasusView, ...fresh: string[]) => {
-    written.push(...fresh);
+    written.push(...fresh.map((text, index) => ({ id: `${written.length + index}`, text })));
     await act(async () => table.update(<Words view={view} lines={[...written]} />));
     return words;
   };
@@ -157,4 +155,16 @@ test('the table shows the question as it was written, then its answer, and in a 
   expect(await after(see(2, vote))).toBeUndefined();
   expect(await after(see(2, vote), 'Can: Bence Ece')).toBe('Can: Bence Ece');
   expect(await after(see(2, { asker: 2, target: 4 }))).toBeUndefined();
+  // Some write the question before they touch whom they ask, and somebody else has asked the same.
+  expect(await after(see(2, { asker: 4 }), 'Mert: Bir iki')).toBe('Bir iki');
+  expect(await after(see(2, { asker: 4 }), 'Mert: Ece, kaç saat?')).toBe('Ece, kaç saat?');
+  expect(await after(see(2, { asker: 4, target: 1 }))).toBe('Ece, kaç saat?');
+  expect(await after(see(2, { asker: 1 }))).toBeUndefined();
+  expect(await after(see(2, { asker: 1, target: 3 }), 'Ayşe: Ece, kaç saat?')).toBe('Ece, kaç saat?');
+  // The player's own line comes back under another id, and is no news then.
+  written.push({ id: 'msg-1', text: 'Can: Bence Ece' });
+  await after(see(2, { asker: 1, target: 3 }));
+  expect(await after(see(2, vote))).toBeUndefined();
+  written.pop();
+  expect(await after(see(2, vote), 'Can: Bence Ece')).toBeUndefined();
 });

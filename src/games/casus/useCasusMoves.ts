@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { isOwnLine } from '../../core/ownLines';
 import { sendGameAction } from '../../core/service/gameSession';
 import type { ChatLine } from '../../table/match/tableChat';
 import type { Crossed } from './CasusPlaces';
@@ -59,16 +60,21 @@ export function useGuessSheet({ phase, lastChanceSeat, mySeat }: CasusView, mayG
  */
 export function useWrittenWords({ phase, players, mySeat, asker, target }: CasusView, lines: readonly ChatLine[]) {
   const [step, setStep] = useState({ phase, target, before: lines });
+  // The player's own lines come back from the service under other ids.
+  const isKnown = ({ id, text }: ChatLine) =>
+    step.before.some((line) => line.id === id || (isOwnLine(line) && line.text === text));
+  const fresh = lines.filter((line) => !isKnown(line));
+  const start = asker === null ? '' : `${players[asker].name}: `;
+  const byAsker = fresh.filter(({ text }) => text.startsWith(start));
   if (step.phase !== phase || step.target !== target) {
-    const goesOn = step.phase === phase && target === null;
-    setStep({ phase, target, before: goesOn ? step.before : lines });
+    // Some write their question first, and then touch whom they ask.
+    const stay = target === null ? fresh : byAsker.filter(({ text }) => text.includes('?'));
+    setStep({ phase, target, before: step.phase === phase ? lines.filter((line) => !stay.includes(line)) : lines });
   }
-  const fresh = lines.filter(({ text }) => !step.before.some((line) => line.text === text));
   if (phase === 'vote') return fresh.at(-1)?.text;
   // Whoever is to ask needs an idea more than their own words.
   if (phase !== 'questions' || asker === null || (asker === mySeat && target === null)) return undefined;
-  const start = `${players[asker].name}: `;
-  return fresh.findLast(({ text }) => text.startsWith(start))?.text.slice(start.length);
+  return byAsker.at(-1)?.text.slice(start.length);
 }
 
 const NOTHING: Crossed = {};

@@ -80,7 +80,7 @@ function useTable(view: GeceView, landscape: boolean, typing: boolean) {
   // The chat also lies over the card that is turned in the middle.
   const chooses = Boolean(moves.legal?.seats.length);
   const isWatched = CENTRE_PHASES.includes(view.phase) || chooses;
-  const { chatOpen, gaveWay, toggleChat } = useChatPanel(!voice.ready, isWatched, typing);
+  const { chatOpen, gaveWay, toggleChat, closeChat } = useChatPanel(!voice.ready, isWatched, typing);
   const [roleHidden, setRoleHidden] = useState(false);
   const chat = useSocialChat(tableId, seats, chatOpen || landscape);
   return {
@@ -92,6 +92,7 @@ function useTable(view: GeceView, landscape: boolean, typing: boolean) {
     chatOpen,
     gaveWay,
     toggleChat,
+    closeChat,
     roleHidden,
     toggleRole: () => setRoleHidden(!roleHidden),
   };
@@ -163,7 +164,7 @@ function Upright({ view, table, area, insets, scale: s, keyboard }: LayoutProps)
         </View>
       </View>
       <ChatPlace open={chatOpen} gaveWay={table.gaveWay} style={{ left: 12 * s, right: 12 * s, bottom: chatBottom }}>
-        <Chat table={table} scale={s} onClose={toggleChat} />
+        <Chat table={table} scale={s} onClose={table.closeChat} />
       </ChatPlace>
     </>
   );
@@ -360,7 +361,6 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
       tone={TONE}
       scale={scale}
       {...sizes}
-      phase={phase}
       onPressSeat={press}
       renderBehind={village}
       renderFront={CENTRE_PHASES.includes(phase) ? centre : words}

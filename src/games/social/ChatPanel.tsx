@@ -6,7 +6,7 @@ import { Text } from '../../table/match/tableText';
 import { AT_END } from '../../ui/atEnd';
 import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
 import { OtherThumbButton } from '../../ui/OtherThumb';
-import { Shield } from '../../ui/Shield';
+import { Shield, UNREAD_MS } from '../../ui/Shield';
 import { useBackButton } from '../../ui/useBackButton';
 import { ChatIcon, CloseIcon, SendIcon } from './icons';
 import type { SocialTone } from './tones';
@@ -106,8 +106,8 @@ export function ChatPlace({ open, gaveWay, style, children }: ChatPlaceProps) {
       onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
       style={[styles.place, style, !open && { height }]}
     >
-      {/* A finger that was on its way to the chat has chosen none of the players who come to light. */}
-      {open ? children : <Shield />}
+      {/* A finger that was on its way to the chat has chosen none of the players who come to light; one that taps on has. */}
+      {open ? children : <Shield mostMs={UNREAD_MS} />}
     </View>
   );
 }

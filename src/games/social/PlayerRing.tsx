@@ -20,7 +20,7 @@ interface PlayerRingProps {
   middleW?: number;
   /** Draws the line on which the players sit. */
   guide?: boolean;
-  /** What it means to press a seat changes with it. */
+  /** Where a press on a seat can mean something else from one moment to the next, this changes then. */
   phase?: string;
   /** Always the same function. */
   onPressSeat?: (seat: number) => void;

@@ -76,9 +76,30 @@ test('the chat makes way while its player has a seat to choose, unless they writ
   expect(await isOpenAt({})).toBe(true);
   expect(await isOpenAt({ chooses: true })).toBe(false);
   expect(await isOpenAt({})).toBe(true);
-  await act(async () => panel.toggleChat());
+  await act(async () => panel.closeChat());
   expect(await isOpenAt({})).toBe(false);
   await act(async () => page.unmount());
+});
+
+test('a tap that was to open the chat leaves it open when it has just come back by itself', async () => {
+  jest.useFakeTimers();
+  let page!: ReactTestRenderer;
+  await act(async () => {
+    page = create(<Upright chooses />);
+  });
+  const isOpenAfterTap = async (waitMs: number) => {
+    await act(async () => jest.advanceTimersByTime(waitMs));
+    await act(async () => panel.toggleChat());
+    return panel.chatOpen;
+  };
+  await act(async () => page.update(<Upright />));
+  expect(await isOpenAfterTap(500)).toBe(true);
+  expect(await isOpenAfterTap(400)).toBe(false);
+  // Whoever has opened it may close it at once.
+  expect(await isOpenAfterTap(0)).toBe(true);
+  expect(await isOpenAfterTap(0)).toBe(false);
+  await act(async () => page.unmount());
+  jest.useRealTimers();
 });
 
 test('a tap that was meant for the chat chooses nobody when it has just made way', async () => {
@@ -87,12 +108,14 @@ test('a tap that was meant for the chat chooses nobody when it has just made way
   await act(async () => {
     page = create(<Upright />);
   });
-  const catches = () => page.root.findAllByType(View).some(({ props }) => props.onStartShouldSetResponder?.());
-  expect(catches()).toBe(false);
+  const shield = () => page.root.findAllByType(View).find(({ props }) => props.onStartShouldSetResponder?.());
+  expect(shield()).toBeUndefined();
   await act(async () => page.update(<Upright chooses />));
-  expect(catches()).toBe(true);
-  await act(async () => jest.advanceTimersByTime(400));
-  expect(catches()).toBe(false);
+  await act(async () => jest.advanceTimersByTime(200));
+  // Whoever taps on means the players.
+  await act(async () => shield()!.props.onResponderGrant());
+  await act(async () => jest.advanceTimersByTime(200));
+  expect(shield()).toBeUndefined();
   await act(async () => page.unmount());
   jest.useRealTimers();
 });

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { isOwnLine } from '../../core/ownLines';
 import { useAppStore } from '../../core/store';
@@ -33,6 +33,9 @@ export function useSocialChat(tableId: string, players: readonly GiftReceiver[],
   return { lines, unread, write, draft: lineBegunAt(tableId) };
 }
 
+/** Whoever presses the button so soon after the chat has come by itself was about to open it. */
+const UNNOTICED_MS = 700;
+
 /**
  * Whether the chat of an upright table is open. It lies over the seats, so it makes way while its player has one to choose
  * or something to see between them, unless they are writing or want it back.
@@ -42,14 +45,24 @@ export function useChatPanel(startsOpen: boolean, looks: boolean, typing: boolea
   const [isWanted, setWanted] = useState(false);
   if (isWanted && !looks) setWanted(false);
   const chatOpen = isOpen && (!looks || typing || isWanted);
+  const gaveWay = isOpen && !chatOpen;
+  const cameAt = useRef(0);
+  useLayoutEffect(() => {
+    if (!gaveWay) cameAt.current = performance.now();
+  }, [gaveWay]);
+  const show = (open: boolean) => {
+    setOpen(open);
+    setWanted(open);
+  };
   const toggleChat = () => {
-    setOpen(!chatOpen);
-    setWanted(!chatOpen);
+    // While there is something to see, only the player brings it back.
+    const cameByItself = chatOpen && !looks && performance.now() - cameAt.current < UNNOTICED_MS;
+    if (!cameByItself) show(!chatOpen);
   };
   /** What the player wanted the chat for is written. */
   const giveWay = () => {
     Keyboard.dismiss();
     setWanted(false);
   };
-  return { chatOpen, gaveWay: isOpen && !chatOpen, toggleChat, giveWay };
+  return { chatOpen, gaveWay, toggleChat, closeChat: () => show(false), giveWay };
 }

@@ -203,6 +203,13 @@ describe('at a table', () => {
     expect(chat.lines.map(({ text }) => text)).toContain('Ali: orada mısın');
   });
 
+  test('what was said before the match is left out', async () => {
+    const told = [says('1', 'Ali', 'Vampir bendim', { beforeMatch: true }), says('2', 'Ali', 'Kim vampir?')];
+    fakeService({ 'GET /v1/tables/a/chat': { json: { messages: told } } });
+    await sit('a');
+    expect(chat.lines.map(({ text }) => text)).toEqual(['Ali: Kim vampir?']);
+  });
+
   test('a line stays one and the same when React works the list out again', async () => {
     let clock = 0;
     const watch = jest.spyOn(Date, 'now').mockImplementation(() => clock++);

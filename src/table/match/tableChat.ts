@@ -129,7 +129,8 @@ export function useTableChat(
         throw error;
       });
       if (!isWanted() || !Array.isArray(answer.messages)) return;
-      const messages = eachOnce(answer.messages);
+      // The waiting room shows all of it. Here, talk about the last match would read like news of this one.
+      const messages = eachOnce(answer.messages).filter(({ beforeMatch }) => !beforeMatch);
       takeTalk(messages);
       const { seats: present, onGift: tell } = now.current;
       for (const { from, to, giftId, caption } of newGifts(messages, present)) {
