@@ -152,11 +152,12 @@ export function suspectsOf(me: Mind): readonly number[] {
 }
 
 /** A vampire is glad of a crowd: how much each vote draws theirs to the same seat. */
-const CROWD = 5;
+const CROWD = 20;
 
 /** One of them, the likelier the more speaks against them. */
 export function suspectOf(me: Mind): number {
-  const crowd = (me.view.pack && me.view.vote?.tally) || [];
-  const suspicion = (seat: number) => Math.max(0.5, 1 + blameOf(me, seat) + CROWD * (crowd[seat] ?? 0)) ** 2;
+  const voices = (seat: number) => me.said.filter((line) => line.round === me.view.round && accuses(line, seat)).length;
+  const crowd = (seat: number) => (me.view.pack?.length === 1 ? CROWD * (me.view.vote?.tally[seat] ?? voices(seat)) : 0);
+  const suspicion = (seat: number) => Math.max(0.5, 1 + blameOf(me, seat) + crowd(seat)) ** 2;
   return weighedPick(suspectsOf(me), suspicion, me.rng)!;
 }

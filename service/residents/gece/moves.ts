@@ -45,7 +45,7 @@ const LIES = 0.05;
 /** How likely a vampire who is in trouble plays the seer or the doctor. */
 const BLUFFS = 0.5;
 /** How likely somebody believes another one who says who they are, and joins a suspicion. */
-const BELIEVES = 0.4;
+const BELIEVES = 0.2;
 const FOLLOWS = 0.4;
 /** How likely somebody gives a reason, and tells of the night. */
 const NOTICES = 0.7;
@@ -80,7 +80,7 @@ const HEARD_OUT = 16;
 const LAST_WORD = 22;
 const SINKS_IN = 4;
 /** So long vampires watch where the votes go. */
-const WATCHES = 14;
+const WATCHES = 20;
 
 /** What somebody does who sees this. */
 export function geceMove(view: GeceView, talk: Talk<Means>, rng: Rng): Move<Means> | null {
@@ -107,7 +107,8 @@ function atNight(me: Mind, seats: readonly number[]): Move<Means> | null {
     if (claimOf(me, seat) || linesOf(me, seat).some(({ means }) => means.kind === 'cleared')) return KNOWS;
     // The village may send them away itself.
     const isAccused = me.said.some((line) => line.round === view.round - 1 && accuses(line, seat));
-    return view.pack && isAccused ? ACCUSED : 1;
+    const isFoe = view.pack && suspectedBy(me, seat, view.round - 1).includes(view.mySeat);
+    return isFoe ? 10 : view.pack && isAccused ? ACCUSED : 1;
   };
   const strangers = seats.filter((seat) => view.nightAction === 'protect' || geceSeatRole(view, seat) === null);
   return choose(weighedPick(strangers.length > 0 ? strangers : seats, interest, rng));
@@ -137,7 +138,7 @@ function inVote(me: Mind): Move<Means> | null {
   // The last vote ends the poll at once, and somebody may just have come to the top.
   const isAnybody = view.seats.some(({ seat }) => isInDanger(me, seat));
   if (isAnybody && talk.lasted < (voted === voters - 1 ? LAST_WORD : HEARD_OUT)) return null;
-  if (view.pack && !isAwaited && talk.lasted < WATCHES) return null;
+  if (view.pack?.length === 1 && !isAwaited && talk.lasted < WATCHES) return null;
   // What was just said is read first.
   if (talk.pause < SINKS_IN && talk.lasted < HEARD_OUT) return null;
   return { action: { type: 'vote', seat: suspectOf(me) }, isAwaited };
