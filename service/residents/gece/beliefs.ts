@@ -89,8 +89,6 @@ export function isTrusted(me: Mind, seat: number): boolean {
   return !isExposed && me.said.some(vouches);
 }
 
-/** A word of whom one believes to be the seer counts so much more, on every day. */
-const OF_SEER = 4;
 /** Nobody likes to vote against their own words. */
 const OWN = 30;
 const LIED = 10;
@@ -100,16 +98,18 @@ const RIVAL = 4;
 /** No vampire accuses another one. */
 const FOUND_ONE = -8;
 
-/** How much somebody's last word on another one counts today. */
+/** How much somebody's last word on another one counts: today's, or what a seer has seen. */
 function voiceOf(me: Mind, speaker: number, suspect: number): number {
-  const knows = isSeer(me, speaker);
-  const isHeard = (line: Line) => weightOn(line, suspect) !== 0 && (knows || line.round === me.view.round);
-  const last = linesOf(me, speaker).findLast(isHeard);
-  if (!last || speaker === suspect || lieOf(me, speaker)) return 0;
+  if (speaker === suspect || lieOf(me, speaker)) return 0;
+  const lines = linesOf(me, speaker).filter((line) => weightOn(line, suspect) !== 0);
+  const last = lines.findLast(
+    (line) => line.round === me.view.round || (weightOn(line, suspect) !== 1 && isSeer(me, speaker)),
+  );
+  if (!last) return 0;
   const isOwn = speaker === me.view.mySeat && last === linesOf(me, speaker).findLast(isAccusation);
   // Who has learned since then who somebody is may change their mind.
   const hasAnswered = me.said.slice(me.said.indexOf(last)).some(({ seat, means }) => seat === suspect && means.claims);
-  return weightOn(last, suspect) * (knows ? OF_SEER : isOwn && !hasAnswered ? OWN : 1);
+  return weightOn(last, suspect) * (isOwn && !hasAnswered ? OWN : 1);
 }
 
 /** How much speaks against somebody, for whoever sees this: what was said of them, and what the cards have shown. */
@@ -151,13 +151,12 @@ export function suspectsOf(me: Mind): readonly number[] {
   return [close, open].find(({ length }) => length > 0) ?? likely;
 }
 
-/** A vampire is glad of a crowd: how much each vote draws theirs to the same seat. */
+/** A vampire who is alone is glad of a crowd: how much each vote draws theirs to the same seat. */
 const CROWD = 20;
 
 /** One of them, the likelier the more speaks against them. */
 export function suspectOf(me: Mind): number {
-  const voices = (seat: number) => me.said.filter((line) => line.round === me.view.round && accuses(line, seat)).length;
-  const crowd = (seat: number) => (me.view.pack?.length === 1 ? CROWD * (me.view.vote?.tally[seat] ?? voices(seat)) : 0);
-  const suspicion = (seat: number) => Math.max(0.5, 1 + blameOf(me, seat) + crowd(seat)) ** 2;
+  const crowd = (me.view.pack?.length === 1 && me.view.vote?.tally) || [];
+  const suspicion = (seat: number) => Math.max(0.5, 1 + blameOf(me, seat) + CROWD * (crowd[seat] ?? 0)) ** 2;
   return weighedPick(suspectsOf(me), suspicion, me.rng)!;
 }

@@ -79,8 +79,6 @@ const IN_DANGER = 0.3;
 const HEARD_OUT = 16;
 const LAST_WORD = 22;
 const SINKS_IN = 4;
-/** So long vampires watch where the votes go. */
-const WATCHES = 20;
 
 /** What somebody does who sees this. */
 export function geceMove(view: GeceView, talk: Talk<Means>, rng: Rng): Move<Means> | null {
@@ -107,8 +105,7 @@ function atNight(me: Mind, seats: readonly number[]): Move<Means> | null {
     if (claimOf(me, seat) || linesOf(me, seat).some(({ means }) => means.kind === 'cleared')) return KNOWS;
     // The village may send them away itself.
     const isAccused = me.said.some((line) => line.round === view.round - 1 && accuses(line, seat));
-    const isFoe = view.pack && suspectedBy(me, seat, view.round - 1).includes(view.mySeat);
-    return isFoe ? 10 : view.pack && isAccused ? ACCUSED : 1;
+    return view.pack && isAccused ? ACCUSED : 1;
   };
   const strangers = seats.filter((seat) => view.nightAction === 'protect' || geceSeatRole(view, seat) === null);
   return choose(weighedPick(strangers.length > 0 ? strangers : seats, interest, rng));
@@ -138,7 +135,6 @@ function inVote(me: Mind): Move<Means> | null {
   // The last vote ends the poll at once, and somebody may just have come to the top.
   const isAnybody = view.seats.some(({ seat }) => isInDanger(me, seat));
   if (isAnybody && talk.lasted < (voted === voters - 1 ? LAST_WORD : HEARD_OUT)) return null;
-  if (view.pack?.length === 1 && !isAwaited && talk.lasted < WATCHES) return null;
   // What was just said is read first.
   if (talk.pause < SINKS_IN && talk.lasted < HEARD_OUT) return null;
   return { action: { type: 'vote', seat: suspectOf(me) }, isAwaited };
@@ -532,9 +528,7 @@ const followSeer: Says = (me) => {
   const { seats } = me.view;
   const suspects = suspectsOf(me);
   const isWitness = (line: Line) =>
-    line.seat !== me.view.mySeat &&
-    !lieOf(me, line.seat) &&
-    suspects.some((seat) => weightOn(line, seat) === SEEN || (accuses(line, seat) && seats[line.seat].role === 'seer'));
+    line.seat !== me.view.mySeat && !lieOf(me, line.seat) && suspects.some((seat) => weightOn(line, seat) === SEEN);
   const told = me.said.findLast(isWitness);
   const suspect = told && suspects.find((seat) => accuses(told, seat))!;
   if (suspect !== undefined && !suspectedBy(me, me.view.mySeat).includes(suspect))
