@@ -3,7 +3,8 @@
  * many matches at each size, among themselves and with a guest of each kind; a last number is another seed.
  */
 import { casusMove, doubtsIn } from '../../service/residents/casus/moves';
-import { blameOf } from '../../service/residents/gece/blame';
+import { blameOf, mindOf } from '../../service/residents/gece/beliefs';
+import type { Means as GeceMeans } from '../../service/residents/gece/hearing';
 import { type Guest, rehearse } from '../../service/residents/rehearsal';
 import { type Move, pick, type Talk } from '../../service/residents/talk';
 import { GAMES } from '../../src/core/catalog';
@@ -54,7 +55,8 @@ const geceListening: Habit = (seen, talk, rng) => {
   const type = geceLegal(view)?.type;
   if (type === 'target' || type === 'hunt' || talk.lasted < THINKS) return geceByChance(view, talk, rng);
   const others = view.seats.filter(({ alive, seat }) => alive && seat !== view.mySeat);
-  const [worst] = others.sort((a, b) => blameOf(view, talk, b.seat) - blameOf(view, talk, a.seat));
+  const me = mindOf(view, talk as Talk<GeceMeans>, rng);
+  const [worst] = others.sort((a, b) => blameOf(me, b.seat) - blameOf(me, a.seat));
   if (type === 'vote') return view.vote?.mine === null ? { action: { type, seat: worst.seat } } : null;
   const hasSpoken = talk.said.some(({ seat, round }) => seat === view.mySeat && round === view.round);
   return type && !hasSpoken && talk.lasted > 2 * THINKS ? { say: `Bence ${worst.name}` } : null;

@@ -8,6 +8,7 @@ import { HOSTED_GAMES } from '../../src/games/hosts';
 import type { Rng } from '../../src/games/random';
 import { casusMove } from './casus/moves';
 import { cizMove } from './ciz/moves';
+import type { Means as GeceMeans } from './gece/hearing';
 import { geceMove } from './gece/moves';
 import type { Move, Talk } from './talk';
 
@@ -19,7 +20,7 @@ const READING = 3;
 
 /** The games that people play by talking have no bots. So that one person can try them, the evening's players join in. */
 const MOVES: Partial<Record<GameKey, (view: SeatView, talk: Talk, rng: Rng, state: MatchState) => Move | null>> = {
-  gece: (view, talk, rng) => geceMove(view as GeceView, talk, rng),
+  gece: (view, talk, rng) => geceMove(view as GeceView, talk as Talk<GeceMeans>, rng),
   // Nobody here can see a drawing, so chance decides whether its word is found.
   ciz: (view, talk, rng, state) => cizMove(view as CizView, state as CizMatch, talk, rng),
   casus: (view, talk, rng) => casusMove(view as CasusView, talk, rng),

@@ -27,7 +27,7 @@ export function rehearse(game: GameKey, players: number, rng: Rng, guest?: Guest
   const talk = new Talk([guestSeat], heard);
   const act = (seat: number, move: Move, now: number) => {
     const { action, say, line } = move;
-    if (line) heard.add(line);
+    if (line) talk.use(line);
     if (say && isHeard(state, seat)) talk.hear(seat, say, move);
     const step = action && engine.applyAction(state, seat, action, now);
     if (step && !step.ok) throw new Error(`${step.reason} ${JSON.stringify(action)}`);
@@ -61,5 +61,6 @@ export function movesOf(
 ): Move[] {
   const rng = seededRng(seat);
   const talk = Object.assign(new Talk(), { said, silence: 60, pause: 60, lasted, step: 1 });
+  for (const { line } of said) if (line) talk.use(line);
   return Array.from({ length: 1000 }, () => moveOf(game, state, seat, talk, rng)).filter((move) => move !== null);
 }

@@ -50,7 +50,7 @@ export function residentMoves(
       const one = state.accounts.get(playerId);
       const move = one?.resident && moveOf(table.gameType, match.state, seat, talk, rng);
       if (!move) continue;
-      if (move.line) evening.add(move.line);
+      if (move.line) talk.use(move.line);
       if (move.say) {
         const text = typedBy(one, move.say);
         chat.write(table, one, text);

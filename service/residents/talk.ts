@@ -37,6 +37,8 @@ export class Talk<Means = unknown> {
   lasted = 0;
   /** In Casus Kim, who has been asked by whom, and in which step. */
   asked: { asker: number; seat: number; step: number }[] = [];
+  /** The lines of this match, as they stand in the lists. */
+  private readonly lines = new Set<string>();
   private round = 0;
   private standing?: string;
 
@@ -53,10 +55,15 @@ export class Talk<Means = unknown> {
     if (!this.guests.includes(seat)) this.silence = 0;
   }
 
-  /** One of these lines, and none that was said in this match. */
-  newLine(lines: readonly string[], rng: Rng): string | undefined {
-    return this.heard.next(lines, rng, [...this.heard.latest(), ...this.said.flatMap(({ line }) => line ?? [])]);
+  /** A resident's line has been said, or sent as a move of the game. */
+  use(line: string) {
+    this.lines.add(line);
+    this.heard.add(line);
   }
+
+  /** One of these lines, and none that was said in this match. */
+  newLine = (lines: readonly string[], rng: Rng): string | undefined =>
+    this.heard.next(lines, rng, [...this.heard.latest(), ...this.lines]);
 
   /** Another second is over. */
   pass(state: MatchState) {

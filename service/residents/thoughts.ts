@@ -36,6 +36,7 @@ const TO_YOU = new RegExp(
     '\\w+[aeiu]c[ae]n|\\w+(sene|sana)',
     '(rol|ses|kart|ad|fikr|tahmin|kanit)[iu]n',
     'soyle|ver|et|acikla|kanitla|savun|dinle|anlat|yaz',
+    'selam|slm|merhaba|naber|nbr|gunaydin|sa[go]+l|tesekkurler|aferin|helal',
   ]
     .map((kind) => `^(${kind})$`)
     .join('|'),
@@ -44,12 +45,14 @@ const TO_YOU = new RegExp(
 const ASIDE = /^(bence|sence|yaa?|abi|abla|bak|inan|dinle|hadi|peki|canim|kanka|sen|yemin|ederim|valla|vallahi|kiz)$/;
 /** Whoever is named after such a word is meant, and not called: "neden Elif", "bence Kaan". */
 const MEANS = /^(neden|niye|nicin|bence|sence|sizce|kesin|asil)$/;
+/** "Kaan ve Elif", "ya Kaan ya Elif": what is said of one is said of both. */
+const JOINS = /^(ve|ile|ya|yada|veya)$/;
 /** What is said of whoever stands before it. */
 const OF_THEM =
   /^(temiz|masum|vampir|casus|koylu|degil|hakli|olamaz|kesin|bizden|bu|o|ve|ile|yada|veya|ya|hakkinda|icin)$/;
 /** At its end a question calls somebody: "hava nasıl orada, Kaan". */
 const ASKS = /\b(ne|nasil|kim|kac|hangi|m[iu]|nere?de)\b/;
-const WHY_ME = /\b(neden|niye) (ben|bana|beni)$/;
+const WHY_ME = /\b(neden|niye) (ben\b|(bana|beni)$)/;
 
 export const wordsOf = (text: string) =>
   foldSearch(text)
@@ -129,17 +132,22 @@ export function thoughtsIn(text: string, names: readonly string[]): Thought[] {
       words
         .flatMap((word, at) => {
           const named = found.find((one) => at >= one.at && at < one.end);
-          if (at < from || at >= end || (named === to && named)) return [];
+          if (at < from || at >= end || (named && named === to)) return [];
           if (!named) return word;
           return at === named.at ? '@' : [];
         })
         .join(' ');
+    // Where what is said of the first one begins, and of the next that is not joined to it.
+    const starts = about.flatMap(({ at }, i) => {
+      const isJoined = i > 0 && words.slice(about[i - 1].end, at).some((word) => JOINS.test(word));
+      return isJoined ? [] : i === 0 ? 0 : at;
+    });
     thoughts.push({
       words: line(0, words.length),
       to: to?.seat ?? called,
-      about: about.map(({ seat, at }, i) => ({
+      about: about.map(({ seat, at }) => ({
         seat,
-        words: line(i === 0 ? 0 : at, about[i + 1]?.at ?? words.length),
+        words: line(starts.findLast((start) => start <= at)!, starts.find((start) => start > at) ?? words.length),
       })),
     });
   }

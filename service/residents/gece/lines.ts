@@ -1,5 +1,3 @@
-import { foldSearch } from '../../../src/core/turkish';
-
 /**
  * What is said in the village by day. "{who}" is the one it is about, “{line}” what they have said, and "{dead}" somebody whose
  * card is known. No ending hangs on a name: it would have to fit each one.
@@ -728,6 +726,20 @@ export const GECE_LINES = {
     'Savunmadım, acele etmeyelim dedim',
     'Yarın “keşke” demeyelim diye',
   ],
+  /** To those who have lost count, or have missed the morning. */
+  counted: [
+    'Hesabıma göre {count} vampir kaldı',
+    'Kartlara bakarsak hâlâ {count} vampir var',
+    '{count} vampir kaldı, uyanık olun 👀',
+  ],
+  missed: ['Gece {dead} gitti', '{dead} gitti, duymadın mı?', '{dead} aramızda yok artık 😢'],
+  taught: [
+    'Konuş, vampiri bul, ona oy ver. Bu kadar 🙂',
+    'Gece vampirler birini seçer, gündüz biz onları ararız',
+    'Kim tuhaf geliyorsa yaz, oylamada ona dokun',
+  ],
+  /** Why nobody has died. */
+  calm: ['Doktor yetişti demek 👏', 'Doktor doğru kapıda beklemiş', 'Vampirler eli boş döndü, sebep doktor'],
   /** Why the vampires have chosen whoever has died. */
   guessed: [
     'Gözcü sandılar belki',
@@ -778,21 +790,68 @@ export const GECE_LINES = {
 
 export type GeceLine = keyof typeof GECE_LINES;
 
-const escaped = (text: string) => text.replace(/[.?*+^$()|[\]\\]/g, '\\$&');
+/** Whose word counts most, once they have said who they are. */
+export type Known = 'seer' | 'doctor';
 
-const TEMPLATES = Object.entries(GECE_LINES).flatMap(([kind, lines]) =>
-  lines.map((template) => {
-    const parts = foldSearch(template).split(/(\{\w+\})/);
-    const sound = parts.map((part) => (part === '{who}' ? '(.+)' : part.startsWith('{') ? '.+' : escaped(part)));
-    return { template, kind: kind as GeceLine, sound: new RegExp(`^${sound.join('')}$`) };
-  }),
-);
+/** So much speaks against somebody whom a seer has looked at, and so much for whoever is defended. */
+export const SEEN = 12;
+export const DEFENCE = -2;
 
-/** Which of these lines somebody has said, if any, and of whom. A person's "Bence Kaan haklı" is none, so one may say who can be meant. */
-export function lineSaid(text: string, isName = (_name: string) => true) {
-  const heard = foldSearch(text);
-  for (const { template, kind, sound } of TEMPLATES) {
-    const found = sound.exec(heard);
-    if (found && (found[1] === undefined || isName(found[1]))) return { template, kind, who: found[1] };
-  }
+interface Meaning {
+  /** How much it speaks against "{who}". */
+  weight?: number;
+  /** What they say to it; they deny anything else. */
+  answer?: GeceLine;
+  /** Who says it is that, or "{role}". */
+  claims?: Known | 'role';
 }
+
+/** What the village makes of these lines. The others speak of nobody. */
+export const MEANINGS: { readonly [Kind in GeceLine]?: Meaning } = {
+  found: { weight: SEEN, claims: 'seer' },
+  foundNext: { weight: SEEN, claims: 'seer' },
+  foundStill: { weight: SEEN, claims: 'seer' },
+  checked: { weight: DEFENCE, claims: 'seer' },
+  revealed: { weight: DEFENCE, claims: 'seer' },
+  cleared: { weight: DEFENCE },
+  saved: { weight: DEFENCE, claims: 'doctor' },
+  covered: { weight: DEFENCE, claims: 'doctor' },
+  guarded: { claims: 'doctor' },
+  admitted: { claims: 'role' },
+  repeated: { claims: 'role' },
+  countered: { weight: 2, claims: 'role' },
+  trusted: { weight: DEFENCE },
+  proven: { weight: DEFENCE },
+  vouched: { weight: DEFENCE },
+  sheltered: { weight: DEFENCE },
+  doubted: { weight: 1 },
+  believed: { weight: 2 },
+  recalled: { weight: 2 },
+  suspected: { weight: 1 },
+  cornered: { weight: 1 },
+  agreed: { weight: 1 },
+  convinced: { weight: 1 },
+  steadfast: { weight: 1 },
+  unmoved: { weight: 1 },
+  caught: { weight: 8, answer: 'excused' },
+  exposed: { weight: 4 },
+  changed: { weight: 4 },
+  wrong: { weight: 2, answer: 'regretted' },
+  baseless: { weight: 1, answer: 'explained' },
+  followed: { weight: 1, answer: 'explained' },
+  fabled: { weight: 1, answer: 'swore' },
+  dodged: { weight: 1, answer: 'slept' },
+  silent: { weight: 2, answer: 'present' },
+  undecided: { weight: 2, answer: 'unsure' },
+  scattered: { weight: 2, answer: 'unsure' },
+  silenced: { weight: 1, answer: 'framed' },
+  neighbouring: { weight: 1, answer: 'unheard' },
+  wavered: { weight: 1, answer: 'reconsidered' },
+  vengeful: { weight: 1, answer: 'provoked' },
+  overlooked: { weight: 1, answer: 'unnoticed' },
+  hasty: { weight: 1, answer: 'begun' },
+  unasked: { weight: 1, answer: 'volunteered' },
+  tearful: { weight: 1, answer: 'grieving' },
+  brief: { weight: 1, answer: 'thrifty' },
+  asked: { answer: 'suspected' },
+};

@@ -1,11 +1,10 @@
 import { type GeceState, newGeceMatch } from '../../../src/games/gece/rules/match';
 import type { GeceRole } from '../../../src/games/gece/rules/roles';
-import { geceViewFor } from '../../../src/games/gece/rules/view';
 import { seededRng } from '../../../src/games/random';
 import { moveOf } from '../moveOf';
 import { movesOf } from '../rehearsal';
 import { type Said, Talk } from '../talk';
-import { blameOf } from './blame';
+import { type Means, meaningOf } from './hearing';
 import { GECE_LINES, type GeceLine } from './lines';
 
 const VILLAGE: [name: string, role: GeceRole][] = [
@@ -17,7 +16,25 @@ const VILLAGE: [name: string, role: GeceRole][] = [
   ['Çağrı Koç', 'villager'],
   ['Ebru', 'villager'],
 ];
-const seatOf = (name: string) => VILLAGE.findIndex(([other]) => other.startsWith(name));
+/** What residents say comes with its meaning; anything else is a person's line. */
+function sayingOf(text: string): Pick<Said<Means>, 'line' | 'means'> {
+  for (const [kind, lines] of Object.entries(GECE_LINES)) {
+    for (const line of lines) {
+      const parts = line.split(/\{\w+\}/).map((part) => part.replace(/[.?*+^$()|]/g, '\\$&'));
+      const facts = [...line.matchAll(/\{(\w+)\}/g)].map(([, fact]) => fact);
+      const found = new RegExp(`^${parts.join('(.+)')}$`).exec(text);
+      const fact = (name: string) => found?.[1 + facts.indexOf(name)] ?? '';
+      if (found && (!facts.includes('who') || seatOf(fact('who')) >= 0))
+        return {
+          line,
+          means: meaningOf(kind as GeceLine, seatOf(fact('who')), fact('role') === 'doktor' ? 'doctor' : 'seer'),
+        };
+    }
+  }
+  return {};
+}
+
+const seatOf = (name: string) => (name ? VILLAGE.findIndex(([other]) => other.startsWith(name)) : -1);
 
 function newVillage() {
   const seats = VILLAGE.map(([id]) => ({ id, name: id, avatarUrl: null, isBot: false, level: 1, isVip: false }));
@@ -44,6 +61,7 @@ function movesIn(
     return {
       seat: seatOf(speaker),
       text,
+      ...sayingOf(text),
       round: first ? 1 : 2,
       step: !first && (changes.phase ?? phase) === 'day' ? 1 : 0,
     };
@@ -265,13 +283,7 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
     {},
     /Işıl.*(sence kim|ne diyorsun)/,
   ],
-  [
-    'whoever is asked that way names somebody',
-    'Işıl',
-    ['Işıl: Bence Defne', 'Elif: Işıl, sence kim?'],
-    {},
-    /Kaan|Elif|Umut/,
-  ],
+  ['whoever is asked that way names somebody', 'Işıl', ['Işıl: Bence Defne', 'Elif: Işıl, sence kim?'], {}, /Defne/],
   [
     'whoever is to defend themselves does it again',
     'Ebru',
@@ -414,37 +426,13 @@ test('others wait a moment for whoever was asked', () => {
   expect(speaks('Işıl', 5, [seatOf('Kaan')])).toBe(true);
 });
 
-test('whatever residents say of somebody is heard as it is meant', () => {
-  const match = newVillage();
-  const [speaker, who, dead] = ['Ebru', 'Kaan', 'Işıl'].map(seatOf);
-  const players = match.players.map((player, seat) => {
-    return seat === dead ? { ...player, dead: true, death: { cause: 'vote' as const, round: 1 } } : player;
-  });
-  const view = geceViewFor({ ...match, players, round: 2, phase: 'day' }, 0);
-  const heardAs = (kind: GeceLine) => {
-    const lines: readonly string[] = GECE_LINES[kind];
-    const judge = (line: string) => {
-      const text = line.replace('{who}', 'Kaan').replace('{dead}', 'Işıl').replace('{line}', 'Elif temiz, bence Işıl');
-      const said = [{ seat: speaker, text, round: 2, step: 0 }];
-      return Math.sign(blameOf(view, Object.assign(new Talk(), { said }), who));
-    };
-    return [...new Set(lines.map(judge))];
-  };
-  const against = ['found', 'countered', 'caught', 'wrong', 'exposed', 'silent', 'undecided', 'scattered'] as const;
-  const words = ['baseless', 'followed', 'dodged', 'doubted'] as const;
-  for (const kind of [...against, ...words, 'suspected', 'agreed'] as const)
-    expect([kind, heardAs(kind)]).toEqual([kind, [1]]);
-  for (const kind of ['cleared', 'revealed', 'saved', 'covered', 'trusted', 'vouched'] as const)
-    expect([kind, heardAs(kind)]).toEqual([kind, [-1]]);
-  expect(heardAs('asked')).toEqual([0]);
-});
-
 test('what is said of somebody is so', () => {
   const said = [
     '1 Kaan: Bence Işıl',
     'Elif: Bence Kaan',
     'Kaan: Çağrı olabilir mi acaba?',
     'Çağrı: Rüyamda bile vampir gördüm',
+    'Ebru: Çay koyuyordum ya, ne oldu?',
   ];
   const lines = movesIn('Ebru', 'day', said, {}, 'Işıl').map(({ say }) => say ?? '');
   const about = (what: RegExp) =>

@@ -1,53 +1,55 @@
-import { foldSearch, lowerTr } from '../../../src/core/turkish';
+import { lowerTr } from '../../../src/core/turkish';
 import type { SeerEntry } from '../../../src/games/gece/rules/match';
 import { GECE_ROLE_NAMES } from '../../../src/games/gece/rules/roles';
-import { type GeceView, geceSeatRole, geceVoteLeaders, legalFromView } from '../../../src/games/gece/rules/view';
+import {
+  type GeceView,
+  geceSeatRole,
+  geceVampiresLeft,
+  geceVoteLeaders,
+  legalFromView,
+} from '../../../src/games/gece/rules/view';
 import type { Rng } from '../../../src/games/random';
 import { answersTo } from '../smallTalk';
-import { type Move, pick, type Said, type Talk, weighedPick } from '../talk';
+import { type Move, pick, type Talk, weighedPick } from '../talk';
+import { callNames } from '../thoughts';
 import {
-  AS_KNOWN,
-  blameOf,
-  CLAIMS,
-  EXCUSES,
+  accuses,
+  claimOf,
+  hasRival,
   hasSaved,
   isAccusation,
-  isBare,
-  isGuess,
-  isProven,
+  isBelieved,
   isSaved,
   isTrusted,
-  LATE,
-  lastAccusationBy,
+  type Line,
   lieOf,
-  likelySeats,
-  OF_SLEEP,
-  oddHabitsOf,
+  linesOf,
+  type Mind,
+  mindOf,
   othersAlive,
-  type Reason,
-  reasonsAgainst,
   suspectedBy,
   suspectOf,
   suspectsOf,
-  TOLD,
-  voiceOf,
-  worthOfClaim,
-} from './blame';
-import { CLAIM, isSmallTalk, KNOWN, type Known, nameOf, read } from './hearing';
-import { GECE_LINES, type GeceLine } from './lines';
+  weightOn,
+} from './beliefs';
+import { type Means, meaningOf } from './hearing';
+import { GECE_LINES, type GeceLine, type Known, MEANINGS, SEEN } from './lines';
+import { type Facts, isBare, LATE, reasonsAgainst } from './reasons';
 
-/** How likely somebody is to tell what they know, or to contradict who has found them out, while there is time. */
+/** Words, and what they mean; nothing when somebody has nothing to say to it. */
+type Speech = Move<Means> | undefined;
+
+/** How likely somebody tells what they know while there is time, and a vampire lies outright. */
 const TELLS = 0.1;
-/** How likely a vampire is to lie outright. The next death proves it, so the last one doesn't dare. */
 const LIES = 0.05;
-/** How likely one who is about to be sent away plays the seer or the doctor. */
+/** How likely a vampire who is in trouble plays the seer or the doctor. */
 const BLUFFS = 0.5;
-/** How likely somebody believes another one who says who they are, or pretends to. */
-const BELIEVES = 0.4;
-/** How likely somebody is to give a reason, to tell of the night, and to follow others. */
-const NOTICES = 0.4;
-const TELLS_OF_NIGHT = 0.6;
+/** How likely somebody believes another one who says who they are, and joins a suspicion. */
+const BELIEVES = 0.2;
 const FOLLOWS = 0.4;
+/** How likely somebody gives a reason, and tells of the night. */
+const NOTICES = 0.7;
+const TELLS_OF_NIGHT = 0.6;
 /** How likely somebody who tells of the night forgets to have slept, by how many were awake together. */
 const SLIPS = [0, 0, 0.65, 1];
 
@@ -57,16 +59,18 @@ const ACCUSED = 0.2;
 /** In the first night vampires leave people alone: nobody has come to watch. */
 const JUST_CAME = 0.001;
 
-/** So many seconds without a word are enough for whoever was named to answer, and so many when others want to vote. */
-const QUIET = 15;
-const QUIET_ENOUGH = 7;
 /** So many seconds everybody sees that it is night. */
 const NIGHTFALL = 3;
+/** So many seconds without a word are enough to vote, and so many when others want to. */
+const QUIET = 15;
+const QUIET_ENOUGH = 7;
 /** For so many seconds the next word belongs to whoever was asked something. Whatever people write, it isn't held up for longer. */
 const ANSWERS_WITHIN = 9;
 const HELD_UP = 18;
 /** So long after another resident, those who have something left to say go on. */
 const STILL = 6;
+/** After so many lines nobody comes back to what was said. */
+const STILL_FRESH = 4;
 /**
  * This share of all votes is a danger. For so many seconds of a vote whoever is in it is heard out, and for so many after each
  * word nobody votes.
@@ -75,645 +79,511 @@ const IN_DANGER = 0.3;
 const HEARD_OUT = 16;
 const LAST_WORD = 22;
 const SINKS_IN = 4;
-/** So long vampires watch where the votes go. */
-const WATCHES = 14;
-/** After so many lines nobody comes back to small talk. */
-const STILL_FRESH = 4;
 
 /** What somebody does who sees this. */
-export function geceMove(seen: GeceView, talk: Talk, rng: Rng): Move | null {
-  const legal = legalFromView(seen);
+export function geceMove(view: GeceView, talk: Talk<Means>, rng: Rng): Move<Means> | null {
+  const legal = legalFromView(view);
   if (!legal) return null;
-  const view = legal.type === 'target' ? seen : asPlayed(seen, talk);
-  if (legal.type === 'ready') {
-    const say = dayLine(view, talk, rng);
-    const isDue = isAsked(view, talk);
-    if (say && (isDue || !waitsForAnswer(view, talk))) return { say, isAwaited: isDue };
-    const isAwaited = view.ready!.count > 0;
-    const hasAgreed = talk.said.some(
-      (said) => said.seat === view.mySeat && said.round === view.round && read(view, said).kind === 'hurried',
-    );
-    const isQuiet = Math.min(talk.pause, talk.lasted) >= (isAwaited ? QUIET_ENOUGH : QUIET);
-    return legal.on && (isQuiet || hasAgreed) ? { action: { type: 'ready', on: true }, isAwaited } : null;
-  }
-  if (legal.type === 'target' && talk.lasted < NIGHTFALL) return null;
-  // Those who sleep wait for the others, and in the end everybody does for the last votes.
-  const isAwaited = !view.vote || view.vote.voted > view.vote.voters / 2;
-  const choose = (seat?: number) => ({ action: { type: legal.type, seat }, isAwaited });
+  const me = mindOf(view, talk, rng);
+  if (legal.type === 'target') return atNight(me, legal.seats);
+  if (legal.type === 'ready') return byDay(asPlayed(me), legal.on);
+  if (legal.type === 'hunt') return { action: { type: 'hunt', seat: suspectOf(me) } };
+  return inVote(asPlayed(me));
+}
+
+/** The vampires want those gone who seem to know something, the doctor wants them alive, and the seer looks at them. */
+function atNight(me: Mind, seats: readonly number[]): Move<Means> | null {
+  const { view, talk, rng } = me;
+  if (talk.lasted < NIGHTFALL) return null;
+  const choose = (seat?: number) => ({ action: { type: 'target', seat }, isAwaited: true });
   // The night waits for vampires who disagree, so the first one who has chosen leads.
   const leader = view.pack?.find(({ target }) => target !== null);
   if (leader && leader.seat !== view.mySeat && leader.target !== view.myTarget) return choose(leader.target!);
-  const lastWord = view.vote && lastWordOf(view, talk, rng);
-  if (lastWord) return { say: lastWord, isAwaited: true };
-  const vote = view.vote?.mine ?? null;
-  if (view.myTarget !== null || (vote !== null && suspectsOf(view, talk).includes(vote))) return null;
-  // The last vote ends the poll at once, and somebody may just have come to the top.
-  if (inDanger(view, talk).length > 0 && talk.lasted < (votesLast(view) ? LAST_WORD : HEARD_OUT)) return null;
-  if (view.pack && !isAwaited && talk.lasted < WATCHES) return null;
-  // What was just said is read first.
-  if (view.vote && talk.pause < SINKS_IN && talk.lasted < HEARD_OUT) return null;
-  if (legal.type !== 'target') return choose(suspectOf(view, talk, rng));
+  if (view.myTarget !== null) return null;
   const interest = (seat: number) => {
     if (view.pack && view.round === 1 && talk.guests.includes(seat)) return JUST_CAME;
-    if (seemsToKnow(view, talk, seat)) return KNOWS;
-    return view.pack && wasAccused(view, talk, seat) ? ACCUSED : 1;
+    if (claimOf(me, seat) || linesOf(me, seat).some(({ means }) => means.kind === 'cleared')) return KNOWS;
+    // The village may send them away itself.
+    const isAccused = me.said.some((line) => line.round === view.round - 1 && accuses(line, seat));
+    return view.pack && isAccused ? ACCUSED : 1;
   };
-  return choose(weighedPick(likelySeats(view, legal), interest, rng));
+  const strangers = seats.filter((seat) => view.nightAction === 'protect' || geceSeatRole(view, seat) === null);
+  return choose(weighedPick(strangers.length > 0 ? strangers : seats, interest, rng));
 }
 
-/** Whoever vouches for others or says who they are: the vampires want them gone, the doctor alive, and the seer to look at. */
-const seemsToKnow = (view: GeceView, talk: Talk, speaker: number) =>
-  talk.said.some((said) => {
-    const { kind, against, claims } = read(view, said);
-    const vouches = kind !== 'trusted' && against.some((weight) => weight < 0);
-    return said.seat === speaker && (claims !== undefined || vouches);
-  });
+/** Talks until nobody has anything left to say, and then wants to vote. */
+function byDay(me: Mind, canBeReady: boolean): Move<Means> | null {
+  const { view, talk } = me;
+  const due = firstOf(DUE, me);
+  if (due) return { ...due, isAwaited: true };
+  const thought = waitsForAnswer(me) ? undefined : think(me);
+  if (thought) return thought;
+  const isAwaited = view.ready!.count > 0;
+  const hasAgreed = linesOf(me, view.mySeat, view.round).some(({ means }) => means.kind === 'hurried');
+  const isQuiet = Math.min(talk.pause, talk.lasted) >= (isAwaited ? QUIET_ENOUGH : QUIET);
+  return canBeReady && (isQuiet || hasAgreed) ? { action: { type: 'ready', on: true }, isAwaited } : null;
+}
 
-/** Vampires leave to the village whom it may send away itself. */
-const wasAccused = (view: GeceView, talk: Talk, seat: number) =>
-  talk.said.some((said) => said.round === view.round - 1 && read(view, said).against[seat] > 0);
+/** Hears out who is in danger, and votes by what was said. */
+function inVote(me: Mind): Move<Means> | null {
+  const { view, talk } = me;
+  const { voted, voters, mine } = view.vote!;
+  const isAwaited = voted > voters / 2;
+  const word = speaksInVote(me, view.mySeat) ? undefined : firstOf(isInDanger(me, view.mySeat) ? [plead] : IN_VOTE, me);
+  if (word) return { ...word, isAwaited: true };
+  if (mine !== null && suspectsOf(me).includes(mine)) return null;
+  // The last vote ends the poll at once, and somebody may just have come to the top.
+  const isAnybody = view.seats.some(({ seat }) => isInDanger(me, seat));
+  if (isAnybody && talk.lasted < (voted === voters - 1 ? LAST_WORD : HEARD_OUT)) return null;
+  // What was just said is read first.
+  if (talk.pause < SINKS_IN && talk.lasted < HEARD_OUT) return null;
+  return { action: { type: 'vote', seat: suspectOf(me) }, isAwaited };
+}
 
-const votesLast = ({ vote }: GeceView) => vote !== null && vote.voted === vote.voters - 1;
+const speaksInVote = ({ said, talk }: Mind, speaker: number) =>
+  said.some(({ seat, step }) => seat === speaker && step === talk.step);
 
-/** What is answered to what; whoever is accused of anything else denies it. */
-const ANSWERS: Partial<Record<GeceLine, GeceLine>> = {
-  caught: 'excused',
-  wrong: 'regretted',
-  silent: 'present',
-  undecided: 'unsure',
-  baseless: 'explained',
-  followed: 'explained',
-  dodged: 'slept',
-  fabled: 'swore',
-  ...EXCUSES,
+/** Who is about to be sent away and has not said anything to it. */
+function isInDanger(me: Mind, seat: number): boolean {
+  const { seats, votes } = geceVoteLeaders(me.view);
+  return votes > 0 && votes >= IN_DANGER * me.view.vote!.voters && seats.includes(seat) && !speaksInVote(me, seat);
+}
+
+type Says = (me: Mind) => Speech;
+
+function firstOf(speeches: readonly Says[], me: Mind): Speech {
+  for (const speech of speeches) {
+    const words = speech(me);
+    if (words) return words;
+  }
+}
+
+/** One of these lines with what it means; nothing when all have been said in this match. */
+function say(
+  me: Mind,
+  kind: GeceLine,
+  who = me.view.mySeat,
+  { line = '', dead = who, role = 'seer' }: Facts = {},
+): Speech {
+  const { view, talk, rng } = me;
+  const template = talk.newLine(GECE_LINES[kind], rng);
+  if (!template) return;
+  const names = callNames(view.seats);
+  const facts = {
+    '{who}': names[who],
+    '{line}': line,
+    '{dead}': names[dead],
+    '{role}': lowerTr(GECE_ROLE_NAMES[role]),
+    '{count}': String(geceVampiresLeft(view)),
+  };
+  return {
+    say: template.replace(/\{\w+\}/g, (fact) => facts[fact as keyof typeof facts]),
+    line: template,
+    means: meaningOf(kind, who, role),
+  };
+}
+
+/** Talk beside the game. */
+function chat({ talk, rng }: Mind, text: string): Speech {
+  const line = talk.newLine(answersTo(text, 'playing'), rng);
+  return line ? { say: line, line, means: {} } : undefined;
+}
+
+const chance = ({ rng }: Mind, share: number) => rng() < share;
+
+// What others wait for.
+
+/** The first word of a day belongs to whoever has died, or to whoever nobody has to mourn. */
+const greetTheDay: Says = (me) => {
+  const { lastNight, round, myRole } = me.view;
+  if (!lastNight || me.said.some((line) => line.round === round)) return;
+  if (lastNight.victim !== null) return say(me, 'mourned', lastNight.victim);
+  // No doctor praises the doctor.
+  return myRole === 'doctor' ? undefined : say(me, 'spared');
 };
-/** Who tells of the night may also do so unasked. */
-const REPLIES = new Set<GeceLine | undefined>([
-  'denied',
-  'countered',
-  'excused',
-  'regretted',
-  'present',
-  'unsure',
-  'explained',
-  'shrugged',
-  'insisted',
-  'swore',
-  ...Object.values(EXCUSES),
-]);
-/** What is said to somebody who has told who they are. */
-const OPINIONS = new Set<GeceLine | undefined>(['trusted', 'doubted', 'believed', 'proven']);
-const OPENINGS = new Set<GeceLine | undefined>(['mourned', 'spared']);
-/** What the living have said today since somebody last spoke. */
-const newsFor = ({ mySeat, round, seats }: GeceView, talk: Talk) =>
-  talk.said
-    .slice(talk.said.findLastIndex(({ seat }) => seat === mySeat) + 1)
-    .filter((said) => said.round === round && seats[said.seat].alive);
 
-/** Who asks without a name means whoever has accused the one it is about, or else whoever has spoken last. */
-function askedBy(view: GeceView, talk: Talk, said: Said): number | undefined {
-  const { asked, answer, about, called, among = [] } = read(view, said);
-  if (asked !== undefined) return asked;
-  // Whoever is called by name answers also to talk beside the game.
-  if (!answer) return talk.guests.includes(said.seat) && isSmallTalk(view, said) ? called : undefined;
-  const isMeant = (seat: number) =>
-    seat !== said.seat && !among.includes(seat) && !(answer === 'wavering' && hasClaimed(view, talk, seat));
-  const before = talk.said
-    .slice(0, talk.said.indexOf(said))
-    .filter(({ seat, round }) => isMeant(seat) && round === said.round && view.seats[seat].alive);
-  const accuses = (one: Said, seat: number) => read(view, one).against[seat] > 0;
+/** What the living have said today since somebody last spoke. */
+function newsFor({ said, view: { mySeat, round, seats } }: Mind): readonly Line[] {
+  const since = said.slice(said.findLastIndex(({ seat }) => seat === mySeat) + 1);
+  return since.filter((line) => line.round === round && seats[line.seat].alive);
+}
+
+const ownRole = ({ view }: Mind): Known | undefined =>
+  view.myRole === 'seer' || view.myRole === 'doctor' ? view.myRole : undefined;
+
+/** A seer or doctor who is called for comes forward. */
+const comeForward: Says = (me) => {
+  const isCalled = ({ means }: Line) => means.calls === ownRole(me) && (means.to ?? me.view.mySeat) === me.view.mySeat;
+  return ownRole(me) && !claimOf(me, me.view.mySeat) && newsFor(me).some(isCalled) ? ownUp(me) : undefined;
+};
+
+/** No seer or doctor lets another one pass for them, and in the end no vampire lets a real one win. */
+const contradict: Says = (me) => {
+  const { mySeat } = me.view;
+  if (linesOf(me, mySeat).some(({ means }) => means.kind === 'countered')) return;
+  const isMine = (role?: Known) => role && (role === ownRole(me) || (mayBeLast(me) && mayPlay(me, role)));
+  const rival = othersAlive(me).find((seat) => isMine(claimOf(me, seat)));
+  return rival === undefined ? undefined : say(me, 'countered', rival, { role: claimOf(me, rival) });
+};
+
+/** Whoever is accused answers to the reason, and denies a bare suspicion once a day. */
+const answerAccusation: Says = (me) => {
+  const { mySeat, round } = me.view;
+  const attack = newsFor(me).findLast((line) => accuses(line, mySeat));
+  if (!attack) return;
+  const { answer = 'denied', claims } = attack.means;
+  if (claims && mayPlay(me, claims) && chance(me, BLUFFS)) return say(me, 'countered', attack.seat, { role: claims });
+  // Who has said to be the doctor is no villager any more, and has not slept.
+  const isKnown = claimOf(me, mySeat) && ['denied', 'slept', 'shrugged'].includes(answer);
+  const reply = isKnown ? 'insisted' : answer;
+  const replies = linesOf(me, mySeat, round).map(({ means }) => means.kind);
+  if (
+    replies.includes(reply) ||
+    (reply === 'denied' && replies.some((kind) => kind && IS_REPLY.has(kind) && !MEANINGS[kind]?.weight))
+  )
+    return;
+  return reply === 'explained' ? explain(me) : say(me, reply);
+};
+const IS_REPLY = new Set(Object.values(MEANINGS).flatMap(({ answer }) => answer ?? []));
+
+/** Who is asked, called by name, or meant without a name: whoever has accused the one it is about, or else spoke last. */
+function askedBy({ said, talk, view }: Mind, line: Line): number | undefined {
+  const { to, about, answer, against, claims, calls } = line.means;
+  // Residents leave talk beside the game to people.
+  const isChat = talk.guests.includes(line.seat) && !against && !claims && !calls;
+  if (to !== undefined) return about || isChat ? to : undefined;
+  if (!about) return;
+  const canAnswer = (seat: number) =>
+    seat !== line.seat && view.seats[seat].alive && !about.includes(seat) && !talk.guests.includes(seat);
+  const before = said.slice(0, said.indexOf(line)).filter(({ seat, round }) => round === line.round && canAnswer(seat));
   const accuser =
     answer === 'explained'
-      ? (before.findLast((one) => accuses(one, about!)) ?? before.findLast((one) => isAccusation(view, one)))
+      ? (before.findLast((one) => accuses(one, about[0] ?? line.seat)) ?? before.findLast(isAccusation))
       : undefined;
-  const anybody = view.seats.find(({ alive, seat }) => alive && isMeant(seat) && !talk.guests.includes(seat));
-  return (accuser ?? before.at(-1))?.seat ?? anybody?.seat;
-}
-const questionIn = (view: GeceView, talk: Talk) =>
-  newsFor(view, talk).findLast((said) => askedBy(view, talk, said) === view.mySeat);
-
-/** Whether somebody has said who they are, or what only a seer or doctor can know. */
-const hasClaimed = (view: GeceView, talk: Talk, speaker: number) =>
-  talk.said.some((said) => said.seat === speaker && CLAIMS.has(read(view, said).kind));
-
-/** How a seer tells of a vampire: for the first time, as another one, or once more. */
-function newsOf(view: GeceView, talk: Talk, suspect: number): GeceLine {
-  const told = talk.said.filter(({ seat }) => seat === view.mySeat).map((said) => read(view, said));
-  // Who has called somebody a liar has not told yet what they have seen of them.
-  const isTold = told.some(({ kind, against }) => kind !== 'countered' && CLAIMS.has(kind) && against[suspect] > 0);
-  if (isTold) return 'foundStill';
-  return hasClaimed(view, talk, view.mySeat) ? 'foundNext' : 'found';
-}
-
-/** What somebody has found out at night, and of whom. */
-function findingsOf(view: GeceView, talk: Talk, suspect: number): [GeceLine, number][] {
-  const { mySeat, lastProtect, seerLog, seats } = view;
-  const findings: [GeceLine, number][] = [];
-  if (geceSeatRole(view, suspect) === 'vampire') findings.push([newsOf(view, talk, suspect), suspect]);
-  const seen = seerLog?.at(-1)?.seat;
-  if (seen !== undefined && seats[seen].alive && geceSeatRole(view, seen) !== 'vampire')
-    findings.push(['cleared', seen]);
-  if (lastProtect !== null && lastProtect !== mySeat && isSaved(view, lastProtect))
-    findings.push(['saved', lastProtect]);
-  return findings;
+  return (accuser ?? before.at(-1))?.seat ?? view.seats.find(({ seat }) => canAnswer(seat))?.seat;
 }
 
 /** Others let a resident who was asked speak first. */
-const waitsForAnswer = (view: GeceView, talk: Talk) =>
-  talk.pause < ANSWERS_WITHIN &&
-  talk.silence < HELD_UP &&
-  talk.said.some((said, at) => {
-    const asked = said.round === view.round ? askedBy(view, talk, said) : undefined;
-    if (asked === undefined || talk.guests.includes(asked) || !view.seats[asked].alive) return false;
-    return talk.said.slice(at).every(({ seat }) => seat !== asked);
+const waitsForAnswer = (me: Mind) =>
+  me.talk.pause < ANSWERS_WITHIN &&
+  me.talk.silence < HELD_UP &&
+  me.said.some((line, at) => {
+    const asked = line.round === me.view.round ? askedBy(me, line) : undefined;
+    if (asked === undefined || me.talk.guests.includes(asked) || !me.view.seats[asked].alive) return false;
+    return me.said.slice(at).every(({ seat }) => seat !== asked);
   });
+
+const answerQuestion: Says = (me) => {
+  const question = newsFor(me).findLast((line) => askedBy(me, line) === me.view.mySeat);
+  return question && answerTo(me, question);
+};
+
+function answerTo(me: Mind, question: Line): Speech {
+  const { mySeat, round, lastNight, vote } = me.view;
+  const { answer, about = [] } = question.means;
+  const role = ownRole(me);
+  const isKnown = claimOf(me, mySeat) !== undefined;
+  switch (answer) {
+    case undefined:
+      return chat(me, question.text);
+    case 'suspected':
+      return judge(me, about);
+    case 'explained':
+      return explain(me, about[0] ?? question.seat);
+    case 'slept':
+      if (isKnown) return tellNight(me, about);
+      return say(me, linesOf(me, mySeat, round).some(tellsOfNight) ? 'sleptStill' : 'slept');
+    case 'introduced':
+      return role && (isKnown || mayBeLast(me)) ? ownUp(me) : say(me, isKnown ? 'insisted' : 'introduced');
+    case 'denied':
+      return say(me, isKnown ? 'insisted' : 'denied');
+    case 'hurried':
+      return say(me, me.said.some((line) => line.round === round && accuses(line, mySeat)) ? 'delayed' : 'hurried');
+    case 'secretive': {
+      // People vote as they have spoken.
+      const voted = vote?.mine ?? suspectedBy(me, mySeat, round - 1).at(-1);
+      return voted === undefined ? say(me, 'secretive') : say(me, 'voted', voted);
+    }
+    case 'present': {
+      // Who is told to say something may still owe an answer.
+      const isOwed = (line: Line) => line.seat === question.seat && line.round === round && line.means.to === mySeat;
+      const owed = me.said.findLast((line) => line !== question && isOwed(line) && line.means.answer !== 'present');
+      return owed ? answerTo(me, owed) : say(me, 'present');
+    }
+    case 'missed':
+    case 'guessed':
+      return lastNight && lastNight.victim !== null
+        ? say(me, answer, mySeat, { dead: lastNight.victim })
+        : say(me, 'calm');
+    default:
+      return say(me, answer);
+  }
+}
+
+/** Whom somebody suspects who is asked, perhaps about these. */
+function judge(me: Mind, among: readonly number[]): Speech {
+  const { mySeat } = me.view;
+  const suspects = suspectsOf(me).filter((seat) => among.length === 0 || among.includes(seat));
+  const own = suspects.find((seat) => suspectedBy(me, mySeat).includes(seat));
+  const suspect = own ?? weighedPick(suspects, (seat) => Math.max(0.5, 1 + reasonsAgainst(me, seat).length), me.rng);
+  const isSure = own !== undefined || among.length !== 1 || knowsVampire(me) || chance(me, FOLLOWS);
+  if (suspect !== undefined && isSure) return accuse(me, suspect, own === undefined ? 'suspected' : 'steadfast');
+  const other = among.find((seat) => seat !== mySeat);
+  return other === undefined ? say(me, 'unsure') : say(me, isTrusted(me, other) ? 'sheltered' : 'hesitated', other);
+}
+
+/** Why somebody suspects whom they have named: the one who is meant, or the last one. */
+function explain(me: Mind, about?: number): Speech {
+  const { mySeat, vote } = me.view;
+  const named = suspectedBy(me, mySeat);
+  const suspect = named.find((seat) => seat === about) ?? named.at(-1);
+  if (suspect !== undefined) return accuse(me, suspect, claimOf(me, mySeat) ? 'insisted' : 'explained');
+  return say(me, claimOf(me, mySeat) ? 'insisted' : vote?.mine == null ? 'unaccusing' : 'explained');
+}
+
+/** Whoever is believed to be awake at night tells what they did. */
+function tellNight(me: Mind, among: readonly number[]): Speech {
+  const { lastProtect, mySeat, seerLog } = me.view;
+  const seen = seerLog?.findLast(({ seat }) => among.length === 0 || among.includes(seat));
+  if (seen) return say(me, seen.role === 'vampire' ? newsOf(me, seen.seat) : 'checked', seen.seat);
+  if (seerLog) return say(me, among.length > 0 ? 'unseen' : 'insisted');
+  if (lastProtect === null) return say(me, 'insisted');
+  return lastProtect === mySeat
+    ? say(me, 'guarded')
+    : say(me, isSaved(me, lastProtect) ? 'saved' : 'covered', lastProtect);
+}
+
+// What somebody knows.
 
 /** One wrong vote and one more night, and the vampires may have won: nobody keeps anything back any longer. */
-function mayBeLast({ aliveCount, vampires, seats }: GeceView): boolean {
-  const left = vampires - seats.filter(({ dead, role }) => dead && role === 'vampire').length;
-  return aliveCount - 2 <= 2 * left;
+const mayBeLast = ({ view }: Mind) => view.aliveCount - 2 <= 2 * geceVampiresLeft(view);
+
+const knowsVampire = (me: Mind) =>
+  !me.view.pack && othersAlive(me).some((seat) => geceSeatRole(me.view, seat) === 'vampire');
+
+/** How a seer tells of a vampire: for the first time, as another one, or once more. */
+function newsOf(me: Mind, vampire: number): GeceLine {
+  if (linesOf(me, me.view.mySeat).some((line) => weightOn(line, vampire) === SEEN)) return 'foundStill';
+  return claimOf(me, me.view.mySeat) ? 'foundNext' : 'found';
 }
 
-/** The only one who has neither said anything in this match nor been asked. */
-function silentOne(view: GeceView, talk: Talk): number | undefined {
-  const silent = othersAlive(view).filter((seat) =>
-    talk.said.every((said) => said.seat !== seat && read(view, said).asked !== seat),
-  );
-  return silent.length === 1 ? silent[0] : undefined;
-}
-
-/** Nobody says what anybody has said in this match, not even of somebody else. */
-const speakerFor =
-  (view: GeceView, talk: Talk, rng: Rng) =>
-  (kind: GeceLine, who = view.mySeat, { line = '', dead = who, role = 'seer' }: Partial<Reason> = {}) => {
-    const used = new Set(talk.said.map((said) => read(view, said).template));
-    const left = GECE_LINES[kind].filter((template) => !used.has(template));
-    const facts = {
-      '{who}': nameOf(view, who),
-      '{line}': line,
-      '{dead}': nameOf(view, dead),
-      '{role}': lowerTr(GECE_ROLE_NAMES[role]),
-    };
-    const template = talk.heard.next(left, rng, []);
-    return template?.replace(/\{\w+\}/g, (fact) => facts[fact as keyof typeof facts]);
-  };
-
-const speaksInVote = (talk: Talk, speaker: number) =>
-  talk.said.some(({ seat, step }) => seat === speaker && step === talk.step);
-
-/** Who is about to be sent away and has not said anything to it. */
-function inDanger(view: GeceView, talk: Talk): number[] {
-  const { seats, votes } = geceVoteLeaders(view);
-  const isClose = votes > 0 && votes >= IN_DANGER * (view.vote?.voters ?? 0);
-  return isClose ? seats.filter((seat) => !speaksInVote(talk, seat)) : [];
-}
-
-/** Whether somebody asks for this role, and not somebody else for it. */
-const isCalled = (view: GeceView, news: readonly Said[], role: Known) =>
-  news.some((said) => {
-    const { calls, asked = view.mySeat } = read(view, said);
-    return calls === role && asked === view.mySeat;
-  });
-
-const ownRole = ({ myRole }: GeceView) => KNOWN.find((role) => role === myRole);
-
-function isAsked(view: GeceView, talk: Talk): boolean {
-  const role = ownRole(view);
-  const news = newsFor(view, talk);
-  const isNamed = news.some((said) => talk.guests.includes(said.seat) && read(view, said).against[view.mySeat] > 0);
-  return isNamed || questionIn(view, talk) !== undefined || (role !== undefined && isCalled(view, news, role));
+/** What somebody has found out at night, and of whom: the best first. */
+function findingsOf(me: Mind): [GeceLine, number][] {
+  const { mySeat, lastProtect, seerLog = [] } = me.view;
+  const seen = (seerLog ?? []).filter(({ seat }) => me.view.seats[seat].alive).reverse();
+  const vampires = seen
+    .filter(({ role }) => role === 'vampire')
+    .map(({ seat }): [GeceLine, number] => [newsOf(me, seat), seat]);
+  const clear = seen.filter(({ role }) => role !== 'vampire').map(({ seat }): [GeceLine, number] => ['cleared', seat]);
+  const hasSavedOther = lastProtect !== null && lastProtect !== mySeat && isSaved(me, lastProtect);
+  return [...vampires, ...clear.slice(0, 1), ...(hasSavedOther ? [['saved', lastProtect] as [GeceLine, number]] : [])];
 }
 
 /** Says who they are, and what it has taught them. */
-function ownUp(view: GeceView, talk: Talk, rng: Rng, role: Known) {
-  const say = speakerFor(view, talk, rng);
-  const isKnown = talk.said.some((said) => said.seat === view.mySeat && read(view, said).claims);
-  const [finding] = findingsOf(view, talk, suspectOf(view, talk, rng));
-  if (!finding) return say(isKnown ? 'repeated' : 'admitted', view.mySeat, { role });
-  return say(finding[0] === 'cleared' && !isKnown ? 'revealed' : finding[0], finding[1]);
+function ownUp(me: Mind): Speech {
+  const isKnown = claimOf(me, me.view.mySeat);
+  const [finding] = findingsOf(me);
+  if (!finding) return say(me, isKnown ? 'repeated' : 'admitted', me.view.mySeat, { role: ownRole(me) });
+  return say(me, finding[0] === 'cleared' && !isKnown ? 'revealed' : finding[0], finding[1]);
 }
 
-/** No seer or doctor lets another one pass for them, and in the end no vampire lets a real one win. */
-function contradict(view: GeceView, talk: Talk, rng: Rng): string | undefined {
-  const { mySeat, seats } = view;
-  const role = ownRole(view);
-  const isRival = (said: Said) => {
-    const { claims } = read(view, said);
-    const isMine = claims && (claims === role || (mayBeLast(view) && mayPlay(view, talk, claims)));
-    return isMine && said.seat !== mySeat && seats[said.seat].alive;
-  };
-  const rival = talk.said.findLast(isRival);
-  const hasCountered = talk.said.some((said) => said.seat === mySeat && read(view, said).kind === 'countered');
-  if (!rival || hasCountered) return;
-  return speakerFor(view, talk, rng)('countered', rival.seat, { role: read(view, rival).claims });
-}
+/** One vampire who plays a role is enough, and nobody can play whose card has been seen. */
+const mayPlay = (me: Mind, role: Known) =>
+  me.view.pack?.every(({ seat }) => !claimOf(me, seat)) && me.view.seats.every((seat) => seat.role !== role);
 
-/** Whoever is believed to be awake at night is asked what they did. */
-function nightOf(view: GeceView, talk: Talk, rng: Rng, among: readonly number[]) {
-  const say = speakerFor(view, talk, rng);
-  const { lastProtect, mySeat, seerLog } = view;
-  const [finding] = findingsOf(view, talk, suspectOf(view, talk, rng));
-  const seen = seerLog?.findLast(({ seat }) => among.length === 0 || among.includes(seat));
-  if (seerLog && !seen && among.length > 0) return say('unseen');
-  if (seen && (among.length > 0 || !finding))
-    return say(seen.role === 'vampire' ? newsOf(view, talk, seen.seat) : 'checked', seen.seat);
-  if (finding) return say(...finding);
-  if (lastProtect === mySeat) return say('guarded');
-  return (lastProtect !== null && say('covered', lastProtect)) || say('insisted');
-}
-
-/** One word, and only one, is due to somebody who has just said who they are. */
-function replyToClaim(view: GeceView, talk: Talk, rng: Rng, heard: readonly Said[]): string | undefined {
-  const { mySeat, seats } = view;
-  const at = heard.findLastIndex((said) => read(view, said).claims && seats[said.seat].alive && said.seat !== mySeat);
-  // What was said a while ago is no news any more.
-  const since = heard.slice(at);
-  if (at < 0 || since.length > 2 * STILL_FRESH || since.some((said) => OPINIONS.has(read(view, said).kind))) return;
-  const claimant = heard[at].seat;
-  const { claims, against } = read(view, heard[at]);
-  if (ownRole(view) === claims || worthOfClaim(view, talk, claimant, new Set([claims!])).weight !== AS_KNOWN) return;
-  const accused = against.findIndex((weight) => weight > 0);
-  // In a vote anybody would point at somebody else.
-  const isLikely = accused < 0 || (!view.vote && suspectsOf(view, talk).includes(accused));
-  const say = speakerFor(view, talk, rng);
-  if (hasSaved(view, heard[at]) && isProven(view, talk, claimant)) return say('proven', claimant);
-  // Nobody believes whom they have just voted for.
-  if (!isLikely || view.vote?.mine === claimant || rng() >= BELIEVES) return say('doubted', claimant, { role: claims });
-  return accused < 0 ? say('trusted', claimant, { role: claims }) : say('believed', accused, { dead: claimant });
-}
-
-const knowsVampire = (view: GeceView) =>
-  !view.pack && othersAlive(view).some((seat) => geceSeatRole(view, seat) === 'vampire');
-
-/** One of those whom it doesn't concern says something to a suspicion of a person, so that it doesn't fade away. */
-function replyToSuspicion(view: GeceView, talk: Talk, rng: Rng, heard: readonly Said[]): string | undefined {
-  const { mySeat, seats } = view;
-  const accuses = (said: Said) => read(view, said).against.findIndex((weight, seat) => weight > 0 && seats[seat].alive);
-  const at = heard.findLastIndex((said) => talk.guests.includes(said.seat));
-  if (at < 0 || accuses(heard[at]) < 0 || read(view, heard[at]).claims) return;
-  const suspect = accuses(heard[at]);
-  const isTaken = heard.slice(at + 1).some(({ seat }) => seat !== suspect && seat !== heard[at].seat);
-  // Whoever has said so before has nothing to add.
-  if (isTaken || suspect === mySeat || suspectedBy(view, talk, mySeat, view.round).includes(suspect)) return;
-  const say = speakerFor(view, talk, rng);
-  if (isTrusted(view, talk, suspect)) return say('sheltered', suspect);
-  const isLiar = lieOf(view, talk, heard[at].seat) !== undefined;
-  if (!isLiar && suspectsOf(view, talk).includes(suspect) && rng() < FOLLOWS)
-    return say(isBare(heard[at].text) ? 'agreed' : 'convinced', suspect);
-  // Who knows a vampire has no doubts about others.
-  return knowsVampire(view) ? undefined : say('hesitated', suspect);
-}
-
-/** Whoever pleads in a vote hears from one of those who have voted for them. */
-function replyToPlea(view: GeceView, talk: Talk, rng: Rng, heard: readonly Said[]): string | undefined {
-  const vote = view.vote?.mine ?? null;
-  const isAnswered = heard.some((said) => read(view, said).kind === 'unmoved');
-  if (vote === null || isAnswered || !heard.some(({ seat }) => seat === vote)) return;
-  // Whoever has been convinced says nothing, and votes for somebody else.
-  const isUnmoved = geceVoteLeaders(view).seats.includes(vote) && suspectsOf(view, talk).includes(vote);
-  return isUnmoved ? speakerFor(view, talk, rng)('unmoved', vote) : undefined;
-}
-
-/** What is said to a person who wants to vote, and to one who denies it. */
-const REMARKS: readonly [RegExp, GeceLine][] = [
-  [/\b(oylayalim|oylamaya|oylama baslasin|gecelim)\b/, 'hurried'],
-  [/degilim\b|\bben degil|\b(koylu|masum)(yum|um)\b|\biftira|\balakam yok/, 'wavering'],
-];
-const NODS = new Set<GeceLine | undefined>(['hurried', 'delayed', 'wavering']);
-
-/** Somebody takes up what a person has just said and asks for no other answer. By that the others see that it is done. */
-function takeUp(view: GeceView, talk: Talk, rng: Rng): string | undefined {
-  const isRemark = (said: Said) => isSmallTalk(view, said) || NODS.has(read(view, said).kind);
-  const fresh = talk.said.slice(-STILL_FRESH);
-  const last = fresh.findLast((said) => talk.guests.includes(said.seat) || isRemark(said));
-  // Whoever has gone on to something else waits for no answer, and whoever writes without pause gets none.
-  if (!last || !talk.guests.includes(last.seat) || last.round !== view.round) return;
-  if (fresh.filter(({ seat }) => seat === last.seat).length > STILL_FRESH / 2) return;
-  const { kind, against, claims, calls, called, answer } = read(view, last);
-  if (called !== undefined || kind || claims || calls || answer || against.some((weight) => weight !== 0)) return;
-  return remarkTo(last.text, view, talk, rng);
-}
-
-function remarkTo(text: string, view: GeceView, talk: Talk, rng: Rng): string | undefined {
-  const remark = REMARKS.find(([words]) => words.test(foldSearch(text)));
-  if (!remark) return talk.newLine(answersTo(text, 'playing'), rng);
-  return speakerFor(view, talk, rng)(remark[1] === 'hurried' && isAccused(view, talk) ? 'delayed' : remark[1]);
-}
-
-/** Whose card has been seen can't be played by anybody else. */
-const canPlay = ({ seats }: GeceView, role: Known) => seats.every((seat) => seat.role !== role);
-
-/** One vampire who plays a role is enough. */
-const mayPlay = (view: GeceView, talk: Talk, role: Known) =>
-  canPlay(view, role) && view.pack?.every(({ seat }) => !hasClaimed(view, talk, seat));
-
-function bluff(view: GeceView, talk: Talk, rng: Rng) {
-  const say = speakerFor(view, talk, rng);
-  const role = pick(
-    KNOWN.filter((one) => mayPlay(view, talk, one)),
-    rng,
-  );
-  if (role === 'doctor') return say('admitted', view.mySeat, { role });
-  const suspect = suspectOf(view, talk, rng);
-  // Nobody believes a seer who clears whom they have accused.
-  const hasAccused = talk.said.some((said) => said.seat === view.mySeat && read(view, said).against[suspect] > 0);
-  return role && say(hasAccused || rng() < 0.5 ? 'found' : 'revealed', suspect);
-}
+/** The last words of somebody who is about to be sent away, and has nothing to hide any more. */
+const plead: Says = (me) => {
+  if (ownRole(me)) return ownUp(me);
+  const role =
+    chance(me, BLUFFS) &&
+    pick(
+      (['seer', 'doctor'] as const).filter((one) => mayPlay(me, one)),
+      me.rng,
+    );
+  if (role === 'doctor') return say(me, 'admitted', me.view.mySeat, { role });
+  return role ? say(me, chance(me, 0.5) ? 'found' : 'revealed', suspectOf(me)) : say(me, 'begged');
+};
 
 /**
  * A vampire who has said to be the seer or the doctor sees the village as if it were so, and goes on like a real one: with what
  * they have told of their nights, and with something new each morning.
  */
-function asPlayed(view: GeceView, talk: Talk): GeceView {
-  const { mySeat, round, seats, pack } = view;
-  const mine = talk.said.filter(({ seat }) => seat === mySeat);
-  const role = pack && mine.map((said) => read(view, said).claims).findLast((claims) => claims);
-  if (!role || !canPlay(view, role)) return view;
-  const friends = pack.map(({ seat }) => seat);
-  const nights = mine.flatMap((said): SeerEntry[] => {
-    const { kind, against } = read(view, said);
-    const about = kind !== 'countered' && CLAIMS.has(kind) ? seats.filter(({ seat }) => against[seat] !== 0) : [];
-    return about.map(({ seat }) => ({ round: said.round, seat, role: against[seat] > 0 ? 'vampire' : 'villager' }));
-  });
-  const isTold = (seat: number) => nights.some((entry) => entry.seat === seat);
-  if (nights.at(-1)?.round !== round) {
-    const strangers = othersAlive(view).filter((seat) => !friends.includes(seat) && !isTold(seat));
-    const seat = strangers[round % strangers.length];
-    if (seat !== undefined)
-      nights.push({ round, seat, role: role === 'seer' && wasAccused(view, talk, seat) ? 'vampire' : 'villager' });
-  }
-  const roleOf = (seat: number) => {
-    if (seat === mySeat) return role;
-    const known = role === 'seer' ? nights.findLast((entry) => entry.seat === seat)?.role : undefined;
-    // Nobody turns against a friend.
-    return known ?? (friends.includes(seat) ? 'villager' : null);
-  };
-  return {
-    ...view,
+function asPlayed(me: Mind): Mind {
+  const { mySeat, round, seats, pack } = me.view;
+  const role = pack && claimOf(me, mySeat);
+  if (!role || seats.some((one) => one.dead && one.role === role)) return me;
+  const nights = linesOf(me, mySeat).flatMap((line): SeerEntry[] =>
+    line.means.kind === 'countered'
+      ? []
+      : Object.entries(line.means.against ?? {}).map(([seat, weight]) => {
+          return { round: line.round, seat: Number(seat), role: weight === SEEN ? 'vampire' : 'villager' };
+        }),
+  );
+  const strangers = othersAlive(me).filter((seat) => !pack.some((one) => one.seat === seat));
+  const unseen = strangers.filter((seat) => nights.every((night) => night.seat !== seat));
+  const next = unseen[round % unseen.length];
+  if (nights.at(-1)?.round !== round && next !== undefined) nights.push({ round, seat: next, role: 'villager' });
+  // Nobody turns against a friend.
+  const roleOf = (seat: number) =>
+    nights.findLast((night) => night.seat === seat)?.role ?? (strangers.includes(seat) ? null : 'villager');
+  const view: GeceView = {
+    ...me.view,
     myRole: role,
     pack: null,
-    seats: seats.map((one) => (one.dead ? one : { ...one, role: roleOf(one.seat) })),
+    seats: seats.map((one) => (one.dead ? one : { ...one, role: one.seat === mySeat ? role : roleOf(one.seat) })),
     seerLog: role === 'seer' ? nights : null,
     lastProtect: role === 'doctor' ? (nights.at(-1)?.seat ?? null) : null,
   };
+  return { ...me, view };
 }
 
-const isHeldAgainst = (view: GeceView, talk: Talk, suspect: number, kind?: GeceLine) =>
-  talk.said.some((said) => {
-    const reading = read(view, said);
-    return said.round === view.round && reading.kind === kind && reading.against[suspect] > 0;
-  });
+// What somebody thinks of the others' words.
 
-/** What is odd about somebody, unless it has been said today or is true of whoever would say it. */
-function wonderAt(view: GeceView, talk: Talk, rng: Rng, suspect: number): string | undefined {
-  const own = oddHabitsOf(view, talk, view.mySeat);
-  const habits = oddHabitsOf(view, talk, suspect).filter(
-    (one) => !own.includes(one) && !isHeldAgainst(view, talk, suspect, one),
+/** One word, and only one, is due to somebody who has just said who they are. */
+const replyToClaim: Says = (me) => {
+  const { mySeat, round, vote } = me.view;
+  const today = me.said.filter((line) => (vote ? line.step === me.talk.step : line.round === round));
+  const at = today.findLastIndex(({ seat, means }) => means.claims && seat !== mySeat && me.view.seats[seat].alive);
+  const since = today.slice(at + 1);
+  const isOpinion = ({ means }: Line) =>
+    means.kind && ['trusted', 'doubted', 'believed', 'proven'].includes(means.kind);
+  if (at < 0 || since.length > 2 * STILL_FRESH || since.some(isOpinion)) return;
+  const { seat: claimant, means } = today[at];
+  const role = means.claims!;
+  if (ownRole(me) === role || lieOf(me, claimant) || hasRival(me, claimant)) return;
+  if (hasSaved(me, today[at]) && isBelieved(me, claimant)) return say(me, 'proven', claimant);
+  const accused = othersAlive(me).find((seat) => accuses(today[at], seat));
+  const isLikely = accused === undefined || (!vote && suspectsOf(me).includes(accused));
+  // Nobody believes whom they have just voted for.
+  if (!isLikely || vote?.mine === claimant || !chance(me, BELIEVES)) return say(me, 'doubted', claimant, { role });
+  return accused === undefined
+    ? say(me, 'trusted', claimant, { role })
+    : say(me, 'believed', accused, { dead: claimant });
+};
+
+/** One of those whom it doesn't concern says something to a suspicion of a person, so that it doesn't fade away. */
+const replyToSuspicion: Says = (me) => {
+  const { mySeat, round } = me.view;
+  const today = me.said.filter((line) => line.round === round);
+  const at = today.findLastIndex(({ seat }) => me.talk.guests.includes(seat));
+  const suspect = at < 0 ? undefined : othersAlive(me).find((seat) => accuses(today[at], seat));
+  if (suspect === undefined || today[at].means.claims || suspectedBy(me, mySeat).includes(suspect)) return;
+  if (today.slice(at + 1).some(({ seat }) => seat !== suspect && seat !== today[at].seat)) return;
+  if (isTrusted(me, suspect)) return say(me, 'sheltered', suspect);
+  if (suspectsOf(me).includes(suspect) && !lieOf(me, today[at].seat) && chance(me, FOLLOWS))
+    return say(me, isBare(today[at]) ? 'agreed' : 'convinced', suspect);
+  // Who knows a vampire has no doubts about others.
+  return knowsVampire(me) ? undefined : say(me, 'hesitated', suspect);
+};
+
+/** Somebody takes up what a person has just said beside the game; whoever writes without pause gets no answer. */
+const replyToRemark: Says = (me) => {
+  const fresh = me.said.slice(-STILL_FRESH);
+  const last = fresh.at(-1);
+  if (!last || !me.talk.guests.includes(last.seat) || last.round !== me.view.round) return;
+  if (fresh.filter(({ seat }) => seat === last.seat).length > STILL_FRESH / 2) return;
+  const { to, about, against, claims, calls } = last.means;
+  return to !== undefined || about || against || claims || calls ? undefined : chat(me, last.text);
+};
+
+/** Whoever pleads in a vote hears from one of those who have voted for them. */
+const stayUnmoved: Says = (me) => {
+  const { vote } = me.view;
+  const heard = me.said.filter(({ step }) => step === me.talk.step);
+  const hasPleaded = vote?.mine != null && heard.some(({ seat }) => seat === vote.mine);
+  if (!hasPleaded || heard.some(({ means }) => means.kind === 'unmoved')) return;
+  // Whoever has been convinced says nothing, and votes for somebody else.
+  return suspectsOf(me).includes(vote!.mine!) ? say(me, 'unmoved', vote!.mine!) : undefined;
+};
+
+// What somebody says by themselves.
+
+const tellsOfNight = ({ means }: Line) =>
+  means.kind !== undefined && ['slept', 'sleptStill', 'awake'].includes(means.kind);
+
+/** Accuses somebody with a reason, if there is any, or else in such words. */
+function accuse(me: Mind, suspect: number, otherwise: GeceLine): Speech {
+  const reason = weighedPick(reasonsAgainst(me, suspect), ({ kind }) => MEANINGS[kind]?.weight ?? 1, me.rng);
+  return (reason && say(me, reason.kind, suspect, reason)) ?? say(me, otherwise, suspect);
+}
+
+/** What is new of the night, from whoever is known by now or can't keep it back any longer. */
+const tellFinding: Says = (me) => {
+  const { mySeat, round } = me.view;
+  if (!claimOf(me, mySeat) && !chance(me, mayBeLast(me) ? 1 : TELLS)) return;
+  const isTold = ([kind, seat]: [GeceLine, number]) =>
+    linesOf(me, mySeat, kind.startsWith('found') ? round : undefined).some((line) => weightOn(line, seat) !== 0);
+  const finding = findingsOf(me).find((one) => !isTold(one));
+  return finding && say(me, ...finding);
+};
+
+/** A vampire lies outright. The next death proves it, so the last one doesn't dare. */
+const lie: Says = (me) =>
+  me.view.pack && me.view.pack.length > 1 && mayPlay(me, 'seer') && chance(me, LIES)
+    ? say(me, 'found', suspectOf(me))
+    : undefined;
+
+/** What a seer has seen who has died since, or may still be lying. */
+const followSeer: Says = (me) => {
+  const { seats } = me.view;
+  const suspects = suspectsOf(me);
+  const isWitness = (line: Line) =>
+    line.seat !== me.view.mySeat && !lieOf(me, line.seat) && suspects.some((seat) => weightOn(line, seat) === SEEN);
+  const told = me.said.findLast(isWitness);
+  const suspect = told && suspects.find((seat) => accuses(told, seat))!;
+  if (suspect !== undefined && !suspectedBy(me, me.view.mySeat).includes(suspect))
+    return (
+      say(me, seats[told!.seat].role === 'seer' ? 'recalled' : 'believed', suspect, { dead: told!.seat }) ??
+      say(me, 'agreed', suspect)
+    );
+  const seer = seats.find(({ dead, role }) => dead && role === 'seer')?.seat;
+  const clear = othersAlive(me).find(
+    (seat) => seer !== undefined && linesOf(me, seer).some((line) => weightOn(line, seat) < 0),
   );
-  const habit = pick(habits, rng);
-  return habit && speakerFor(view, talk, rng)(habit, suspect, { dead: view.lastNight?.victim ?? undefined });
-}
+  const isRemembered = me.said.some(({ means }) => means.kind === 'vouched');
+  return clear === undefined || isRemembered ? undefined : say(me, 'vouched', clear, { dead: seer });
+};
 
-/** Why somebody suspects this one. To ask them for a reason is none. */
-function reasonFor(view: GeceView, talk: Talk, rng: Rng, suspect: number): string | undefined {
-  const held = holdAgainst(view, talk, rng, [suspect], 'baseless');
-  const odd = wonderAt(view, talk, rng, suspect);
-  return rng() < 0.5 ? (held ?? odd) : (odd ?? held);
-}
+/** One after the other, or all of them, they would bore the village to sleep. */
+const tellOfNight: Says = (me) => {
+  const { round, aliveCount, mySeat, pack, nightAction } = me.view;
+  const told = me.said.filter((line) => line.round === round).map(tellsOfNight);
+  const isTold = told.at(-1) || told.filter(Boolean).length > aliveCount / 3;
+  const hasTold = claimOf(me, mySeat) || linesOf(me, mySeat).some(tellsOfNight);
+  if (isTold || hasTold || me.talk.lasted >= LATE || !chance(me, TELLS_OF_NIGHT)) return;
+  return say(me, chance(me, SLIPS[pack?.length ?? Number(nightAction !== null)]) ? 'awake' : 'slept');
+};
 
-/** What can be held against one of these and hasn't been today. */
-function holdAgainst(
-  view: GeceView,
-  talk: Talk,
-  rng: Rng,
-  suspects: readonly number[],
-  except?: GeceLine,
-): string | undefined {
-  const own = reasonsAgainst(view, talk, view.mySeat);
-  const isSaid = ({ seat, kind, line }: Reason & { seat: number }) =>
-    isHeldAgainst(view, talk, seat, kind) ||
-    (line && talk.said.some((said) => read(view, said).quote === foldSearch(line)));
-  // Nobody blames another one for a mistake of their own.
-  const isShared = ({ kind, dead }: Reason) =>
-    dead !== undefined && own.some((one) => one.kind === kind && one.dead === dead);
-  const reasons = suspects
-    .filter((seat) => !isTrusted(view, talk, seat))
-    .flatMap((seat) => reasonsAgainst(view, talk, seat).map((reason) => ({ seat, ...reason })))
-    .filter((reason) => reason.kind && reason.kind !== except && !isSaid(reason) && !isShared(reason));
-  const reason = weighedPick(reasons, ({ weight }) => 1 + weight, rng);
-  return reason && speakerFor(view, talk, rng)(reason.kind!, reason.seat, reason);
-}
+const suspect: Says = (me) => {
+  const who = suspectOf(me);
+  const isNamed = me.said.some((line) => line.round === me.view.round && accuses(line, who));
+  const thought = isNamed && chance(me, FOLLOWS) ? 'agreed' : me.view.aliveCount > 3 ? 'suspected' : 'cornered';
+  return chance(me, NOTICES) ? accuse(me, who, thought) : say(me, thought, who);
+};
 
-/** What somebody says who is asked about these. */
-function judge(view: GeceView, talk: Talk, rng: Rng, among: readonly number[]): string | undefined {
-  const say = speakerFor(view, talk, rng);
-  const likely = suspectsOf(view, talk);
-  const suspects = knowsVampire(view) ? likely : likely.filter((seat) => among.includes(seat));
-  const suspect = weighedPick(suspects, (seat) => Math.max(0.5, 1 + blameOf(view, talk, seat)), rng);
-  const hasSaid = suspectedBy(view, talk, view.mySeat, view.round).includes(suspect!);
-  if (suspect === undefined || (among.length === 1 && !hasSaid && !knowsVampire(view) && rng() >= FOLLOWS)) {
-    const other = among.find((seat) => seat !== view.mySeat);
-    return say(other !== undefined && isTrusted(view, talk, other) ? 'sheltered' : 'hesitated', other);
-  }
-  return reasonFor(view, talk, rng, suspect) ?? say(hasSaid ? 'steadfast' : 'agreed', suspect);
-}
+/** Nobody should be voted out before anybody has talked to them. */
+const askSilentOne: Says = (me) => {
+  const silent = othersAlive(me).filter((seat) =>
+    me.said.every((line) => line.seat !== seat && line.means.to !== seat),
+  );
+  return silent.length === 1 ? say(me, 'asked', silent[0]) : undefined;
+};
 
-/** What somebody says to a question. */
-function answerTo(question: Said, view: GeceView, talk: Talk, rng: Rng): string | undefined {
-  const { mySeat, round } = view;
-  const { answer, among = [] } = read(view, question);
-  if (!answer) return remarkTo(question.text, view, talk, rng);
-  const mine = talk.said.filter(({ seat }) => seat === mySeat);
-  if (answer === 'present') {
-    // Who is told to say something may still owe an answer.
-    const isOwed = (said: Said) =>
-      said.seat === question.seat &&
-      said.round === round &&
-      read(view, said).asked === mySeat &&
-      read(view, said).answer !== 'present';
-    const owed = talk.said.findLast(isOwed);
-    if (owed) return answerTo(owed, view, talk, rng);
-  }
-  const say = speakerFor(view, talk, rng);
-  const suspect = suspectOf(view, talk, rng);
-  const accused = among.filter((seat) => mine.some((said) => read(view, said).against[seat] > 0));
-  if (accused.some((seat) => view.seats[seat].dead && view.seats[seat].role !== 'vampire')) return say('regretted');
-  const isKnown = hasClaimed(view, talk, mySeat);
-  const role = ownRole(view);
-  const hasFound = findingsOf(view, talk, suspect).some(([, seat]) => geceSeatRole(view, seat) === 'vampire');
-  if (answer === 'suspected' && role && hasFound && mayBeLast(view)) return ownUp(view, talk, rng, role);
-  if (answer === 'suspected' && among.some((seat) => view.seats[seat].alive)) return judge(view, talk, rng, among);
-  if (answer === 'slept' && isKnown) return nightOf(view, talk, rng, among);
-  if (answer === 'introduced' && role && (isKnown || mayBeLast(view))) return ownUp(view, talk, rng, role);
-  const hasTold = mine.some((said) => said.round === round && OF_SLEEP.has(read(view, said).kind));
-  if (answer === 'slept' && hasTold) return say('sleptStill');
-  if (isKnown && answer === 'denied') return say('insisted');
-  if (answer === 'secretive') {
-    // People vote as they have spoken.
-    const voted = view.vote?.mine ?? suspectedBy(view, talk, mySeat, round - 1).at(-1);
-    return voted === undefined ? say('secretive') : say('voted', voted);
-  }
-  if (answer === 'suspected') return reasonFor(view, talk, rng, suspect) ?? say('suspected', suspect);
-  if (answer === 'hurried' && isAccused(view, talk)) return say('delayed');
-  return answer === 'explained' ? explain(view, talk, rng, question) : say(answer!, suspect);
-}
+/** What somebody says whom others wait for: the first of these that comes to anything. */
+const DUE: readonly Says[] = [greetTheDay, comeForward, answerQuestion, contradict, answerAccusation];
+/** What they think of what others have said, and then what they say by themselves. */
+const OPINIONS: readonly Says[] = [replyToClaim, replyToSuspicion, replyToRemark, tellFinding];
+const THOUGHTS: readonly Says[] = [lie, followSeer, tellOfNight, suspect];
+const IN_VOTE: readonly Says[] = [comeForward, answerQuestion, contradict, replyToClaim, stayUnmoved];
 
-const isAccused = (view: GeceView, talk: Talk) =>
-  othersAlive(view).some((seat) => voiceOf(view, talk, seat, view.mySeat) > 0);
-
-/** "Niye ben?" and "Neden öyle dedin?" are about a suspicion. People also ask "Kapıyı niye iki kere kilitledin?" */
-const OF_SUSPICION =
-  /\b(ben|bana|beni|on[ua]|de(di|yo|mis)|suphe|vampir|oy|sebe|kanit|isi?m|sucl|atti|sec|inan|degil)|^\S+( \S+)?$/;
-
-/** Why somebody suspects whom they have named: whoever is meant, or the last one. */
-function explain(view: GeceView, talk: Talk, rng: Rng, question?: Said): string | undefined {
-  const say = speakerFor(view, talk, rng);
-  const { about = -1, among = [] } = question ? read(view, question) : {};
-  if (question && about < 0 && among.length === 0 && !OF_SUSPICION.test(foldSearch(question.text)))
-    return talk.newLine(answersTo(question.text, 'playing'), rng);
-  const isKnown = hasClaimed(view, talk, view.mySeat);
-  const suspects = suspectedBy(view, talk, view.mySeat, view.round);
-  const last = lastAccusationBy(view, talk, view.mySeat);
-  const named =
-    suspects.find((seat) => seat === about || among.includes(seat)) ??
-    suspects.find((seat) => read(view, last!).against[seat] > 0);
-  if (named === undefined) {
-    const hasVoted = view.vote !== null && view.vote.mine !== null;
-    return say(isKnown ? 'insisted' : isAccused(view, talk) ? 'denied' : hasVoted ? 'explained' : 'unaccusing');
-  }
-  return reasonFor(view, talk, rng, named) ?? say(read(view, last!).against[named] >= CLAIM ? 'insisted' : 'explained');
-}
-
-/** What somebody says in a vote. Whoever is about to be sent away has nothing to hide any more. */
-function lastWordOf(view: GeceView, talk: Talk, rng: Rng): string | undefined {
-  const { mySeat } = view;
-  if (speaksInVote(talk, mySeat)) return;
-  const say = speakerFor(view, talk, rng);
-  const role = ownRole(view);
-  const heard = talk.said.filter(({ step }) => step === talk.step);
-  if (!(role && isCalled(view, heard, role)) && !inDanger(view, talk).includes(mySeat)) {
-    const question = questionIn(view, talk);
-    if (question) return answerTo(question, view, talk, rng);
-    return contradict(view, talk, rng) ?? replyToClaim(view, talk, rng, heard) ?? replyToPlea(view, talk, rng, heard);
-  }
-  if (role) return ownUp(view, talk, rng, role);
-  return (rng() < BLUFFS && bluff(view, talk, rng)) || say('begged');
-}
-
-/** What somebody who sees this says by day: first what they are asked or accused of asks for, then what they think. */
-function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
-  const { mySeat, myRole, round, lastNight, seats, pack } = view;
-  const chance = (share: number) => rng() < share;
-  const say = speakerFor(view, talk, rng);
-  const tells = mayBeLast(view) ? 1 : TELLS;
-
-  const heard = talk.said.filter((said) => said.round === round);
-  if (lastNight && heard.length === 0) {
-    const { victim } = lastNight;
-    // No doctor praises the doctor.
-    const opening = victim !== null ? say('mourned', victim) : myRole === 'doctor' ? undefined : say('spared');
-    if (opening) return opening;
-  }
-  const mine = talk.said.filter(({ seat }) => seat === mySeat);
-  const isOfGame = (said: Said) => !OPENINGS.has(read(view, said).kind) && !isSmallTalk(view, said);
-  const today = mine.filter((said) => said.round === round && isOfGame(said));
-  const isKnown = hasClaimed(view, talk, mySeat);
-  const suspect = suspectOf(view, talk, rng);
-  const findings = findingsOf(view, talk, suspect);
-  const news = newsFor(view, talk);
-  const question = questionIn(view, talk);
-  const role = ownRole(view);
-  if (role && !isKnown && isCalled(view, news, role)) return ownUp(view, talk, rng, role);
-  if (question) return answerTo(question, view, talk, rng);
-
-  const contradiction = contradict(view, talk, rng);
-  if (contradiction) return contradiction;
-  const attack = news.findLast((said) => read(view, said).against[mySeat] > 0);
-  const replies = today.flatMap((said) => read(view, said).kind ?? []).filter((kind) => REPLIES.has(kind));
-  if (attack) {
-    const { kind, claims, excuse } = read(view, attack);
-    const reply = (kind ? ANSWERS[kind] : claims ? undefined : excuse) ?? 'denied';
-    // Who has said to be the doctor is no villager any more, and has not slept.
-    const answer = isKnown && ['denied', 'slept', 'shrugged'].includes(reply) ? 'insisted' : reply;
-    // A bare name is answered once, a reason each time that there is something else to say.
-    if (replies.length === 0 || (answer !== 'denied' && !replies.includes(answer))) {
-      if (claims && mayPlay(view, talk, claims) && chance(BLUFFS))
-        return say('countered', attack.seat, { role: claims });
-      return answer === 'explained' ? explain(view, talk, rng) : say(answer);
-    }
-  }
-  const opinion =
-    replyToClaim(view, talk, rng, heard) ?? replyToSuspicion(view, talk, rng, heard) ?? takeUp(view, talk, rng);
+function think(me: Mind): Speech {
+  const { view, talk } = me;
+  const opinion = firstOf(OPINIONS, me);
   if (opinion) return opinion;
-
-  const open = likelySeats(view, { type: 'vote', seats: othersAlive(view) });
-  const isNamed = seats.some(({ seat }) => seat !== mySeat && voiceOf(view, talk, seat, suspect) > 0);
-  // A seer has seen them, or somebody who may still be one. What a seer has thought counts as well, once their card is known.
-  const hasSeen = (said: Said) => {
-    const weight = said.seat === mySeat ? 0 : read(view, said).against[suspect];
-    return (
-      weight >= CLAIM ||
-      (weight > 0 &&
-        seats[said.seat].role === 'seer' &&
-        !isGuess(view, talk, said, suspect) &&
-        lastAccusationBy(view, talk, said.seat) === said)
-    );
-  };
-  const witness = talk.said.findLast(
-    (said) =>
-      hasSeen(said) && (seats[said.seat].alive || seats[said.seat].role === 'seer') && !lieOf(view, talk, said.seat),
-  )?.seat;
-  const suspicion = () => {
-    if (witness === undefined) {
-      const thought = isNamed && chance(FOLLOWS) ? 'agreed' : view.aliveCount > 3 ? 'suspected' : 'cornered';
-      return reasonFor(view, talk, rng, suspect) ?? say(thought, suspect);
-    }
-    return (
-      say(seats[witness].role === 'seer' ? 'recalled' : 'believed', suspect, { dead: witness }) ??
-      say('agreed', suspect)
-    );
-  };
-  const lines = today.length - replies.length;
-  // Whoever is known has nothing to hide any more: each morning they tell what is new, and what still has to be done.
-  const isNew = ([, who]: [GeceLine, number]) =>
-    (geceSeatRole(view, who) === 'vampire' ? today : mine).every(
-      (said) => !CLAIMS.has(read(view, said).kind) || read(view, said).against[who] === 0,
-    );
-  const speaksUp = isKnown || (lines > 0 ? mayBeLast(view) : chance(tells));
-  const finding = speaksUp && findings.find(isNew);
-  if (finding) return say(...finding);
-  if (lines > 0) {
-    // Who wants to vote has no more to say.
-    if (talk.lasted < LATE || talk.silence < STILL || view.ready!.count > 0) return;
-    // Nobody should be voted out before anybody has talked to them.
-    const silent = silentOne(view, talk);
-    if (silent !== undefined) return say('asked', silent);
-    if (lines > 2) return;
-    return suspectedBy(view, talk, mySeat, round).length === 0 ? suspicion() : holdAgainst(view, talk, rng, open);
-  }
-
-  if (pack && pack.length > 1 && mayPlay(view, talk, 'seer') && chance(LIES)) return say('found', suspect);
-  // There is no greater news.
-  if (witness !== undefined) return suspicion();
-  const seer = seats.find(({ dead, role }) => dead && role === 'seer');
-  const isClear = (seat: number) =>
-    talk.said.some((said) => said.seat === seer?.seat && read(view, said).against[seat] < 0);
-  const clear = othersAlive(view).find(isClear);
-  const isRemembered = talk.said.some((said) => read(view, said).kind === 'vouched');
-  if (seer && clear !== undefined && !isRemembered) return say('vouched', clear, { dead: seer.seat });
-  const reason = chance(NOTICES) && holdAgainst(view, talk, rng, open);
-  if (reason) return reason;
-  // One after the other, or all of them, they would bore the village to sleep.
-  const told = heard.map((said) => OF_SLEEP.has(read(view, said).kind));
-  const isTold = told.at(-1) || told.filter(Boolean).length > view.aliveCount / 3;
-  if (
-    !isTold &&
-    talk.lasted < LATE &&
-    chance(TELLS_OF_NIGHT) &&
-    !mine.some((said) => TOLD.has(read(view, said).kind))
-  ) {
-    const awake = pack?.length ?? Number(view.nightAction !== null);
-    return say(chance(SLIPS[awake]) ? 'awake' : 'slept');
-  }
-  return suspicion();
+  const isThought = (line: Line) => isAccusation(line) || tellsOfNight(line) || line.means.claims;
+  const thoughts = linesOf(me, view.mySeat, view.round).filter(isThought).length;
+  if (thoughts === 0) return firstOf(THOUGHTS, me);
+  // Whoever has spoken goes on when it has become quiet. Who wants to vote has no more to say.
+  if (talk.lasted < LATE || talk.silence < STILL || view.ready!.count > 0) return;
+  return firstOf(thoughts > 2 ? [askSilentOne] : [askSilentOne, suspect], me);
 }

@@ -1,0 +1,126 @@
+import { accuses, isAccusation, type Line, lieOf, linesOf, type Mind, othersAlive, suspectedBy } from './beliefs';
+import type { GeceLine, Known } from './lines';
+
+/** What a line names besides "{who}". */
+export interface Facts {
+  line?: string;
+  dead?: number;
+  role?: Known;
+}
+
+export interface Reason extends Facts {
+  kind: GeceLine;
+}
+
+/** After so many seconds of a day one can say who is silent. */
+export const LATE = 30;
+const LONGEST_QUOTE = 40;
+/** A person who says no more than this gives no reason. */
+const BARE_WORDS = 4;
+export const isBare = ({ text }: Line) => text.split(' ').length <= BARE_WORDS;
+
+const isOf =
+  (...kinds: GeceLine[]) =>
+  ({ means }: Line) =>
+    means.kind !== undefined && kinds.includes(means.kind);
+/** Names somebody and no more, as people do too. */
+const isPlain = (line: Line) => isAccusation(line) && (!line.line || isOf('suspected', 'agreed', 'found')(line));
+const quote = (line?: Line): Facts | undefined =>
+  line && line.text.length <= LONGEST_QUOTE ? { line: line.text } : undefined;
+
+interface Case {
+  me: Mind;
+  who: number;
+  /** All that they have said, and what they have said today. */
+  lines: readonly Line[];
+  mine: readonly Line[];
+  /** What everybody has said today. */
+  today: readonly Line[];
+  /** Who has died last night. */
+  victim?: number;
+  isLate: boolean;
+}
+
+/**
+ * What anybody who has listened can hold against somebody, by the name of the lines that say it. Each is so, though little of
+ * it proves anything: one can talk about it before any card is known.
+ */
+const REASONS: { readonly [Kind in GeceLine]?: (about: Case) => Facts | boolean | undefined } = {
+  exposed: ({ me, who }) => {
+    const { line, role, holder } = lieOf(me, who) ?? {};
+    return holder?.dead && quote(line) && { ...quote(line), role, dead: holder.seat };
+  },
+  changed: ({ lines }) => new Set(lines.flatMap(({ means }) => means.claims ?? [])).size > 1,
+  wrong: ({ me, lines }) => {
+    const innocent = me.view.seats.filter(({ dead, role }) => dead && role !== 'vampire').map(({ seat }) => seat);
+    const line = lines.findLast((one) => quote(one) && innocent.some((seat) => accuses(one, seat)));
+    return line && { ...quote(line), dead: innocent.find((seat) => accuses(line, seat)) };
+  },
+  caught: ({ lines }) => quote(lines.find(isOf('awake'))),
+
+  silent: ({ mine, isLate }) => isLate && mine.length === 0,
+  undecided: ({ mine, isLate }) => isLate && mine.length > 1 && !mine.some(isAccusation),
+  scattered: ({ me, who, isLate }) => isLate && suspectedBy(me, who).length > 2,
+  baseless: ({ mine }) => quote(mine.findLast((line) => isPlain(line) && isBare(line))),
+  followed: ({ mine }) => quote(mine.findLast(isOf('agreed'))),
+  fabled: ({ mine }) => quote(mine.findLast(isOf('slept'))),
+  dodged: ({ mine, lines }) =>
+    !lines.some((line) => line.means.claims || isOf('slept', 'awake')(line)) && quote(mine.findLast(isOf('denied'))),
+
+  silenced: ({ me, who, victim }) =>
+    victim !== undefined && suspectedBy(me, victim, me.view.round - 1).includes(who) && { dead: victim },
+  neighbouring: ({ me, who, victim }) =>
+    victim !== undefined && [1, me.view.seats.length - 1].includes(Math.abs(victim - who)) && { dead: victim },
+  tearful: ({ who, today, victim }) => today[0]?.seat === who && isOf('mourned')(today[0]) && { dead: victim },
+  wavered: ({ me, who }) => {
+    const [before, now] = [me.view.round - 1, me.view.round].map((day) => suspectedBy(me, who, day));
+    return before.length === 1 && now.length === 1 && before[0] !== now[0] && me.view.seats[before[0]].alive;
+  },
+  vengeful: ({ who, today }) =>
+    today.some(
+      (line, at) =>
+        line.seat === who &&
+        isPlain(line) &&
+        today.slice(0, at).some((one) => accuses(one, who) && accuses(line, one.seat)),
+    ),
+  hasty: ({ who, today }) => {
+    const accusers = today.filter(isAccusation);
+    return accusers.length > 1 && accusers[0].seat === who;
+  },
+  overlooked: ({ who, today, isLate }) =>
+    isLate && today.filter(isAccusation).length > 2 && !today.some((line) => accuses(line, who)),
+  unasked: ({ mine, today }) => mine.some(isOf('slept')) && !today.some(({ means }) => means.answer === 'slept'),
+  brief: ({ me, who, mine, today, isLate }) =>
+    isLate &&
+    mine.length === 1 &&
+    othersAlive(me).every((seat) => seat === who || today.filter((line) => line.seat === seat).length > 1),
+};
+
+function noticedOf(me: Mind, who: number): Reason[] {
+  const { lastNight, phase, round } = me.view;
+  const about: Case = {
+    me,
+    who,
+    lines: linesOf(me, who),
+    mine: linesOf(me, who, round),
+    today: me.said.filter((line) => line.round === round),
+    victim: lastNight?.victim ?? undefined,
+    isLate: phase === 'day' && me.talk.lasted >= LATE,
+  };
+  return Object.entries(REASONS).flatMap(([kind, notice]) => {
+    const facts = notice(about);
+    return facts ? { kind: kind as GeceLine, ...(facts !== true && facts) } : [];
+  });
+}
+
+/** What can be held against somebody: nothing that was said of them today, and nothing that is true of whoever would say it. */
+export function reasonsAgainst(me: Mind, who: number): Reason[] {
+  const own = noticedOf(me, me.view.mySeat).map(({ kind }) => kind);
+  const isSaid = ({ kind, line }: Reason) =>
+    me.said.some(
+      (said) =>
+        (said.round === me.view.round && said.means.kind === kind && accuses(said, who)) ||
+        (line !== undefined && said.text.includes(`“${line}”`)),
+    );
+  return noticedOf(me, who).filter((reason) => !own.includes(reason.kind) && !isSaid(reason));
+}
