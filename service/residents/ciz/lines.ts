@@ -10,7 +10,7 @@ export const NEARLY = ['Çok yakın 😄', 'Az kaldı', 'Çok yaklaştın', 'Ner
 /** The one who draws, to one part of a word of two. */
 export const HALF = ['Yarısı tamam 🙂', 'Devamı var 😄', 'Bir kelime daha'];
 
-/** The one who draws, to whatever is said. */
+/** The one who draws, to whatever is said, and to those who still look. */
 export const OF_ONES_DRAWING = [
   'Bir daha bakın 🙂',
   'Hadi, yaparsınız',
@@ -20,6 +20,13 @@ export const OF_ONES_DRAWING = [
   'Daha iyisini çizemem, söyleyeyim 😄',
   'İpucu istemeyin, kıyamam 😅',
   'Bakış açısı meselesi bu 😄',
+  'Kafamda çok daha güzeldi 😅',
+  'Acele yok, bakın bakın 🙂',
+  'Harfleri sayın, gerisi gelir',
+  'Elim titredi, kusura bakmayın 😅',
+  'Biraz uzaktan bakınca oluyor 😂',
+  'Benden bu kadar, sıra sizde 😄',
+  'Çocukken daha iyi çizerdim 😄',
 ];
 
 /** Who guesses and is at a loss. */

@@ -110,11 +110,11 @@ test.each([
 test('a good drawing is praised by whoever lacks its word, and a scribble is laughed about', () => {
   const said = (strokes: CizStroke[], change: Change) => sixtyWrite('köprü', strokes, tried('köprü'), change).flat();
   expect(said(BRIDGE, {}).join()).toMatch(/adı gelmiyor|Biliyorum bunu|çok belli bu/);
-  expect(said([spiral], { publicHints: [0], quiet: 10 })).toContain('Modern sanat mı bu 😄');
+  expect(said([spiral], { publicHints: [0], quiet: 15 })).toContain('Modern sanat mı bu 😄');
 });
 
 test('who has looked at an empty canvas for long asks for a line', () => {
-  expect(writes('elma', [], [], { quiet: 10 })).toContain('Orada mısın?');
+  expect(writes('elma', [], [], { quiet: 15 })).toContain('Orada mısın?');
 });
 
 test.each<[string, SaidLines, Change]>([

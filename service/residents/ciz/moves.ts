@@ -64,11 +64,10 @@ export function withDrawableWord(match: CizMatch, lately: readonly string[], rng
 }
 
 /** For so many seconds everybody looks when there is something new to see or to read. */
-const LOOKS = 3;
-/** After so many seconds without anything new people think aloud. */
-const SILENCE = 8;
-/** How likely somebody does so before that who still has no idea when half of the drawing is there. */
-const AT_LOSS = 0.3;
+const LOOKS = 2;
+/** After so many seconds people think aloud: when there is nothing new, and now and then when they still have no idea. */
+const LONG = 10;
+const AT_LOSS = 0.5;
 /** How clear a drawing is: a scribble up to here, half done, and done. */
 const SCRIBBLED = 0.25;
 const HALF_DRAWN = 0.5;
@@ -84,24 +83,28 @@ export function cizMove(view: CizView, match: CizMatch, talk: Talk, rng: Rng): M
   const { write, guess } = legalFromView(view);
   if (!write || quiet < LOOKS) return null;
 
-  const type = (text: string, isAwaited: boolean): Move => ({ action: { type: 'guess', text }, isAwaited });
-  const say = (lines: Lines, isAwaited: boolean): Move | null => {
+  // Whoever guesses is in a hurry, and nobody likes a long silence.
+  const isAwaited = guess || quiet > LONG;
+  const type = (text: string, line?: string): Move => ({ action: { type: 'guess', text }, line, isAwaited });
+  const say = (lines: Lines): Move | null => {
     const line = talk.newLine(lines, rng);
-    return line ? { ...type(line, isAwaited), line } : null;
+    return line ? type(line, line) : null;
   };
   const word = match.word!;
-  if (!guess) return say(answersToGuess(word, chat), false) ?? (quiet > SILENCE ? say(OF_ONES_DRAWING, false) : null);
+  if (!guess) return say(answersToGuess(word, chat)) ?? (quiet > LONG ? say(OF_ONES_DRAWING) : null);
 
   const clear = clearnessOf(match, talk);
-  const mistake = clear > 0 ? mistakeFor(view, match, clear) : undefined;
+  const mistake = mistakeFor(view, match, clear);
   // Who finds a word at the first try seems to have known it.
   const isFirstTry = chat.every(({ kind }) => kind !== 'guess');
-  if (understands(view, match, talk, clear)) return type((isFirstTry && mistake) || word, true);
-  const answer = say(answersToTalk(view, chat, talk), true);
+  if (understands(view, match, talk, clear)) return type((isFirstTry && mistake) || word);
+  const answer = say(answersToTalk(view, chat, talk));
   if (answer) return answer;
-  const isAtLoss = quiet > SILENCE || (clear > HALF_DRAWN && rng() < AT_LOSS);
-  if (isAtLoss) return say(thoughtsOn(view, clear), false);
-  return mistake ? type(mistake, false) : null;
+  if (quiet > LONG) return say(thoughtsOn(view, clear));
+  if (clear < SCRIBBLED) return null;
+  const isAtLoss = talk.lasted > LONG && rng() < AT_LOSS && chat.at(-1)?.seat !== view.me;
+  if (isAtLoss) return say(thoughtsOn(view, clear));
+  return mistake ? type(mistake) : null;
 }
 
 const looks = new WeakMap<Talk, { at: string; since: number; before: number }>();
