@@ -121,6 +121,16 @@ export const WHILE_DRAWING: readonly (readonly [said: RegExp, example: string, a
     ['Yok ya, gayet iyi 🙂', 'Olsun, anlaşılır birazdan', 'Benimkini görsen 😄', 'Çöp adam çizenler var, rahat ol 😂'],
   ],
   [
+    /\b(degil|yok|hayir|alaka)/,
+    'yok o değil',
+    ['Tüh, emindim 😅', 'Neyse, pes etmek yok 😄', 'Başka ne olur ki bu 🤔'],
+  ],
+  [
+    /\b(bitmedi|bitir|bekle|ciziyorum|sabir|dur\b)/,
+    'durun daha bitmedi',
+    ['Tamam, rahat rahat çiz 🙂', 'Bekliyoruz, acelemiz yok', 'Çiz çiz, gözüm sende 👀'],
+  ],
+  [
     /\b(yakin|yaklas|az kaldi|isin|neredeyse)/,
     'çok yaklaştınız',
     ['Demek doğru yoldayız 🙂', 'Neye yakın, onu da söyle 😄', 'Az kaldıysa bırakmam'],

@@ -85,26 +85,26 @@ export function cizMove(view: CizView, match: CizMatch, talk: Talk, rng: Rng): M
 
   // Whoever guesses is in a hurry, and nobody likes a long silence.
   const isAwaited = guess || quiet > LONG;
-  const type = (text: string, line?: string): Move => ({ action: { type: 'guess', text }, line, isAwaited });
-  const say = (lines: Lines): Move | null => {
+  const types = (text: string, line?: string): Move => ({ action: { type: 'guess', text }, line, isAwaited });
+  const says = (lines: Lines): Move | null => {
     const line = talk.newLine(lines, rng);
-    return line ? type(line, line) : null;
+    return line ? types(line, line) : null;
   };
   const word = match.word!;
-  if (!guess) return say(answersToGuess(word, chat)) ?? (quiet > LONG ? say(OF_ONES_DRAWING) : null);
+  if (!guess) return says(answersToGuess(word, chat)) ?? (quiet > LONG ? says(OF_ONES_DRAWING) : null);
 
   const clear = clearnessOf(match, talk);
   const mistake = mistakeFor(view, match, clear);
   // Who finds a word at the first try seems to have known it.
   const isFirstTry = chat.every(({ kind }) => kind !== 'guess');
-  if (understands(view, match, talk, clear)) return type((isFirstTry && mistake) || word);
-  const answer = say(answersToTalk(view, chat, talk));
+  if (understands(view, match, talk, clear)) return types((isFirstTry && mistake) || word);
+  const answer = says(answersToTalk(view, chat, talk));
   if (answer) return answer;
-  if (quiet > LONG) return say(thoughtsOn(view, clear));
+  if (quiet > LONG) return says(thoughtsOn(view, clear));
   if (clear < SCRIBBLED) return null;
   const isAtLoss = talk.lasted > LONG && rng() < AT_LOSS && chat.at(-1)?.seat !== view.me;
-  if (isAtLoss) return say(thoughtsOn(view, clear));
-  return mistake ? type(mistake) : null;
+  if (isAtLoss) return says(thoughtsOn(view, clear));
+  return mistake ? types(mistake) : null;
 }
 
 const looks = new WeakMap<Talk, { at: string; since: number; before: number }>();
@@ -130,7 +130,7 @@ function clearnessOf({ strokes, word, drawer, drawNo }: CizMatch, { guests }: Ta
   return Math.min(1, (1.5 * strokes.length) / piecesOf(word!, drawNo).length);
 }
 
-/** Whether somebody sees what is meant. Half a minute, a find, a hint and an open letter each help as much. */
+/** Whether somebody sees what is meant. Half a minute, a find, a hint and an open letter each help as much; some are slow. */
 function understands({ me, publicHints }: CizView, match: CizMatch, talk: Talk, clear: number): boolean {
   const { chat, guessed, drawStart, drawNo } = match;
   const last = chat.at(-1);
