@@ -83,8 +83,8 @@ export function cizMove(view: CizView, match: CizMatch, talk: Talk, rng: Rng): M
   const { write, guess } = legalFromView(view);
   if (!write || quiet < LOOKS) return null;
 
-  // Whoever guesses is in a hurry, and nobody likes a long silence.
-  const isAwaited = guess || quiet > LONG;
+  // Whoever draws has a busy hand, but answers people soon, and breaks a long silence.
+  const isAwaited = guess || quiet > LONG || talk.guests.includes(chat.at(-1)?.seat ?? -1);
   const types = (text: string, line?: string): Move => ({ action: { type: 'guess', text }, line, isAwaited });
   const says = (lines: Lines): Move | null => {
     const line = talk.newLine(lines, rng);
