@@ -68,6 +68,8 @@ const LOOKS = 2;
 /** After so many seconds people think aloud: when there is nothing new, and now and then when they still have no idea. */
 const LONG = 10;
 const AT_LOSS = 0.5;
+/** How likely somebody answers first who is spoken to. If they always did, a talker could hold them up. */
+const ANSWERS = 0.8;
 /** How clear a drawing is: a scribble up to here, half done, and done. */
 const SCRIBBLED = 0.25;
 const HALF_DRAWN = 0.5;
@@ -83,28 +85,35 @@ export function cizMove(view: CizView, match: CizMatch, talk: Talk, rng: Rng): M
   const { write, guess } = legalFromView(view);
   if (!write || quiet < LOOKS) return null;
 
+  // To find the word is no answer to what a person has said.
+  const said = chat.findLast(({ kind }) => kind !== 'correct');
+  const isPersons = said !== undefined && talk.guests.includes(said.seat);
   // Whoever draws has a busy hand, but answers people soon, and breaks a long silence.
-  const isAwaited = guess || quiet > LONG || talk.guests.includes(chat.at(-1)?.seat ?? -1);
+  const isAwaited = guess || isPersons || quiet > LONG;
   const types = (text: string, line?: string): Move => ({ action: { type: 'guess', text }, line, isAwaited });
   const says = (lines: Lines): Move | null => {
     const line = talk.newLine(lines, rng);
     return line ? types(line, line) : null;
   };
+
   const word = match.word!;
-  if (!guess) return says(answersToGuess(word, chat)) ?? (quiet > LONG ? says(OF_ONES_DRAWING) : null);
+  if (!guess) {
+    const last = isPersons ? said : chat.at(-1);
+    return says(answersToGuess(word, last)) ?? (quiet > LONG ? says(OF_ONES_DRAWING) : null);
+  }
+  // Residents who guess leave each other's talk alone.
+  const answer = isPersons && rng() < ANSWERS ? says(answersToTalk(view, said)) : null;
+  if (answer) return answer;
 
   const clear = clearnessOf(match, talk);
   const mistake = mistakeFor(view, match, clear);
   // Who finds a word at the first try seems to have known it.
   const isFirstTry = chat.every(({ kind }) => kind !== 'guess');
-  if (understands(view, match, talk, clear)) return types((isFirstTry && mistake) || word);
-  const answer = says(answersToTalk(view, chat, talk));
-  if (answer) return answer;
-  if (quiet > LONG) return says(thoughtsOn(view, clear));
-  if (clear < SCRIBBLED) return null;
-  const isAtLoss = talk.lasted > LONG && rng() < AT_LOSS && chat.at(-1)?.seat !== view.me;
-  if (isAtLoss) return says(thoughtsOn(view, clear));
-  return mistake ? types(mistake) : null;
+  if (understands(view, match, chat, talk, clear)) return types((isFirstTry && mistake) || word);
+
+  const isAtLoss = clear > SCRIBBLED && talk.lasted > LONG && said?.seat !== view.me && rng() < AT_LOSS;
+  if (isAtLoss || quiet > LONG) return says(thoughtsOn(view, clear));
+  return mistake && clear > SCRIBBLED ? types(mistake) : null;
 }
 
 const looks = new WeakMap<Talk, { at: string; since: number; before: number }>();
@@ -131,10 +140,15 @@ function clearnessOf({ strokes, word, drawer, drawNo }: CizMatch, { guests }: Ta
 }
 
 /** Whether somebody sees what is meant. Half a minute, a find, a hint and an open letter each help as much; some are slow. */
-function understands({ me, publicHints }: CizView, match: CizMatch, talk: Talk, clear: number): boolean {
-  const { chat, guessed, drawStart, drawNo } = match;
-  const last = chat.at(-1);
-  const help = talk.lasted / 30 + guessed.length + Number(last?.kind === 'chat' || last?.near === true) + publicHints;
+function understands(
+  { me, guessed, publicHints }: CizView,
+  { drawStart, drawNo }: CizMatch,
+  chat: readonly CizChatEntry[],
+  { lasted }: Talk,
+  clear: number,
+): boolean {
+  const isHinted = chat.some(({ kind, near }) => kind === 'chat' || near);
+  const help = lasted / 30 + guessed.length + Number(isHinted) + publicHints;
   const slowness = seededRng(drawStart + 97 * drawNo + me)();
   return clear * (1 + help / 2) > 0.6 + slowness ** 2;
 }
@@ -153,26 +167,22 @@ function mistakeFor({ mask }: CizView, { word, used, chat, guessed }: CizMatch, 
   return half ?? (clear < HALF_DRAWN ? fitting[0] : fitting.at(-1));
 }
 
-/** What fits when a person has told everybody something, greeted, or called this one by name. */
-function answersToTalk({ me, drawer, players }: CizView, chat: readonly CizChatEntry[], { guests }: Talk): Lines {
-  // To find the word is no answer.
-  const last = chat.findLast(({ kind }) => kind !== 'correct');
-  if (!last || !guests.includes(last.seat)) return [];
-  const isMeant = last.seat === drawer || isGreeting(last.text) || callsFor(last.text, players[me]);
-  return isMeant ? answersWhileDrawing(last.text) : [];
+/** What somebody who guesses answers when a person has told everybody something, greeted, or called them by name. */
+function answersToTalk({ me, drawer, players }: CizView, { seat, text }: CizChatEntry): Lines {
+  return seat === drawer || isGreeting(text) || callsFor(text, players[me]) ? answersWhileDrawing(text) : [];
 }
 
-/** What the one who draws says to the last guess. */
-function answersToGuess(word: string, chat: readonly CizChatEntry[]): Lines {
-  const last = chat.at(-1);
+/** What the one who draws says to a guess. */
+function answersToGuess(word: string, last?: CizChatEntry): Lines {
   if (last?.kind !== 'guess') return [];
-  const guess = normalizeGuess(last.text);
-  if (last.near) return NEARLY;
+  const { text, near } = last;
+  const guess = normalizeGuess(text);
+  if (near) return NEARLY;
   if (isHalf(guess, word)) return HALF;
   if (lookalikesOf(guess).length > 0) return REFUSALS;
   // What is no known thing is talk, and can't be wrong. Whoever is rude gets no answer.
-  const answers = answersTo(last.text, 'here');
-  return isGreeting(last.text) || praisesDrawing(last.text) || answers.length === 0 ? answers : OF_ONES_DRAWING;
+  const answers = answersTo(text, 'here');
+  return isGreeting(text) || praisesDrawing(text) || answers.length === 0 ? answers : OF_ONES_DRAWING;
 }
 
 function thoughtsOn({ strokes, publicHints }: CizView, clear: number): Lines {
