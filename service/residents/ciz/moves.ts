@@ -77,60 +77,74 @@ const WELL_DRAWN = 0.9;
 
 /**
  * What a resident writes. Nobody here can see, but how much the lines show can be measured, and chance decides who
- * understands it and when. Whoever sees what is meant types it at once. The others answer when they are spoken to, take the
- * drawing for something else, or think aloud.
+ * understands it and when.
  */
 export function cizMove(view: CizView, match: CizMatch, talk: Talk, rng: Rng): Move | null {
-  const { quiet, chat } = lookAround(match, talk);
+  const scene = lookAround(match, talk);
   const { write, guess } = legalFromView(view);
-  if (!write || quiet < LOOKS) return null;
+  if (!write || scene.quiet < LOOKS) return null;
+  if (guess) return guesserMove(view, match, scene, talk, rng);
 
-  // To find the word is no answer to what a person has said.
-  const said = chat.findLast(({ kind }) => kind !== 'correct');
-  const isPersons = said !== undefined && talk.guests.includes(said.seat);
   // Whoever draws has a busy hand, but answers people soon, and breaks a long silence.
-  const isAwaited = guess || isPersons || quiet > LONG;
-  const types = (text: string, line?: string): Move => ({ action: { type: 'guess', text }, line, isAwaited });
-  const says = (lines: Lines): Move | null => {
-    const line = talk.newLine(lines, rng);
-    return line ? types(line, line) : null;
-  };
+  const { last, isPersons, quiet } = scene;
+  const answer = says(answersToGuess(match.word!, last), talk, rng);
+  const move = answer ?? (quiet > LONG ? says(OF_ONES_DRAWING, talk, rng) : null);
+  return move && { ...move, isAwaited: isPersons || quiet > LONG };
+}
 
-  const word = match.word!;
-  if (!guess) {
-    const last = isPersons ? said : chat.at(-1);
-    return says(answersToGuess(word, last)) ?? (quiet > LONG ? says(OF_ONES_DRAWING) : null);
-  }
-  // Residents who guess leave each other's talk alone.
-  const answer = isPersons && rng() < ANSWERS ? says(answersToTalk(view, said)) : null;
+/** Who guesses answers people, types the word when they see it, thinks aloud, or takes the drawing for something else. */
+function guesserMove(view: CizView, match: CizMatch, scene: Scene, talk: Talk, rng: Rng): Move | null {
+  const { chat, quiet, last, isPersons } = scene;
+  const answer = isPersons && rng() < ANSWERS ? says(answersToTalk(view, last!), talk, rng) : null;
   if (answer) return answer;
 
   const clear = clearnessOf(match, talk);
   const mistake = mistakeFor(view, match, clear);
-  // Who finds a word at the first try seems to have known it.
-  const isFirstTry = chat.every(({ kind }) => kind !== 'guess');
-  if (understands(view, match, chat, talk, clear)) return types((isFirstTry && mistake) || word);
+  if (understands(view, match, chat, talk, clear)) {
+    // Who finds a word at the first try seems to have known it.
+    const isFirstTry = chat.every(({ kind }) => kind !== 'guess');
+    return types((isFirstTry && mistake) || match.word!);
+  }
+  if (quiet > LONG) return says(thoughtsOn(view, clear), talk, rng);
+  if (clear < SCRIBBLED) return null;
+  const isAtLoss = talk.lasted > LONG && last?.seat !== view.me && rng() < AT_LOSS;
+  if (isAtLoss) return says(thoughtsOn(view, clear), talk, rng);
+  return mistake ? types(mistake) : null;
+}
 
-  const isAtLoss = clear > SCRIBBLED && talk.lasted > LONG && said?.seat !== view.me && rng() < AT_LOSS;
-  if (isAtLoss || quiet > LONG) return says(thoughtsOn(view, clear));
-  return mistake && clear > SCRIBBLED ? types(mistake) : null;
+const types = (text: string, line?: string): Move => ({ action: { type: 'guess', text }, line, isAwaited: true });
+
+function says(lines: Lines, talk: Talk, rng: Rng): Move | null {
+  const line = talk.newLine(lines, rng);
+  return line ? types(line, line) : null;
+}
+
+interface Scene {
+  /** What has been said of this drawing. */
+  chat: CizChatEntry[];
+  /** What may want an answer: the last line, or that of a person. To find the word is no answer to it. */
+  last?: CizChatEntry;
+  isPersons: boolean;
+  /** For how many seconds there has been nothing new to see or to read. People write as they like: nobody waits for that. */
+  quiet: number;
 }
 
 const looks = new WeakMap<Talk, { at: string; since: number; before: number }>();
 
-/**
- * What has been said of this drawing, and for how many seconds there has been nothing new to see or to read. People write as
- * they like: nobody waits for that.
- */
-function lookAround({ phase, strokes, chat, guessed }: CizMatch, talk: Talk) {
-  const last = looks.get(talk);
-  const line = chat.findLast(({ seat }) => !talk.guests.includes(seat));
-  const at = [talk.step, strokes.length > 0, guessed.length, line?.id].join();
-  const since = last?.at === at ? last.since : talk.lasted;
+function lookAround({ phase, strokes, chat, guessed }: CizMatch, talk: Talk): Scene {
+  const { guests, step, lasted } = talk;
+  const seen = looks.get(talk);
+  const line = chat.findLast(({ seat }) => !guests.includes(seat));
+  const at = [step, strokes.length > 0, guessed.length, line?.id].join();
+  const since = seen?.at === at ? seen.since : lasted;
   // The table keeps what was said of earlier drawings.
-  const before = phase === 'draw' ? (last?.before ?? -1) : (chat.at(-1)?.id ?? -1);
+  const before = phase === 'draw' ? (seen?.before ?? -1) : (chat.at(-1)?.id ?? -1);
   looks.set(talk, { at, since, before });
-  return { quiet: talk.lasted - since, chat: chat.filter(({ id }) => id > before) };
+
+  const lines = chat.filter(({ id }) => id > before);
+  const said = lines.findLast(({ kind }) => kind !== 'correct');
+  const isPersons = said !== undefined && guests.includes(said.seat);
+  return { chat: lines, last: isPersons ? said : lines.at(-1), isPersons, quiet: lasted - since };
 }
 
 /** How much can be seen of the word by now. Residents know each other's hand: two thirds of a drawing will do. */
