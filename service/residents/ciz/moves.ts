@@ -64,7 +64,7 @@ export function withDrawableWord(match: CizMatch, lately: readonly string[], rng
 }
 
 /** For so many seconds everybody looks when there is something new to see or to read. */
-const LOOKS = 2;
+const LOOKS = 3;
 /** After so many seconds people think aloud: when there is nothing new, and now and then when they still have no idea. */
 const LONG = 10;
 const AT_LOSS = 0.5;
@@ -164,7 +164,7 @@ function understands(
   const isHinted = chat.some(({ kind, near }) => kind === 'chat' || near);
   const help = lasted / 30 + guessed.length + Number(isHinted) + publicHints;
   const slowness = seededRng(drawStart + 97 * drawNo + me)();
-  return clear * (1 + help / 2) > 0.6 + slowness ** 2;
+  return clear * (1 + help / 2) > 0.5 + 0.8 * slowness ** 2;
 }
 
 /** What somebody takes the drawing for: one half of the word, or something alike that fits the letters. */
