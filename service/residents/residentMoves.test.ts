@@ -10,8 +10,7 @@ import { type GeceState, newGeceMatch } from '../../src/games/gece/rules/match';
 import type { GeceRole } from '../../src/games/gece/rules/roles';
 import { seededRng } from '../../src/games/random';
 import { openTestService, type TestService } from '../testing';
-import { DRAWABLE } from './ciz/drawings';
-import { piecesOf } from './ciz/moves';
+import { DRAWABLE, piecesOf } from './ciz/drawings';
 import { type Guest, movesOf, rehearse } from './rehearsal';
 import { CONFESSIONS, WELCOMES, WITHOUT_VOICE } from './smallTalk';
 

@@ -1,4 +1,5 @@
-import type { CizStroke } from '../../../src/games/ciz/rules/match';
+import { CIZ_CANVAS, type CizStroke } from '../../../src/games/ciz/rules/match';
+import { seededRng } from '../../../src/games/random';
 
 /**
  * What the residents can draw, line by line as a hand would. After the name of a pen come its lines: "~" bends softly
@@ -635,4 +636,30 @@ function through(p: number[], soft: boolean): number[] {
     }
   }
   return way;
+}
+
+const PIECE_POINTS = 3;
+
+/** The drawing as a hand sends it: a little crooked, never the same twice in a match, piece by piece. */
+export function piecesOf(word: string, drawNo: number): CizStroke[] {
+  const rng = seededRng(drawNo);
+  const [size, tilt, left, top] = [0.8 + 0.1 * rng(), 0.12 * (rng() - 0.5), 60 * (rng() - 0.5), 30 + 30 * rng()];
+  const middle = CIZ_CANVAS / 2;
+  const onCanvas = (at: number) => Math.min(CIZ_CANVAS, Math.max(0, Math.round(middle + at)));
+  return linesOf(word).flatMap((line) => {
+    const [phase, shake] = [9 * rng(), 3 + 5 * rng()];
+    const points = Array.from({ length: line.p.length / 2 }, (_, i) => {
+      const [x, y] = [line.p[2 * i] - middle, line.p[2 * i + 1] - middle];
+      return [
+        onCanvas(left + size * (x - tilt * y) + shake * Math.sin(phase + i / 3)),
+        onCanvas(top + size * (y + tilt * x) + shake * Math.cos(phase + i / 4)),
+      ];
+    });
+    const pieces: CizStroke[] = [];
+    // Each piece begins where the last one ended.
+    for (let from = 0; from === 0 || from < points.length - 1; from += PIECE_POINTS) {
+      pieces.push({ ...line, p: points.slice(from, from + PIECE_POINTS + 1).flat() });
+    }
+    return pieces;
+  });
 }

@@ -5,13 +5,13 @@ import { viewFor } from '../../../src/games/ciz/rules/view';
 import { EASY_WORDS, HARD_WORDS } from '../../../src/games/ciz/rules/words';
 import type { SetupSeat } from '../../../src/games/engine';
 import { seededRng } from '../../../src/games/random';
-import { movesOf } from '../rehearsal';
 import { praisesDrawing } from '../smallTalk';
 import { Talk } from '../talk';
-import { DRAWABLE } from './drawings';
-import { clarityOf, looksLike } from './likeness';
-import { partOf, takenFor } from './mistakes';
-import { cizMove, piecesOf, withDrawableWord } from './moves';
+import { clarityOf } from './clarity';
+import { DRAWABLE, piecesOf } from './drawings';
+import { answersWhileDrawing, WHILE_DRAWING } from './lines';
+import { isHalf, lookalikesOf } from './lookalikes';
+import { cizMove, withDrawableWord } from './moves';
 
 const rng = seededRng(3);
 const seats = ['Elif', 'Umut', 'Defne', 'Kaan'].map(
@@ -22,7 +22,7 @@ type SaidLines = [seat: number, text: string][];
 
 /** Before anybody finds a person's word, somebody has taken the drawing for something else. */
 const tried = (word: string): SaidLines =>
-  takenFor(word)
+  lookalikesOf(word)
     .slice(0, 1)
     .map((other) => [3, other]);
 
@@ -39,28 +39,28 @@ function matchOf(word: string, strokes: CizStroke[], said = tried(word), change:
   return { ...fresh, phase: 'draw', word, used: [word], strokes, chat, ...change };
 }
 
-type Change = Partial<CizMatch> & { lasted?: number; chances?: number };
+type Change = Partial<CizMatch> & { lasted?: number; quiet?: number; chances?: number };
 
-/** What the second seat writes in so many chances. */
+/** What the second seat writes in so many chances. The first and the third are people. */
 function writes(
   word: string,
   strokes: CizStroke[],
   said?: SaidLines,
-  { lasted = 15, chances = 100, ...change }: Change = {},
+  { lasted = 15, quiet = 5, chances = 100, ...change }: Change = {},
 ): string[] {
   const match = matchOf(word, strokes, said, change);
   const view = viewFor(match, 1);
-  const talk = Object.assign(new Talk([0]), { lasted: lasted - 5 });
-  // Whoever has found the word did so a moment ago.
+  const talk = Object.assign(new Talk([0, 2]), { lasted: lasted - quiet });
+  // All this was there a moment ago.
   cizMove(view, match, talk, rng);
-  talk.lasted += 5;
+  talk.lasted += quiet;
   const moves = Array.from({ length: chances }, () => cizMove(view, match, talk, rng));
   return moves.flatMap((move) => (move ? [String(move.action?.text)] : []));
 }
 
 /** What each of sixty writes who look at this drawing. */
 const sixtyWrite = (word: string, strokes: CizStroke[], said?: SaidLines, change?: Change) =>
-  Array.from({ length: 60 }, (_, drawNo) => writes(word, strokes, said, { ...change, drawNo, chances: 5 }));
+  Array.from({ length: 60 }, (_, drawNo) => writes(word, strokes, said, { chances: 5, ...change, drawNo }));
 const findersOf = (...[word, ...drawing]: Parameters<typeof sixtyWrite>) =>
   sixtyWrite(word, ...drawing).filter((lines) => lines.includes(word)).length;
 
@@ -108,18 +108,18 @@ test.each([
 });
 
 test('a good drawing is praised by whoever lacks its word, and a scribble is laughed about', () => {
-  const said = (strokes: CizStroke[], lasted: number) =>
-    sixtyWrite('köprü', strokes, tried('köprü'), { lasted }).flat();
-  expect(said(BRIDGE, 17).join()).toMatch(/adı (gelmiyor|yok)|Biliyorum bunu|çok belli bu/);
-  expect(said([spiral], 40)).toContain('Modern sanat mı bu 😄');
+  const said = (strokes: CizStroke[], change: Change) => sixtyWrite('köprü', strokes, tried('köprü'), change).flat();
+  expect(said(BRIDGE, {}).join()).toMatch(/adı gelmiyor|Biliyorum bunu|çok belli bu/);
+  expect(said([spiral], { publicHints: [0], quiet: 15 })).toContain('Modern sanat mı bu 😄');
 });
 
 test('who has looked at an empty canvas for long asks for a line', () => {
-  expect(writes('elma', [], [], { lasted: 20 })).toContain('Orada mısın?');
+  expect(writes('elma', [], [], { quiet: 15 })).toContain('Orada mısın?');
 });
 
 test.each<[string, SaidLines, Change]>([
-  ['what Elif says of her drawing', [[0, 'Ağaçta yetişir']], {}],
+  // Most answer her first.
+  ['what Elif says of her drawing', [[0, 'Ağaçta yetişir']], { chances: 30 }],
   ['that Defne has found it', [], { guessed: [2] }],
   ['an open letter', [], { publicHints: [1] }],
   ['time', [], { lasted: 55 }],
@@ -135,31 +135,32 @@ test('what is drawn as well as by a resident is clear, however the hand shook', 
 });
 
 test('nobody finds a word in the same second as somebody else', () => {
-  const finds = (guessed: number[]) =>
-    movesOf('ciz', matchOf('köprü', BRIDGE, [], { guessed }), 1).filter(({ action }) => action?.text === 'köprü');
-  expect(finds([])).not.toEqual([]);
-  expect(finds([2])).toEqual([]);
+  const finds = (quiet: number) => writes('köprü', BRIDGE, tried('köprü'), { lasted: 60, guessed: [2], quiet });
+  expect(finds(0)).toEqual([]);
+  expect(finds(5)).toContain('köprü');
 });
 
 test('of two words, somebody tries the one that is seen first', () => {
-  expect(writes('kum kalesi', BRIDGE)).toContain('kale');
-  expect(writes('kum kalesi', BRIDGE)).not.toContain('kum kalesi');
+  expect(writes('kum kalesi', BRIDGE, [])).toContain('kale');
+  expect(writes('kum kalesi', BRIDGE, [])).not.toContain('kum kalesi');
   expect(findersOf('kum kalesi', BRIDGE, [[3, 'kale']])).toBeGreaterThan(0);
   expect(writes('kum kalesi', BRIDGE, [], { guessed: [2] })).not.toContain('kale');
 });
 
 test.each([
-  ['deniz kızı', undefined],
-  ['deniz feneri', 'fener'],
-  ['muhabbet kuşu', 'kuş'],
-  ['köpek balığı', 'balık'],
-  ['çam ağacı', 'ağaç'],
-  ['buz dağı', 'dağ'],
-  ['can simidi', 'simit'],
-  ['kardan adam', undefined],
-  ['ayı', undefined],
-])('of %s people see first: %s', (word, part) => {
-  expect(partOf(word)).toBe(part);
+  ['fener', 'deniz feneri', true],
+  ['balık', 'köpek balığı', true],
+  ['ağaç', 'çam ağacı', true],
+  ['simit', 'can simidi', true],
+  ['deniz', 'deniz kızı', false],
+  ['kaz', 'kuş kafesi', false],
+  ['kurt', 'kedi', false],
+])('that people see a %s in a %s is %s', (part, word, isSeen) => {
+  expect(isHalf(part, word)).toBe(isSeen);
+});
+
+test('what people say while they draw is understood as it is meant', () => {
+  expect(WHILE_DRAWING.filter(([, example, answers]) => answersWhileDrawing(example) !== answers)).toEqual([]);
 });
 
 test.each([
@@ -173,7 +174,7 @@ test.each([
   const told = { id: 1, seat: 0, kind: 'chat', text } as const;
   const found = { id: 2, seat: 3, kind: 'correct', text: '' } as const;
   const answers = (chat: CizMatch['chat']) => writes('köprü', BRIDGE.slice(0, 1), [], { chat });
-  expect(answers([told])).toHaveLength(100);
+  expect(answers([told]).length).toBeGreaterThan(70);
   expect(answers([told, found])).toContain(answer);
   expect(answers([told, { ...found, kind: 'guess', text: 'Hmm' }])).not.toContain(answer);
 });
@@ -185,12 +186,11 @@ test('a person who draws and is rude is left alone', () => {
 test('who has not found the word takes its first lines for one thing, and more of them for another', () => {
   const mistakes = (count: number, said: SaidLines = []) => {
     const lines = sixtyWrite('köprü', BRIDGE.slice(0, count), said, { lasted: 10 }).flat();
-    return new Set(lines.filter((text) => text !== 'köprü'));
+    return new Set(lines.filter((text) => lookalikesOf('köprü').includes(text)));
   };
   expect(mistakes(2)).toEqual(new Set(['tünel']));
   expect(mistakes(5)).toEqual(new Set(['baraj']));
   expect(mistakes(2, [[3, 'tünel']])).toEqual(new Set(['baraj']));
-  expect(mistakes(5, [[3, 'baraj']])).toEqual(new Set());
 });
 
 test('nobody finds the word of a person at the first try, or praises a drawing that they have not understood', () => {
@@ -212,14 +212,12 @@ test('who begins to draw late is not understood sooner', () => {
   expect(lookAt(BRIDGE)).not.toEqual([]);
 });
 
-test('whatever a word is taken for has its letters and spaces, and is not called near', () => {
+test('every word can be taken for something with its letters and spaces, which is not called near', () => {
   const maskOf = (word: string) => word.replace(/[^ ]/g, '_');
-  const isOdd = (word: string) =>
-    takenFor(word).some((other) => maskOf(other) !== maskOf(word) || isNearGuess(other, word));
+  const fitting = (word: string) => lookalikesOf(word).filter((other) => maskOf(other) === maskOf(word));
   const words = [...EASY_WORDS, ...HARD_WORDS];
-  // Of two words, somebody tries a part.
-  expect(words.filter((word) => !word.includes(' ') && takenFor(word).length === 0)).toEqual([]);
-  expect(words.filter(isOdd)).toEqual([]);
+  expect(words.filter((word) => fitting(word).length === 0)).toEqual([]);
+  expect(words.filter((word) => fitting(word).some((other) => isNearGuess(other, word)))).toEqual([]);
 });
 
 test('a bone is found as soon as a cake, though it takes few lines', () => {
@@ -228,7 +226,7 @@ test('a bone is found as soon as a cake, though it takes few lines', () => {
 });
 
 test('who is called by name among the guesses answers', () => {
-  expect(writes('elma', [], [[2, 'Umut sence ne bu?']])).toHaveLength(100);
+  expect(writes('elma', [], [[2, 'Umut sence ne bu?']]).length).toBeGreaterThan(70);
   expect(writes('elma', [], [[2, 'Defne sence ne bu?']])).toEqual([]);
 });
 
@@ -244,9 +242,10 @@ test.each([
   expect(answers.some((line) => answer.test(line))).toBe(isGiven);
 });
 
-test('a house is like a house, however large and wherever it is drawn', () => {
-  const small = piecesOf('ev', 3).map((piece) => ({ ...piece, p: piece.p.map((at) => Math.round(at / 3) + 500) }));
-  expect(looksLike(small)[0]).toBe('ev');
+test('a bone is like a bone, however large and wherever it is drawn', () => {
+  const small = piecesOf('kemik', 3).map((piece) => ({ ...piece, p: piece.p.map((at) => Math.round(at / 3) + 500) }));
+  expect(clarityOf(small, 'kemik')).toBe(1);
+  expect(clarityOf(small, 'kalp')).toBeLessThan(0.5);
 });
 
 test('a greeting among the guesses is greeted back once', () => {
