@@ -32,13 +32,20 @@ export function meaningOf(kind: GeceLine, who: number, role?: Known): Means {
   };
 }
 
-/** The first row that fits; beside it what people type, with "@" for whoever they name. */
+/** The first row that fits; beside it what people type. Names are heard as "@". */
 export type Row<Meaning> = readonly [heard: RegExp, meaning: Meaning, typed: string];
+
+const meaningIn = <Meaning>(rows: readonly Row<Meaning>[], words: string) =>
+  rows.find(([heard]) => heard.test(words))?.[1];
+
+/** Whoever says no more than this gives no reason. */
+const BARE_WORDS = 4;
+export const isBare = (text: string) => text.split(' ').length <= BARE_WORDS;
 
 /** What people ask, and which lines answer it. */
 export const QUESTIONS: readonly Row<GeceLine>[] = [
   [
-    /\b(neden|niye|nicin) .*\b(oldu|oldur\w+|sectiler|vurdular|gitti)$|@ (neden|niye) (oldu|gitti)/,
+    /\b(neden|niye|nicin) (.* )?(oldur|sectiler|vurdular|(oldu|gitti)$)/,
     'guessed',
     'neden Kaanı öldürdüler ki; Kaan neden öldü; Kaanı niye öldürdüler sizce',
   ],
@@ -46,7 +53,7 @@ export const QUESTIONS: readonly Row<GeceLine>[] = [
   [/\bkac (vampir|kisi)/, 'counted', 'kaç vampir kaldı şimdi; kaç vampir var'],
   [/\bolen kim|\bkim (oldu|gitti)/, 'missed', 'ölen kimdi kaçırdım; kim öldü'],
   [/\bnasi?l oyna|\bne yap(i|a)ca[gm]|\bilk (defa|kez)/, 'taught', 'nasıl oynanıyo bu; ilk defa oynuyorum ne yapıcam'],
-  [/\b(ses|bi ?r? ?sey) (gor|duy)(dun|an)/, 'unheard', 'Kaan bir şey duydun mu; gece bi şey gören duyan var mı'],
+  [/\b(ses|bi ?r? ?sey) (gor|duy)(dun|[ae]n)/, 'unheard', 'Kaan bir şey duydun mu; gece bi şey gören duyan var mı'],
   [
     /\bkim[ei] (koru|kurtar|bak|kontrol|ziyaret)|\bkimin kart|\b(bana|ona|@) baktin|\bkendini mi koru/,
     'slept',
@@ -70,7 +77,7 @@ export const QUESTIONS: readonly Row<GeceLine>[] = [
     'Kaan bana güveniyo musun; Kaan sana güvenebilir miyim; gerçekten mi; inanıyo musun bana',
   ],
   [
-    /\b(neden|niye|nicin)\b|\bne(ye gore|ye dayan|r?e?den (cikar|bil|anla)| alaka)|\bsebe(bi|p( ne)?$)|\bkanit(in\b|la|i ne|$)|\bispat|\bemin mi|\bbende ne|\bne gordun$|\bn(eyim|ap(ti|mis)[iu]m)\b|\bne (yap|de)\w*m\b|\bhis mi\b|\bnasi?l? .*emins/,
+    /\b(neden|niye|nicin)\b|\bne(ye gore|ye dayan|r?e?den (cikar|bil|anla)| alaka)|\bsebe(bi|p( ne)?$)|\bkanit(in\b|la|i ne|$)|\bispat|\bemin mi|\bbende ne|\bne gordun$|\bn(eyim|ap(t|mis)[iu]m)\b|\bne (yap|de)\w*m\b|\bhis mi\b|\bnasi?l? .*emins/,
     'explained',
     'neden; niye Kaan; neden ben; Kaan beni neden seçtin; kanıtın ne; sebep; nerden biliyosun; emin misin; bende ne gördün; ben naptım',
   ],
@@ -90,40 +97,76 @@ export const QUESTIONS: readonly Row<GeceLine>[] = [
     'oylayalım mı; hadi oylayalım; oylama gelsin artık; uzatmayın verin oyları',
   ],
   [
-    /(?<!(emin|gozcu|doktor) )\bdegilim\b|\bben (koylu|masum)yum|\biftira/,
-    'wavering',
-    'ben değilim yemin ederim; ben köylüyüm ya',
-  ],
-  [
     /\bsen mis?i?n?\b|\bvampir mis[iu]n|\bsavun|\byemin et|\bne di(yo|ce)\w* (buna|simdi)|\bbuna ne di/,
     'denied',
     'Kaan sen misin itiraf et; vampir misin Kaan dürüst ol; Kaan kendini savunsana; Kaan yemin et vampir değilim de; Kaan ne diyosun buna',
   ],
   [
-    /\bs(en|iz)ce\b|\bkim(i|e|den|ler)?\b|\bhangi|\bne (diyo|dusun|der)|\b(isim|fikr|tahmin|supheli)\w* (ver|soyle|olan|var|ne)|@ (\w+ )?m[iu]\b|\b\w+en var m|\bhala (ayni|oyle)/,
+    /(?<!(emin|gozcu|doktor) )\bdegilim\b|\bben (koylu|masum)yum|\biftira/,
+    'wavering',
+    'ben değilim yemin ederim; ben köylüyüm ya',
+  ],
+  [
+    /\bs(en|iz)ce\b|\bkim(i|e|den|ler)?\b|\bhangi|\bne (diyo|dusun|der)|\b(isim|fikr|tahmin|supheli)\w* (ver(?!m)|soyle|olan|var|ne)|@ (\w+ )?m[iu]\b|\b\w+en var m|\bhala (ayni|oyle)/,
     'suspected',
     'Kaan sence kim; sizce kim; kimi asıyoz; kime vereceksin Kaan; Kaan bi isim ver; fikri olan var mı; Kaana ne diyosunuz; Kaan mı Elif mi; Kaan vampir mi sizce',
   ],
 ];
 
-/** What people say of somebody they name, and what that one says to it. */
+/** What people say against somebody they name, and what that one says to it: whoever gives a reason is answered to the reason. */
 export const ACCUSATIONS: readonly Row<GeceLine>[] = [
-  [/\b(masum|koylu)\w* (cikti|ast|gonder)/, 'regretted', '@ iki gündür masumları astırıyo'],
-  [/\btesaduf/, 'framed', '@ dün onu suçladı gece öldü tesadüf mü'],
-  [/\b(kimse\w*|isim) (sucla|ver)m/, 'unsure', '@ hiç kimseyi suçlamıyo bu normal mi'],
-  [/sessiz|\bsus(kun|tu|uyor)/, 'present', '@ cok sessiz kesin o'],
-  [/\byan(inda|yana|indaki)\b|\bkomsu/, 'unheard', '@ duvar komsusuydu kesin o'],
-  [/\bilk (sen|o|ismi?|suclay)|\bacele/, 'begun', 'bence @ cok acele ediyor'],
-  [/\bfikr\w+ degis|\bdun\b.*\bbugun\b|\bcelis/, 'reconsidered', '@ dun baska diyordu bugun baska'],
-  [/\bsebepsiz|\bsebep (ver|yok|soyleme)/, 'explained', '@ sebep vermedi'],
-  [/\b(cunku|diye|de(di|mis)\w*|hep|cok|surekli|bile|konus\w+|davran\w+)\b/, 'shrugged', '@ hep son anda oy veriyo'],
+  [
+    /\b(masum|koylu)\w* (cikti|ast|gonder)/,
+    'regretted',
+    'Kaan iki gündür masumları astırıyo; Kaan dün onu dedi masum çıktı',
+  ],
+  [/\btesaduf/, 'framed', 'Kaan dün onu suçladı gece öldü tesadüf mü'],
+  [/\b(sucla|isim ver)m[iae]/, 'unsure', 'Kaan hiç kimseyi suçlamıyo; Kaan hâlâ isim vermedi'],
+  [/sessiz|\bsus(kun|tu|uyo)/, 'present', 'Kaan çok sessiz; kaan susuyo kesin o'],
+  [/\byan(inda|yana)\b|\bkomsu/, 'unheard', 'Kaan ölenin komşusuydu, bence o'],
+  [/\bilk (o|ismi?|sucla)|\bacele/, 'begun', 'bence kaan, çok acele ediyor; ilk ismi Kaan verdi şüpheli'],
+  [/\bfikr\w+ degis|\bdun .*\bbugun |\bcelis/, 'reconsidered', 'Kaan dün başka diyodu bugün başka, şüpheli'],
+  [/\bsebe[bp]/, 'explained', 'Kaan sebep vermedi, bence o'],
+  [
+    /^(oyum |kesin |bence |asil |hadi )*@( kesin| bu| bence| o)?$/,
+    'denied',
+    'bence kaan; oyum kaana; kesin kaan; kaan bu',
+  ],
+  [
+    /vampir|suphe|kesin|yalan|sakl|ortak|(guven|inan)m|(temiz|masum|koylu) degil|gergin|tuhaf|garip|tutm[au]|\bdikkat/,
+    'denied',
+    'kaan vampir; Kaandan şüpheleniyorum; kaan yalan söylüyo; kaana güvenmiyorum; kaanın hikayesi tutmuyor',
+  ],
+  [
+    /\boy(?!un|na|la)|\bver(el|in|iyo|ir|s)|\b(as|at|gonder|cikar)(al|el|in|iyo)|\bgid(ince|ecek)|\bdiyorum|@ bak(in|al)|\bbaskasi olamaz/,
+    'denied',
+    'kaana veriyorum; kaanı asalım gitsin; ben kaan diyorum; Kaana bakın; ya Kaan ya Elif başkası olamaz',
+  ],
 ];
 
-/** People also chat. Only such words make a suspect of whoever is named beside them. */
-const ACCUSES =
-  /^(oyum |kesin |bence |asil )?@( kesin| bu| bence| o)?$|vampir|suphe|\boy(?!un|na|la)|\bver(el|in|iyo|ir|s)|\bbence @|kesin|diyorum|yalan|sakl|sessiz|\bsus|gergin|tuhaf|garip|\bortak|guvenm|inanm|(temiz|masum|koylu) degil|\b(as|at|gonder|cikar)(al|el|in|iyo)|tutm[au]|\bdikkat|\bgid(ince|ecek)|\btesaduf|suclamiy|\b(masum|koylu)\w* (cikti|ast|gonder)|\basil @|@ bak(in|al)|\bbaskasi olamaz/;
-const DEFENDS =
-  /temiz(?! deg)|bizden|\bkoylu( cikti|dur)?$|kefil|masum(?! deg|\w* (cikti|ast|gonder))|guven(?!m)|\binan(?!m|in)|hakli|(?<!baskasi )olamaz|koru(du|mam)|kurtar(?!ma)|dogru (soyluy|diy)|(?<!(temiz|masum|koylu|emin) )degil(?! m|se|im)|\b(ver|as|at|dokun|harca|cikar|gonder)m[ae](?!yen)|\bb(os|i)rak|bosver|\bozur/;
+/** What speaks for somebody they name. */
+export const DEFENCES: readonly Row<number>[] = [
+  [
+    /temiz(?! deg)|bizden|\bkoylu( cikti|dur)?$|kefil|masum(?! deg|\w* (cikti|ast|gonder))|hakli|dogru (soyluy|diy)|\bozur/,
+    DEFENCE,
+    'Kaan temiz; kaan masum; Kaan haklı; ona baktım kaan köylü; özür dilerim kaan yanlış suçlamışım',
+  ],
+  [
+    /guven(?!m)|\binan(?!m|in)|koru(du|mam)|kurtar(?!ma)/,
+    DEFENCE,
+    'kaana güveniyorum; Kaana inanıyorum; kaanı korudum',
+  ],
+  [
+    /(?<!(temiz|masum|koylu|emin) )degil(?! m|se|im)|(?<!baskasi )olamaz/,
+    DEFENCE,
+    'bence kaan değil; kaan vampir olamaz',
+  ],
+  [
+    /(?<!isim |sebep )\b(ver|as|at|dokun|harca|cikar|gonder)m[ae](?!yen)|\bb[oi]s?rak|bosver/,
+    DEFENCE,
+    'kaana vermeyin; Kaana dokunmayın; kaanı bırakın',
+  ],
+];
 /** Whoever is spoken to is accused as well: "sensin", "yalan söylüyorsun". */
 const ACCUSES_YOU = /\bsensin\b|\bvampirsin|\byalan(ci|) s|\bsakl\w*s[iu]n|\bsen vampir/;
 const PLAYS: Readonly<Record<Known, RegExp>> = {
@@ -148,19 +191,22 @@ export function hear({ seats }: GeceView, { seat: speaker, text }: Said): Means 
   const against: Record<number, number> = {};
   for (const { words, to, about } of thoughts) {
     means.to = to ?? means.to;
-    const question = QUESTIONS.find(([heard]) => heard.test(words));
-    if (question) {
+    const answer = meaningIn(QUESTIONS, words);
+    if (answer) {
       // Who asks for two things at once is answered to the first.
-      means.answer ??= question[1];
+      means.answer ??= answer;
       means.about ??= about.map(({ seat }) => seat);
       continue;
     }
     if (to !== undefined && (ACCUSES_YOU.test(words) || (words === '' && !text.includes('?')))) against[to] = 1;
     for (const { seat, words: beside } of about) {
-      if (DEFENDS.test(beside)) against[seat] = DEFENCE;
-      else if (ACCUSES.test(beside)) against[seat] = claims === 'seer' ? SEEN : 1;
-      else continue;
-      means.answer ??= ACCUSATIONS.find(([heard]) => heard.test(line))?.[1];
+      if (meaningIn(DEFENCES, beside)) against[seat] = DEFENCE;
+      else if (meaningIn(ACCUSATIONS, beside)) {
+        against[seat] = claims === 'seer' ? SEEN : 1;
+        // The reason may stand in another clause.
+        const answer = meaningIn(ACCUSATIONS, line);
+        means.answer ??= answer === 'denied' && !isBare(text) ? 'shrugged' : answer;
+      }
     }
   }
   return Object.keys(against).length > 0 ? { ...means, against } : means;

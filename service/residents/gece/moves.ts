@@ -32,9 +32,9 @@ import {
   suspectsOf,
   weightOn,
 } from './beliefs';
-import { type Means, meaningOf } from './hearing';
+import { isBare, type Means, meaningOf } from './hearing';
 import { GECE_LINES, type GeceLine, type Known, MEANINGS, SEEN } from './lines';
-import { type Facts, isBare, LATE, reasonsAgainst } from './reasons';
+import { type Facts, LATE, reasonsAgainst } from './reasons';
 
 /** Words, and what they mean; nothing when somebody has nothing to say to it. */
 type Speech = Move<Means> | undefined;
@@ -471,7 +471,7 @@ const replyToSuspicion: Says = (me) => {
   if (today.slice(at + 1).some(({ seat }) => seat !== suspect && seat !== today[at].seat)) return;
   if (isTrusted(me, suspect)) return say(me, 'sheltered', suspect);
   if (suspectsOf(me).includes(suspect) && !lieOf(me, today[at].seat) && chance(me, FOLLOWS))
-    return say(me, isBare(today[at]) ? 'agreed' : 'convinced', suspect);
+    return say(me, isBare(today[at].text) ? 'agreed' : 'convinced', suspect);
   // Who knows a vampire has no doubts about others.
   return knowsVampire(me) ? undefined : say(me, 'hesitated', suspect);
 };

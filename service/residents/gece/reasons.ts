@@ -1,4 +1,5 @@
 import { accuses, isAccusation, type Line, lieOf, linesOf, type Mind, othersAlive, suspectedBy } from './beliefs';
+import { isBare } from './hearing';
 import type { GeceLine, Known } from './lines';
 
 /** What a line names besides "{who}". */
@@ -15,10 +16,6 @@ export interface Reason extends Facts {
 /** After so many seconds of a day one can say who is silent. */
 export const LATE = 30;
 const LONGEST_QUOTE = 40;
-/** A person who says no more than this gives no reason. */
-const BARE_WORDS = 4;
-export const isBare = ({ text }: Line) => text.split(' ').length <= BARE_WORDS;
-
 const isOf =
   (...kinds: GeceLine[]) =>
   ({ means }: Line) =>
@@ -61,7 +58,7 @@ const REASONS: { readonly [Kind in GeceLine]?: (about: Case) => Facts | boolean 
   silent: ({ mine, isLate }) => isLate && mine.length === 0,
   undecided: ({ mine, isLate }) => isLate && mine.length > 1 && !mine.some(isAccusation),
   scattered: ({ me, who, isLate }) => isLate && suspectedBy(me, who).length > 2,
-  baseless: ({ mine }) => quote(mine.findLast((line) => isPlain(line) && isBare(line))),
+  baseless: ({ mine }) => quote(mine.findLast((line) => isPlain(line) && isBare(line.text))),
   followed: ({ mine }) => quote(mine.findLast(isOf('agreed'))),
   fabled: ({ mine }) => quote(mine.findLast(isOf('slept'))),
   dodged: ({ mine, lines }) =>

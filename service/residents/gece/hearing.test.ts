@@ -1,0 +1,20 @@
+import type { GeceView } from '../../../src/games/gece/rules/view';
+import { ACCUSATIONS, DEFENCES, hear, QUESTIONS, type Row } from './hearing';
+import { DEFENCE } from './lines';
+
+const seats = ['Deniz', 'Kaan', 'Elif', 'Umut'].map((name, seat) => ({ name, seat, dead: false }));
+const heard = (text: string) => hear({ seats } as GeceView, { seat: 0, text, round: 2, step: 1 });
+
+const typed = (rows: readonly Row<unknown>[]) =>
+  rows.flatMap(([, meaning, lines]) => lines.split('; ').map((line): [string, unknown] => [line, meaning]));
+
+test.each(typed(QUESTIONS))('"%s" asks for %s', (line, answer) => {
+  expect(heard(line)).toMatchObject({ answer, about: expect.anything() });
+});
+
+test.each(typed(ACCUSATIONS))('"%s" speaks against Kaan, who has %s', (line, answer) => {
+  const { against, about, answer: reply } = heard(line);
+  expect([against?.[1], about, reply === 'shrugged' ? 'denied' : reply]).toEqual([1, undefined, answer]);
+});
+
+test.each(typed(DEFENCES))('"%s" speaks for Kaan', (line) => expect(heard(line).against?.[1]).toBe(DEFENCE));
