@@ -84,7 +84,7 @@ export const journeys: Journeys = {
         await elif.page.waitForTimeout(1300);
       },
     });
-    assert.equal(await red.getAttribute('aria-selected'), 'true');
+    assert.equal(await red.getAttribute('aria-pressed'), 'true');
     await elif.drag(at(0.5, 0.4), at(0.5, 0.6), { thumb: edge });
     await mustBeAlike(elif, mert, () => match().strokes.at(-1)!.p.at(-2) === 500);
     // The vertical line goes, and then what has arrived of the one from the tunnel.

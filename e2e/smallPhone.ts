@@ -12,7 +12,8 @@ const tinyTexts = (player: Player) =>
     const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
     while (texts.nextNode()) {
       const holder = texts.currentNode.parentElement;
-      if (!(holder instanceof HTMLElement) || !holder.offsetWidth || holder.closest('[aria-hidden=true]')) continue;
+      if (!(holder instanceof HTMLElement) || !holder.offsetWidth || holder.closest('[aria-hidden=true], [inert]'))
+        continue;
       const shrunk = holder.getBoundingClientRect().width / holder.offsetWidth;
       const size = Number.parseFloat(getComputedStyle(holder).fontSize) * shrunk;
       // Widths are whole pixels, so the measure may be a little short.

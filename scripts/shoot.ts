@@ -1,7 +1,7 @@
 /**
- * Looks at a screen: opens the running app, does a few steps and saves pictures.
+ * Looks at a screen: opens the app that `npm run dev` or `npm start` has started, does a few steps and saves pictures.
  *
- *   npx tsx scripts/shoot.ts [--player ayse] [--base http://localhost:8081] [--size 360x640,390x844] [--out folder]
+ *   npx tsx scripts/shoot.ts [--player ayse] [--base http://localhost:5000] [--size 360x640,390x844] [--out folder]
  *                        [--bars 24,48] step …
  *
  * Steps, done in their order:
@@ -21,13 +21,14 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
 import { PHONE, type Place, Player, preparePages } from '../e2e/player';
+import { readSettings } from '../service/settings';
 import { openProfile } from './browser';
 
 const { values, positionals } = parseArgs({
   allowPositionals: true,
   options: {
     player: { type: 'string' },
-    base: { type: 'string', default: 'http://localhost:8081' },
+    base: { type: 'string' },
     size: { type: 'string', default: '360x640,390x844' },
     bars: { type: 'string' },
     out: { type: 'string', default: join(tmpdir(), 'pavra-shots') },
@@ -38,7 +39,16 @@ const sizes = values.size.split(',').map((size) => {
   return { width, height };
 });
 
+function findApp() {
+  const live = 'http://localhost:8081';
+  return fetch(live).then(
+    () => live,
+    () => `http://localhost:${readSettings([], process.env).port}`,
+  );
+}
+
 async function main() {
+  values.base ??= await findApp();
   mkdirSync(values.out, { recursive: true });
   const profile = values.player ? join(tmpdir(), 'pavra-players', values.player) : '';
   const context = await openProfile(profile, { ...PHONE, viewport: sizes[0] });

@@ -163,6 +163,8 @@ export function OnboardingScreen({ authed, onDone }: OnboardingScreenProps) {
         ref={pager}
         horizontal
         pagingEnabled
+        // Only some browsers let keys turn what else can't be focused.
+        tabIndex={0}
         bounces={false}
         overScrollMode="never"
         showsHorizontalScrollIndicator={false}

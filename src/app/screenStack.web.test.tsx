@@ -29,16 +29,16 @@ afterEach(() => act(async () => app.unmount()));
 /** The screens from the lowest. */
 const screens = () =>
   app.root
-    .findAll(({ type, props }) => type === 'div' && 'aria-hidden' in props)
+    .findAll(({ type, props }) => type === 'div' && 'inert' in props)
     .map((each) => {
       const { inert, style } = each.props;
       return { name: each.findByType(Text).props.children, inert, style };
     });
 
-test('a page covers all that lies below it, a sheet lets it show through', async () => {
+test('a page covers all that lies below it, a sheet lets it show through; only what is in front can be reached', async () => {
   const seen = () => {
     const open = screens().filter(({ style }) => style.visibility !== 'hidden');
-    expect(screens().filter(({ inert }) => !inert)).toEqual(open);
+    expect(screens().filter(({ inert }) => !inert)).toEqual(open.slice(-1));
     return open.map(({ name }) => name);
   };
 

@@ -60,8 +60,9 @@ function Screen({ inFront, covered, style, children }: ScreenProps) {
   if (!covered) knownWidth.current = width;
   const hidden = width === knownWidth.current ? COVERED : TURNED;
   return (
-    // What has made its own entrance shows itself whatever lies around it: only `inert` keeps keys away from that.
-    <div aria-hidden={!inFront} inert={covered} style={covered ? hidden : IN_SIGHT}>
+    // Also below a sheet nothing may be reached by keys or read out. Hiding alone doesn't do: what has made its own entrance
+    // shows itself whatever lies around it.
+    <div inert={!inFront} style={covered ? hidden : IN_SIGHT}>
       <View style={[styles.screen, style]}>{children}</View>
     </div>
   );

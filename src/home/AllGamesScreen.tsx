@@ -5,6 +5,7 @@ import { useAppContent } from '../core/content';
 import { useAppStore } from '../core/store';
 import { foldSearch } from '../core/turkish';
 import { useHasTables, useOpenTables } from '../table/ways/useOpenTables';
+import { toggled } from '../ui/aria';
 import { Text } from '../ui/boxedText';
 import { FitText } from '../ui/FitText';
 import { formatChips } from '../ui/format';
@@ -190,7 +191,7 @@ const Tabs = ({ games, value, onChange }: TabsProps) => (
         <Press
           key={key}
           accessibilityLabel={`${label}, ${count} oyun`}
-          aria-selected={selected}
+          {...toggled(selected)}
           onPress={() => onChange(key)}
           style={[styles.tab, selected && styles.selected]}
         >

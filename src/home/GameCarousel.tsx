@@ -6,6 +6,7 @@ import { lights, podiums, slideArt } from '../assets/stage';
 import { GAMES, type GameKey, type GameState } from '../core/catalog';
 import { whenIdle } from '../core/whenIdle';
 import { AFLOAT } from '../ui/afloat';
+import { toggled } from '../ui/aria';
 import { Text } from '../ui/boxedText';
 import { drawLevel } from '../ui/drawLevel';
 import { fetchPictures } from '../ui/Picture';
@@ -446,7 +447,7 @@ export const CarouselDots = memo(function CarouselDots({ games, carousel: { inde
             key={game}
             accessibilityRole="button"
             accessibilityLabel={GAMES[game].name}
-            aria-selected={selected}
+            {...toggled(selected)}
             hitSlop={DOT_SLOP}
             onPress={() => select(place)}
             style={styles.dotButton}

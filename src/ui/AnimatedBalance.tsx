@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Animated, Easing, type StyleProp, StyleSheet, type TextProps, type TextStyle } from 'react-native';
 import { LARGEST_LETTERS } from './boxedText';
 import { formatChips } from './format';
@@ -35,7 +35,8 @@ export function AnimatedBalance({ value, format = formatChips, style, ...rest }:
     return () => count.removeListener(listener);
   }, [count]);
 
-  useEffect(() => {
+  // In time for the next picture: a tab would else come back with the old balance.
+  useLayoutEffect(() => {
     const change = value - target.current;
     target.current = value;
     // What has changed behind another screen is no news any more.

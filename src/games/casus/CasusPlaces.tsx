@@ -2,6 +2,7 @@ import { memo } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
+import { toggled } from '../../ui/aria';
 import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
 import { PinIcon } from '../social/icons';
 import { LineText } from '../social/LineText';
@@ -127,7 +128,7 @@ const Place = memo(function Place({ id, name, width, scale: s, marked, missed, s
       touchAction="pan-y"
       accessibilityRole="button"
       accessibilityLabel={struck ? `${name}, elendi; geri al` : `${name}, üstünü çiz`}
-      aria-selected={struck}
+      {...toggled(struck)}
       hitSlop={3}
       onPress={() => onCross(id)}
       style={({ pressed }) => [look, pressed && styles.pressed]}

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
+import { toggled } from '../../ui/aria';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { useAppSafeArea } from '../../ui/insets';
 import { OtherThumbButton } from '../../ui/OtherThumb';
@@ -98,7 +99,7 @@ const Tile = ({ name, landscape, chosen, crossed, onPress }: TileProps) => (
     touchAction="manipulation"
     accessibilityRole="button"
     accessibilityLabel={name}
-    aria-selected={chosen}
+    {...toggled(chosen)}
     onPress={onPress}
     style={({ pressed }) => [
       styles.tile,

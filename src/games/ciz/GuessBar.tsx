@@ -1,6 +1,7 @@
 import { memo, useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, TextInput, View } from 'react-native';
 import { AppGradient } from '../../ui/AppGradient';
+import { toggled } from '../../ui/aria';
 import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
 import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
 import { LineText } from '../social/LineText';
@@ -140,7 +141,7 @@ function MicButton({ state, onPress }: { state: CizVoiceState; onPress: () => vo
       {...THUMBS_REST_HERE}
       accessibilityRole="button"
       accessibilityLabel={MIC_LABELS[state]}
-      aria-selected={live}
+      {...toggled(live)}
       aria-busy={joining}
       aria-disabled={joining}
       disabled={joining}

@@ -7,6 +7,7 @@ import { briefName } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
+import { toggled } from '../../ui/aria';
 import { useBreath } from '../../ui/loops';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { useDecorReduced } from '../../ui/reducedMotion';
@@ -61,7 +62,7 @@ export function ChooseCards({ words, size, onPick }: ChooseCardsProps) {
             <OtherThumbButton
               accessibilityRole="button"
               accessibilityLabel={`${word} kelimesini seç, ${letterCount(word)} harf`}
-              aria-selected={chosen === index}
+              {...toggled(chosen === index)}
               aria-disabled={chosen !== null}
               disabled={chosen !== null}
               onPress={() => void pick(index)}

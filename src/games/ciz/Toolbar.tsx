@@ -1,6 +1,7 @@
 import { memo, type ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { Text } from '../../table/match/tableText';
+import { toggled } from '../../ui/aria';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { CizIcon } from './CizIcon';
 import { INK, look } from './look';
@@ -101,7 +102,7 @@ function Tool({ label, chosen, disabled = false, onPress, children }: ToolProps)
     <Button
       accessibilityRole="button"
       accessibilityLabel={label}
-      aria-selected={chosen}
+      {...toggled(chosen)}
       aria-disabled={disabled}
       disabled={disabled}
       onPress={onPress}

@@ -9,6 +9,7 @@ import { nameInPlate, nameWidth } from '../../table/match/seatNames';
 import { SMALLEST, Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
+import { toggled } from '../../ui/aria';
 import { Spin, useLoop, WaveBars } from '../../ui/loops';
 import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
 import { useDecorReduced } from '../../ui/reducedMotion';
@@ -153,7 +154,7 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
           {...THUMBS_REST_HERE}
           accessibilityRole="button"
           accessibilityLabel={spoken}
-          aria-selected={data.myPick ?? false}
+          {...toggled(data.myPick ?? false)}
           onPress={() => onPress(seat)}
           style={({ pressed }) => [styles.seat, pressed && styles.pressed]}
         >

@@ -3,6 +3,7 @@ import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Svg, { Circle, Defs, RadialGradient, Stop } from 'react-native-svg';
 import { Text } from '../../table/match/tableText';
+import { toggled } from '../../ui/aria';
 import { OtherThumbButton, THUMBS_REST_HERE, useHeld, useOtherThumb } from '../../ui/OtherThumb';
 import { secondTapWatch } from '../../ui/SecondTap';
 import { MicIcon, SpeakerIcon } from './icons';
@@ -71,7 +72,7 @@ export function MicButton(props: MicButtonProps) {
           accessibilityRole="button"
           accessibilityLabel={canTalk ? spoken : mutedLabel}
           aria-disabled={!canTalk}
-          aria-selected={live}
+          {...toggled(live)}
           disabled={!canTalk}
           hitSlop={MIC_SLOP}
           onPress={press}
@@ -268,7 +269,7 @@ export function RoundButton({ size, tone, label, onPress, badge = 0, active, chi
     <OtherThumbButton
       accessibilityRole="button"
       accessibilityLabel={label}
-      aria-selected={active}
+      {...toggled(active)}
       hitSlop={Math.max(0, (44 - size) / 2)}
       onPress={onPress}
       ignoresSecondTap

@@ -51,14 +51,17 @@ export interface FlightPath {
   duration: number;
 }
 
-/** A gift is thrown: the way bows upwards, a straight rise or fall to the right. */
+/**
+ * A gift is thrown: the way bows upwards, a steep rise or fall to the right. Players sit almost above each other at the left
+ * edge, and beyond it nobody sees the gift.
+ */
 export function flightPath(from: FxPoint, to: FxPoint, luxury: boolean): FlightPath {
   const dx = to.x - from.x;
   const dy = to.y - from.y;
   const distance = Math.max(1, Math.hypot(dx, dy));
   let nx = -dy / distance;
   let ny = dx / distance;
-  if (ny > 0 || (ny === 0 && nx < 0)) {
+  if (Math.abs(ny) < 0.1 ? nx < 0 : ny > 0) {
     nx = -nx;
     ny = -ny;
   }

@@ -89,6 +89,8 @@ function TakenCardSeat({ slot, view, look, note, print, player }: CardSeatProps 
     <>
       <View
         accessible
+        // Browsers name only what has a role, and phones say nothing of this one.
+        role="group"
         accessibilityLabel={`${name}, ${ready ? 'hazır' : 'bekliyor'}`}
         style={[styles.through, abs(ax, ay, size, size)]}
       >

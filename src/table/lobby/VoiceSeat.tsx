@@ -61,6 +61,7 @@ function TakenVoiceSeat({ cx, cy, view, room, tableId, print, player }: VoiceSea
   return (
     <View
       accessible
+      role="group"
       accessibilityLabel={`${name}${owner ? ', ev sahibi' : ''}, ${state}`}
       style={[styles.through, styles.column, abs(cx - COLUMN / 2, cy - FACE / 2, COLUMN)]}
     >

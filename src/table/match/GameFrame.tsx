@@ -12,6 +12,7 @@ import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { colors } from '../../ui/theme';
+import { HALF_CALL } from '../../voice/BelowCallBar';
 import { TableVoiceButton } from '../../voice/TableVoiceButton';
 import { keepTableVoice } from '../../voice/tableVoice';
 import { holdTableVoice } from '../../voice/tableVoiceHolds';
@@ -203,9 +204,6 @@ function useVoiceOfTheTable(game: GameKey, hasSeat: boolean) {
     };
   }, [talks, tableId]);
 }
-
-/** On a phone that lies on its side the bar of a call takes so much of the bar to either side of its middle. */
-const HALF_CALL = 56;
 
 /** One at a time, between the ways off the table. Without a line nobody can say that they are back. */
 function Notice({ place }: { place: object }) {

@@ -62,7 +62,8 @@ export function FeeSlider({
       accessible
       accessibilityRole="adjustable"
       accessibilityLabel={label}
-      accessibilityValue={{ text: groupDigits(steps[index] ?? 0) }}
+      aria-valuenow={index}
+      aria-valuetext={groupDigits(steps[index] ?? 0)}
       accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
       onAccessibilityAction={({ nativeEvent }) => step(nativeEvent.actionName === 'increment' ? 1 : -1)}
       onStartShouldSetResponder={() => true}
