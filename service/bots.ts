@@ -18,14 +18,14 @@ export function newBot(rng: Rng, seated: readonly { name: string; avatarUrl: str
   const woman = rng() < 0.5;
   const names = (woman ? WOMEN : MEN).filter((name) => !seated.some((other) => other.name === name));
   const faces = facesOf(woman).filter((face) => !seated.some((other) => other.avatarUrl === portraitOf(woman, face)));
-  const face = pick(faces, rng);
+  const avatarUrl = portraitOf(woman, pick(faces, rng));
   return {
     id: newId('bot:'),
     name: pick(names, rng),
     gender: woman ? 'F' : 'M',
-    age: ageOf(face, rng),
+    age: ageOf(avatarUrl, rng),
     city: pick(CITIES, rng),
-    avatarUrl: portraitOf(woman, face),
+    avatarUrl,
     level: 1 + Math.floor(rng() * 12),
     skill: pick(SKILLS, rng),
   };

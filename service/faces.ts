@@ -13,9 +13,12 @@ export const facesOf = (woman: boolean) =>
 
 export const portraitOf = (woman: boolean, face: number) => `/media/${woman ? 'f' : 'm'}${face}.webp`;
 
-/** Every sixth face has grey hair. */
-export const ageOf = (face: number, rng: Rng) =>
-  face % 6 === 5 ? 52 + Math.floor(rng() * 16) : 21 + Math.floor(rng() * 26);
+/** Those with grey hair. */
+const GREY = ['f5', 'f17', 'f23', 'm5', 'm11', 'm17', 'm23'].map((face) => `/media/${face}.webp`);
+
+/** Whoever shows no photo has a drawn face, and those are young. */
+export const ageOf = (photo: string, rng: Rng) =>
+  GREY.includes(photo) ? 52 + Math.floor(rng() * 16) : 21 + Math.floor(rng() * 26);
 
 /** What others see of somebody: their photo, or the drawn face that stands for it. */
 export const faceOf = ({ id, gender, avatarUrl }: Account) => avatarUrl || drawnFacePath(id, gender === 'M');

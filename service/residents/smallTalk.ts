@@ -50,7 +50,38 @@ const TO_PRAISED_DRAWING: Lines = ['Sağ ol 🙂', 'Elim alıştı artık 😄',
 /** What is answered to what; the first that fits. Most people type without capitals, dots and tails. */
 const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
   [/\b(salak|aptal|gerizekali|mal misin|serefsiz|amk|aq\b|siktir|orospu|got\b|sapik)/, []],
-  [/\b(numaran|telefonun|hesabin|adresin)/, ['Onu vermiyorum kusura bakma 🙂', 'Buradan yazışalım ya']],
+  [
+    /\b(numaran|telefonun|hesabin|adresin|instan|bulusalim|foto\w* (at|yolla|gonder))/,
+    ['Onu vermiyorum kusura bakma 🙂', 'Buradan yazışalım ya'],
+  ],
+  [/\b(evli m|sevgilin|bekar m)/, ['Onu pas geçelim 😄', 'Benim gönlüm okeyde 😄']],
+  // Nobody pretends to be a person, or spoils the evening.
+  [/\bbot m|\bgercek (insan|kisi)/, ['Onu bir tek masa bilir 😄', 'Taşlar kadar gerçeğim 😄']],
+  [
+    /\b(hediye|gul|cicek)\w* .*(begen|aldin|geldi mi|guzel mi)/,
+    ['Bayıldım, çok incesin 🌹', 'Çok beğendim, sağ ol 🙂', 'Beğenmez miyim, günüm güzelleşti'],
+  ],
+  [
+    /\b(hava(lar|si)?\b|yagmur|kar yag|(cok|ne) (sicak|soguk))/,
+    ['Burada fena değil, orası nasıl?', 'Camdan bakmadım daha, orası nasıl?', 'Tam çay havası ☕'],
+  ],
+  [
+    /\b(hasta(yim| oldum)|isten (cik|at)|(cok )?kotu bi\w* gun|uzgunum|moralim)/,
+    ['Geçmiş olsun ya 🌷', 'Üzüldüm, umarım çabuk düzelir', 'Takma kafana, geçer bu da 🙂'],
+  ],
+  [/\b(gecmis olsun)/, ['Sağ ol 🙂', 'Çok sağ ol, iyiyim']],
+  [
+    /\b(dogum gunum|kazand[ai]*i+m|yavrula|mezun ol|evlen)/,
+    ['Kutlu olsun 🎉', 'Ne güzel, tebrikler 🎉', 'Oo, kutlarım 🎉'],
+  ],
+  [
+    /\b(sans(im)? yok|kaybed(iyo|ip)|hep bana|hile|yine mi ben)/,
+    ['Şans işte, sıradaki senin 🙂', 'Bir sonraki elde döner 🍀', 'Dün de bende yoktu şans 😅'],
+  ],
+  [
+    /\b(or(a)?da m|burada m|uyudun|musait m|(neden|niye) (cevap|yazm))|^\?+$/,
+    betweenMatches(['Buradayım 🙂', 'Geldim, buradayım', 'Kusura bakma, dalmışım']),
+  ],
   [
     /\bdoktor\w*\b.* (helal|sag ?ol|super|iyi ki)|\b(helal|sag ?ol)\b.* doktor/,
     betweenMatches(
@@ -68,7 +99,7 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
     TO_INVITATION,
   ],
   [
-    /\b(iyi geceler|gorusuruz|hosca ?kal|bay bay|bye|kactim)/,
+    /\b(iyi geceler|gorusuruz|hosca ?kal|bay bay|bye?\b|kactim|sonra yaz)/,
     betweenMatches(['Görüşürüz 👋', 'Kendine iyi bak', 'Yine bekleriz 🙂']),
   ],
   [
@@ -85,12 +116,12 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
     /\b(n'?aber|nbr|ne haber|nasilsin|nasil gidiyor|iyi misin|keyifler)/,
     ['İyiyim ya, sen nasılsın?', 'İyi valla, senden naber?', 'İyidir, takılıyoruz işte 🙂 sen?'],
   ],
-  [/\b(napiyo|ne yapiyo)/, ['Oyun işte 🙂 sen napıyorsun?', 'Çay içiyorum, iki el atacağım. Sen?']],
+  [/\b(nap[iy]+o|ne yapiyo)/, ['Oyun işte 🙂 sen napıyorsun?', 'Çay içiyorum, iki el atacağım. Sen?']],
   [
-    /\b(nerelisin|nerdensin|neredensin|nerede yas|nerde yas|hangi sehir|memleket)/,
+    /\b(nerelisin|nere?den(sin| yaz)|nerede yas|nerde yas|hangi sehir|memleket)/,
     betweenMatches(['{city}, sen?', '{in city} yaşıyorum, sen?'], LATER),
   ],
-  [/\b(kac yas|yasin kac)/, betweenMatches(['{age}, sen?'], LATER)],
+  [/\b(kac yas|yas(in)? kac)/, betweenMatches(['{age}, sen?'], LATER)],
   [
     /\b(ne is yap|ne isle|meslegin|calisiyor musun)/,
     ['Burada iş konuşmuyorum 😄 sen?', 'Boş ver işi, oyuna bak 😄', 'İş güç işte, bildiğin gibi 🙂 sen?'],
@@ -137,7 +168,7 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
     betweenMatches(['😂😂', 'Hahaha aynen', 'Çok iyiydi ya 😄'], ['😂😂', 'Güldürme beni 😄', 'Yapma ya 😂']),
   ],
   [/^[^a-z?]+$/, ['😄', '🙂', '👍']],
-  [/\b(sag ?ol|tesekkur|tsk|eyvallah)/, ['Ne demek 🙂', 'Rica ederim ya', 'Lafı olmaz']],
+  [/\b(sa(g ?)?ol|tesekkur|tsk|ey(vallah|w))/, ['Ne demek 🙂', 'Rica ederim ya', 'Lafı olmaz']],
   [
     /\b(tebrik|helal|(iyi|guzel) oyn[au]|guzel hamle|bravo)/,
     ['Sağ ol 🙂', 'Eyvallah, şans işte', 'Sen de iyi oynuyorsun'],
@@ -146,7 +177,10 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
     /\b((guzel|iyi|harika) (ciz(d|iyor|im|mis)|olmus)|eline saglik|cizim\w* (cok )?(guzel|iyi|harika))/,
     TO_PRAISED_DRAWING,
   ],
-  [/\b(super|efsane|mukemmel|harika|bayildim|cok iyiy?d)|👏/, ['Sağ ol 🙂', 'Eyvallah 😄', 'Sen de iyiydin']],
+  [
+    /\b(super|efsane|mukemmel|harika|bayildim|cok iyiy?d|tatlisin|dokturd)|👏/,
+    ['Sağ ol 🙂', 'Eyvallah 😄', 'Sen de iyiydin'],
+  ],
   [/\b(basla|hazir|bekliyor)/, betweenMatches(['Ben hazırım', 'Hazırım, başlayalım', 'Hadi bakalım 🙂'])],
   [/\b(iyiyim|iyidir|de iyi|fena degil)/, ['İyi iyi, hep öyle ol 🙂', 'Sevindim. Bir el atar mıyız?', 'Güzel 🙂']],
   [/^(evet|olur|tamam|tmm|tabii?|ok|peki)\b/, betweenMatches(['Süper 🙂', 'Tamamdır', 'Anlaştık o zaman'])],
@@ -158,7 +192,8 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
       PUZZLED,
     ),
   ],
-  [/./s, betweenMatches(['Aynen', 'Haklısın valla', 'Aynen öyle 🙂', 'Doğru diyorsun', '😄'], WONDERING)],
+  // Nobody agrees with what they haven't understood.
+  [/./s, betweenMatches(['Öyle valla', 'Öyle işte 🙂', 'Hayırlısı 🙂', '🙂'], WONDERING)],
 ];
 export const GREETINGS = ['Selam', 'Herkese selam', 'Merhaba 🙂', 'Selam, kolay gelsin', 'Bol şans', 'Selam, naber?'];
 export const WELCOMES = ['Hoş geldin', 'Selam, hoş geldin 🙂', 'Hoş geldin, iyi oyunlar'];
@@ -179,12 +214,17 @@ export const READY_TO_BEGIN = [
 ];
 export const AFTER_A_MATCH = [
   'Güzel maçtı, bir daha?',
-  'Tebrikler 👏 devam mı?',
   'Ben varım, bir el daha?',
   'Heyecanlıydı ya, devam edelim',
   'Kalkmayın, bir el daha çevirelim 😄',
   'Bir tur daha dönelim mi?',
   'Çayımı tazeledim, hazırım ☕',
+];
+/** From who has lost to who has won. */
+export const CONGRATULATIONS = [
+  'Tebrikler 👏 devam mı?',
+  'Helal, güzel kazandın 👏 rövanş?',
+  'Tebrikler, hak ettin 👏',
 ];
 /** What those who had something to hide say of it afterwards. */
 export const CONFESSIONS: Partial<Record<string, Partial<Record<string, Lines>>>> = {
@@ -213,7 +253,7 @@ export const CONFESSIONS: Partial<Record<string, Partial<Record<string, Lines>>>
 };
 export const PARTINGS = [
   'Güzel eldi, ben kaçtım',
-  'Tebrikler, görüşürüz',
+  'Yine oynarız, görüşürüz',
   'Benden bu kadar, iyi oyunlar',
   'Eyvallah, görüşürüz 👋',
 ];

@@ -17,6 +17,7 @@ import {
   answersTo,
   asksToPlay,
   CONFESSIONS,
+  CONGRATULATIONS,
   callsFor,
   greets,
   ownLines,
@@ -118,7 +119,10 @@ export class Company {
       const keen = this.pick(others.filter((one) => one !== confessor)) ?? talker;
       // Whoever asks for another match doesn't get up before it.
       this.tables.setReady(keen, table.id, true);
-      this.greet(table, keen, AFTER_A_MATCH);
+      const outcomes = this.outcomesOf(table, table.match);
+      const hasLost = outcomes.get(keen.id) === 'lose';
+      const isWon = this.tables.realPeople(table).some(({ id }) => outcomes.get(id) === 'win');
+      this.greet(table, keen, hasLost && isWon ? CONGRATULATIONS : AFTER_A_MATCH);
     }
 
     const fresh = linesSince(table, known.line);
@@ -143,13 +147,19 @@ export class Company {
       this.town.later(this.between(2, 6), () => this.say(table, one, isGift ? THANKS : answersTo(line.text, 'here')));
   }
 
+  /** By player id. */
+  private outcomesOf({ gameType }: Table, { state, playerIds }: HostedMatch) {
+    const outcomes = HOSTED_GAMES[gameType].engine.matchOutcome(state) ?? [];
+    return new Map(outcomes.map(({ outcome }, seat) => [playerIds[seat], outcome]));
+  }
+
   /** One of those who had something to hide in the match talks of it. */
-  private confess(table: Table, { state, playerIds }: HostedMatch) {
-    const { players } = state as { players?: { role?: string }[] };
-    const outcomes = HOSTED_GAMES[table.gameType].engine.matchOutcome(state) ?? [];
+  private confess(table: Table, match: HostedMatch) {
+    const { players } = match.state as { players?: { role?: string }[] };
+    const outcomes = this.outcomesOf(table, match);
     const confessions = this.residentsAt(table).flatMap((one) => {
-      const seat = playerIds.indexOf(one.id);
-      const lines = CONFESSIONS[players?.[seat]?.role ?? '']?.[outcomes[seat]?.outcome];
+      const role = players?.[match.playerIds.indexOf(one.id)]?.role ?? '';
+      const lines = CONFESSIONS[role]?.[outcomes.get(one.id) ?? ''];
       return lines ? [{ one, lines }] : [];
     });
     const confession = this.pick(confessions);

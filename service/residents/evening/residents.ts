@@ -69,7 +69,7 @@ export function newResidents(count: number, rng: Rng): Account[] {
       provider: 'google',
       name,
       gender: woman ? 'F' : 'M',
-      age: ageOf(face, rng),
+      age: ageOf(avatarUrl, rng),
       city: pick(CITIES, rng),
       bio: rng() < 0.6 ? pick(BIOS, rng) : '',
       avatarUrl,
