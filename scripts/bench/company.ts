@@ -2,7 +2,9 @@
  * Who wins when the service's own people play a game of talking. `npx tsx scripts/bench/company.ts casus 1000` plays so
  * many matches at each size, among themselves and with a guest of each kind; a last number is another seed.
  */
-import { casusMove, doubtsIn } from '../../service/residents/casus/moves';
+import { doubtsIn, mindOf } from '../../service/residents/casus/doubts';
+import type { Means } from '../../service/residents/casus/hearing';
+import { casusMove } from '../../service/residents/casus/moves';
 import { blameOf } from '../../service/residents/gece/blame';
 import { type Guest, rehearse } from '../../service/residents/rehearsal';
 import { type Move, pick, type Talk } from '../../service/residents/talk';
@@ -30,13 +32,15 @@ const casusAnswering =
   (vote: Habit): Habit =>
   (view, talk, rng) => {
     if (talk.lasted < THINKS) return null;
-    return (view as CasusView).phase === 'vote' ? vote(view, talk, rng) : casusMove(view as CasusView, talk, rng);
+    return (view as CasusView).phase === 'vote'
+      ? vote(view, talk, rng)
+      : casusMove(view as CasusView, talk as Talk<Means>, rng);
   };
 /** Votes for whoever has said what doesn't fit, or finds fault with what does, and says so before the others vote. */
 const casusListening: Habit = (seen, talk, rng) => {
   const view = seen as CasusView;
   if (view.myVote !== null) return null;
-  const doubts = doubtsIn(view, talk);
+  const doubts = doubtsIn(mindOf(view, talk as Talk<Means>, rng));
   const worst = doubts.find(({ verdict }) => verdict === 'odd') ?? doubts.find(({ verdict }) => verdict === 'fits');
   if (worst) return { action: { type: 'vote', seat: worst.seat }, say: `Bence ${view.players[worst.seat].name}` };
   return talk.lasted < LISTENS ? null : casusByChance(view, talk, rng);
