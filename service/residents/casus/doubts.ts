@@ -35,17 +35,14 @@ export function questionOf(said: readonly Line[], asker: number, step: number): 
   return lines.findLast(({ means }) => means?.topic ?? means?.reply) ?? lines.at(-1);
 }
 
-/** Where somebody holds the place to be: a spy goes by what others have told last. */
+/** Where somebody holds the place to be. A spy goes by what others have told last. */
 export function placesLeft({ view, said }: Mind): string[] {
   if (view.place) return [view.place.id];
-  const hints = said.flatMap(({ seat, means: { places } }) => (seat !== view.mySeat && places?.size ? places : []));
-  return hints.slice(-SPY_HEARS).reduceRight(
-    (places, hint) => {
-      const left = places.filter((place) => hint.has(place));
-      return left.length > 0 ? left : places;
-    },
-    view.places.map(({ id }) => id),
-  );
+  const hints = said.flatMap(({ seat, means }) => (seat !== view.mySeat && means.places?.size ? means.places : []));
+  const fitting = (id: string) => hints.slice(-SPY_HEARS).filter((places) => places.has(id)).length;
+  const places = view.places.map(({ id }) => id);
+  const most = Math.max(...places.map(fitting));
+  return places.filter((id) => fitting(id) === most);
 }
 
 /** What speaks against somebody: their answer, their silence, or that they find fault with an answer that fits. */
@@ -55,35 +52,35 @@ export interface Doubt {
   answer?: Line;
 }
 
-/** How each answer sounds; to a spy, who doesn't know the place, nothing fits. */
-function answersIn({ view, talk, said }: Mind): Doubt[] {
-  return talk.asked.flatMap(({ seat, step }): Doubt | Doubt[] => {
-    const lines = said.filter((line) => line.seat === seat && line.step === step);
-    // Where somebody has called the vote, it may have broken in on a question.
-    if (lines.length === 0) return view.finalVote || step < talk.step - 1 ? { seat, verdict: 'silent' } : [];
-    const answer = lines.reduce((longest, line) => (line.text.length > longest.text.length ? line : longest));
-    const { places } = answer.means;
-    // Nobody is blamed for their answer to a question that can't be answered.
-    if (!places) return [];
-    if (view.place && places.has(view.place.id)) return { seat, verdict: 'fits', answer };
-    // Words of their own only ever speak for somebody.
-    return { seat, verdict: answer.line ? (places.size > 0 ? 'odd' : 'vague') : 'unclear', answer };
-  });
+/** How an answer sounds. To a spy, who doesn't know the place, nothing fits. */
+function verdictOn({ place }: CasusView, { line, means: { places } }: Line): Verdict | undefined {
+  // Nobody is blamed for their answer to a question that can't be answered.
+  if (!places) return undefined;
+  if (place && places.has(place.id)) return 'fits';
+  // Words of their own only ever speak for somebody.
+  return !line ? 'unclear' : places.size > 0 ? 'odd' : 'vague';
 }
 
-/** The worst first. */
-export function doubtsIn(me: Mind): Doubt[] {
-  const { mySeat, players } = me.view;
-  const answers = answersIn(me);
-  const fitting = answers.filter(({ verdict }) => verdict === 'fits');
-  const faults = me.said.flatMap(({ seat, step, means: { against, over } }): Doubt | [] => {
-    const isWrong = fitting.some(({ answer }) => answer === over && against?.includes(answer!.seat));
-    return isWrong && step === me.talk.step ? { seat, verdict: 'fits', answer: over } : [];
+/** What speaks against the others, the worst first. */
+export function doubtsIn({ view, talk, said }: Mind): Doubt[] {
+  const answers = talk.asked.flatMap(({ seat, step }): Doubt[] => {
+    const lines = said.filter((line) => line.seat === seat && line.step === step);
+    const [answer] = lines.sort((one, other) => other.text.length - one.text.length);
+    // Where somebody has called the vote, it may have broken in on a question.
+    if (!answer) return view.finalVote || step < talk.step - 1 ? [{ seat, verdict: 'silent' }] : [];
+    const verdict = verdictOn(view, answer);
+    return verdict ? [{ seat, verdict, answer }] : [];
+  });
+  const faults = said.flatMap(({ seat, step, means: { against, over } }): Doubt[] => {
+    const isFault = over && against?.includes(over.seat) && step === talk.step;
+    return isFault && verdictOn(view, over) === 'fits' ? [{ seat, verdict: 'fits', answer: over }] : [];
   });
   // Whoever has been understood once knows the place, in whatever words they go on.
-  const isForgiven = ({ seat, verdict }: Doubt) =>
-    verdict === 'fits' || (verdict === 'unclear' && fitting.some((one) => one.seat === seat));
-  return [...answers.filter((one) => !isForgiven(one)), ...faults]
-    .filter(({ seat }) => seat !== mySeat && isActive(players[seat]))
+  const isUnderstood = (seat: number) => answers.some((one) => one.seat === seat && one.verdict === 'fits');
+  const open = answers.filter(
+    ({ seat, verdict }) => verdict !== 'fits' && !(verdict === 'unclear' && isUnderstood(seat)),
+  );
+  return [...open, ...faults]
+    .filter(({ seat }) => seat !== view.mySeat && isActive(view.players[seat]))
     .sort((one, other) => DOUBTS[other.verdict] - DOUBTS[one.verdict]);
 }

@@ -2,14 +2,14 @@ import type { CasusView } from '../../../src/games/casus/rules/view';
 import { QUESTION_TIPS } from '../../../src/games/casus/viewTexts';
 import type { Said } from '../talk';
 import { hear, OF_SPIES } from './hearing';
-import { OTHER_TOPICS, TOPICS } from './lines';
+import { OTHER_TOPICS, TOPICS, type Topic } from './lines';
 
 const NAMES = ['Deniz', 'Elif', 'Kaan', 'Umut Ş.', 'Işıl', 'Çağrı Koç', 'Beyza', 'Şükrü', 'Defne'];
 const PLAYERS = NAMES.map((name) => ({ name, left: false, out: false }));
 
 /** What Deniz means with this. */
-const heard = (text: string, phase = 'vote') =>
-  hear({ seat: 0, text } as Said, { phase, players: PLAYERS } as unknown as CasusView);
+const heard = (text: string, phase = 'vote', asked?: Topic) =>
+  hear({ seat: 0, text } as Said, { phase, players: PLAYERS } as unknown as CasusView, asked);
 
 test('every question that residents ask, the table suggests or people type is understood as itself', () => {
   const asked = [
@@ -21,7 +21,7 @@ test('every question that residents ask, the table suggests or people type is un
   }
 });
 
-test.each(OF_SPIES)('%s gets the reply "%s"', (_heard, reply, typed) => {
+test.each(OF_SPIES.map(([, reply, typed]) => [reply, typed]))('"%s" is the reply to "%s"', (reply, typed) => {
   expect(typed.split('; ').filter((text) => heard(text).reply !== reply)).toEqual([]);
 });
 
@@ -38,10 +38,25 @@ test.each<[text: string, against: string, by: string]>([
   ['çağrı sen misin', '', 'Çağrı Koç'],
   ['defne degil ya', '', ''],
   ['kime veriyosunuz', '', ''],
+  ['kaan kaç yıllık burası', '', 'Kaan'],
 ])('"%s" speaks against "%s" and is answered by "%s"', (text, against, by) => {
   const means = heard(text);
   const namesOf = (seats: readonly number[] = []) => seats.map((seat) => NAMES[seat]).join();
   expect([namesOf(means.against), namesOf(means.by)]).toEqual([against, by]);
+});
+
+test.each([
+  ['çocukla gelinir mi', 'gelinir ama ıslanır biraz', 'yerebatan'],
+  ['telefonla konuşulur mu', 'konuşulmaz', 'tiyatro'],
+  ['ne kadar kalırsın', '10 dk', 'metrobus'],
+  ['ne giyersin', 'terlik yeter', 'plaj'],
+  ['kaç para burası', 'pahalı ama hızlı', 'ucak'],
+  ['en son ne zaman geldin', 'her gün biniyorum nerdeyse', 'vapur'],
+])('"%s", "%s" could be said in %s, and not everywhere', (question, answer, place) => {
+  const { topic } = heard(question, 'questions');
+  const places = heard(answer, 'questions', topic).places!;
+  expect(places.has(place)).toBe(true);
+  expect(places.size).toBeLessThan(58);
 });
 
 test('who only chats during the questions speaks of no spy', () => {

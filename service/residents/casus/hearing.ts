@@ -14,25 +14,25 @@ export interface Means {
   against?: readonly number[];
   over?: Line;
   /** What is said to it, by these or else by anybody, and of whom, unless they choose. */
-  reply?: Reply;
+  reply?: Reply | 'told';
   by?: readonly number[];
   about?: number;
-  /** What it is said to itself. */
-  to?: Line;
+  /** Which line it replies to itself. */
+  answers?: Line;
 }
 export type Line = Said<Means> & { means: Means };
 
 /** How people speak of the spy, and what is said to it. The first row that fits; beside it what they type. */
 export const OF_SPIES: readonly (readonly [heard: RegExp, reply: Reply, typed: string])[] = [
   [
-    /(?<!emin )\bdegilim|\bbana (oy )?verme|\bben (yeri )?biliyorum/,
+    /(?<!emin )\bdegilim|\bbana (oy )?verme|\bben (yeri )?biliyorum|\b(dedim|soyledim|cevabim)\b|\bdemek istedim/,
     'doubted',
-    'casus ben değilim; yemin ederim değilim; bana vermeyin valla pişman olursunuz; ben biliyorum yeri niye ben olayım',
+    'casus ben değilim; yemin ederim değilim; bana vermeyin valla pişman olursunuz; ben biliyorum yeri niye ben olayım; şaka olsun diye öyle dedim',
   ],
   [
-    /\b(degil|temiz|masum)\b(?! m[iu])|@ (oy )?verme/,
+    /\b(degil|temiz|masum|hakli)\b(?! m[iu])|@ (oy )?verme|\bguven(?!m)/,
     'wondered',
-    'Kaan degil ya; Kaan temiz cevabı doğruydu; Kaana vermeyin o biliyo yeri',
+    'Kaan degil ya; Kaan temiz cevabı doğruydu; Kaana vermeyin o biliyo yeri; Kaan haklı',
   ],
   [
     /\bceva[bp]|\bde(di|mis)|\bsor(du|uy)|kacamak|\bneydi|\bne demek/,
@@ -46,13 +46,14 @@ export const OF_SPIES: readonly (readonly [heard: RegExp, reply: Reply, typed: s
   ],
   [/@ (\w+ )?m[iu]\b|\bben(den)? m[iu]/, 'cleared', 'Elif sence Kaan mı; Kaan casus mu sizce; Elif sence ben miyim'],
   [
-    /\b(neden|niye)\b|\bs(en|iz)ce\b|\bkim(e|i|den)?\b|\bfikr|\bemin degil|\bayni kisi/,
+    /\b(neden|niye)\b|\bs(en|iz)ce\b|\bkim(e|i|den)?\b|\bfikr|\bemin degil|\bayni kisi|\bne d[ie](yo|rs)/,
     'suspected',
-    'Kaan neden ben; neden Elif; Kaan, sence kim casus?; kime veriyosunuz; hiç fikrim yok; hepiniz aynı kişiye verin bölünmeyin',
+    'Kaan neden ben; Kaan sen ne diyosun; neden Elif; Kaan, sence kim casus?; kime veriyosunuz; hiç fikrim yok; hepiniz aynı kişiye verin bölünmeyin',
   ],
 ];
 /** During the questions people also chat. Only such words speak of the spy. */
 const SPEAKS_OF_SPIES = /casus|suphe|\bsence kim$/;
+const ASKS = /\b(ne|nasil|kac|m[iu]\w*)\b/;
 const OF_ME = /\bben(i|den)?\b|\bbana\b/;
 
 /** What a person means. `asked` is what they have been asked about the place, if anything. */
@@ -61,9 +62,15 @@ export function hear({ seat: speaker, text }: Said, { phase, players }: CasusVie
   const thoughts = thoughtsIn(text.replace(/["“”]/g, ''), names);
   const line = thoughts.map(({ words }) => words).join(' ');
   const topic = [...TOPICS, ...OTHER_TOPICS].find(({ heard }) => heard.test(line));
-  const places = asked?.answers.filter(({ heard }) => heard.test(line)).flatMap((answer) => [...placesOf(answer)]);
+  const places = asked?.answers.flatMap((answer) => (answer.heard.test(line) ? [...placesOf(answer)] : []));
   const means: Means = { topic, places: places && new Set(places) };
   if (phase !== 'vote' && !SPEAKS_OF_SPIES.test(line)) return means;
+
+  // In a vote, too, somebody may be asked about the place.
+  if (topic && ASKS.test(line)) {
+    const asked = thoughts.flatMap(({ to, about }) => to ?? about.map(({ seat }) => seat));
+    return { ...means, reply: 'told', by: asked.length > 0 ? asked : undefined };
+  }
 
   const against: number[] = [];
   for (const { words, to, about } of thoughts) {
@@ -71,10 +78,12 @@ export function hear({ seat: speaker, text }: Said, { phase, players }: CasusVie
     const parts = about.length > 0 ? about : [{ words, seat: words === '' ? to : undefined }];
     for (const { words: part, seat } of parts) {
       const reply = OF_SPIES.find(([heard]) => heard.test(part))?.[1] ?? (seat === undefined ? undefined : 'denied');
+      if (!reply) continue;
       const isBlamed = seat !== undefined && (reply === 'denied' || reply === 'explained');
       if (isBlamed) against.push(seat);
-      const by = isBlamed ? against : to === undefined ? undefined : [to];
-      if (reply) Object.assign(means, { reply, by, about: seat ?? (OF_ME.test(part) ? speaker : undefined) });
+      means.reply = reply;
+      means.by = isBlamed ? against : to === undefined ? undefined : [to];
+      means.about = seat ?? (OF_ME.test(part) ? speaker : undefined);
     }
   }
   return { ...means, against };

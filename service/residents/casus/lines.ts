@@ -93,7 +93,7 @@ export const TOPICS: readonly (Topic & { questions: readonly string[] })[] = [
       },
       {
         fits: 'ayasofya sultanahmet maraton okul hamam sporsalonu dugunsalonu plaj kayakmerkezi far',
-        heard: /mayo|forma|uniforma|onluk|ozel|tulum|pestamal|kostum|kayak/,
+        heard: /mayo|terlik|forma|uniforma|onluk|ozel|tulum|pestamal|kostum|kayak/,
         lines: ['Günlük kıyafetle olmuyor burada', 'Buranın kıyafeti ayrı 😄', 'Kendine göre kıyafeti var, sıkıyor'],
       },
     ],
@@ -181,22 +181,22 @@ export const TOPICS: readonly (Topic & { questions: readonly string[] })[] = [
     answers: [
       {
         fits: 'vapur tramvay kizkulesi green supermarket firin sinema sirk stadyum dugunsalonu hayvanat lunapark plaj holiday ucak tren korsangemisi uzayistasyonu',
-        heard: /evet|tabi|olur|bayil|sever|gelir|getirir|eglen/,
+        heard: /evet|tabi|olur|bayil|sever|gel(in)?ir|getirir|eglen/,
         lines: ['Çocuk bayılır buraya', 'Tabii, bizimki çıkmak istemez', 'Çocuk burayı görsün bir daha eve dönmez 😄'],
       },
       {
         fits: 'market street vapur metrobus marmaray tramvay galatakulesi kizkulesi yerebatan green galatakoprusu haydarpasa maraton stadyum hayvanat lunapark plaj kayakmerkezi yolcugemisi havaalani tren',
-        heard: /evet|olur|dikkat|kaybol|\belin|gelir|getirir/,
+        heard: /evet|olur|dikkat|kaybol|\belin|gel(in)?ir|getirir/,
         lines: ['Olur ama elini hiç bırakmam', 'Olur da gözün hep üstünde olacak', 'Bir anda kaybolur, ödüm kopar'],
       },
       {
         fits: 'old kapalicarsi misircarsisi sultanahmet balat haydarpasa okul hastane banka lokanta tiyatro kutuphane berber eczane ucak tren',
-        heard: /sikil|hayir|\byok|gelme|getirme/,
+        heard: /sikil|hayir|\byok|gel(in)?me|getirme/,
         lines: ['Yarım saatte sıkılır, eve gidelim der', 'Çocuk ne yapsın burada', 'Sus, otur demekten yorulursun'],
       },
       {
         fits: 'metrobus marmaray bogazkoprusu maraton hastane banka hamam sporsalonu far',
-        heard: /hayir|\byok|asla|tehlike|olmaz|yasak|gelme|getirme/,
+        heard: /hayir|\byok|asla|tehlike|olmaz|yasak|gel(in)?me|getirme/,
         lines: ['Yok ya, çocukluk yer değil', 'Yok, yazık çocuğa', 'Ben zor duruyorum, çocuk hiç duramaz'],
       },
     ],
@@ -210,7 +210,7 @@ export const TOPICS: readonly (Topic & { questions: readonly string[] })[] = [
       {
         fits: 'vapur metrobus marmaray tramvay galatakulesi kizkulesi yerebatan misircarsisi eminonu taksimmeydani galatakoprusu bogazkoprusu haydarpasa errand supermarket',
         // “Bir dakika” asks the others to wait.
-        heard: /(?<!\bbir? )dakika|kisa|cabuk|hemen|\baz\b|yarim/,
+        heard: /(?<!\bbir? )(dakika|dk\b)|kisa|cabuk|hemen|\baz\b|yarim/,
         lines: ['Yarım saat yeter, fazlası fazla', 'Çok durmam, işim gücüm var', 'On dakika, bilemedin yirmi'],
       },
       {
@@ -314,7 +314,7 @@ export const TOPICS: readonly (Topic & { questions: readonly string[] })[] = [
     answers: [
       {
         fits: 'vapur kizkulesi galatakulesi topkapisarayi dolmabahce green balat kadikoy ortakoy galatakoprusu tramvay sinema tiyatro hayvanat lunapark plaj holiday tren korsangemisi',
-        heard: /evet|ister|tabi|olur|seve/,
+        heard: /evet|ister|tabi|olur|seve|calisir/,
         lines: [
           'Seve seve, insanın içi açılıyor',
           'İsterdim, iş gibi gelmez insana',
@@ -323,7 +323,7 @@ export const TOPICS: readonly (Topic & { questions: readonly string[] })[] = [
       },
       {
         fits: 'market street old maraton hastane okul otel lokanta dugunsalonu berber firin eczane hamam sporsalonu stadyum hayvanat lunapark havaalani yolcugemisi',
-        heard: /hayir|\byok|istemem|yoru|\bzor|kalabalik|ayakta/,
+        heard: /hayir|\byok|istemem|calism|yoru|\bzor|kalabalik|ayakta/,
         lines: ['Yok, bütün gün ayakta duramam', 'Zor iş, akşama pestilin çıkar', 'O kadar insanla uğraşamam'],
       },
       {
@@ -412,12 +412,12 @@ export const TOPICS: readonly (Topic & { questions: readonly string[] })[] = [
       },
       {
         fits: 'old metrobus marmaray tramvay hastane okul banka lokanta sinema tiyatro kutuphane hamam tren',
-        heard: /ayip|sessiz|kisik|yasak|rahatsiz|hayir/,
+        heard: /ayip|sessiz|kisik|yasak|rahatsiz|hayir|konus(ul)?m/,
         lines: ['Ayıp olur, dönüp bakarlar', 'Kısık sesle, o da iki dakika', 'Sessize alırım, cık cık yapıyorlar'],
       },
       {
         fits: 'street green market vapur kizkulesi galatakulesi galatakoprusu haydarpasa otel lokanta berber firin eczane hayvanat lunapark plaj kayakmerkezi havaalani tren yolcugemisi',
-        heard: /evet|konusurum|acarim|rahat|tabi|olur/,
+        heard: /evet|konus(ul)?ur|acarim|rahat|tabi|olur/,
         lines: ['Konuşurum, kimse karışmaz', 'Rahat rahat, bir kenara çekilirim', 'Uzun uzun, kim ne diyecek'],
       },
       {
@@ -563,7 +563,7 @@ export const OTHER_TOPICS: readonly Topic[] = [
     heard: /\ben son\b|siklik|sik sik|\bsik (gel|gid)|\bkac (kere|kez|defa)|\bhic (gel|git)|daha once/,
     typed:
       'en son ne zaman geldin buraya; Defne en son ne zaman gittin; ne sıklıkla gelirsin; kaç kere gittin; hiç gittin mi oraya',
-    vague: ['Takvim tutmuyorum ki 😄', 'Aklıma estikçe', 'Hatırlasam söylerdim'],
+    vague: ['Takvim tutmuyorum ki 😄', 'Saymadım valla', 'Hatırlasam söylerdim'],
     answers: [
       {
         fits: 'vapur metrobus marmaray tramvay bogazkoprusu haydarpasa kadikoy eminonu taksimmeydani istiklal okul supermarket firin sporsalonu',
@@ -595,7 +595,7 @@ export const OTHER_TOPICS: readonly Topic[] = [
   {
     heard: /\bgece\b|gunduz|\b(kis|yaz)(in)?\b|mevsim|kacta|ne zaman (gel|gid|ac|kap)|kapan/,
     typed: 'Gece gidilir mi oraya?; kışın gidilir mi; saat kaçta açılıyo; hangi mevsimde gidersin; ne zaman gidilir',
-    vague: ['Canın ne zaman isterse', 'Boş günüme denk gelince', 'Saate bakmadan gelirim 😄'],
+    vague: ['Canın ne zaman isterse', 'Sana uyan saat bana da uyar', 'Ben hep geç kalırım zaten 😄'],
     answers: [
       {
         fits: 'street galatakoprusu bogazkoprusu camlicatepesi hastane otel havaalani yolcugemisi',
@@ -663,7 +663,7 @@ export const OTHER_TOPICS: readonly Topic[] = [
   {
     heard: /\bicer(i|de)|disar|kapali|\bacik (hava|alan)|\bustu\b|pencere|karanlik|aydinlik|\bdar\b|genis|buyuk/,
     typed: 'pencere var mı; içerisi karanlık mı; kapalı bi yer mi; büyük mü orası; dışarda mı burası',
-    vague: ['Gözümü kapatınca hepsi bir 😄', 'Neye göre, kime göre', 'Ben sığıyorum, yeter'],
+    vague: ['Gözümü kapatınca hepsi bir 😄', 'Hiç o gözle bakmadım', 'Gelince anlarsın'],
     answers: [
       {
         fits: 'street green galatakoprusu bogazkoprusu maraton stadyum hayvanat lunapark plaj kayakmerkezi korsangemisi',

@@ -180,13 +180,14 @@ test.each([
   ['as the question of the table', matchWith({})],
 ])('whoever is asked for the spy %s names somebody, once, and nobody else does in their place', (_when, match) => {
   const talk = talkAfter([[SPY, 'Tertemiz, sabun gibi']], 'Umut, sence kim casus?', 5);
-  const repliesOf = (seat: number) => movesAt(seat, match, talk).filter((move) => move?.means?.to === talk.said.at(-1));
+  const repliesOf = (seat: number) =>
+    movesAt(seat, match, talk).filter((move) => move?.means?.answers === talk.said.at(-1));
   const [answer, ...others] = repliesOf(1);
   expect(others.length).toBe(99);
   expect(answer!.say).toMatch(/Elif|Defne|Kaan|Ebru/);
   expect(repliesOf(2)).toEqual([]);
   talk.hear(1, answer!.say!, answer!);
-  expect(movesAt(1, match, talk).filter((move) => move?.means?.to && !move.action)).toEqual([]);
+  expect(movesAt(1, match, talk).filter((move) => move?.means?.answers && !move.action)).toEqual([]);
 });
 
 test('nobody is blamed for a question that a vote has cut off', () => {
