@@ -32,7 +32,12 @@ export function deletionRoutes(app: FastifyInstance, service: Service, media: Me
     }
     for (const byPlayer of [state.notices, state.lastWords, state.lastResults]) byPlayer.delete(player.id);
     state.tickets = state.tickets.filter(({ playerId }) => playerId !== player.id);
-    const others = (id: string) => id !== player.id;
+    const others = (id?: string) => id !== player.id;
+    for (const [id, list] of state.notices) {
+      const kept = list.filter(({ actorId }) => others(actorId));
+      state.notices.set(id, kept);
+    }
+    for (const one of state.tables.values()) one.chat = one.chat.filter(({ userId }) => others(userId));
     for (const one of state.accounts.values()) {
       one.following = one.following.filter(others);
       one.blocked = one.blocked.filter(others);

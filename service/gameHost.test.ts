@@ -308,6 +308,30 @@ test('who stays away too long loses seat, stake and penalty, and learns it on re
   expect(await late.hear('og_removed')).toMatchObject({ why: 'away' });
 });
 
+test('a seat is given away only over somebody who is there and waits, or when nobody comes back for long', async () => {
+  await start({ turnMs: 1000 });
+  const { players, id, phones } = await playTogether(5000, 5000);
+  const chips = () => players.map(({ account }) => account.chips);
+  const settings = Object.assign(hall.service.settings, { awayMs: 300 });
+  // The friends' router is off.
+  for (const phone of phones) phone.drop();
+  await new Promise((done) => setTimeout(done, 750));
+  expect(chips()).toEqual([4000, 4000]);
+
+  const returned = Date.now();
+  const phone = await hall.connect(players[0], id);
+  await phone.hear('og_view', ({ view }) => view.players[1].isBot);
+  expect(Date.now() - returned).toBeGreaterThanOrEqual(settings.awayMs);
+  expect(chips()).toEqual([4000, 2000]);
+
+  settings.awayMs = 20;
+  phone.drop();
+  await new Promise((done) => setTimeout(done, 100));
+  expect(chips()).toEqual([4000, 2000]);
+  while (hall.service.state.tables.has(id)) await new Promise((done) => setTimeout(done, 20));
+  expect(chips()).toEqual([2000, 2000]);
+});
+
 /** People at a table, two unless their chips are given, in the first turn of their match. */
 async function playTogether(...chips: number[]) {
   const players = await Promise.all((chips.length > 0 ? chips : [undefined, undefined]).map(hall.guest));
@@ -501,11 +525,25 @@ describe('a service that was stopped in the middle of a match', () => {
   });
 
   test('gives the stakes back when nobody returns', async () => {
-    const { players, id, chips } = await stopInMatch({ awayMs: 100 });
+    const { players, id, chips } = await stopInMatch({ awayMs: 10 });
     await new Promise((done) => setTimeout(done, 200));
     expect(chips()).toEqual([5000, 5000]);
     const late = await hall.connect(players[1], id);
     expect(await late.hear('og_error')).toMatchObject({ calledOff: true });
+  });
+
+  test.each([
+    ['waits while one of them may still think of it', [26, 23], true],
+    ['goes when all have long forgotten it, and costs them nothing', [26, 26], false],
+  ])('never runs for long, and the table %s', async (_how, hours, waits) => {
+    const { players, id, chips, stopAgain } = await stopInMatch({});
+    for (const [seat, player] of players.entries()) {
+      hall.service.state.accounts.get(player.id)!.seenAt -= hours[seat] * 3_600_000;
+    }
+    hall.service.changed();
+    await stopAgain({});
+    expect(hall.service.state.tables.has(id)).toBe(waits);
+    expect(chips()).toEqual(waits ? [4000, 4000] : [5000, 5000]);
   });
 
   // The house stakes for the seat of a bot, and has what it wins. Without bots the chips of all stay the same in sum.

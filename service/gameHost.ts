@@ -66,6 +66,9 @@ export class GameHost {
     return room?.hears(player.id, phone) ? room : null;
   }
 
+  /** What goes on at this table now: neither a match that is over nor one that rests until somebody is back. */
+  matchAt = (table: Table) => this.rooms.get(table.id)?.running;
+
   /** A move of somebody who plays without a phone. */
   actFor = (table: Table, playerId: string, action: unknown) => this.rooms.get(table.id)?.act(playerId, action);
 

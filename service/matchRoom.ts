@@ -24,7 +24,7 @@ const ON_THE_WAY_MS = 800;
 const TAKE_BACK_MS = 5000;
 /** A seat that is away and without a connection keeps the table waiting no longer than this. */
 const ABSENT_TURN_MS = 3000;
-/** Who plays against bots alone has so many times longer to come back. */
+/** Where nobody waits but bots, a player has so many times longer to come back. */
 const PATIENT_BOTS = 10;
 /** A phase whose own clock had not quite run out is looked at again after this time. */
 const AGAIN_MS = 350;
@@ -72,10 +72,13 @@ export class MatchRoom {
   }
 
   enter(playerId: string, phone: Phone, aside = false) {
+    const isFirst = !this.somebodyWaits();
     if (!takePlace(this.phones, playerId, phone, aside)) return;
     this.goodbyes.delete(playerId);
     clearTimeout(this.absences.get(playerId));
     this.absences.delete(playerId);
+    // Nobody has waited for the others so far: they have their full time to come.
+    if (isFirst) for (const seat of this.absentSeats()) this.watchAbsence(seat.playerId);
     if (!this.match) return this.gather();
     const { play } = this.table;
     if (play?.missing) play.missing = play.missing.filter((id) => id !== playerId);
@@ -96,21 +99,21 @@ export class MatchRoom {
 
   act(playerId: string, action: unknown): Ack {
     const seat = this.seatOf(playerId);
-    // While the match rests, only the service's own people could move.
-    if (!this.match || this.match.settled || this.rests || seat < 0) return { ok: false, reason: 'Maç sürmüyor.' };
+    const match = this.running;
+    if (!match || seat < 0) return { ok: false, reason: 'Maç sürmüyor.' };
     const { engine } = this.game;
     if (!engine.isAction(action)) return { ok: false, reason: 'Bu hamle anlaşılmadı.' };
     const step =
       engine.kind === 'turn'
-        ? engine.applyAction(this.match.state, seat, action)
-        : engine.applyAction(this.match.state, seat, action, this.now());
+        ? engine.applyAction(match.state, seat, action)
+        : engine.applyAction(match.state, seat, action, this.now());
     if (!step.ok) return step;
     // Who takes a tile and gives it back could go on for ever.
-    const isSpent = engine.kind === 'turn' && Date.now() > this.match.deadline + Math.min(TAKE_BACK_MS, this.turnMs());
-    if (isSpent && turnKey(step.state as HostedState) === turnKey(this.match.state)) {
+    const isSpent = engine.kind === 'turn' && Date.now() > match.deadline + Math.min(TAKE_BACK_MS, this.turnMs());
+    if (isSpent && turnKey(step.state as HostedState) === turnKey(match.state)) {
       return { ok: false, reason: 'Süren doldu.' };
     }
-    this.match.afk[seat] = false;
+    match.afk[seat] = false;
     this.lateTurn = '';
     this.take(step);
     return { ok: true };
@@ -181,6 +184,11 @@ export class MatchRoom {
     return this.table.match;
   }
 
+  /** The match while it goes on. While it rests, only the service's own people could move. */
+  get running(): HostedMatch | null {
+    return this.rests || this.match?.settled ? null : this.match;
+  }
+
   private seatOf = (playerId: string) => this.match?.playerIds.indexOf(playerId) ?? -1;
 
   /** Whether a person decides what this seat does. The evening's other players are moved by the service. */
@@ -202,7 +210,7 @@ export class MatchRoom {
   /** The match's own clock. It stands still while the service does: nobody's vote or drawing runs out meanwhile. */
   private now = () => Date.now() - (this.match?.stoodMs ?? 0);
 
-  /** Whoever is back first after a stop of the service finds a fresh turn, and the others have their full time to come. */
+  /** Whoever is back first after a stop of the service finds a fresh turn. */
   private wake() {
     this.rests = false;
     const match = this.match!;
@@ -210,14 +218,15 @@ export class MatchRoom {
       const left = this.deadline() - this.now();
       match.stoodMs = (match.stoodMs ?? 0) + Math.max(0, (this.service.settings.turnMs || RETURN_MS) - left);
     }
-    for (const player of this.tables.realPeople(this.table))
-      if (!this.phones.has(player.id)) this.watchAbsence(player.id);
     this.openTurn();
     this.schedule();
   }
 
+  private absentSeats = () =>
+    this.table.seats.filter((seat) => this.isPerson(seat.playerId) && !this.phones.has(seat.playerId));
+
   private gather() {
-    const missing = this.table.seats.filter((seat) => this.isPerson(seat.playerId) && !this.phones.has(seat.playerId));
+    const missing = this.absentSeats();
     if (missing.length === 0) return this.begin();
     const expect = this.table.seats.length;
     for (const phone of this.phones.values()) phone.send({ type: 'og_wait', have: expect - missing.length, expect });
@@ -316,7 +325,7 @@ export class MatchRoom {
     // A set length of turns holds, however short: so a whole match can be watched in seconds.
     const latePace = Math.min(pace, settings.turnMs || pace);
     if (this.lateTurn === turnKey(state)) return this.wait(latePace, () => this.moveFor(state.turn, false));
-    const absent = match.afk[state.turn] && !this.phones.has(playerId) && this.keepsWaiting(playerId);
+    const absent = match.afk[state.turn] && !this.phones.has(playerId) && this.somebodyWaits();
     // Whoever comes back after their time has run out can still be quicker than the clock's next move.
     const patience = left > 0 ? left + Math.min(ON_THE_WAY_MS, 0.1 * this.turnMs()) : latePace;
     this.wait(absent ? Math.min(patience, ABSENT_TURN_MS) : patience, () => this.moveFor(state.turn, false));
@@ -454,25 +463,22 @@ export class MatchRoom {
     this.tables.callOff(this.table);
   }
 
-  /** Bots are patient; other people are not. */
-  private keepsWaiting = (playerId: string) => this.tables.realPeople(this.table).some(({ id }) => id !== playerId);
+  /** Bots are patient; people are not, as long as they are there themselves. */
+  private somebodyWaits = () => this.phones.size > 0;
 
-  private watchAbsence(playerId: string) {
+  private watchAbsence(playerId: string, looks = PATIENT_BOTS) {
     const player = this.service.state.accounts.get(playerId);
     if (!player || this.match?.settled) return;
-    const { awayMs } = this.service.settings;
     clearTimeout(this.absences.get(playerId));
-    const absence = setTimeout(
-      () => {
-        if (this.stopped || this.match?.settled) return;
-        if (this.rests) return this.callOff();
-        if (this.game.keepsAbsent) return;
-        const hasPaid = this.tables.leave(player, this.table.id, true);
-        const word = hasPaid ? { type: 'og_removed', why: 'away' } : CALLED_OFF;
-        leaveWord(this.service, playerId, { tableId: this.table.id, messages: [word] });
-      },
-      this.keepsWaiting(playerId) ? awayMs : awayMs * PATIENT_BOTS,
-    );
+    const absence = setTimeout(() => {
+      if (this.stopped || this.match?.settled) return;
+      if (looks > 1 && !this.somebodyWaits()) return this.watchAbsence(playerId, looks - 1);
+      if (this.rests) return this.callOff();
+      if (this.game.keepsAbsent) return;
+      const hasPaid = this.tables.leave(player, this.table.id, true);
+      const word = hasPaid ? { type: 'og_removed', why: 'away' } : CALLED_OFF;
+      leaveWord(this.service, playerId, { tableId: this.table.id, messages: [word] });
+    }, this.service.settings.awayMs);
     this.absences.set(playerId, absence);
   }
 }

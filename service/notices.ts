@@ -36,6 +36,7 @@ export function notify(service: Service, to: Account, news: News) {
     read: false,
     refId: news.refId ?? '',
     screen: news.screen ?? '',
+    actorId: news.from?.id,
     actorName: news.from?.name ?? '',
     actorAvatar: news.from ? faceOf(news.from) : '',
     imageUrl: '',

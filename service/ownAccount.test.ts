@@ -174,6 +174,10 @@ test('a deleted account is gone at once: its seats, its tokens, its talk, and th
   await friend.post(`/users/${guest.id}/follow`);
   await friend.post('/chats', { userId: guest.id });
   await guest.post('/last-click/claim');
+  await friend.post(`/tables/${table.id}/chat`, { text: 'Hoş geldin' });
+  await guest.post(`/tables/${table.id}/chat`, { text: 'Selam, ben Ayşe' });
+  await guest.post(`/users/${friend.id}/follow`);
+  expect((await friend.get('/notifications')).notifications).toHaveLength(1);
 
   expect(await guest.post('/me/delete', { reason: 'other' })).toMatchObject({ status: 422 });
   expect(await guest.post('/me/delete', { confirm: true, reason: 'because' })).toMatchObject({ status: 422 });
@@ -187,6 +191,8 @@ test('a deleted account is gone at once: its seats, its tokens, its talk, and th
   expect(await friend.get(`/users/${guest.id}`)).toMatchObject({ status: 404 });
   expect((await friend.get('/me')).user.following).toBe(0);
   expect(await friend.get('/last-click/status')).toMatchObject({ holder: null });
+  expect((await friend.get(`/tables/${table.id}/chat`)).messages).toMatchObject([{ text: 'Hoş geldin' }]);
+  expect((await friend.get('/notifications')).notifications).toEqual([]);
   const again = await hall.send('POST', '/auth/guest', { guestKey: guest.guestKey });
   expect(again.user.id).not.toBe(guest.id);
 });

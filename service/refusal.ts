@@ -12,3 +12,15 @@ export class Refusal extends Error {
 export function refuse(status: number, error: string, code?: string): never {
   throw new Refusal(status, error, code);
 }
+
+/**
+ * For what the service's own people do. The seat may be taken and the chips spent by the time somebody has made up their mind,
+ * and an error of one of them must not end the evening for everybody.
+ */
+export function attempt<Value>(act: () => Value): Value | undefined {
+  try {
+    return act();
+  } catch (error) {
+    if (!(error instanceof Refusal)) console.error('Somebody of the evening could not go on:', error);
+  }
+}

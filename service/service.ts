@@ -23,9 +23,11 @@ export const complain = (error: unknown) => console.error('The state could not b
 
 export function openService(settings: Settings): Service {
   const store = new Store(settings.dataFile, freshState);
-  const { accounts } = store.state;
+  const { accounts, tables } = store.state;
   // The file may come from an earlier version, whose accounts lack what has been added since.
   for (const [id, account] of accounts) accounts.set(id, newAccount(account));
+  // After a stop nobody talks of a match that was over. An earlier version has also kept it when its table changed its game.
+  for (const table of tables.values()) if (!table.play) table.match = null;
   return {
     settings,
     store,

@@ -112,6 +112,8 @@ export interface NoticeRecord {
   read: boolean;
   refId: string;
   screen: string;
+  /** Whose doing it tells of. */
+  actorId?: string;
   actorName: string;
   actorAvatar: string;
   imageUrl: string;
@@ -154,6 +156,7 @@ export interface Seat {
   seat: number;
   playerId: string;
   ready: boolean;
+  readySince?: number;
   /** Where its player has said "ready" last, or begun. Only that phone deals a match that phones play. */
   phone?: string;
   /** The player at this seat is no account but one of the service's stand-ins. */

@@ -1,9 +1,13 @@
+import { AsyncLocalStorage } from 'node:async_hooks';
 import { existsSync, mkdirSync, readFileSync, renameSync } from 'node:fs';
 import { open, rename } from 'node:fs/promises';
 import { dirname } from 'node:path';
 
 /** Changes within this time go into one write. */
 const GATHER_MS = 150;
+
+/** Whether what changes now can wait for the next write. A timer carries the answer on from where it was set. */
+export const canWait = new AsyncLocalStorage<boolean>();
 
 /**
  * One plain record, held in memory and kept in one file. The file is always replaced as a whole: the new text lies
@@ -27,7 +31,7 @@ export class Store<State extends object> {
   /** To be called after every change that must outlive a restart. */
   changed() {
     this.changes++;
-    this.schedule();
+    if (!canWait.getStore()) this.schedule();
   }
 
   /** Resolves when everything changed so far lies on the disk. */

@@ -16,7 +16,11 @@ export const tellsOfGift = (text: string) => text.trimStart().startsWith(GIFT_MA
 const GIFT_WAIT_MS = 20_000;
 
 /** What has been said after the line with this id. */
-export const linesSince = ({ chat }: Table, id?: string) => chat.slice(chat.findIndex((line) => line.id === id) + 1);
+export function linesSince({ chat }: Table, id?: string) {
+  const last = chat.findIndex((line) => line.id === id);
+  // Whoever wrote it may have deleted their account. What came before it is no news.
+  return id && last < 0 ? [] : chat.slice(last + 1);
+}
 
 /** The talk at the tables. */
 export class TableChat {

@@ -325,6 +325,26 @@ test('only those with the right change a table', async () => {
   expect(saved.table.players[1].ready).toBe(false);
 });
 
+test('nobody is led to a room whose owner has let people wait who are ready, until the owner is ready as well', async () => {
+  await start({ awayMs: 3_600_000 });
+  const [owner, friend, stranger] = await Promise.all([hall.guest(), hall.guest(), hall.guest()]);
+  const id = await open(owner, { gameType: 'casus' });
+  const isListed = async () => (await stranger.get('/tables')).tables.length === 1;
+  await join(friend, id);
+  await friend.post(`/tables/${id}/ready`, { ready: true });
+  const now = Date.now();
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(now + 9 * 60_000);
+  // A phone may say it again.
+  await friend.post(`/tables/${id}/ready`, { ready: true });
+  const seen = [await isListed()];
+  clock.mockReturnValue(now + 11 * 60_000);
+  seen.push(await isListed());
+  await owner.post(`/tables/${id}/ready`, { ready: true });
+  seen.push(await isListed());
+  clock.mockRestore();
+  expect(seen).toEqual([true, false, true]);
+});
+
 test('a gift flies over the table only when it was paid for', async () => {
   await start();
   const owner = await hall.guest();

@@ -24,6 +24,9 @@ const SAVED_MATCH_MS = 25 * HOUR_MS;
 /** Others who have ended their match at the table wait for the next one, though not for a day. */
 const REMATCH_WAIT_MS = HOUR_MS / 2;
 
+/** An owner who isn't ready may keep those waiting who are, though not for longer than this. */
+const OWNER_WAIT_MS = 10 * 60_000;
+
 /** A phone repeats on a bad line that its player has left the lobby. What comes later than this speaks of the match. */
 const LATE_LEAVE_MS = 30_000;
 
@@ -57,6 +60,11 @@ export const isLocked = (table: Table) => table.startsAt > 0 || table.play !== n
 /** For everybody else the match goes on until one of its players is back in the lobby. */
 export const isPlaying = (table: Table) => table.play !== null || table.atResults === true;
 
+/** Nobody else shall be led to a table that never begins: with its company it would look like the best one. */
+const isHeldUp = (table: Table) =>
+  !seatOf(table, table.ownerId)?.ready &&
+  table.seats.some(({ ready, readySince = Infinity }) => ready && Date.now() - readySince > OWNER_WAIT_MS);
+
 /** Some games silence the players who are out. */
 export function isHeard({ match, gameType }: Table, playerId: string): boolean {
   if (!match || match.settled) return true;
@@ -86,8 +94,10 @@ export class Tables {
   constructor(private readonly service: Service) {
     this.all = service.state.tables;
     for (const table of this.all.values()) {
-      // The others of the evening come anew; only those who are waited for keep their table over a restart.
-      if (!this.realPeople(table).length) {
+      // The others of the evening come anew; only those who are waited for keep their table over a restart. A match here is
+      // forgotten as one on a phone is, or it would live for ever where the service never runs for long.
+      const isForgotten = ({ seenAt }: Account) => table.play?.hosted && Date.now() - seenAt > SAVED_MATCH_MS;
+      if (this.realPeople(table).every(isForgotten)) {
         this.returnStakes(table);
         this.all.delete(table.id);
       } else if (this.wasBeginning(table)) this.callOff(table);
@@ -107,7 +117,7 @@ export class Tables {
   }
 
   /** Tables that one may still sit down at, or watch filling. */
-  open = (): Table[] => [...this.all.values()].filter((table) => !isPlaying(table));
+  open = (): Table[] => [...this.all.values()].filter((table) => !isPlaying(table) && !isHeldUp(table));
 
   /** Gives a table as this player may see it. Whoever looks at their own has closed the results of its last match. */
   look(player: Account, id: string): Table {
@@ -213,6 +223,7 @@ export class Tables {
     const seat = this.mySeat(table, player);
     if (table.play) refuse(409, 'table_locked');
     if (ready && player.chips < table.stake) refuse(409, 'insufficient_chips', 'chips');
+    if (ready && !seat.ready) seat.readySince = Date.now();
     Object.assign(seat, { ready, phone });
     // A player who is ready for the next match has seen the end of the last one.
     if (ready) this.service.state.lastWords.delete(player.id);
@@ -270,6 +281,8 @@ export class Tables {
       JSON.stringify([one.gameType, one.options, one.stake, one.rounds, one.mode]);
     const changed = playOf(table) !== playOf(settings);
     Object.assign(table, settings, { seatTotal });
+    // Its last match was played by other rules.
+    if (changed) table.match = null;
     if (!wishes.isPrivate) table.passwordHash = '';
     else if (!keepsPassword) table.passwordHash = hashOf(password);
     // Nobody is ready for a game that they have not seen yet.
@@ -389,6 +402,7 @@ export class Tables {
   /** The match can't be played after all: everyone has their stake back. */
   callOff(table: Table) {
     this.returnStakes(table);
+    table.match = null;
     this.reopen(table);
   }
 

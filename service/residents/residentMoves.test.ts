@@ -13,10 +13,15 @@ import { openTestService, type TestService } from '../testing';
 import { DRAWABLE } from './ciz/drawings';
 import { piecesOf } from './ciz/moves';
 import { type Guest, movesOf, rehearse } from './rehearsal';
-import { CONFESSIONS } from './smallTalk';
+import { CONFESSIONS, WELCOMES, WITHOUT_VOICE } from './smallTalk';
 
 let hall: TestService;
-afterEach(() => hall?.close());
+/** An error of theirs is only logged, for the evening's sake. */
+const complaint = jest.spyOn(console, 'error');
+afterEach(async () => {
+  await hall?.close();
+  expect(complaint.mock.calls.splice(0)).toEqual([]);
+});
 
 const EVENING = { residents: 40, pace: 60, countdownMs: 20, pauseMs: 20 };
 
@@ -37,8 +42,8 @@ async function begin(gameType: string, players: number, dataFile = '') {
 }
 
 /** A match of spies whose people have already voted for a resident. */
-async function beginVote() {
-  const begun = await begin('casus', 4);
+async function beginVote(dataFile = '') {
+  const begun = await begin('casus', 4, dataFile);
   const { ada, can, here } = begun;
   const { state: record, playerIds } = here.match!;
   const state = record as unknown as CasusMatch;
@@ -86,16 +91,57 @@ test.each<[string, number, Partial<GeceState>, number[]]>([
   expect([...new Set(chosen)].sort()).toEqual(likely);
 });
 
-test('residents leave a match alone that is over, also when its table has changed its game', async () => {
-  const { ada, here, phone } = await beginVote();
-  await phone.hear('og_result', () => true, 10_000);
-  // Behind a closed door, or somebody of the evening would sit down again before the game has changed.
-  here.isPrivate = true;
-  here.seats = here.seats.filter(({ playerId }) => playerId === ada.id);
-  const wishes = { stake: 1000, name: 'Köy', gameType: 'ciz', options: {} };
-  expect(await ada.post(`/tables/${here.id}/settings`, wishes)).toMatchObject({ changed: true });
-  // An error among them would end the service for everybody; here it fails the test.
+/** In the folder of a test, so that a second service can go on with it. */
+async function withDataFile(act: (dataFile: string) => Promise<void>) {
+  const folder = mkdtempSync(join(tmpdir(), 'residents-'));
+  await act(join(folder, 'state.json')).finally(() => hall.close());
+  rmSync(folder, { recursive: true });
+}
+
+async function until(isSo: () => boolean) {
+  for (let waits = 0; !isSo() && waits < 400; waits++) await new Promise((done) => setTimeout(done, 25));
+  expect(isSo()).toBe(true);
+}
+
+test('residents sit down where friends have played another game, also when an older service has kept its match', () =>
+  withDataFile(async (dataFile) => {
+    const { ada, here, phone } = await beginVote(dataFile);
+    await phone.hear('og_result', () => true, 10_000);
+    const { match } = here;
+    here.seats = here.seats.filter(({ playerId }) => playerId === ada.id);
+    const wishes = { stake: 1000, name: 'Köy', gameType: 'ciz', options: {} };
+    expect(await ada.post(`/tables/${here.id}/settings`, wishes)).toMatchObject({ changed: true });
+    await ada.get(`/tables/${here.id}`);
+    const company = () => hall.service.state.tables.get(here.id)!.seats.length;
+    await until(() => company() > 1);
+    await new Promise((done) => setTimeout(done, 500));
+    here.match = match;
+    here.seats = here.seats.filter(({ playerId }) => playerId === ada.id);
+    hall.service.changed();
+    await hall.close();
+    hall = await openTestService({ ...EVENING, dataFile });
+    await until(() => company() > 1);
+    await new Promise((done) => setTimeout(done, 500));
+  }));
+
+test('whoever sits down where the last person has left in mid-match is heard and plays, and nobody talks on', async () => {
+  const { ada, can, here } = await begin('casus', 6);
+  const asker = here.match!.playerIds.findIndex((id) => hall.service.state.accounts.get(id)!.resident);
+  const deadline = Date.now() + 60_000;
+  Object.assign(here.match!.state, { phase: 'questions', asker, target: null, questionsEnd: deadline, deadline });
+  for (const player of [can, ada]) await player.post(`/tables/${here.id}/leave`, { abandon: true });
+  // By then whoever wanted to greet somebody has done so.
+  await new Promise((done) => setTimeout(done, 200));
+  const { length } = here.chat;
   await new Promise((done) => setTimeout(done, 500));
+  expect(here.chat.slice(length)).toEqual([]);
+
+  const ece = await hall.member('ece');
+  expect(await ece.post(`/tables/${here.id}/join`, { games: ['casus'] })).toMatchObject({ status: 200 });
+  expect(await ece.post(`/tables/${here.id}/chat`, { text: 'Selam' })).toMatchObject({ status: 200 });
+  await ece.post(`/tables/${here.id}/ready`, { ready: true });
+  await until(() => here.play !== null);
+  await (await hall.connect(ece, here.id)).hear('og_view');
 });
 
 test('residents fill a table of voices that two people have opened, and play; the dead are neither heard nor read', async () => {
@@ -171,23 +217,37 @@ test('residents draw a word that can be guessed, and find what people draw, thou
   expect(match().word).not.toBe('kedi');
 });
 
-test('after a stop of the service residents draw no further before somebody is back to see it', async () => {
-  const folder = mkdtempSync(join(tmpdir(), 'residents-'));
-  const dataFile = join(folder, 'state.json');
-  const { ada, here } = await begin('ciz', 4, dataFile);
-  const drawer = here.match!.playerIds.findIndex((id) => hall.service.state.accounts.get(id)!.resident);
-  Object.assign(here.match!.state, { drawer, queue: [] });
-  hall.service.changed();
-  await hall.close();
-  const { seq } = here.match!.state;
-  hall = await openTestService({ ...EVENING, dataFile });
-  await new Promise((done) => setTimeout(done, 500));
-  expect(hall.service.state.tables.get(here.id)!.match!.state.seq).toBe(seq);
-  const phone = await hall.connect(ada, here.id);
-  await phone.hear('og_events');
-  await hall.close();
-  rmSync(folder, { recursive: true });
-});
+test('after a stop of the service residents draw no further before somebody is back to see it', () =>
+  withDataFile(async (dataFile) => {
+    const { ada, here } = await begin('ciz', 4, dataFile);
+    const drawer = here.match!.playerIds.findIndex((id) => hall.service.state.accounts.get(id)!.resident);
+    Object.assign(here.match!.state, { drawer, queue: [] });
+    hall.service.changed();
+    await hall.close();
+    const { seq } = here.match!.state;
+    hall = await openTestService({ ...EVENING, dataFile });
+    await new Promise((done) => setTimeout(done, 500));
+    expect(hall.service.state.tables.get(here.id)!.match!.state.seq).toBe(seq);
+    const phone = await hall.connect(ada, here.id);
+    await phone.hear('og_events');
+  }));
+
+test('nor do they talk of the match before that', () =>
+  withDataFile(async (dataFile) => {
+    const { ada, here } = await begin('gece', 6, dataFile);
+    Object.assign(here.match!.state, { phase: 'day', deadline: Date.now() + 60_000 });
+    hall.service.changed();
+    await hall.close();
+    hall = await openTestService({ ...EVENING, dataFile });
+    const { chat } = here;
+    const table = hall.service.state.tables.get(here.id)!;
+    const greetings = [...WELCOMES, ...WITHOUT_VOICE].map(lowerTr);
+    const said = () => table.chat.slice(chat.length).filter(({ text }) => !greetings.includes(lowerTr(text)));
+    await new Promise((done) => setTimeout(done, 2000));
+    expect(said()).toEqual([]);
+    await hall.connect(ada, here.id);
+    await until(() => said().length > 0);
+  }));
 
 test('every word that residents draw is one of the game, and their hand stays on the canvas', () => {
   const unknown = DRAWABLE.filter((word) => ![...EASY_WORDS, ...HARD_WORDS].includes(word));

@@ -1,5 +1,6 @@
 import type { CizMatch } from '../../src/games/ciz/rules/match';
 import type { GameHost } from '../gameHost';
+import { attempt } from '../refusal';
 import type { Service } from '../service';
 import type { HostedMatch, HostedState, Table } from '../state';
 import { linesSince, type TableChat } from '../tableChat';
@@ -60,34 +61,32 @@ export function residentMoves(
       talk.see(match.state);
     }
   };
-  const pass = () => {
-    for (const table of state.tables.values()) {
-      // A match that is over may be one of another game: its table can have changed since.
-      const { match } = table;
-      if (!match || match.settled) continue;
-      play(table, match);
-      // Whoever is out waits for the end, and nobody has to leave the others time to type.
-      const isAmongThemselves = match.playerIds.every((id) => state.accounts.get(id)?.resident || !isHeard(table, id));
-      if (isAmongThemselves && !match.settled) play(table, match);
-    }
+  const pass = (table: Table, match: HostedMatch) => {
+    play(table, match);
+    // Whoever is out waits for the end, and nobody has to leave the others time to type.
+    const isAmongThemselves = match.playerIds.every((id) => state.accounts.get(id)?.resident || !isHeard(table, id));
+    if (isAmongThemselves && !match.settled) play(table, match);
   };
   const drawn = new WeakMap<Table, string[]>();
-  const draw = () => {
+  const draw = (table: Table, match: HostedMatch) => {
+    if (table.gameType !== 'ciz') return;
+    const lately = drawn.get(table) ?? [];
+    const { word } = match.state as unknown as CizMatch;
+    if (word && !lately.includes(word)) drawn.set(table, [...lately, word].slice(-REMEMBERED));
+    const drawing = withDrawableWord(match.state as unknown as CizMatch, lately, rng);
+    const playerId = match.playerIds[drawing.drawer];
+    if (!state.accounts.get(playerId)?.resident) return;
+    match.state = drawing as unknown as HostedState;
+    const action = drawingMove(drawing, rng);
+    if (action) host.actFor(table, playerId, action);
+  };
+  const atEach = (act: typeof pass) => () => {
     for (const table of state.tables.values()) {
-      const match = table.gameType === 'ciz' && table.match;
-      if (!match || match.settled) continue;
-      const lately = drawn.get(table) ?? [];
-      const { word } = match.state as unknown as CizMatch;
-      if (word && !lately.includes(word)) drawn.set(table, [...lately, word].slice(-REMEMBERED));
-      const drawing = withDrawableWord(match.state as unknown as CizMatch, lately, rng);
-      const playerId = match.playerIds[drawing.drawer];
-      if (!state.accounts.get(playerId)?.resident) continue;
-      match.state = drawing as unknown as HostedState;
-      const action = drawingMove(drawing, rng);
-      if (action) host.actFor(table, playerId, action);
+      const match = host.matchAt(table);
+      if (match) attempt(() => act(table, match));
     }
   };
-  const beats = [setInterval(pass, 1000 / settings.pace), setInterval(draw, HAND_MS / settings.pace)];
+  const beats = [setInterval(atEach(pass), 1000 / settings.pace), setInterval(atEach(draw), HAND_MS / settings.pace)];
   return () => {
     for (const beat of beats) clearInterval(beat);
   };

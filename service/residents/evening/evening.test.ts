@@ -1,12 +1,21 @@
+import { mkdtempSync, rmSync, statSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { GAMES, type GameKey } from '../../../src/core/catalog';
 import { lowerTr } from '../../../src/core/turkish';
 import { faceOf } from '../../faces';
 import { isOnline } from '../../players';
-import type { Account, Thread } from '../../state';
+import { type Account, freshState, type HostedMatch, type Thread } from '../../state';
+import { Store } from '../../store';
 import { type Answer, openTestService, type TestService } from '../../testing';
 
 let hall: TestService;
-afterEach(() => hall.close());
+/** An error of theirs is only logged, for the evening's sake. */
+const complaint = jest.spyOn(console, 'error');
+afterEach(async () => {
+  await hall.close();
+  expect(complaint.mock.calls.splice(0)).toEqual([]);
+});
 
 async function until<Value>(look: () => Promise<Value | undefined | false>): Promise<Value> {
   for (let i = 0; i < 300; i++) {
@@ -91,6 +100,51 @@ test('the evening goes on by itself: tables fill, play, end and open again, and 
     return seen.size > 25 && matches() > before + 20;
   });
   expect(Math.min(...residents.map((one) => one.chips))).toBeGreaterThanOrEqual(0);
+});
+
+test('after a stop of the service, whoever still sits with a guest is there; an error at one table ends nothing', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'evening-'));
+  const settings = { residents: 42, pace: 60, seed: 3, countdownMs: 50, dataFile: join(folder, 'state.json') };
+  hall = await openTestService(settings);
+  const guest = await hall.member('ada');
+  const { table } = await guest.post('/tables', { stake: 1000, gameType: 'gece', name: 'Benim masam' });
+  const players = async () => (await guest.get(`/tables/${table.id}`)).table.players;
+  await until(async () => (await players()).length === 6);
+  await hall.close();
+
+  hall = await openTestService({ ...settings, seed: 4 });
+  const again = await hall.member('ada');
+  const seated: Answer[] = (await again.get(`/tables/${table.id}`)).table.players;
+  expect(seated.map(({ user }) => user.online)).toEqual([true, true, true, true, true, true]);
+
+  complaint.mockImplementationOnce(() => undefined);
+  hall.service.state.tables.get(table.id)!.match = { settled: true, playerIds: [] as string[] } as HostedMatch;
+  await until(async () => complaint.mock.calls.length > 0);
+  complaint.mockClear();
+  await again.post(`/tables/${table.id}/ready`, { ready: true });
+  await until(async () => (await again.get(`/tables/${table.id}`)).table.players.every(({ ready }: Answer) => ready));
+  rmSync(folder, { recursive: true });
+});
+
+test('what residents do among themselves keeps no disk busy, and is not lost when the service stops', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'evening-'));
+  const dataFile = join(folder, 'state.json');
+  hall = await openTestService({ residents: 42, pace: 20, seed: 3, countdownMs: 5, dataFile });
+  const rest = (ms: number) => new Promise((done) => setTimeout(done, ms));
+  const seats = () => JSON.stringify([...hall.service.state.tables.values()].map((table) => table.seats));
+  await rest(500);
+  const before = seats();
+  const writes = new Set<number>();
+  for (let look = 0; look < 100; look++) {
+    writes.add(statSync(dataFile).mtimeMs);
+    await rest(20);
+  }
+  expect(seats()).not.toBe(before);
+  // Now and then one of them plays a game that people play too.
+  expect(writes.size).toBeLessThan(4);
+  await hall.close();
+  expect(new Store(dataFile, freshState).state).toEqual(hall.service.state);
+  rmSync(folder, { recursive: true });
 });
 
 test('residents answer messages and come when invited', async () => {

@@ -9,10 +9,11 @@ import { credit } from '../../chips';
 import type { LastClick } from '../../economy';
 import { faceOf } from '../../faces';
 import { everybody, isOnline, isUnfinished } from '../../players';
-import { Refusal } from '../../refusal';
+import { attempt } from '../../refusal';
 import { newSecret } from '../../secrets';
 import type { Service } from '../../service';
 import type { Account, Table } from '../../state';
+import { canWait } from '../../store';
 import type { TableChat } from '../../tableChat';
 import { isLocked, isPlaying, type Tables } from '../../tables';
 import { Heard } from '../heard';
@@ -28,6 +29,8 @@ const POOR = 30_000;
 /** Where everybody's turn is waited for, so many are company enough. People can take the other seats. */
 const COMPANY: Partial<Record<GameKey, number>> = { ciz: 4, casus: 6, gece: 6 };
 const PRESENCE_MS = 30_000;
+/** What residents do among themselves waits for the next write, and no longer than this. */
+const WRITE_MS = 60_000;
 
 const TABLE_NAMES =
   'Çay molası,Keyifli masa,Hızlı el,Acele yok,Yeni başlayanlar,Ustalar masası,Ege rüzgârı,Akşam keyfi,İki el atalım,Şansına küsme,Mahalle kahvesi,Boğaz esintisi,Dostlar arasında,Gece kuşları,Sohbet bol,Tek el bitsin,Okey dönüyor,Iğdır’dan selam,Yağmurlu akşam,Kazanan çay ısmarlar'.split(
@@ -69,7 +72,8 @@ export class Evening {
     playedMeanwhile(service, this.residents(), this.rng);
     this.out = new Set(
       this.residents()
-        .filter(() => this.rng() < OUT_SHARE)
+        // Whoever has a seat is there, also after a stop of the service.
+        .filter((one) => this.rng() < OUT_SHARE || tables.of(one.id))
         .map((one) => one.id),
     );
     this.company = new Company(service, tables, tableChat, chats, this);
@@ -83,6 +87,7 @@ export class Evening {
     if (settings.pace === 0) return;
 
     this.beats.push(setInterval(() => this.pass(), 1000 / settings.pace));
+    this.beats.push(setInterval(() => service.changed(), WRITE_MS));
     tables.watchers.push({ invited: (table, guestId) => this.consider(table, guestId) });
     chats.onMessage = (thread, from, message) => this.company.answer(thread, from, message);
     for (const one of this.residents()) this.company.readMail(one);
@@ -116,35 +121,28 @@ export class Evening {
     const timer = setTimeout(
       () => {
         this.timers.delete(timer);
-        this.attempt(act);
+        attempt(act);
       },
       (seconds * 1000) / this.service.settings.pace,
     );
     this.timers.add(timer);
   }
 
-  /** The seat may be taken and the chips spent by the time somebody has made up their mind. */
-  private attempt<Value>(act: () => Value): Value | undefined {
-    try {
-      return act();
-    } catch (error) {
-      if (!(error instanceof Refusal)) throw error;
-    }
-  }
-
   /** One second of the evening. */
   private pass() {
     this.comeAndGo();
-    for (const table of [...this.service.state.tables.values()]) this.attempt(() => this.attend(table));
-    if (this.residentTables() < this.tablesWanted && this.chance(0.25)) this.openTable();
+    for (const table of [...this.service.state.tables.values()]) {
+      canWait.run(this.tables.realPeople(table).length === 0, () => attempt(() => this.attend(table)));
+    }
+    if (this.residentTables() < this.tablesWanted && this.chance(0.25)) canWait.run(true, () => this.openTable());
     if (this.chance(0.01)) {
       const tapper = this.pick(this.idle());
-      if (tapper) this.attempt(() => this.click.tap(tapper));
+      if (tapper) attempt(() => this.click.tap(tapper));
     }
     for (const guest of everybody(this.service)) {
       if (guest.resident || !isOnline(guest) || isUnfinished(guest)) continue;
-      this.company.notice(guest);
-      this.company.invite(guest);
+      attempt(() => this.company.notice(guest));
+      attempt(() => this.company.invite(guest));
     }
   }
 
@@ -176,7 +174,7 @@ export class Evening {
       if (this.chance(0.4)) options[key] = this.pick(choices)!.value;
     // Whoever plays by talking has come with friends: the service's own people hear no voices. They can draw.
     const isPrivate = (GAMES[gameType].voice && gameType !== 'ciz') || this.chance(0.08);
-    return this.attempt(() =>
+    return attempt(() =>
       this.tables.create(owner, {
         gameType,
         options: normalizeOptions(gameType, options),
@@ -209,7 +207,7 @@ export class Evening {
     const former = this.tables.of(one.id);
     if (former) this.tables.leave(one, former.id, false);
     if (friends) table.invited.push(one.id);
-    this.attempt(() => this.tables.join(one, table.id, '', [table.gameType]));
+    attempt(() => this.tables.join(one, table.id, '', [table.gameType]));
     if (this.chance(0.5)) this.company.greet(table, one, GREETINGS);
   }
 
