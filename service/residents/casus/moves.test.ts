@@ -190,6 +190,17 @@ test.each([
   expect(movesAt(1, match, talk).filter((move) => move?.means?.answers && !move.action)).toEqual([]);
 });
 
+test('who is called a spy without end still answers somebody else', () => {
+  const talk = talkAfter([[SPY, 'Tertemiz, sabun gibi']], 'Umut, sence kim casus?', 5);
+  for (const line of REPLIES.denied) {
+    talk.hear(3, 'Umut sen casussun');
+    talk.hear(1, line, { line, means: { answers: talk.said.at(-1) as Line } });
+  }
+  talk.hear(3, 'Umut sen casussun');
+  const moves = movesAt(1, matchWith({ phase: 'vote', target: null }), talk);
+  expect(moves.filter((move) => move?.means?.answers?.seat !== 0)).toEqual([]);
+});
+
 test('nobody is blamed for a question that a vote has cut off', () => {
   const talk = talkAfter([[3, '']]);
   const doubts = [true, false].map((finalVote) => verdictsOf(talk, { finalVote }));

@@ -92,17 +92,25 @@ function reply(me: Mind): Move<Means> | null {
   const { mySeat, asker, phase } = view;
   // The table would take it for the question.
   if (mySeat === asker) return null;
-  const line = said.findLast(
-    ({ seat, step, means }) =>
-      means.reply && seat !== mySeat && (means.by?.includes(mySeat) ?? (phase === 'vote' && step === talk.step)),
-  );
-  const isDone = said.some(({ seat, means }) => means.answers === line && (seat === mySeat || !line?.means.by));
-  return line && !isDone ? replyTo(me, line) : null;
+  // People first.
+  for (const line of [...said].reverse().sort((one, other) => Number(!!one.line) - Number(!!other.line))) {
+    const { reply: wanted, by } = line.means;
+    const isForMe = by ? by.includes(mySeat) : phase === 'vote' && line.step === talk.step;
+    if (!wanted || !isForMe || line.seat === mySeat) continue;
+    // One answer is enough for all that somebody has said before it.
+    const answers = said.slice(said.indexOf(line)).filter(({ means }) => means.answers?.seat === line.seat);
+    const words = answers.some(({ seat }) => seat === mySeat || !by) ? null : replyTo(me, line);
+    if (words) return words;
+  }
+  return null;
 }
 
 function replyTo(me: Mind, line: Line): Move<Means> | null {
   const { reply: wanted = 'denied', about, topic } = line.means;
-  if (wanted === 'told') return { ...tell(me, topic!), means: { answers: line } };
+  if (wanted === 'told') {
+    const told = tell(me, topic!);
+    return told && { ...told, means: { answers: line } };
+  }
   if (wanted !== 'suspected' && wanted !== 'cleared') return say(me, REPLIES[wanted], { answers: line });
   if (about === me.view.mySeat) return say(me, REPLIES.denied, { answers: line });
   const suspect =
