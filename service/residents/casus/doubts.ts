@@ -23,14 +23,14 @@ export function mindOf(view: CasusView, talk: Talk<Means>, rng: Rng): Mind {
   const said = talk.said as Line[];
   const topicFor = (line: Line) => {
     const asked = talk.asked.find(({ seat, step }) => seat === line.seat && step === line.step);
-    return asked && questionOf(said, asked.asker, asked.step)?.means.topic;
+    return asked && questionOf(said, asked)?.means.topic;
   };
   for (const line of said) line.means ??= hear(line, view, topicFor(line));
   return { view, talk, rng, said };
 }
 
 /** What the asker has written for the question of this step, before or after choosing whom to ask; nothing when they speak. */
-export function questionOf(said: readonly Line[], asker: number, step: number): Line | undefined {
+export function questionOf(said: readonly Line[], { asker, step }: { asker: number; step: number }) {
   const lines = said.filter((line) => line.seat === asker && (line.step === step || line.step === step - 1));
   return lines.findLast(({ means }) => means?.topic ?? means?.reply) ?? lines.at(-1);
 }

@@ -6,7 +6,7 @@ import { OTHER_TOPICS, placesOf, type Reply, TOPICS, type Topic } from './lines'
 
 /** What the game makes of a line. */
 export interface Means {
-  /** What it asks about the place. */
+  /** What it asks about the place, if it is a question. */
   topic?: Topic;
   /** As an answer, where somebody could say it; empty when it tells nothing, or nothing that anybody here understands. */
   places?: ReadonlySet<string>;
@@ -68,8 +68,8 @@ export function hear({ seat: speaker, text }: Said, { phase, players }: CasusVie
 
   // In a vote, too, somebody may be asked about the place.
   if (topic && ASKS.test(line)) {
-    const asked = thoughts.flatMap(({ to, about }) => to ?? about.map(({ seat }) => seat));
-    return { ...means, reply: 'told', by: asked.length > 0 ? asked : undefined };
+    const called = thoughts.flatMap(({ to, about }) => to ?? about.map(({ seat }) => seat));
+    return { ...means, reply: 'told', by: called.length > 0 ? called : undefined };
   }
 
   const against: number[] = [];

@@ -63,6 +63,15 @@ test('every place has an answer to every question, and none gives it away', () =
   }
 });
 
+test('what was asked is not asked again, whatever else was spoken of', () => {
+  const talk = talkAfter([[1, 'çok kalabalık kokar']]);
+  const asked = movesAt(0, matchWith({ target: null }), talk).map((move) =>
+    TOPICS.indexOf(move!.means!.topic as never),
+  );
+  // All but the smell.
+  expect([...new Set(asked)].sort((a, b) => a - b)).toEqual([0, 1, 2, 3, 4, 5, 6, 8, 9, 10, 11]);
+});
+
 test('a question that the table does not know gets no answer to another one', () => {
   const said = movesAt(1, matchWith({}), talkAfter([], 'Duvarlar ne renk?')).map((move) => move?.say);
   expect(said.filter((line) => !EVASIVE.includes(line!))).toEqual([]);

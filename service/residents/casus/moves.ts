@@ -56,7 +56,8 @@ function ask(me: Mind): Move<Means> {
   const { view, talk, rng, said } = me;
   const times = (seat: number) => talk.asked.filter((one) => one.seat === seat).length;
   const [seat] = shuffleWith(askTargets(view, view.mySeat), rng).sort((one, other) => times(one) - times(other));
-  const fresh = TOPICS.filter((topic) => said.every(({ means }) => means.topic !== topic));
+  const asked = talk.asked.map((one) => questionOf(said, one)?.means.topic);
+  const fresh = TOPICS.filter((topic) => !asked.includes(topic));
   const topic = pick(fresh.length > 0 ? fresh : TOPICS, rng)!;
   const line = talk.newLine(topic.questions, rng) ?? topic.questions[0];
   const action = { type: 'ask', seat };
@@ -65,7 +66,7 @@ function ask(me: Mind): Move<Means> {
 
 function answer(me: Mind): Move<Means> | null {
   const { view, talk, said } = me;
-  const question = questionOf(said, view.asker!, talk.step);
+  const question = questionOf(said, { asker: view.asker!, step: talk.step });
   const { topic, reply: wanted, by } = question?.means ?? {};
   // "Sence kim casus?"
   const isOfSpies = wanted && (by?.includes(view.mySeat) ?? true);
