@@ -2,8 +2,10 @@
  * Who wins when the service's own people play a game of talking. `npx tsx scripts/bench/company.ts casus 1000` plays so
  * many matches at each size, among themselves and with a guest of each kind; a last number is another seed.
  */
-import { casusMove, doubtsIn } from '../../service/residents/casus/moves';
-import { blameOf, mindOf } from '../../service/residents/gece/beliefs';
+import { mindOf as casusMindOf, doubtsIn } from '../../service/residents/casus/doubts';
+import type { Means as CasusMeans } from '../../service/residents/casus/hearing';
+import { casusMove } from '../../service/residents/casus/moves';
+import { blameOf, mindOf as geceMindOf } from '../../service/residents/gece/beliefs';
 import type { Means as GeceMeans } from '../../service/residents/gece/hearing';
 import { type Guest, rehearse } from '../../service/residents/rehearsal';
 import { type Move, pick, type Talk } from '../../service/residents/talk';
@@ -31,13 +33,15 @@ const casusAnswering =
   (vote: Habit): Habit =>
   (view, talk, rng) => {
     if (talk.lasted < THINKS) return null;
-    return (view as CasusView).phase === 'vote' ? vote(view, talk, rng) : casusMove(view as CasusView, talk, rng);
+    return (view as CasusView).phase === 'vote'
+      ? vote(view, talk, rng)
+      : casusMove(view as CasusView, talk as Talk<CasusMeans>, rng);
   };
 /** Votes for whoever has said what doesn't fit, or finds fault with what does, and says so before the others vote. */
 const casusListening: Habit = (seen, talk, rng) => {
   const view = seen as CasusView;
   if (view.myVote !== null) return null;
-  const doubts = doubtsIn(view, talk);
+  const doubts = doubtsIn(casusMindOf(view, talk as Talk<CasusMeans>, rng));
   const worst = doubts.find(({ verdict }) => verdict === 'odd') ?? doubts.find(({ verdict }) => verdict === 'fits');
   if (worst) return { action: { type: 'vote', seat: worst.seat }, say: `Bence ${view.players[worst.seat].name}` };
   return talk.lasted < LISTENS ? null : casusByChance(view, talk, rng);
@@ -55,7 +59,7 @@ const geceListening: Habit = (seen, talk, rng) => {
   const type = geceLegal(view)?.type;
   if (type === 'target' || type === 'hunt' || talk.lasted < THINKS) return geceByChance(view, talk, rng);
   const others = view.seats.filter(({ alive, seat }) => alive && seat !== view.mySeat);
-  const me = mindOf(view, talk as Talk<GeceMeans>, rng);
+  const me = geceMindOf(view, talk as Talk<GeceMeans>, rng);
   const [worst] = others.sort((a, b) => blameOf(me, b.seat) - blameOf(me, a.seat));
   if (type === 'vote') return view.vote?.mine === null ? { action: { type, seat: worst.seat } } : null;
   const hasSpoken = talk.said.some(({ seat, round }) => seat === view.mySeat && round === view.round);

@@ -6,6 +6,7 @@ import type { MatchState, SeatView } from '../../src/games/engine';
 import type { GeceView } from '../../src/games/gece/rules/view';
 import { HOSTED_GAMES } from '../../src/games/hosts';
 import type { Rng } from '../../src/games/random';
+import type { Means as CasusMeans } from './casus/hearing';
 import { casusMove } from './casus/moves';
 import { cizMove } from './ciz/moves';
 import type { Means as GeceMeans } from './gece/hearing';
@@ -23,7 +24,7 @@ const MOVES: Partial<Record<GameKey, (view: SeatView, talk: Talk, rng: Rng, stat
   gece: (view, talk, rng) => geceMove(view as GeceView, talk as Talk<GeceMeans>, rng),
   // Nobody here can see a drawing, so chance decides whether its word is found.
   ciz: (view, talk, rng, state) => cizMove(view as CizView, state as CizMatch, talk, rng),
-  casus: (view, talk, rng) => casusMove(view as CasusView, talk, rng),
+  casus: (view, talk, rng) => casusMove(view as CasusView, talk as Talk<CasusMeans>, rng),
 };
 
 /** What a resident at this seat does in one second of a match, if anything. */

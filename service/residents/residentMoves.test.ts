@@ -279,12 +279,12 @@ test('a village that talks finds more vampires than one that guesses', () => {
   expect(won / matches.length).toBeLessThan(0.7);
 });
 
-test('somebody who never stops writing holds nobody up', () => {
+test.each(['Bir dakika', 'Kaan sen casussun'])('somebody who never stops writing "%s" holds nobody up', (words) => {
   const chatter: Guest = {
     role: 'agent',
     moveOf: (view, talk) => {
       const action = casusLegal(view as CasusView).find(({ type }) => ['ask', 'answered', 'vote'].includes(type));
-      return { action, say: `Bir dakika ${talk.said.length}` };
+      return { action, say: `${words} ${talk.said.length}` };
     },
   };
   const { state } = rehearse('casus', 6, seededRng(5), chatter);

@@ -27,6 +27,7 @@ test.each([
   ['hava nasıl orda kaan', 'Kaan: hava nasil orda'],
   ['kaan temiz, beyza neden sustun', '@ temiz Kaan | Beyza: neden sustun'],
   ['umut değil kaan', '@ degil @ Umut Kaan'],
+  ['umut değil, kaan', '@ degil Umut | @ Kaan'],
   ['Kaan yemin ederim gözcüyüm', '@ yemin ederim gozcuyum Kaan'],
   ['kaan neden ben', 'Kaan: neden ben'],
   ['umut hep son anda oy veriyo dikkat edin', '@ hep son anda oy veriyo dikkat edin Umut'],

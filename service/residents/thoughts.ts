@@ -115,9 +115,12 @@ export function thoughtsIn(text: string, names: readonly string[]): Thought[] {
     if (words.length === 0) continue;
     const found = namesIn(words, names);
     const [only] = found;
+    // "Umut değil, Kaan" calls nobody.
+    const isCorrected = /@.* degil$/.test(thoughts.at(-1)?.words ?? '');
     if (
       found.length === 1 &&
       only.isCallable &&
+      !isCorrected &&
       words.every((word, at) => (at >= only.at && at < only.end) || (ASIDE.test(word) && !MEANS.test(word)))
     ) {
       // "Elif, neden Kaan?" and "Neden Kaan, Elif?"

@@ -23,17 +23,18 @@ export interface Answer {
 export interface Topic {
   /** Tells it from the others in whatever words somebody asks. */
   heard: RegExp;
-  /** How a resident asks. */
-  questions: readonly string[];
+  /** What people type. */
+  typed: string;
   /** Can be said anywhere, and tells nothing. */
   vague: readonly string[];
   answers: readonly Answer[];
 }
 
-/** What the table suggests to ask, in its order, as residents ask and answer it. */
-export const TOPICS: readonly Topic[] = [
+/** What the table suggests to ask, in its order, and how residents ask it. */
+export const TOPICS: readonly (Topic & { questions: readonly string[] })[] = [
   {
-    heard: /kimin|kimle|kimi /,
+    heard: /\bkim(in|le(?!r\b)|i )/,
+    typed: 'umut kiminle gidersin; kimle gelinir buraya; kimi getirirsin yanında',
     questions: ['buraya en çok kiminle gelirdin?', 'buraya kiminle gelinir?', 'kiminle gelmek güzel olur buraya?'],
     vague: ['Kim gelirse onunla', 'Seninle gelirdim 😄', 'O gün kim boşsa onunla'],
     answers: [
@@ -65,7 +66,8 @@ export const TOPICS: readonly Topic[] = [
     ],
   },
   {
-    heard: /giy|kiyafet/,
+    heard: /giy|kiyafet|\bustunde|ayakkabi/,
+    typed: 'burda ne giyilir; beyza üstünde ne var; ayakkabıyla girilir mi beyza',
     questions: ['buraya gelirken ne giyersin?', 'üstüne ne giyip gelirsin buraya?', 'nasıl giyinmek lazım burada?'],
     vague: ['O gün ne denk gelirse', 'Siyah giyerim, her yere uyuyor 😄', 'Dolapta ütülü ne varsa'],
     answers: [
@@ -91,13 +93,14 @@ export const TOPICS: readonly Topic[] = [
       },
       {
         fits: 'ayasofya sultanahmet maraton okul hamam sporsalonu dugunsalonu plaj kayakmerkezi far',
-        heard: /mayo|forma|uniforma|onluk|ozel|tulum|pestamal|kostum|kayak/,
+        heard: /mayo|terlik|forma|uniforma|onluk|ozel|tulum|pestamal|kostum|kayak/,
         lines: ['Günlük kıyafetle olmuyor burada', 'Buranın kıyafeti ayrı 😄', 'Kendine göre kıyafeti var, sıkıyor'],
       },
     ],
   },
   {
-    heard: /kalabalik|yogun|dolu|igne/,
+    heard: /kalabalik|yogun|dolu|igne|\byer (var|bul)|\bsigar/,
+    typed: 'kalabalık mıdır; oturacak yer bulunur mu; şükrü kaç kişi sığar',
     questions: ['burası en çok ne zaman kalabalık?', 'burası ne zaman doluyor?', 'ne zaman iğne atsan yere düşmez?'],
     vague: ['Belli olmuyor ya, günü gününe uymuyor', 'Ben ne zaman gelsem 😄', 'Şansına bağlı biraz'],
     answers: [
@@ -134,7 +137,8 @@ export const TOPICS: readonly Topic[] = [
     ],
   },
   {
-    heard: /duy|\bses|kulag/,
+    heard: /duy|\bses|kulag|bagir|gurultu/,
+    typed: 'ne duyuyosun orda; burda bağırılır mı; sessiz mi burası',
     questions: ['en çok hangi sesi duyarsın burada?', 'gözünü kapatsan ne duyarsın?', 'burada kulağına ilk ne gelir?'],
     vague: ['Hiç dikkat etmedim valla', 'Kendi sesim, çok konuşuyorum 😄', 'Ne geleceği belli olmuyor'],
     answers: [
@@ -171,40 +175,42 @@ export const TOPICS: readonly Topic[] = [
   },
   {
     heard: /cocu/,
+    typed: 'çocukla gelinir mi; çocuk var mı orda',
     questions: ['çocukla gelinir mi buraya?', 'çocuğun olsa getirir miydin buraya?', 'burası çocuğa göre mi sence?'],
     vague: ['Çocuğuna göre değişir', 'Uslu duracaksa neden olmasın', 'Bazısı sever bazısı sevmez'],
     answers: [
       {
         fits: 'vapur tramvay kizkulesi green supermarket firin sinema sirk stadyum dugunsalonu hayvanat lunapark plaj holiday ucak tren korsangemisi uzayistasyonu',
-        heard: /evet|tabi|olur|bayil|sever|gelir|getirir|eglen/,
+        heard: /evet|tabi|olur|bayil|sever|gel(in)?ir|getirir|eglen/,
         lines: ['Çocuk bayılır buraya', 'Tabii, bizimki çıkmak istemez', 'Çocuk burayı görsün bir daha eve dönmez 😄'],
       },
       {
         fits: 'market street vapur metrobus marmaray tramvay galatakulesi kizkulesi yerebatan green galatakoprusu haydarpasa maraton stadyum hayvanat lunapark plaj kayakmerkezi yolcugemisi havaalani tren',
-        heard: /evet|olur|dikkat|kaybol|\belin|gelir|getirir/,
+        heard: /evet|olur|dikkat|kaybol|\belin|gel(in)?ir|getirir/,
         lines: ['Olur ama elini hiç bırakmam', 'Olur da gözün hep üstünde olacak', 'Bir anda kaybolur, ödüm kopar'],
       },
       {
         fits: 'old kapalicarsi misircarsisi sultanahmet balat haydarpasa okul hastane banka lokanta tiyatro kutuphane berber eczane ucak tren',
-        heard: /sikil|hayir|\byok|gelme|getirme/,
+        heard: /sikil|hayir|\byok|gel(in)?me|getirme/,
         lines: ['Yarım saatte sıkılır, eve gidelim der', 'Çocuk ne yapsın burada', 'Sus, otur demekten yorulursun'],
       },
       {
         fits: 'metrobus marmaray bogazkoprusu maraton hastane banka hamam sporsalonu far',
-        heard: /hayir|\byok|asla|tehlike|olmaz|yasak|gelme|getirme/,
+        heard: /hayir|\byok|asla|tehlike|olmaz|yasak|gel(in)?me|getirme/,
         lines: ['Yok ya, çocukluk yer değil', 'Yok, yazık çocuğa', 'Ben zor duruyorum, çocuk hiç duramaz'],
       },
     ],
   },
   {
-    heard: /ne kadar (kal|dur|vakit|zaman|sure)|kac (saat|gun)/,
+    heard: /ne kadar (kal|dur|vakit|zaman|sure)|kac (saat|gun|gece)\b/,
+    typed: 'kaç gece kaldın; orda kaç gün kalınır sükrü; ne kadar kalırsın',
     questions: ['ne kadar kalmak isterdin burada?', 'kaç saat durursun burada?', 'burada ne kadar vakit geçirirsin?'],
     vague: ['Canım sıkılana kadar', 'Keyfime bağlı', 'Saate bakmam ben'],
     answers: [
       {
         fits: 'vapur metrobus marmaray tramvay galatakulesi kizkulesi yerebatan misircarsisi eminonu taksimmeydani galatakoprusu bogazkoprusu haydarpasa errand supermarket',
         // “Bir dakika” asks the others to wait.
-        heard: /(?<!\bbir? )dakika|kisa|cabuk|hemen|\baz\b|yarim/,
+        heard: /(?<!\bbir? )(dakika|dk\b)|kisa|cabuk|hemen|\baz\b|yarim/,
         lines: ['Yarım saat yeter, fazlası fazla', 'Çok durmam, işim gücüm var', 'On dakika, bilemedin yirmi'],
       },
       {
@@ -226,6 +232,7 @@ export const TOPICS: readonly Topic[] = [
   },
   {
     heard: /yanin|alirsin|getir|cantan/,
+    typed: 'yanına ne alırsın; çantanda ne var',
     questions: ['gelirken yanına ne alırsın?', 'çantanda ne olur buraya gelirken?', 'yanında ne olmazsa olmaz burada?'],
     vague: ['Hiçbir şey, elimi kolumu sallar gelirim', 'Her zamanki ıvır zıvır işte', 'Anahtarı unutmayayım yeter 😄'],
     answers: [
@@ -263,6 +270,7 @@ export const TOPICS: readonly Topic[] = [
   },
   {
     heard: /kok/,
+    typed: 'koku nasıl orda; ne kokar burda',
     questions: ['burası nasıl kokuyor sence?', 'burnuna ilk ne kokusu gelir?', 'buranın kokusunu nasıl anlatırsın?'],
     vague: ['Burnum tıkalı bu aralar 😄', 'Kendine has bir kokusu var işte', 'Bildiğin koku, alışıyorsun'],
     answers: [
@@ -300,12 +308,13 @@ export const TOPICS: readonly Topic[] = [
   },
   {
     heard: /calis|ise gir/,
+    typed: 'orda çalışır mıydın',
     questions: ['burada çalışmak ister miydin?', 'burada iş bulsan çalışır mısın?', 'burada işe girer miydin?'],
     vague: ['Parası iyiyse neden olmasın', 'Patronuna bağlı 😄', 'İş iştir, seçmem'],
     answers: [
       {
         fits: 'vapur kizkulesi galatakulesi topkapisarayi dolmabahce green balat kadikoy ortakoy galatakoprusu tramvay sinema tiyatro hayvanat lunapark plaj holiday tren korsangemisi',
-        heard: /evet|ister|tabi|olur|seve/,
+        heard: /evet|ister|tabi|olur|seve|calisir/,
         lines: [
           'Seve seve, insanın içi açılıyor',
           'İsterdim, iş gibi gelmez insana',
@@ -314,7 +323,7 @@ export const TOPICS: readonly Topic[] = [
       },
       {
         fits: 'market street old maraton hastane okul otel lokanta dugunsalonu berber firin eczane hamam sporsalonu stadyum hayvanat lunapark havaalani yolcugemisi',
-        heard: /hayir|\byok|istemem|yoru|\bzor|kalabalik|ayakta/,
+        heard: /hayir|\byok|istemem|calism|yoru|\bzor|kalabalik|ayakta/,
         lines: ['Yok, bütün gün ayakta duramam', 'Zor iş, akşama pestilin çıkar', 'O kadar insanla uğraşamam'],
       },
       {
@@ -330,7 +339,8 @@ export const TOPICS: readonly Topic[] = [
     ],
   },
   {
-    heard: /\bgoz|dikkat|gorur|gorun/,
+    heard: /\bgoz|dikkat|gorur|gorun|manzara|nasil (bi ?r? )?yer|\ben (cok )?sev/,
+    typed: 'manzara nasıl ordan; sence burası nasıl bi yer; en sevdiğin kısmı ne elif; ne görürsün orda',
     questions: ['burada ilk gözüne çarpan ne?', 'gelince ilk neyi görürsün?', 'burada en çok ne dikkatini çeker?'],
     vague: ['Nereye baktığına bağlı', 'Saat, hep geç kalıyorum 😄', 'Yerler, hep önüme bakarım'],
     answers: [
@@ -362,7 +372,8 @@ export const TOPICS: readonly Topic[] = [
     ],
   },
   {
-    heard: /\busu|\bterl|sicak|soguk|\bhava/,
+    heard: /\busu|\bterl|sicak|soguk|\bhava\b/,
+    typed: 'sıcak mı orası; hava nasıl orda; üşür müsün kaan',
     questions: ['üşür müsün burada, terler misin?', 'sıcak mı burası, soğuk mu?', 'terletir mi burası, üşütür mü?'],
     vague: ['Ben her yerde üşürüm 😄', 'Ne giydiğime bağlı', 'Alışıyor insan, fark etmiyorsun'],
     answers: [
@@ -390,6 +401,7 @@ export const TOPICS: readonly Topic[] = [
   },
   {
     heard: /telefon/,
+    typed: 'telefonla konusulur mu burda; telefonun çeker mi',
     questions: ['telefonla rahat konuşur musun?', 'telefonun çalsa açar mısın?', 'burada telefonla konuşulur mu?'],
     vague: ['Kim aradı, ona bağlı 😄', 'Ben telefonda kısa konuşurum zaten', 'Açmam, mesaj atsınlar'],
     answers: [
@@ -400,12 +412,12 @@ export const TOPICS: readonly Topic[] = [
       },
       {
         fits: 'old metrobus marmaray tramvay hastane okul banka lokanta sinema tiyatro kutuphane hamam tren',
-        heard: /ayip|sessiz|kisik|yasak|rahatsiz|hayir/,
+        heard: /ayip|sessiz|kisik|yasak|rahatsiz|hayir|konus(ul)?m/,
         lines: ['Ayıp olur, dönüp bakarlar', 'Kısık sesle, o da iki dakika', 'Sessize alırım, cık cık yapıyorlar'],
       },
       {
         fits: 'street green market vapur kizkulesi galatakulesi galatakoprusu haydarpasa otel lokanta berber firin eczane hayvanat lunapark plaj kayakmerkezi havaalani tren yolcugemisi',
-        heard: /evet|konusurum|acarim|rahat|tabi|olur/,
+        heard: /evet|konus(ul)?ur|acarim|rahat|tabi|olur/,
         lines: ['Konuşurum, kimse karışmaz', 'Rahat rahat, bir kenara çekilirim', 'Uzun uzun, kim ne diyecek'],
       },
       {
@@ -418,9 +430,10 @@ export const TOPICS: readonly Topic[] = [
 ];
 
 /** What people like to ask besides. Residents only answer it. */
-export const OTHER_TOPICS: readonly Omit<Topic, 'questions'>[] = [
+export const OTHER_TOPICS: readonly Topic[] = [
   {
     heard: /\bpara|pahali|ucuz|ucret|fiyat|lira|pazarlik|bedava|bilet|giris|masraf/,
+    typed: 'kaç para burası; burda pazarlık yapılır mı; giriş ücretli mi; pahalı mı',
     vague: ['Hesabı ödeyene sor 😄', 'Kesene bağlı', 'Ona göre, buna göre değişir'],
     answers: [
       {
@@ -455,7 +468,8 @@ export const OTHER_TOPICS: readonly Omit<Topic, 'questions'>[] = [
     ],
   },
   {
-    heard: /yenir|yersin|yiyecek|yemek|icilir|icersin|\bac\b|karn|atistir/,
+    heard: /yenir|yersin|yiyecek|yemek|\bic(ilir|ersin|tin)|\bcay|simit|\bac\b|karn|atistir/,
+    typed: 'çağrı burda ne yenir; işıl çay içtin mi orda; simit atıyo musun sen; ne yersin burda',
     vague: ['Ben her yerde yerim 😄', 'Ne bulursam', 'Diyetteyim, hiç sorma'],
     answers: [
       {
@@ -481,7 +495,9 @@ export const OTHER_TOPICS: readonly Omit<Topic, 'questions'>[] = [
     ],
   },
   {
-    heard: /(nasil|neyle|ne ile) (gel|gid|cik|ulas|var)|ulasim|araba|yuru|trafik/,
+    heard: /(nasil|neyle|ne ile) (gel|gid|gez|cik|ulas|var)|ulasim|araba|yuru|trafik|merdiven/,
+    typed:
+      'oraya nasıl gidiliyo; ne ile gezilir isil; araba var mı orda; çağrı yürüyerek geçilir mi; Kaan merdiven çok mu?',
     vague: ['Tarif üzerine, kaybola kaybola', 'Kim bırakırsa onunla 😄', 'Geç kalarak, her zamanki gibi'],
     answers: [
       {
@@ -512,7 +528,8 @@ export const OTHER_TOPICS: readonly Omit<Topic, 'questions'>[] = [
     ],
   },
   {
-    heard: /ne(ler)? yap|yapilir|eglen|vakit gec/,
+    heard: /ne(ler)? yap|yapilir|\beglenir|vakit gec/,
+    typed: 'ne yapılır burda; umut ne yapıyosun orda',
     vague: ['Canım ne isterse', 'Etrafa bakar dururum', 'Telefona bakarım, her yerdeki gibi 😄'],
     answers: [
       {
@@ -542,6 +559,190 @@ export const OTHER_TOPICS: readonly Omit<Topic, 'questions'>[] = [
       },
     ],
   },
+  {
+    heard: /\ben son\b|siklik|sik sik|\bsik (gel|gid)|\bkac (kere|kez|defa)|\bhic (gel|git)|daha once/,
+    typed:
+      'en son ne zaman geldin buraya; Defne en son ne zaman gittin; ne sıklıkla gelirsin; kaç kere gittin; hiç gittin mi oraya',
+    vague: ['Takvim tutmuyorum ki 😄', 'Saymadım valla', 'Hatırlasam söylerdim'],
+    answers: [
+      {
+        fits: 'vapur metrobus marmaray tramvay bogazkoprusu haydarpasa kadikoy eminonu taksimmeydani istiklal okul supermarket firin sporsalonu',
+        heard: /her (gun|hafta)|\bdun\b|surekli|\bbu (sabah|hafta)/,
+        lines: ['Daha dün buradaydım', 'Her hafta, ezberledim artık', 'Bu hafta üç kere, sayıyorum 😄'],
+      },
+      {
+        fits: 'market street green galatakoprusu vapur lokanta show hamam kutuphane berber hayvanat lunapark plaj otel tren',
+        heard: /arada|ara sira|bazen|\bgecen|\bay(da|di)?\b/,
+        lines: ['Geçen aydı galiba, arada uğrarım', 'Ayda yılda bir, özleyince', 'Geçen bayram, daha dün gibi'],
+      },
+      {
+        fits: 'old kizkulesi rumelihisari camlicatepesi maraton lalefestivali sirk hayvanat lunapark ucak kayakmerkezi yolcugemisi',
+        heard: /\bbir? (kere|kez|defa)|\byil|okul|kucuk|misafir/,
+        lines: ['Bir kere, o da yıllar önce', 'Küçükken bir kere, hayal meyal', 'Yıllar oldu, yine gelmek lazım'],
+      },
+      {
+        fits: 'hastane banka eczane havaalani berber metrobus marmaray bogazkoprusu',
+        heard: /mecbur|\bisim|umarim|insallah|gerek/,
+        lines: ['İşim düştükçe, fazlası olmasın', 'Mecbur kalınca, keyfimden değil', 'Gerekmedikçe uğramam'],
+      },
+      {
+        fits: 'far',
+        heard: /kismet|kimse|nasip|filmler/,
+        lines: ['Böyle yere insan bir kere gelir', 'Bir kere geldim, dönüşüm olay oldu', 'Ömürde bir kere yeter 😅'],
+      },
+    ],
+  },
+  {
+    heard: /\bgece\b|gunduz|\b(kis|yaz)(in)?\b|mevsim|kacta|ne zaman (gel|gid|ac|kap)|kapan/,
+    typed: 'Gece gidilir mi oraya?; kışın gidilir mi; saat kaçta açılıyo; hangi mevsimde gidersin; ne zaman gidilir',
+    vague: ['Canın ne zaman isterse', 'Sana uyan saat bana da uyar', 'Ben hep geç kalırım zaten 😄'],
+    answers: [
+      {
+        fits: 'street galatakoprusu bogazkoprusu camlicatepesi hastane otel havaalani yolcugemisi',
+        heard: /her (zaman|saat)|fark etmez|hep acik|\b(7|24)\b/,
+        lines: ['Günün her saati, burası uyumaz', 'Gecenin üçünde gelsen biri vardır', 'Yaz kış fark etmez, hep açık'],
+      },
+      {
+        fits: 'old market kizkulesi rumelihisari gulhaneparki okul banka kutuphane berber firin eczane',
+        heard: /gunduz|sabah|ogle|erken/,
+        lines: ['Sabahtan gel, akşam kapıda kalırsın', 'Gündüz gözüyle, geç kalma', 'Erken gel, ışıkları erken söner'],
+      },
+      {
+        fits: 'green vapur kizkulesi ortakoy galatakoprusu maraton stadyum hayvanat lunapark plaj kayakmerkezi',
+        heard: /hava|gunes|bahar|\byaz|\bkis|mevsim|yagmur/,
+        lines: ['Hava güzelse hiç kaçırma', 'Yağmurda gelme, tadı kaçar', 'Hava açtı mı buradayım'],
+      },
+      {
+        fits: 'kadikoy ortakoy taksimmeydani istiklal galatakoprusu lokanta show sporsalonu hamam',
+        heard: /aksam|gece|\bis cikisi|hafta ?son/,
+        lines: ['Akşamı daha güzel', 'İş çıkışı, yorgunluk falan kalmaz', 'Hava kararınca tadı çıkar'],
+      },
+      {
+        fits: 'vapur metrobus marmaray tramvay haydarpasa tren ucak yolcugemisi sinema tiyatro',
+        heard: /saati|kacir|sefer|tarife|seans/,
+        lines: ['Saatine bak, kimseyi beklemez', 'Bir dakika geciktin mi geçmiş olsun', 'Saati belli, sen ona uyarsın'],
+      },
+      {
+        fits: 'far',
+        heard: /belli degil|karis/,
+        lines: ['Gecesi gündüzü belli değil', 'Burada saat kavramı kalmıyor', 'Mevsim değişmiyor ki burada'],
+      },
+    ],
+  },
+  {
+    heard: /\bsat(il|iy|in)|\bne alin|alisveris|hediye/,
+    typed: 'elif burda ne satılıyo; burdan ne alınır; hediye alınır mı',
+    vague: ['Cebine göre', 'Canım ne çekerse', 'Ben sadece bakarım 😄'],
+    answers: [
+      {
+        fits: 'market kadikoy eminonu istiklal firin eczane havaalani',
+        heard: /her ?sey|ne ararsan|poset|baharat|altin|lokum/,
+        lines: ['Bir şey diye gelir, poşetle dönersin', 'Liste yapmadan gelme', 'Ne lazımsa o, sonra bir tane daha 😄'],
+      },
+      {
+        fits: 'old street green kapalicarsi kizkulesi hayvanat lunapark plaj holiday stadyum',
+        heard: /hatira|hediye|magnet|biblo/,
+        lines: [
+          'Ufak bir hatıra, dolaba yapışsın',
+          'Eşe dosta hediyelik bir şey',
+          'Dönerken bir hatıra, gerisi fotoğraf',
+        ],
+      },
+      {
+        fits: 'ride bogazkoprusu galatakoprusu haydarpasa maraton hastane okul show sporsalonu',
+        heard: /\bsu\b|cekirdek|bilet|simit/,
+        lines: ['Alsan alsan bir şişe su', 'Su, en fazla yanına bir bisküvi', 'Bir su içer, yoluna bakarsın'],
+      },
+      {
+        fits: 'far banka kutuphane lokanta hamam berber dugunsalonu',
+        heard: /hicbir|\byok|satilmaz/,
+        lines: ['Eli boş gelir, eli boş dönersin', 'Burası çarşı mı 😄', 'Paket yaptıracak bir şey yok'],
+      },
+    ],
+  },
+  {
+    heard: /\bicer(i|de)|disar|kapali|\bacik (hava|alan)|\bustu\b|pencere|karanlik|aydinlik|\bdar\b|genis|buyuk/,
+    typed: 'pencere var mı; içerisi karanlık mı; kapalı bi yer mi; büyük mü orası; dışarda mı burası',
+    vague: ['Gözümü kapatınca hepsi bir 😄', 'Hiç o gözle bakmadım', 'Gelince anlarsın'],
+    answers: [
+      {
+        fits: 'street green galatakoprusu bogazkoprusu maraton stadyum hayvanat lunapark plaj kayakmerkezi korsangemisi',
+        heard: /disar|\bacik|gokyuzu|genis|buyuk/,
+        lines: ['Başını kaldır, gökyüzü', 'Dört yanın açık, esti mi eser', 'Tavanı yok, şemsiyen olsun'],
+      },
+      {
+        fits: 'ayasofya topkapisarayi dolmabahce muze market haydarpasa errand okul otel lokanta kutuphane dugunsalonu sporsalonu havaalani',
+        heard: /icer|kapali|aydinlik|ferah|genis|buyuk/,
+        lines: [
+          'Kapalı ama ferah, ışığı bol',
+          'Üstün kapalı, yağmur dert değil',
+          'Duvarı var, tavanı var, ışığı da var 😄',
+        ],
+      },
+      {
+        fits: 'yerebatan marmaray ayasofya galatakulesi sinema tiyatro sirk hamam denizalti',
+        heard: /karanlik|\blos|isik yok|kapali|pencere/,
+        lines: [
+          'Loş, gözün alışsın diye beklersin',
+          'Güneş buraya pek uğramaz',
+          'Önüne bakarak yürü, pek aydınlık değil',
+        ],
+      },
+      {
+        fits: 'vapur metrobus tramvay kizkulesi galatakulesi tren ucak yolcugemisi uzayistasyonu kutupistasyon',
+        heard: /\bdar|\bcam|pencere|kucuk|sikis/,
+        lines: [
+          'Ufak ama camı var, dışarı bakarsın',
+          'Dar biraz, cam kenarını kapan yaşadı',
+          'Camdan bakınca ferahlıyorsun',
+        ],
+      },
+    ],
+  },
+  {
+    heard: /\beski|tarihi|\byeni m|kac (yil|yas|asir)|kimler|ne zaman (yap|kur)/,
+    typed: 'kaç yıllık burası; burda kimler yaşardı; tarihi bi yer mi; eski mi yeni mi',
+    vague: ['Yaşını sormak ayıp 😄', 'Tarih dersim zayıftı', 'Benden büyük mü küçük mü bilemedim'],
+    answers: [
+      {
+        fits: 'old kapalicarsi misircarsisi sultanahmet balat kizkulesi rumelihisari hamam korsangemisi',
+        heard: /\beski|asir|yuzyil|\btarih|padisah|osmanli|sultan|bizans/,
+        lines: ['Dedemin dedesi de görmüştür', 'Çok eski, neler görüp geçirmiş', 'Taş devri değil ama ona yakın 😄'],
+      },
+      {
+        fits: 'street vapur tramvay buyukada gulhaneparki galatakoprusu haydarpasa errand okul otel lokanta sinema tiyatro sirk kutuphane stadyum dugunsalonu hayvanat tren plaj',
+        heard: /annem|babam|dedem|yillardir|eskiden/,
+        lines: ['Annemler gençken de varmış', 'Babam da bilir burayı', 'Eskiden de vardı, boyası yeni'],
+      },
+      {
+        fits: 'metrobus marmaray bogazkoprusu camlicatepesi maraton lalefestivali supermarket sporsalonu lunapark havaalani ucak holiday denizalti uzayistasyonu kutupistasyon',
+        heard: /\byeni|modern|gecen|son yillar/,
+        lines: ['Yeni sayılır, dedem bilmez böyle şey', 'Tarih kitabına daha girmedi', 'Eskiden böyle şeyler yoktu ki'],
+      },
+    ],
+  },
+  {
+    heard: /\bsev(er|iyo|di)|hosuna|isteyerek|(bir daha|tekrar|yine) (gel|gid)|guzel mi|eglenceli|sikici/,
+    typed: 'insan buraya isteyerek gelir mi; sever misin orayı; bir daha gider misin; eğlenceli mi',
+    vague: ['Günüme bağlı', 'Yanımdakine göre değişir 😄', 'Sevmek büyük laf'],
+    answers: [
+      {
+        fits: 'street green vapur tramvay kizkulesi ortakoy galatakoprusu show lokanta firin hamam hayvanat lunapark plaj holiday tren',
+        heard: /evet|sever|bayil|guzel|tabi|eglen/,
+        lines: ['Bayılırım, zor kaldırırlar', 'Her seferinde yüzüm güler', 'Ayaklarım kendiliğinden getiriyor'],
+      },
+      {
+        fits: 'metrobus marmaray bogazkoprusu haydarpasa errand okul supermarket sporsalonu havaalani ucak',
+        heard: /mecbur|hayir|sevmem|sevmez|allah|dusurmesin|sikici/,
+        lines: ['Mecburiyet, keyfine gelen görmedim', 'İşim olmasa kapısından geçmem', 'Çıkarken daha mutluyum 😄'],
+      },
+      {
+        fits: 'old kapalicarsi misircarsisi sultanahmet balat rumelihisari maraton kutuphane far',
+        heard: /\bbir? (kere|kez)|gormeye deger|ilginc|merak/,
+        lines: ['Bir görmeye değer', 'Herkes ömründe bir kere görsün', 'Gelmeden inanmazsın, öyle bir yer'],
+      },
+    ],
+  },
 ];
 
 /** To any question that is none of these. */
@@ -558,8 +759,8 @@ export const EVASIVE = [
 export type Verdict = 'odd' | 'vague' | 'unclear' | 'silent' | 'fits';
 
 /**
- * What is said in a vote of whoever has answered so. "{who}" is their first name, "{words}" the answer. No ending hangs
- * on either: it would have to fit each one.
+ * What is said of whoever has answered so. "{who}" is their first name, "{words}" the answer. No ending hangs on either: it
+ * would have to fit each one.
  */
 export const REASONS: Readonly<Record<Verdict, readonly string[]>> = {
   odd: [
@@ -606,15 +807,52 @@ export const AGREED = [
   'Valla ben de içimden {who} diyordum',
 ];
 
-/** By whoever is blamed. */
-export const DENIED = [
-  'Ben mi? Yok artık 😄',
-  'Casus olsam daha güzel uydururdum 😅',
-  'Aşk olsun, bir cevaptan casus olduk 😄',
-  'Beni seçin, casus bayram etsin',
-  'Yanlış kişidesiniz, sonra üzülmeyin',
-  'Ben değilim ya, boşuna oy harcamayın',
-];
+/** What is said when somebody is asked, or accused, or swears that it isn't them. */
+export const REPLIES = {
+  /** By whoever is blamed, */
+  denied: [
+    'Ben mi? Yok artık 😄',
+    'Casus olsam daha güzel uydururdum 😅',
+    'Beni seçin, casus bayram etsin',
+    'Yanlış kişidesiniz, sonra üzülmeyin',
+    'Ben değilim ya, boşuna oy harcamayın',
+  ],
+  /** and for something that they have said. */
+  explained: [
+    'Aşk olsun, bir cevaptan casus olduk 😄',
+    'Yeri bilen beni anladı, merak etme 😄',
+    'Daha açık söylesem casus yeri bulurdu',
+    'Casusa koz vermeyeyim dedim',
+    'Bilerek öyle söyledim, casus dinliyor 👀',
+  ],
+  /** Of whom they hold for the spy, though no answer speaks against them. */
+  suspected: [
+    'Emin değilim ama {who} diyorum',
+    'İçimden bir ses {who} diyor',
+    'Kanıtım yok ama gözüm {who} üstünde',
+    'Şimdilik {who}, fikrim değişebilir',
+  ],
+  /** Of whom they don't. */
+  cleared: ['{who} değil bence', '{who} yeri biliyor gibi geldi bana', 'Sanmam, {who} temiz duruyor'],
+  /** To somebody who speaks for another one, */
+  wondered: ['Kim o zaman?', 'Olabilir, peki kim?', 'O değilse geriye kim kalıyor?'],
+  /** and for themselves. */
+  doubted: [
+    'Casus da tam böyle derdi 🤔',
+    'İnanayım mı, bir düşüneyim',
+    'Yeri biliyorsan korkma o zaman 🙂',
+    'Kim casusum der ki zaten 😄',
+  ],
+};
+export type Reply = keyof typeof REPLIES;
 
+const PLACES = new Map(
+  [...TOPICS, ...OTHER_TOPICS].flatMap(({ answers }) =>
+    answers.map((answer) => {
+      const ids = answer.fits.split(' ').flatMap((one) => (KINDS[one] ?? one).split(' '));
+      return [answer, new Set(ids)] as const;
+    }),
+  ),
+);
 /** The places by their ids. */
-export const placesOf = ({ fits }: Answer) => new Set(fits.split(' ').flatMap((one) => (KINDS[one] ?? one).split(' ')));
+export const placesOf = (answer: Answer): ReadonlySet<string> => PLACES.get(answer)!;

@@ -1,12 +1,13 @@
 import { type CasusMatch, newCasusMatch } from '../../../src/games/casus/rules/match';
 import { ISTANBUL_PLACES, WORLD_PLACES } from '../../../src/games/casus/rules/places';
 import { casusViewFor } from '../../../src/games/casus/rules/view';
-import { QUESTION_TIPS } from '../../../src/games/casus/viewTexts';
 import { seededRng } from '../../../src/games/random';
 import { rehearse } from '../rehearsal';
 import { type Said, Talk } from '../talk';
-import { DENIED, EVASIVE, OTHER_TOPICS, placesOf, TOPICS, type Topic } from './lines';
-import { casusMove, doubtsIn, topicOf } from './moves';
+import { doubtsIn, mindOf } from './doubts';
+import type { Line, Means } from './hearing';
+import { EVASIVE, OTHER_TOPICS, placesOf, REPLIES, TOPICS } from './lines';
+import { casusMove } from './moves';
 
 const PLACES = [...ISTANBUL_PLACES, ...WORLD_PLACES].map(({ id }) => id);
 
@@ -25,14 +26,17 @@ function matchWith(changes: Partial<CasusMatch>) {
 }
 
 const SMELL = 'Burası nasıl kokuyor?';
+const ANSWERS = TOPICS.flatMap(({ answers }) => answers);
 
 /** After these answers to one question each, seat 0 asks the next one, or the vote has lasted so long. */
 function talkAfter(answers: [seat: number, text: string][], question = '', lasted = 60) {
-  const talk = new Talk();
+  const talk = new Talk<Means>();
   for (const [seat, text] of answers) {
     talk.see({ deadline: ++talk.step, asker: 0, target: seat } as never);
     talk.hear(0, SMELL);
-    if (text) talk.hear(seat, text);
+    // What residents say comes with its meaning.
+    const own = ANSWERS.find(({ lines }) => lines.includes(text));
+    if (text) talk.hear(seat, text, own && { line: text, means: { places: placesOf(own) } });
   }
   talk.see({ deadline: -1 } as never);
   if (question) talk.hear(0, question);
@@ -40,18 +44,10 @@ function talkAfter(answers: [seat: number, text: string][], question = '', laste
 }
 
 /** Everything that somebody there may do in a second, a hundred times over. */
-function movesAt(seat: number, match: CasusMatch, talk: Talk) {
+function movesAt(seat: number, match: CasusMatch, talk: Talk<Means>) {
   const rng = seededRng(3);
   return Array.from({ length: 100 }, () => casusMove(casusViewFor(match, seat), talk, rng));
 }
-
-/** Which of the table's suggestions this question is. */
-const suggestionOf = (question: string) => TOPICS.indexOf(topicOf(question) as Topic);
-
-test('every question of the table and of residents is understood as itself', () => {
-  const heard = TOPICS.map(({ questions }, i) => [QUESTION_TIPS[i], ...questions].map(suggestionOf));
-  expect(heard).toEqual(TOPICS.map(({ questions }, i) => [i, ...questions.map(() => i)]));
-});
 
 test('every place has an answer to every question, and none gives it away', () => {
   const topics = [...TOPICS, ...OTHER_TOPICS];
@@ -67,6 +63,15 @@ test('every place has an answer to every question, and none gives it away', () =
   }
 });
 
+test('what was asked is not asked again, whatever else was spoken of', () => {
+  const talk = talkAfter([[1, 'çok kalabalık kokar']]);
+  const asked = movesAt(0, matchWith({ target: null }), talk).map((move) =>
+    TOPICS.indexOf(move!.means!.topic as never),
+  );
+  // All but the smell.
+  expect([...new Set(asked)].sort((a, b) => a - b)).toEqual([0, 1, 2, 3, 4, 5, 6, 8, 9, 10, 11]);
+});
+
 test('a question that the table does not know gets no answer to another one', () => {
   const said = movesAt(1, matchWith({}), talkAfter([], 'Duvarlar ne renk?')).map((move) => move?.say);
   expect(said.filter((line) => !EVASIVE.includes(line!))).toEqual([]);
@@ -76,14 +81,15 @@ test('whoever is called a spy during the questions denies it once, and nobody el
   const talk = talkAfter([], 'Defne yine mi sen casussun');
   const match = matchWith({});
   const deniers = () =>
-    [0, 1, 2, 3].filter((seat) => movesAt(seat, match, talk).some((move) => DENIED.includes(move?.say ?? '')));
+    [0, 1, 2, 3].filter((seat) => movesAt(seat, match, talk).some((move) => REPLIES.denied.includes(move?.say ?? '')));
   expect(deniers()).toEqual([2]);
   talk.hear(3, 'Kaan casus değil');
   expect(deniers()).toEqual([2]);
   match.players[2].out = true;
   expect(deniers()).toEqual([]);
   match.players[2].out = false;
-  talk.hear(2, DENIED[0]);
+  const denial = movesAt(2, match, talk).find((move) => move?.say)!;
+  talk.hear(2, denial.say!, denial);
   expect(deniers()).toEqual([]);
 });
 
@@ -149,7 +155,7 @@ test.each<[string, [number, string][], [number, string][], number]>([
       [SPY, 'Tuzlu tuzlu, hafif yosun'],
     ],
     [
-      [SPY, 'Umut “Deniz kokar, içim açılıyor” dedi, burada ne alaka?'],
+      [SPY, 'Umut “{words}” dedi, burada ne alaka?'],
       [0, 'ebru casus'],
     ],
     SPY,
@@ -165,30 +171,60 @@ test.each<[string, [number, string][], [number, string][], number]>([
   ],
 ])('a person who names somebody is followed: %s', (_what, answers, lines, suspect) => {
   const talk = talkAfter(answers);
-  for (const [seat, text] of lines) talk.hear(seat, text);
+  const over = talk.said.find(({ seat }) => seat === 1) as Line;
+  for (const [seat, text] of lines) talk.hear(seat, text, seat === SPY ? { means: { against: [1], over } } : {});
   const match = matchWith({ phase: 'vote', target: null, finalVote: true });
   const votes = movesAt(2, match, talk).map((move) => move?.action?.seat);
   expect(votes.filter((seat) => seat === suspect).length).toBeGreaterThan(60);
 });
 
+/** What speaks against others in a vote, as seat 2 sees it. */
+const verdictsOf = (talk: Talk<Means>, changes: Partial<CasusMatch> = {}) =>
+  doubtsIn(mindOf(casusViewFor(matchWith({ phase: 'vote', target: null, ...changes }), 2), talk, Math.random)).map(
+    ({ verdict }) => verdict,
+  );
+
+test.each([
+  ['in a vote', matchWith({ phase: 'vote', target: null })],
+  ['as the question of the table', matchWith({})],
+])('whoever is asked for the spy %s names somebody, once, and nobody else does in their place', (_when, match) => {
+  const talk = talkAfter([[SPY, 'Tertemiz, sabun gibi']], 'Umut, sence kim casus?', 5);
+  const repliesOf = (seat: number) =>
+    movesAt(seat, match, talk).filter((move) => move?.means?.answers === talk.said.at(-1));
+  const [answer, ...others] = repliesOf(1);
+  expect(others.length).toBe(99);
+  expect(answer!.say).toMatch(/Elif|Defne|Kaan|Ebru/);
+  expect(repliesOf(2)).toEqual([]);
+  talk.hear(1, answer!.say!, answer!);
+  expect(movesAt(1, match, talk).filter((move) => move?.means?.answers && !move.action)).toEqual([]);
+});
+
+test('who is called a spy without end still answers somebody else', () => {
+  const talk = talkAfter([[SPY, 'Tertemiz, sabun gibi']], 'Umut, sence kim casus?', 5);
+  for (const line of REPLIES.denied) {
+    talk.hear(3, 'Umut sen casussun');
+    talk.use(line);
+    talk.hear(1, line, { line, means: { answers: talk.said.at(-1) as Line } });
+  }
+  talk.hear(3, 'Umut sen casussun');
+  const moves = movesAt(1, matchWith({ phase: 'vote', target: null }), talk);
+  expect(moves.filter((move) => move?.means?.answers?.seat !== 0)).toEqual([]);
+});
+
 test('nobody is blamed for a question that a vote has cut off', () => {
   const talk = talkAfter([[3, '']]);
-  const doubts = [true, false].map((finalVote) =>
-    doubtsIn(casusViewFor(matchWith({ phase: 'vote', target: null, finalVote }), 2), talk).map(
-      ({ verdict }) => verdict,
-    ),
-  );
+  const doubts = [true, false].map((finalVote) => verdictsOf(talk, { finalVote }));
   expect(doubts).toEqual([['silent'], []]);
 });
 
 test('who has once been understood may go on in words of their own', () => {
-  const doubts = (first: string) => {
-    const talk = talkAfter([
-      [1, first],
-      [1, 'dayımın orası gibi işte'],
-    ]);
-    return doubtsIn(casusViewFor(matchWith({ phase: 'vote', target: null }), 2), talk).map(({ verdict }) => verdict);
-  };
+  const doubts = (first: string) =>
+    verdictsOf(
+      talkAfter([
+        [1, first],
+        [1, 'dayımın orası gibi işte'],
+      ]),
+    );
   expect([doubts('yosun yosun'), doubts('bilemedim')]).toEqual([[], ['unclear', 'unclear']]);
 });
 
@@ -197,10 +233,11 @@ test('a match of residents: all are asked once before one is asked twice, by que
   const orders = Array.from({ length: 50 }, (_, seed) => {
     const { said, state } = rehearse('casus', 6, seededRng(seed));
     const names = (state as CasusMatch).players.map(({ name }) => name.split(' ')[0]);
-    const asked = said.filter(({ text }) => questions.includes(text.slice(text.indexOf(' ') + 1)));
+    const asked = said.filter(({ line }) => questions.includes(line!));
     expect(new Set(asked.slice(0, 6).map(({ text }) => names.indexOf(text.split(',')[0]))).size).toBe(6);
-    expect(new Set(asked.map(({ text }) => topicOf(text))).size).toBe(12);
-    return asked.map(({ text }) => suggestionOf(text)).join();
+    const topics = asked.map(({ line }) => TOPICS.findIndex((topic) => topic.questions.includes(line!)));
+    expect(new Set(topics).size).toBe(12);
+    return topics.join();
   });
   expect(new Set(orders).size).toBe(orders.length);
 });

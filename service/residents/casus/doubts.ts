@@ -1,0 +1,86 @@
+import { isActive } from '../../../src/games/casus/rules/match';
+import type { CasusView } from '../../../src/games/casus/rules/view';
+import type { Rng } from '../../../src/games/random';
+import type { Talk } from '../talk';
+import { hear, type Line, type Means } from './hearing';
+import type { Verdict } from './lines';
+
+/** So many answers a spy puts together. */
+const SPY_HEARS = 2;
+/** What each of them weighs against somebody. */
+export const DOUBTS: Readonly<Record<Verdict, number>> = { odd: 4, fits: 3, vague: 2, unclear: 2, silent: 2 };
+
+/** What somebody at the table sees, and everything that was said there. */
+export interface Mind {
+  view: CasusView;
+  talk: Talk<Means>;
+  rng: Rng;
+  said: readonly Line[];
+}
+
+/** People's lines come without a meaning, and are read once. */
+export function mindOf(view: CasusView, talk: Talk<Means>, rng: Rng): Mind {
+  const said = talk.said as Line[];
+  const topicFor = (line: Line) => {
+    const asked = talk.asked.find(({ seat, step }) => seat === line.seat && step === line.step);
+    return asked && questionOf(said, asked)?.means.topic;
+  };
+  for (const line of said) line.means ??= hear(line, view, topicFor(line));
+  return { view, talk, rng, said };
+}
+
+/** What the asker has written for the question of this step, before or after choosing whom to ask; nothing when they speak. */
+export function questionOf(said: readonly Line[], { asker, step }: { asker: number; step: number }) {
+  const lines = said.filter((line) => line.seat === asker && (line.step === step || line.step === step - 1));
+  return lines.findLast(({ means }) => means?.topic ?? means?.reply) ?? lines.at(-1);
+}
+
+/** Where somebody holds the place to be. A spy goes by what others have told last. */
+export function placesLeft({ view, said }: Mind): string[] {
+  if (view.place) return [view.place.id];
+  const hints = said.flatMap(({ seat, means }) => (seat !== view.mySeat && means.places?.size ? means.places : []));
+  const fitting = (id: string) => hints.slice(-SPY_HEARS).filter((places) => places.has(id)).length;
+  const places = view.places.map(({ id }) => id);
+  const most = Math.max(...places.map(fitting));
+  return places.filter((id) => fitting(id) === most);
+}
+
+/** What speaks against somebody: their answer, their silence, or that they find fault with an answer that fits. */
+export interface Doubt {
+  seat: number;
+  verdict: Verdict;
+  answer?: Line;
+}
+
+/** How an answer sounds. To a spy, who doesn't know the place, nothing fits. */
+function verdictOn({ place }: CasusView, { line, means: { places } }: Line): Verdict | undefined {
+  // Nobody is blamed for their answer to a question that can't be answered.
+  if (!places) return undefined;
+  if (place && places.has(place.id)) return 'fits';
+  // Words of their own only ever speak for somebody.
+  return !line ? 'unclear' : places.size > 0 ? 'odd' : 'vague';
+}
+
+/** What speaks against the others, the worst first. */
+export function doubtsIn({ view, talk, said }: Mind): Doubt[] {
+  const answers = talk.asked.flatMap(({ seat, step }): Doubt[] => {
+    const lines = said.filter((line) => line.seat === seat && line.step === step);
+    const [answer] = lines.sort((one, other) => other.text.length - one.text.length);
+    // Where somebody has called the vote, it may have broken in on a question.
+    if (!answer) return view.finalVote || step < talk.step - 1 ? [{ seat, verdict: 'silent' }] : [];
+    const verdict = verdictOn(view, answer);
+    return verdict ? [{ seat, verdict, answer }] : [];
+  });
+  const faults = said.flatMap(({ seat, step, means: { against, over } }): Doubt[] => {
+    const isFault = over && against?.includes(over.seat) && step === talk.step;
+    return isFault && verdictOn(view, over) === 'fits' ? [{ seat, verdict: 'fits', answer: over }] : [];
+  });
+  // Whoever has been understood once knows the place, in whatever words they go on.
+  const isUnderstood = (seat: number) => answers.some((one) => one.seat === seat && one.verdict === 'fits');
+  const open = answers.filter(
+    ({ seat, verdict }) => verdict !== 'fits' && !(verdict === 'unclear' && isUnderstood(seat)),
+  );
+  return [...open, ...faults]
+    .filter(({ seat }) => seat !== view.mySeat && isActive(view.players[seat]))
+    .sort((one, other) => DOUBTS[other.verdict] - DOUBTS[one.verdict]);
+}
