@@ -31,6 +31,8 @@ test.each<[said: string, where: Whereabouts, answer: string]>([
   ['😂😂', 'free', 'Hahaha aynen'],
   ['Sağol', 'free', 'Ne demek 🙂'],
   ['Hava güzel mi orada', 'free', 'Burada fena değil, orası nasıl?'],
+  ['Yağmur yağıyor burada', 'free', 'Tam çay havası ☕'],
+  ['Yağmur nasılsın?', 'here', 'İyiyim ya, sen nasılsın?'],
   ['hediyemi beğendin mi', 'free', 'Çok beğendim, sağ ol 🙂'],
   ['işten çıkarıldım ya', 'free', 'Geçmiş olsun ya 🌷'],
   ['üç eldir kaybediyorum off', 'here', 'Şans işte, sıradaki senin 🙂'],
