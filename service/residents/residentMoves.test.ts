@@ -12,7 +12,7 @@ import { seededRng } from '../../src/games/random';
 import { openTestService, type TestService } from '../testing';
 import { DRAWABLE, piecesOf } from './ciz/drawings';
 import { type Guest, movesOf, rehearse } from './rehearsal';
-import { CONFESSIONS, WELCOMES, WITHOUT_VOICE } from './smallTalk';
+import { CONFESSIONS } from './smallTalk';
 
 let hall: TestService;
 /** An error of theirs is only logged, for the evening's sake. */
@@ -240,12 +240,22 @@ test('nor do they talk of the match before that', () =>
     hall = await openTestService({ ...EVENING, dataFile });
     const { chat } = here;
     const table = hall.service.state.tables.get(here.id)!;
-    const greetings = [...WELCOMES, ...WITHOUT_VOICE].map(lowerTr);
-    const said = () => table.chat.slice(chat.length).filter(({ text }) => !greetings.includes(lowerTr(text)));
+    const said = () => table.chat.slice(chat.length);
     await new Promise((done) => setTimeout(done, 2000));
     expect(said()).toEqual([]);
     await hall.connect(ada, here.id);
     await until(() => said().length > 0);
+  }));
+
+test('what they have answered before a stop of the service they do not answer again', () =>
+  withDataFile(async (dataFile) => {
+    const { ada, here } = await begin('batak', 4, dataFile);
+    await ada.post(`/tables/${here.id}/chat`, { text: 'Nerelisin?' });
+    await until(() => here.chat.at(-1)?.userId !== ada.id);
+    await hall.close();
+    hall = await openTestService({ ...EVENING, dataFile });
+    await new Promise((done) => setTimeout(done, 500));
+    expect(hall.service.state.tables.get(here.id)!.chat).toEqual(here.chat);
   }));
 
 test('every word that residents draw is one of the game, and their hand stays on the canvas', () => {

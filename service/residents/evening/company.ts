@@ -66,7 +66,13 @@ export class Company {
     private readonly tableChat: TableChat,
     private readonly chats: Chats,
     private readonly town: Town,
-  ) {}
+  ) {
+    // What was said before a stop of the service is no news, and nobody is welcomed twice.
+    for (const table of service.state.tables.values()) {
+      const guests = new Set(table.seats.map(({ playerId }) => playerId));
+      this.known.set(table, { line: table.chat.at(-1)?.id, guests, isSilent: true });
+    }
+  }
 
   private chance = (share: number) => this.town.rng() < share;
   private pick = <Value>(list: readonly Value[]): Value | undefined => list[Math.floor(this.town.rng() * list.length)];
