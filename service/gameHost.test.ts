@@ -471,6 +471,26 @@ test('a match that the game refuses to begin costs nobody anything', async () =>
   expect((await player.get(`/tables/${id}`)).table).toMatchObject({ status: 'waiting', players: [{ ready: false }] });
 });
 
+test('a match that breaks ends there, costs nobody anything, and the others play on', async () => {
+  await start({ turnMs: 500 });
+  const { phones: others } = await playTogether();
+  const complaint = jest.spyOn(console, 'error').mockImplementation(() => undefined);
+  const breaking = jest.spyOn(ENGINE, 'botStep').mockImplementation(() => {
+    throw new Error('No such tile');
+  });
+  const player = await hall.guest(5000);
+  const id = await sitDown(player);
+  await player.post(`/tables/${id}/bots`);
+  const phone = await hall.connect(player, id);
+  expect(await phone.hear('og_error')).toMatchObject({ calledOff: true });
+  expect(complaint).toHaveBeenCalled();
+  breaking.mockRestore();
+  complaint.mockRestore();
+  expect(player.account.chips).toBe(5000);
+  expect((await player.get(`/tables/${id}`)).table).toMatchObject({ status: 'waiting' });
+  await others[0].hear('og_view', ({ view }) => view.turnSeq > 2);
+});
+
 describe('a service that was stopped in the middle of a match', () => {
   const folder = mkdtempSync(join(tmpdir(), 'host-'));
   afterAll(() => rmSync(folder, { recursive: true }));

@@ -204,7 +204,16 @@ export class MatchRoom {
 
   private wait(ms: number, then: () => void) {
     clearTimeout(this.timer);
-    this.timer = setTimeout(then, Math.max(0, ms));
+    const act = () => {
+      try {
+        then();
+      } catch (error) {
+        // One broken match must not end all others, nor cost anybody chips.
+        console.error(`A match of ${this.table.gameType} can't go on:`, error);
+        this.callOff();
+      }
+    };
+    this.timer = setTimeout(act, Math.max(0, ms));
   }
 
   /** The match's own clock. It stands still while the service does: nobody's vote or drawing runs out meanwhile. */
@@ -458,6 +467,7 @@ export class MatchRoom {
   private callOff() {
     for (const player of this.tables.realPeople(this.table)) {
       leaveWord(this.service, player.id, { tableId: this.table.id, messages: [CALLED_OFF] });
+      this.phones.get(player.id)?.send(CALLED_OFF);
     }
     this.ended();
     this.tables.callOff(this.table);
