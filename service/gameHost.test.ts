@@ -507,7 +507,10 @@ describe('a service that was stopped in the middle of a match', () => {
     };
     await stopAgain(later);
     const chips = () => match.players.map(({ id }) => hall.service.state.accounts.get(id)!.chips);
-    return { ...match, stopAgain, chips };
+    const calledOff = async () => {
+      while (hall.service.state.tables.get(match.id)?.play) await new Promise((done) => setTimeout(done, 20));
+    };
+    return { ...match, stopAgain, chips, calledOff };
   }
 
   /** Wins both rounds, whatever the others do. */
@@ -545,8 +548,8 @@ describe('a service that was stopped in the middle of a match', () => {
   });
 
   test('gives the stakes back when nobody returns', async () => {
-    const { players, id, chips } = await stopInMatch({ awayMs: 10 });
-    await new Promise((done) => setTimeout(done, 200));
+    const { players, id, chips, calledOff } = await stopInMatch({ awayMs: 10 });
+    await calledOff();
     expect(chips()).toEqual([5000, 5000]);
     const late = await hall.connect(players[1], id);
     expect(await late.hear('og_error')).toMatchObject({ calledOff: true });
@@ -599,13 +602,13 @@ describe('a service that was stopped in the middle of a match', () => {
   });
 
   test('gives each stake back once, however often it is stopped', async () => {
-    const { players, id, chips, stopAgain } = await stopInMatch({}, 4);
+    const { players, id, chips, stopAgain, calledOff } = await stopInMatch({}, 4);
     hall.service.settings.awayMs = 100;
     const phone = await hall.connect(players[0], id);
     await phone.hear('og_view', ({ view }) => [1, 2, 3].every((seat) => view.players[seat].isBot));
     expect(chips()).toEqual([4000, 5000, 5000, 5000]);
     await stopAgain({ awayMs: 10 });
-    await new Promise((done) => setTimeout(done, 300));
+    await calledOff();
     expect(chips()).toEqual([5000, 5000, 5000, 5000]);
   });
 });
