@@ -16,7 +16,7 @@ export interface Means {
   to?: number;
   /** What is said to it by whoever it asks, accuses, or leaves a word to. */
   answer?: GeceLine;
-  /** It is a question, and these are whom it is about. */
+  /** Only a question has it: whom it is about, if anybody. */
   about?: readonly number[];
 }
 
@@ -180,7 +180,10 @@ const callsFor = (name: string) =>
 const CALLS: Readonly<Record<Known, RegExp>> = { seer: callsFor('gozcu'), doctor: callsFor('doktor') };
 const KNOWN: readonly Known[] = ['seer', 'doctor'];
 
-/** What a person means with a line. */
+/**
+ * What a person means with a line. "Bence Kaan, çok acele ediyor" speaks against Kaan, who answers `begun`; "Kaan rolün ne?" is a
+ * question to Kaan about nobody, and answered by `introduced`.
+ */
 export function hear({ seats }: GeceView, { seat: speaker, text }: Said): Means {
   // Nobody talks of themselves by name, and nothing can be said against the dead.
   const names = callNames(seats).map((name, seat) => (seat === speaker || seats[seat].dead ? '' : name));
@@ -192,6 +195,8 @@ export function hear({ seats }: GeceView, { seat: speaker, text }: Said): Means 
   for (const { words, to, about } of thoughts) {
     means.to = to ?? means.to;
     const answer = meaningIn(QUESTIONS, words);
+    // "Doktor kim?" asks nobody whom they suspect.
+    if (answer === 'suspected' && means.calls) continue;
     if (answer) {
       // Who asks for two things at once is answered to the first.
       means.answer ??= answer;

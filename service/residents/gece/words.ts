@@ -8,8 +8,8 @@ import { callNames } from '../thoughts';
 import {
   accuses,
   claimOf,
+  drawSuspect,
   hasRival,
-  hasSaved,
   isAccusation,
   isBelieved,
   isSaved,
@@ -19,8 +19,8 @@ import {
   linesOf,
   type Mind,
   othersAlive,
+  saysToHaveSaved,
   suspectedBy,
-  suspectOf,
   suspectsOf,
   weightOn,
 } from './beliefs';
@@ -37,7 +37,7 @@ const DUE: readonly Says[] = [greetTheDay, comeForward, answerQuestion, contradi
 /** What somebody thinks of the others' words, and tells of the night. */
 const OPINIONS: readonly Says[] = [replyToClaim, replyToSuspicion, replyToRemark, tellFinding];
 /** The first thing that they say by themselves, and what they add late in the day. */
-const THOUGHTS: readonly Says[] = [lie, followSeer, tellOfNight, suspect];
+const THOUGHTS: readonly Says[] = [lie, followSeer, mentionSleep, suspect];
 const AFTERTHOUGHTS: readonly Says[] = [askSilentOne, suspect];
 const IN_VOTE: readonly Says[] = [comeForward, answerQuestion, contradict, replyToClaim, stayUnmoved];
 
@@ -94,13 +94,13 @@ export function wordsInVote(me: Mind, isInDanger: boolean): Speech {
 /** One of these lines with what it means; nothing when all have been said in this match. */
 function say(me: Mind, kind: GeceLine, who = me.view.mySeat, about: Facts = {}): Speech {
   const { view, talk, rng } = me;
-  const { line = '', dead = who, role = 'seer' } = about;
+  const { quoted = '', dead = who, role = 'seer' } = about;
   const template = talk.newLine(GECE_LINES[kind], rng);
   if (!template) return;
   const names = callNames(view.seats);
   const facts = {
     '{who}': names[who],
-    '{line}': line,
+    '{line}': quoted,
     '{dead}': names[dead],
     '{role}': lowerTr(GECE_ROLE_NAMES[role]),
     '{count}': String(geceVampiresLeft(view)),
@@ -141,6 +141,16 @@ const ownRole = ({ view: { myRole } }: Mind): Known | undefined =>
 /** Who somebody has said to be themselves. */
 const ownClaim = (me: Mind) => claimOf(me, me.view.mySeat);
 
+/**
+ * One wrong vote and one more night, and the vampires may have won: four are left with one of them, or six with two. Nobody
+ * keeps anything back any longer.
+ */
+const mayBeLast = ({ view }: Mind) => view.aliveCount - 2 <= 2 * geceVampiresLeft(view);
+
+/** One vampire who plays a role is enough, and nobody can play whose card has been seen. */
+const mayPlay = (me: Mind, role: Known) =>
+  me.view.pack?.every(({ seat }) => !claimOf(me, seat)) && me.view.seats.every((seat) => seat.role !== role);
+
 /** A seer or doctor who is called for says so. */
 function comeForward(me: Mind): Speech {
   const { mySeat } = me.view;
@@ -156,6 +166,11 @@ function contradict(me: Mind): Speech {
   return rival === undefined ? undefined : say(me, 'countered', rival, { role: claimOf(me, rival) });
 }
 
+/** What is said to accusations. To have slept is also said unasked. */
+const REPLIES = new Set<GeceLine>(
+  Object.values(MEANINGS).flatMap(({ weight, answer }) => (weight && answer && answer !== 'slept' ? answer : [])),
+);
+
 /** Whoever is accused answers to the reason, each time to another one, and denies a bare suspicion once a day. */
 function answerAccusation(me: Mind): Speech {
   const { mySeat, round } = me.view;
@@ -169,11 +184,6 @@ function answerAccusation(me: Mind): Speech {
   if (said.includes(reply) || (reply === 'denied' && said.some((kind) => REPLIES.has(kind)))) return;
   return reply === 'explained' ? explain(me) : say(me, reply);
 }
-/** What is said to an accusation and accuses nobody. */
-const REPLIES = new Set(
-  Object.values(MEANINGS).flatMap(({ answer }) => (answer && !MEANINGS[answer]?.weight ? answer : [])),
-);
-
 /** Who is asked or called by name; or without one whoever has accused the one it is about, or else spoke last. */
 function askedBy({ said, talk, view }: Mind, line: Line): number | undefined {
   const { to, about, answer, against, claims, calls } = line.means;
@@ -219,7 +229,7 @@ function answerTo(me: Mind, question: Line): Speech {
     case 'explained':
       return explain(me, about[0] ?? question.seat);
     case 'slept':
-      if (ownClaim(me)) return tellNight(me, about);
+      if (ownClaim(me)) return reportNight(me, about);
       return say(me, linesOf(me, mySeat, round).some(tellsOfNight) ? 'sleptStill' : 'slept');
     case 'introduced':
       if (ownRole(me) && (ownClaim(me) || mayBeLast(me))) return ownUp(me);
@@ -273,7 +283,7 @@ function explain(me: Mind, about?: number): Speech {
 }
 
 /** Whoever is believed to be awake at night tells what they did. */
-function tellNight(me: Mind, among: readonly number[]): Speech {
+function reportNight(me: Mind, among: readonly number[]): Speech {
   const { lastProtect, mySeat, seerLog } = me.view;
   const seen = seerLog?.findLast(({ seat }) => among.length === 0 || among.includes(seat));
   if (seen) return say(me, seen.role === 'vampire' ? newsOf(me, seen.seat) : 'checked', seen.seat);
@@ -282,9 +292,6 @@ function tellNight(me: Mind, among: readonly number[]): Speech {
   if (lastProtect === mySeat) return say(me, 'guarded');
   return say(me, isSaved(me, lastProtect) ? 'saved' : 'covered', lastProtect);
 }
-
-/** One wrong vote and one more night, and the vampires may have won: nobody keeps anything back any longer. */
-const mayBeLast = ({ view }: Mind) => view.aliveCount - 2 <= 2 * geceVampiresLeft(view);
 
 const knowsVampire = (me: Mind) =>
   !me.view.pack && othersAlive(me).some((seat) => geceSeatRole(me.view, seat) === 'vampire');
@@ -318,17 +325,13 @@ function ownUp(me: Mind): Speech {
   return say(me, finding.kind === 'cleared' && !ownClaim(me) ? 'revealed' : finding.kind, finding.who);
 }
 
-/** One vampire who plays a role is enough, and nobody can play whose card has been seen. */
-const mayPlay = (me: Mind, role: Known) =>
-  me.view.pack?.every(({ seat }) => !claimOf(me, seat)) && me.view.seats.every((seat) => seat.role !== role);
-
 /** The last words of somebody who is about to be sent away, and has nothing to hide any more. */
 function plead(me: Mind): Speech {
   if (ownRole(me)) return ownUp(me);
   const open = (['seer', 'doctor'] as const).filter((role) => mayPlay(me, role));
   const role = chance(me, BLUFFS) ? pick(open, me.rng) : undefined;
   if (role === 'doctor') return say(me, 'admitted', me.view.mySeat, { role });
-  return role ? say(me, chance(me, 0.5) ? 'found' : 'revealed', suspectOf(me)) : say(me, 'begged');
+  return role ? say(me, chance(me, 0.5) ? 'found' : 'revealed', drawSuspect(me)) : say(me, 'begged');
 }
 
 /**
@@ -379,7 +382,7 @@ function replyToClaim(me: Mind): Speech {
   const { seat: claimant, means } = heard[at];
   const role = means.claims!;
   if (ownRole(me) === role || lieOf(me, claimant) || hasRival(me, claimant)) return;
-  if (hasSaved(me, heard[at]) && isBelieved(me, claimant)) return say(me, 'proven', claimant);
+  if (saysToHaveSaved(me, heard[at]) && isBelieved(me, claimant)) return say(me, 'proven', claimant);
   const accused = othersAlive(me).find((seat) => accuses(heard[at], seat));
   // In a vote anybody would point at somebody else, and nobody believes whom they have just voted for.
   const isLikely = accused === undefined || (!vote && suspectsOf(me).includes(accused));
@@ -437,7 +440,7 @@ function tellFinding(me: Mind): Speech {
 /** A vampire lies outright. The next death proves it, so the last one doesn't dare. */
 function lie(me: Mind): Speech {
   const dares = me.view.pack && me.view.pack.length > 1 && mayPlay(me, 'seer') && chance(me, LIES);
-  return dares ? say(me, 'found', suspectOf(me)) : undefined;
+  return dares ? say(me, 'found', drawSuspect(me)) : undefined;
 }
 
 /** What a seer has seen who has died since, or may still be lying. */
@@ -462,7 +465,7 @@ function followSeer(me: Mind): Speech {
 const tellsOfNight = ({ means: { kind } }: Line) => kind === 'slept' || kind === 'sleptStill' || kind === 'awake';
 
 /** One after the other, or all of them, they would bore the village to sleep. */
-function tellOfNight(me: Mind): Speech {
+function mentionSleep(me: Mind): Speech {
   const { round, aliveCount, mySeat, pack, nightAction } = me.view;
   const told = me.said.filter((line) => line.round === round).map(tellsOfNight);
   const isTold = told.at(-1) || told.filter(Boolean).length > aliveCount / 3;
@@ -478,7 +481,7 @@ function accuse(me: Mind, who: number, otherwise: GeceLine): Speech {
 }
 
 function suspect(me: Mind): Speech {
-  const who = suspectOf(me);
+  const who = drawSuspect(me);
   const isNamed = me.said.some((line) => line.round === me.view.round && accuses(line, who));
   const thought = isNamed && chance(me, FOLLOWS) ? 'agreed' : me.view.aliveCount > 3 ? 'suspected' : 'cornered';
   return chance(me, NOTICES) ? accuse(me, who, thought) : say(me, thought, who);
