@@ -2,7 +2,7 @@ import { useCallback, useEffect, useRef } from 'react';
 import { Easing, type SharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnUI } from 'react-native-worklets';
 import { useDecorReduced } from '../ui/reducedMotion';
-import type { SceneHandle } from './TabScene';
+import { IN_FRONT, type SceneHandle } from './TabScene';
 
 const SHIFT = 24;
 const IN = { duration: 210, easing: Easing.out(Easing.cubic) };
@@ -71,7 +71,7 @@ export function useSceneSwitch(routes: readonly { key: string }[], index: number
         // A scene that is still sliding out must not cover the one that is leaving now.
         if (scene?.visible && scene !== target) scene.setVisible(true, place === shown.current ? 1 : 0);
       });
-      target.setVisible(true, 2);
+      target.setVisible(true, IN_FRONT);
       clearTimeout(commitTimer.current);
       commitTimer.current = setTimeout(() => commit(next), target.shownBefore ? AGAIN_MS : FIRST_TIME_MS);
     },
