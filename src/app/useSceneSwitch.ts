@@ -2,6 +2,7 @@ import { useCallback, useEffect, useRef } from 'react';
 import { Easing, type SharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnUI } from 'react-native-worklets';
 import { useDecorReduced } from '../ui/reducedMotion';
+import { useWhileInFront } from '../ui/useScreenFocus';
 import { IN_FRONT, type SceneHandle } from './TabScene';
 
 const SHIFT = 24;
@@ -32,6 +33,14 @@ export function useSceneSwitch(routes: readonly { key: string }[], index: number
   const pending = useRef<number | null>(null);
   const hideTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const commitTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  /** Whether the last picture showed the tabs. */
+  const inSight = useRef(false);
+  useWhileInFront(() => {
+    inSight.current = true;
+    return () => {
+      inSight.current = false;
+    };
+  }, []);
 
   const sceneAt = useCallback((place: number) => scenes.get(latest.current.routes[place]?.key), [scenes]);
 
@@ -72,6 +81,11 @@ export function useSceneSwitch(routes: readonly { key: string }[], index: number
         if (scene?.visible && scene !== target) scene.setVisible(true, place === shown.current ? 1 : 0);
       });
       target.setVisible(true, IN_FRONT);
+      if (!inSight.current) {
+        // Whoever comes back to the tabs finds this one there, and sees no change.
+        shown.current = next;
+        target.o.value = 1;
+      }
       clearTimeout(commitTimer.current);
       commitTimer.current = setTimeout(() => commit(next), target.shownBefore ? AGAIN_MS : FIRST_TIME_MS);
     },
