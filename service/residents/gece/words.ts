@@ -53,7 +53,7 @@ const FOLLOWS = 0.4;
 const NOTICES = 0.7;
 const TELLS_OF_NIGHT = 0.6;
 /** How likely somebody who tells of the night forgets to have slept, by how many were awake together. */
-const SLIPS = [0, 0, 0.65, 1];
+const SLIPS = [0, 0, 1, 1];
 
 /** For so many seconds the next word belongs to whoever was asked. Whatever people write, it isn't held up for longer. */
 const ANSWERS_WITHIN = 9;
@@ -72,9 +72,9 @@ function firstOf(speeches: readonly Says[], me: Mind): Speech {
 }
 
 export function wordsByDay(me: Mind): Speech {
+  if (waitsForAnswer(me)) return;
   const due = firstOf(DUE, me);
   if (due) return { ...due, isAwaited: true };
-  if (waitsForAnswer(me)) return;
   const opinion = firstOf(OPINIONS, me);
   if (opinion) return opinion;
   const isThought = (line: Line) => isAccusation(line) || tellsOfNight(line) || line.means.claims;
@@ -177,7 +177,7 @@ function answerAccusation(me: Mind): Speech {
   const attack = newsFor(me).findLast((line) => accuses(line, mySeat));
   if (!attack) return;
   const { answer = 'denied', claims } = attack.means;
-  if (claims && mayPlay(me, claims) && chance(me, BLUFFS)) return say(me, 'countered', attack.seat, { role: claims });
+  if (claims && mayPlay(me, claims)) return say(me, 'countered', attack.seat, { role: claims });
   // Who has said to be the doctor is no villager any more, and has not slept.
   const reply = ownClaim(me) && ['denied', 'slept', 'shrugged'].includes(answer) ? 'insisted' : answer;
   const said = linesOf(me, mySeat, round).flatMap(({ means }) => means.kind ?? []);
@@ -202,14 +202,14 @@ function askedBy({ said, talk, view }: Mind, line: Line): number | undefined {
 }
 
 /** Others let a resident who was asked speak first. */
-function waitsForAnswer(me: Mind): boolean {
-  const { talk, view, said } = me;
-  const isOpen = (line: Line, at: number) => {
-    const asked = line.round === view.round ? askedBy(me, line) : undefined;
-    if (asked === undefined || talk.guests.includes(asked) || !view.seats[asked].alive) return false;
-    return said.slice(at).every(({ seat }) => seat !== asked);
-  };
-  return talk.pause < ANSWERS_WITHIN && talk.silence < HELD_UP && said.some(isOpen);
+function waitsForAnswer({ talk, view, said, ...me }: Mind): boolean {
+  if (talk.pause >= ANSWERS_WITHIN || talk.silence >= HELD_UP) return false;
+  const open = said.flatMap((line, at) => {
+    const asked = line.round === view.round ? askedBy({ talk, view, said, ...me }, line) : undefined;
+    const isOpen = asked !== undefined && view.seats[asked].alive && !talk.guests.includes(asked);
+    return isOpen && said.slice(at).every(({ seat }) => seat !== asked) ? asked : [];
+  });
+  return open.length > 0 && !open.includes(view.mySeat);
 }
 
 function answerQuestion(me: Mind): Speech {
@@ -278,7 +278,11 @@ function explain(me: Mind, about?: number): Speech {
   const suspect = named.find((seat) => seat === about) ?? named.at(-1);
   const otherwise = ownClaim(me) ? 'insisted' : 'explained';
   if (suspect !== undefined) return accuse(me, suspect, otherwise);
-  const hasVoted = typeof me.view.vote?.mine === 'number';
+  const { seats, mySeat, vote } = me.view;
+  const isWrong = ({ dead, role, seat }: (typeof seats)[number]) =>
+    dead && role !== 'vampire' && linesOf(me, mySeat).some((line) => accuses(line, seat));
+  if (seats.some(isWrong)) return say(me, 'regretted');
+  const hasVoted = typeof vote?.mine === 'number';
   return say(me, hasVoted || ownClaim(me) ? otherwise : 'unaccusing');
 }
 
@@ -342,14 +346,10 @@ export function asPlayed(me: Mind): Mind {
   const { mySeat, round, seats, pack } = me.view;
   const role = pack && ownClaim(me);
   if (!role || seats.some((one) => one.dead && one.role === role)) return me;
-  const told = linesOf(me, mySeat).filter(({ means }) => means.kind !== 'countered');
+  const told = linesOf(me, mySeat).filter(({ means }) => means.claims || means.kind === 'cleared');
   const nights = told.flatMap(({ round: night, means }) =>
     Object.entries(means.against ?? {}).map(
-      ([seat, weight]): SeerEntry => ({
-        round: night,
-        seat: Number(seat),
-        role: weight === SEEN ? 'vampire' : 'villager',
-      }),
+      ([seat, weight]): SeerEntry => ({ round: night, seat: Number(seat), role: weight > 0 ? 'vampire' : 'villager' }),
     ),
   );
   const strangers = othersAlive(me).filter((seat) => !pack.some((one) => one.seat === seat));
@@ -381,7 +381,8 @@ function replyToClaim(me: Mind): Speech {
   if (at < 0 || since.length > 2 * STILL_FRESH || since.some(isOpinion)) return;
   const { seat: claimant, means } = heard[at];
   const role = means.claims!;
-  if (ownRole(me) === role || lieOf(me, claimant) || hasRival(me, claimant)) return;
+  if (lieOf(me, claimant)) return accuse(me, claimant, 'doubted');
+  if (ownRole(me) === role || hasRival(me, claimant)) return;
   if (saysToHaveSaved(me, heard[at]) && isBelieved(me, claimant)) return say(me, 'proven', claimant);
   const accused = othersAlive(me).find((seat) => accuses(heard[at], seat));
   // In a vote anybody would point at somebody else, and nobody believes whom they have just voted for.
