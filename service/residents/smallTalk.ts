@@ -62,7 +62,7 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
     ['Bayıldım, çok incesin 🌹', 'Çok beğendim, sağ ol 🙂', 'Beğenmez miyim, günüm güzelleşti'],
   ],
   [
-    /\b(hava(lar|si)?\b|yagmur|kar yag|(cok|ne) (sicak|soguk))/,
+    /\b(hava(lar|si)?\b|(yagmur|kar) (yag|var)|(cok|ne) (sicak|soguk))/,
     ['Burada fena değil, orası nasıl?', 'Camdan bakmadım daha, orası nasıl?', 'Tam çay havası ☕'],
   ],
   [

@@ -375,13 +375,14 @@ function replyToClaim(me: Mind): Speech {
   const { mySeat, round, seats, vote } = me.view;
   const heard = me.said.filter((line) => (vote ? line.step === me.talk.step : line.round === round));
   const at = heard.findLastIndex(({ seat, means }) => means.claims && seat !== mySeat && seats[seat].alive);
-  const since = heard.slice(at + 1);
-  const isOpinion = ({ means }: Line) =>
-    means.kind && ['trusted', 'doubted', 'believed', 'proven'].includes(means.kind);
-  if (at < 0 || since.length > 2 * STILL_FRESH || since.some(isOpinion)) return;
+  if (at < 0) return;
   const { seat: claimant, means } = heard[at];
   const role = means.claims!;
-  if (lieOf(me, claimant)) return accuse(me, claimant, 'doubted');
+  const since = heard.slice(at + 1);
+  const isOpinion = (line: Line) =>
+    accuses(line, claimant) || ['trusted', 'believed', 'proven'].includes(line.means.kind ?? '');
+  if (since.length > 2 * STILL_FRESH || since.some(isOpinion)) return;
+  if (lieOf(me, claimant)) return suspectsOf(me).includes(claimant) ? accuse(me, claimant, 'suspected') : undefined;
   if (ownRole(me) === role || hasRival(me, claimant)) return;
   if (saysToHaveSaved(me, heard[at]) && isBelieved(me, claimant)) return say(me, 'proven', claimant);
   const accused = othersAlive(me).find((seat) => accuses(heard[at], seat));
