@@ -1,6 +1,6 @@
 /**
- * Who wins when the service's own people play a game of talking. `npx tsx scripts/bench/company.ts casus 1000` plays so
- * many matches at each size, among themselves and with a guest of each kind; a last number is another seed.
+ * Who wins when the service's own people play a game of talking. `npx tsx scripts/bench/company.ts gece` plays 300 matches at
+ * each size, among themselves and with a guest of each kind, in a few minutes. Another number may follow, and another seed.
  */
 import { mindOf as casusMindOf, doubtsIn } from '../../service/residents/casus/doubts';
 import type { Means as CasusMeans } from '../../service/residents/casus/hearing';
@@ -93,7 +93,7 @@ const TABLES = {
   },
 };
 
-const [name, matches = '1000', seed = '1'] = process.argv.slice(2);
+const [name, matches = '300', seed = '1'] = process.argv.slice(2);
 if (name !== 'casus' && name !== 'gece') throw new Error('Which game: casus or gece?');
 const { sides, guests } = TABLES[name];
 const sizes = GAMES[name].options.find(({ seats }) => seats)!.choices.map(({ value }) => value);

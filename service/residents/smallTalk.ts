@@ -62,7 +62,7 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
     ['Bayıldım, çok incesin 🌹', 'Çok beğendim, sağ ol 🙂', 'Beğenmez miyim, günüm güzelleşti'],
   ],
   [
-    /\b(hava(lar|si)?\b|(yagmur|kar) yag|(cok|ne) (sicak|soguk))/,
+    /\b(hava(lar|si)?\b|(yagmur|kar) (yag|var)|(cok|ne) (sicak|soguk))/,
     ['Burada fena değil, orası nasıl?', 'Camdan bakmadım daha, orası nasıl?', 'Tam çay havası ☕'],
   ],
   [
@@ -132,7 +132,7 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
     ['Hemen alışırsın, kolay 🙂', 'Hoş geldin aramıza 😄', 'Acemi şansı diye bir şey var, dikkat 😄'],
   ],
   [
-    /\b(daha once|hep|sik sik|cok) oyn|\biyi oynar m/,
+    /\b(daha once|hep|sik sik|cok)( mu)? oyn|\biyi oynar m/,
     ['Arada oynarım, akşamları 🙂', 'Birkaç kere, hâlâ alışamadım 😅', 'Buraların eskisiyim 😄'],
   ],
   [/\bneydi\b/, ['O an öyle göründü 😄', 'Hiç sorma 😂', 'Aklıma ilk o geldi 😅']],

@@ -34,7 +34,7 @@ const TO_YOU = new RegExp(
     '(?!(ver|git|konus|soyle|cik|ol|kal|dur|yaz|bak|gel|de|et|at|bil|sus|anlat|sec|as|sor|gir|ke|herke)s[iu]n$)\\w{2,}s[iu]n',
     '(?!butun|altin|kadin|edin|gidin|atin)\\w+[dt][iu]n',
     '\\w+[aeiu]c[ae]n|\\w+(sene|sana)',
-    '(rol|ses|kart|ad|fikr|tahmin|kanit)[iu]n',
+    '(rol|ses|kart|ad|fikr|tahmin|kanit|savunma)[iu]?n',
     'soyle|ver|et|acikla|kanitla|savun|dinle|anlat|yaz',
     'selam|slm|merhaba|naber|nbr|gunaydin|sa[go]+l|tesekkurler|aferin|helal',
   ]

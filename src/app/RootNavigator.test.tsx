@@ -1,5 +1,5 @@
 import { Text } from 'react-native';
-import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { act, create, type ReactTestInstance, type ReactTestRenderer } from 'react-test-renderer';
 import { refreshCompliance, useCompliance } from '../account/compliance';
 import { navigationRef } from '../core/navigation';
 import { fakeService } from '../core/service/fakeService';
@@ -148,6 +148,22 @@ test('a tab pressed just before a screen opens changes below that screen', async
   await act(async () => navigationRef.goBack());
   await wait(400);
   expect([navigationRef.getCurrentRoute()?.name, chosenTab()]).toEqual(['Masalar', 'Masalar']);
+});
+
+test('while one tab gives way to another, a touch reaches neither', async () => {
+  await start(signedIn);
+  await wait(3000);
+  const takesTouches = (screen: string) => {
+    let place: ReactTestInstance | null = app.root.findAllByType(Text).find(({ props }) => props.children === screen)!;
+    while (place && place.props.pointerEvents !== 'none') place = place.parent;
+    return place === null;
+  };
+  const touchable = () => ['play', 'tables'].filter(takesTouches);
+  expect(touchable()).toEqual(['play']);
+  await press('Masalar');
+  expect(touchable()).toEqual([]);
+  await wait(400);
+  expect(touchable()).toEqual(['tables']);
 });
 
 test('a step to another screen draws none of the tabs, and each knows whether it is in front', async () => {

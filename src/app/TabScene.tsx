@@ -30,13 +30,16 @@ interface TabSceneProps {
   children: ReactNode;
 }
 
+/** The level of the scene to which the player goes, or has gone. */
+export const IN_FRONT = 2;
+
 /** The first screen has the phone for itself until it stands. */
 const FIRST_SCREEN_MS = 900;
 const NEXT_SCENE_MS = 250;
 
 /** One tab's screen. It is built once and stays alive; while it isn't shown it is neither laid out nor drawn. */
 export function TabScene({ routeKey, order, focused, register, onReady, style, children }: TabSceneProps) {
-  const [{ visible, level }, show] = useState({ visible: focused, level: 0 });
+  const [{ visible, level }, show] = useState({ visible: focused, level: focused ? IN_FRONT : 0 });
   const o = useSharedValue(focused ? 1 : 0);
   const x = useSharedValue(0);
   const laidOut = useRef(false);
@@ -97,8 +100,9 @@ export function TabScene({ routeKey, order, focused, register, onReady, style, c
   return (
     <Animated.View
       needsOffscreenAlphaCompositing
-      // Touches and screen readers follow the navigator's focus, which comes a moment after the picture.
-      pointerEvents={focused ? 'auto' : 'none'}
+      // Touches and screen readers follow the navigator's focus, which comes a moment after the picture. Till then nobody
+      // means the tab that is being left.
+      pointerEvents={focused && level === IN_FRONT ? 'auto' : 'none'}
       aria-hidden={!focused}
       onLayout={onLayout}
       style={[StyleSheet.absoluteFill, style, drawLevel(level), placed, !visible && styles.cold]}

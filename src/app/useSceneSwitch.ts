@@ -2,7 +2,8 @@ import { useCallback, useEffect, useRef } from 'react';
 import { Easing, type SharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnUI } from 'react-native-worklets';
 import { useDecorReduced } from '../ui/reducedMotion';
-import type { SceneHandle } from './TabScene';
+import { useWhileInFront } from '../ui/useScreenFocus';
+import { IN_FRONT, type SceneHandle } from './TabScene';
 
 const SHIFT = 24;
 const IN = { duration: 210, easing: Easing.out(Easing.cubic) };
@@ -32,6 +33,14 @@ export function useSceneSwitch(routes: readonly { key: string }[], index: number
   const pending = useRef<number | null>(null);
   const hideTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const commitTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  /** Whether the last picture showed the tabs. */
+  const inSight = useRef(false);
+  useWhileInFront(() => {
+    inSight.current = true;
+    return () => {
+      inSight.current = false;
+    };
+  }, []);
 
   const sceneAt = useCallback((place: number) => scenes.get(latest.current.routes[place]?.key), [scenes]);
 
@@ -71,7 +80,12 @@ export function useSceneSwitch(routes: readonly { key: string }[], index: number
         // A scene that is still sliding out must not cover the one that is leaving now.
         if (scene?.visible && scene !== target) scene.setVisible(true, place === shown.current ? 1 : 0);
       });
-      target.setVisible(true, 2);
+      target.setVisible(true, IN_FRONT);
+      if (!inSight.current) {
+        // Whoever comes back to the tabs finds this one there, and sees no change.
+        shown.current = next;
+        target.o.value = 1;
+      }
       clearTimeout(commitTimer.current);
       commitTimer.current = setTimeout(() => commit(next), target.shownBefore ? AGAIN_MS : FIRST_TIME_MS);
     },

@@ -55,13 +55,13 @@ export function lieOf(me: Mind, speaker: number) {
 }
 
 /** Nobody has died in the night, and somebody says today to be the doctor. */
-export const hasSaved = ({ view }: Mind, { means, round }: Line) =>
+export const saysToHaveSaved = ({ view }: Mind, { means, round }: Line) =>
   view.lastNight?.victim === null && round === view.round && means.claims === 'doctor';
 
 /** Who says to be the seer or the doctor is believed when nothing speaks against it, and nobody else has said so in time. */
 export const isBelieved = (me: Mind, speaker: number) =>
   !me.view.pack &&
-  linesOf(me, speaker).some((line) => line.means.claims && (line.step < me.talk.step || hasSaved(me, line))) &&
+  linesOf(me, speaker).some((line) => line.means.claims && (line.step < me.talk.step || saysToHaveSaved(me, line))) &&
   !hasRival(me, speaker) &&
   !lieOf(me, speaker);
 
@@ -73,7 +73,7 @@ export const hasRival = (me: Mind, speaker: number) =>
 const isSeer = (me: Mind, speaker: number) =>
   geceSeatRole(me.view, speaker) === 'seer' || (claimOf(me, speaker) === 'seer' && isBelieved(me, speaker));
 
-/** Whom the doctor covered in a night without a victim was meant to be it. */
+/** Whom the doctor has covered in a night without a death was meant to die. */
 export const isSaved = ({ view: { lastProtect, lastNight } }: Mind, seat: number) =>
   lastProtect === seat && lastNight?.victim === null;
 
@@ -155,7 +155,7 @@ export function suspectsOf(me: Mind): readonly number[] {
 const CROWD = 20;
 
 /** One of them, the likelier the more speaks against them. */
-export function suspectOf(me: Mind): number {
+export function drawSuspect(me: Mind): number {
   const crowd = (me.view.pack?.length === 1 && me.view.vote?.tally) || [];
   const suspicion = (seat: number) => Math.max(0.5, 1 + blameOf(me, seat) + CROWD * (crowd[seat] ?? 0)) ** 2;
   return weighedPick(suspectsOf(me), suspicion, me.rng)!;

@@ -16,7 +16,7 @@ export interface Means {
   to?: number;
   /** What is said to it by whoever it asks, accuses, or leaves a word to. */
   answer?: GeceLine;
-  /** It is a question, and these are whom it is about. */
+  /** Only a question has it: whom it is about, if anybody. */
   about?: readonly number[];
 }
 
@@ -53,7 +53,7 @@ export const QUESTIONS: readonly Row<GeceLine>[] = [
   [/\bkac (vampir|kisi)/, 'counted', 'kaç vampir kaldı şimdi; kaç vampir var'],
   [/\bolen kim|\bkim (oldu|gitti)/, 'missed', 'ölen kimdi kaçırdım; kim öldü'],
   [/\bnasi?l oyna|\bne yap(i|a)ca[gm]|\bilk (defa|kez)/, 'taught', 'nasıl oynanıyo bu; ilk defa oynuyorum ne yapıcam'],
-  [/\b(ses|bi ?r? ?sey) (gor|duy)(dun|[ae]n)/, 'unheard', 'Kaan bir şey duydun mu; gece bi şey gören duyan var mı'],
+  [/\b(neden|niye) .*(rahat|gergin|sakin|sinirli|hizli)s[iu]n/, 'shrugged', 'Kaan sen neden bu kadar rahatsın'],
   [
     /\bkim[ei] (koru|kurtar|bak|kontrol|ziyaret)|\bkimin kart|\b(bana|ona|@) baktin|\bkendini mi koru/,
     'slept',
@@ -77,14 +77,14 @@ export const QUESTIONS: readonly Row<GeceLine>[] = [
     'Kaan bana güveniyo musun; Kaan sana güvenebilir miyim; gerçekten mi; inanıyo musun bana',
   ],
   [
-    /\b(neden|niye|nicin)\b|\bne(ye gore|ye dayan|r?e?den (cikar|bil|anla)| alaka)|\bsebe(bi|p( ne)?$)|\bkanit(in\b|la|i ne|$)|\bispat|\bemin mi|\bbende ne|\bne gordun$|\bn(eyim|ap(t|mis)[iu]m)\b|\bne (yap|de)\w*m\b|\bhis mi\b|\bnasi?l? .*emins/,
+    /\b(neden|niye|nicin)\b|\bne(ye gore|ye dayan|r?e?den (cikar|bil|anla)| alaka)|\bsebe(bi|p( ne)?$)|\bkanit(in\b|la|i ne|$)|\bispat|\bemin mi|\bne demek|\bbende ne|\bne gordun$|\bn(eyim|ap(t|mis)[iu]m)\b|\bne (yap|de)\w*m\b|\bhis mi\b|\bnasi?l? .*emins/,
     'explained',
     'neden; niye Kaan; neden ben; Kaan beni neden seçtin; kanıtın ne; sebep; nerden biliyosun; emin misin; bende ne gördün; ben naptım',
   ],
   [
-    /\bgece\w* .*(yap|nap|nere|gor|duy|uya|uyu|gec|anlat)|\bn(e )?(y?ap)(tin|iyo\w*d[iu]n)|\bnere?deyd|\b(nap|uyu)(yo|di|du)\w*n\b/,
+    /\b(ses|bi ?r? ?sey) (gor|duy)(dun|[ae]n)|\bgece\w* .*(yap|nap|nere|gor|duy|uya|uyu|gec|anlat)|\bn(e )?(y?ap)(tin|iyo\w*d[iu]n)|\bnere?deyd|\b(nap|uyu)(yo|di|du)\w*n\b/,
     'slept',
-    'Kaan gece naptın; dün gece nerdeydin Kaan; Kaan uyuyomuydun gece; gece kim uyanıktı; herkes gece ne yaptığını yazsın; sen ne yaptın peki',
+    'gece bişey duyan oldu mu; Kaan bir şey duydun mu; Kaan gece naptın; dün gece nerdeydin Kaan; Kaan uyuyomuydun gece; gece kim uyanıktı; herkes gece ne yaptığını yazsın; sen ne yaptın peki',
   ],
   [
     /\b(ney?|kim)sin\b|\b(rol|kart)\w*n (ne|soyle|yaz)|\b(rol|kart)unu|\b(doktor|gozcu|koylu) m[iu]s[iu]n|\bsen mi(sin)? (doktor|gozcu)|\b(doktor|gozcu) sen mi/,
@@ -107,7 +107,7 @@ export const QUESTIONS: readonly Row<GeceLine>[] = [
     'ben değilim yemin ederim; ben köylüyüm ya',
   ],
   [
-    /\bs(en|iz)ce\b|\bkim(i|e|den|ler)?\b|\bhangi|\bne (diyo|dusun|der)|\b(isim|fikr|tahmin|supheli)\w* (ver(?!m)|soyle|olan|var|ne)|@ (\w+ )?m[iu]\b|\b\w+en var m|\bhala (ayni|oyle)/,
+    /\bs(en|iz)ce\b|\bkim(i|e|den|ler)?\b|\bhangi(si|niz)|\bne (diyo|dusun|der)|\b(isim|fikr|tahmin|supheli)\w* (ver(?!m)|soyle|olan|var|ne)|@ (\w+ )?m[iu]\b|\b\w+en var m|\bhala (ayni|oyle)/,
     'suspected',
     'Kaan sence kim; sizce kim; kimi asıyoz; kime vereceksin Kaan; Kaan bi isim ver; fikri olan var mı; Kaana ne diyosunuz; Kaan mı Elif mi; Kaan vampir mi sizce',
   ],
@@ -121,7 +121,7 @@ export const ACCUSATIONS: readonly Row<GeceLine>[] = [
     'Kaan iki gündür masumları astırıyo; Kaan dün onu dedi masum çıktı',
   ],
   [/\btesaduf/, 'framed', 'Kaan dün onu suçladı gece öldü tesadüf mü'],
-  [/\b(sucla|isim ver)m[iae]/, 'unsure', 'Kaan hiç kimseyi suçlamıyo; Kaan hâlâ isim vermedi'],
+  [/\b(suclam(iyo|adi|az)|isim verme)/, 'unsure', 'Kaan hiç kimseyi suçlamıyo; Kaan hâlâ isim vermedi'],
   [/sessiz|\bsus(kun|tu|uyo)/, 'present', 'Kaan çok sessiz; kaan susuyo kesin o'],
   [/\byan(inda|yana)\b|\bkomsu/, 'unheard', 'Kaan ölenin komşusuydu, bence o'],
   [/\bilk (o|ismi?|sucla)|\bacele/, 'begun', 'bence kaan, çok acele ediyor; ilk ismi Kaan verdi şüpheli'],
@@ -180,7 +180,10 @@ const callsFor = (name: string) =>
 const CALLS: Readonly<Record<Known, RegExp>> = { seer: callsFor('gozcu'), doctor: callsFor('doktor') };
 const KNOWN: readonly Known[] = ['seer', 'doctor'];
 
-/** What a person means with a line. */
+/**
+ * What a person means with a line. "Bence Kaan, çok acele ediyor" speaks against Kaan, who answers `begun`; "Kaan rolün ne?" is a
+ * question to Kaan about nobody, and answered by `introduced`.
+ */
 export function hear({ seats }: GeceView, { seat: speaker, text }: Said): Means {
   // Nobody talks of themselves by name, and nothing can be said against the dead.
   const names = callNames(seats).map((name, seat) => (seat === speaker || seats[seat].dead ? '' : name));
@@ -189,9 +192,12 @@ export function hear({ seats }: GeceView, { seat: speaker, text }: Said): Means 
   const claims = KNOWN.find((role) => PLAYS[role].test(line));
   const means: Means = { claims, calls: claims ? undefined : KNOWN.find((role) => CALLS[role].test(line)) };
   const against: Record<number, number> = {};
+  let reply: GeceLine | undefined;
   for (const { words, to, about } of thoughts) {
     means.to = to ?? means.to;
     const answer = meaningIn(QUESTIONS, words);
+    // "Doktor kim?" asks nobody whom they suspect.
+    if (answer === 'suspected' && means.calls) continue;
     if (answer) {
       // Who asks for two things at once is answered to the first.
       means.answer ??= answer;
@@ -204,10 +210,11 @@ export function hear({ seats }: GeceView, { seat: speaker, text }: Said): Means 
       else if (meaningIn(ACCUSATIONS, beside)) {
         against[seat] = claims === 'seer' ? SEEN : 1;
         // The reason may stand in another clause.
-        const answer = meaningIn(ACCUSATIONS, line);
-        means.answer ??= answer === 'denied' && !isBare(text) ? 'shrugged' : answer;
+        reply = meaningIn(ACCUSATIONS, line);
       }
     }
   }
-  return Object.keys(against).length > 0 ? { ...means, against } : means;
+  if (Object.keys(against).length > 0) means.against = against;
+  means.answer ??= reply === 'denied' && !isBare(text) ? 'shrugged' : reply;
+  return means;
 }

@@ -124,7 +124,7 @@ export const GECE_LINES = {
     'Bana verilen oy boşa gider, söylemedi demeyin',
     'Komşularım, son kez düşünün',
   ],
-  /** To "doktor musun?" from whoever has not said to be anything else. */
+  /** To "doktor musun?" from whoever has not said to be anything else, the doctor as well. */
   introduced: [
     'Düz köylüyüm, gece uyumaktan başka işim yok',
     'Köylüyüm ben, tarlam bile var 🌾',
@@ -443,7 +443,7 @@ export const GECE_LINES = {
     '{who} bir şey yazıp köşesine çekildi',
     '{who} az yazıyor, açık vermemek için mi?',
   ],
-  /** To each of these things, in the same order. */
+  /** To each of these things. */
   framed: [
     'Onu ben göndersem herkes bana bakardı, deli miyim 😅',
     'Biri suçu bana atmak istemiş, belli',
@@ -833,7 +833,7 @@ export const MEANINGS: { readonly [Kind in GeceLine]?: Meaning } = {
   convinced: { weight: 1 },
   steadfast: { weight: 1 },
   unmoved: { weight: 1 },
-  caught: { weight: 8, answer: 'excused' },
+  caught: { weight: 24, answer: 'excused' },
   exposed: { weight: 4 },
   changed: { weight: 4 },
   wrong: { weight: 2, answer: 'regretted' },

@@ -76,7 +76,7 @@ const votesFor = (name: string) => ({
 });
 const saved = { lastProtect: seatOf('Ebru'), lastNight: { round: 2, victim: null } };
 
-test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
+test.each<[string, string, string[], Partial<GeceState>, RegExp | null, dead?: string]>([
   [
     'a seer names the vampire that was found',
     'Defne',
@@ -235,6 +235,14 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
     /Kaan gözcü ise bunu nasıl kanıtlayacak/,
   ],
   [
+    'who says to be the seer whose card has been seen is told so',
+    'Ebru',
+    ['Ebru: Bence Umut', 'Kaan: ben gözcüyüm'],
+    {},
+    /Hani gözcü sendin Kaan|asıl gözcü Defne/i,
+    'Defne',
+  ],
+  [
     'one word to it is enough',
     'Ebru',
     ['Ebru: Bence Umut', 'Kaan: ben doktorum', 'Işıl: Tamam Kaan, ben sana inanıyorum'],
@@ -344,9 +352,9 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
     {},
     null,
   ],
-])('in Gece Köyü %s', (_what, name, said, changes, line) => {
+])('in Gece Köyü %s', (_what, name, said, changes, line, dead = '') => {
   // Later on one may add something.
-  const moves = movesIn(name, 'day', said, changes, '', VILLAGE, line ? 60 : 20);
+  const moves = movesIn(name, 'day', said, changes, dead, VILLAGE, line ? 60 : 20);
   if (line) expect(moves).toContainEqual(expect.objectContaining({ say: expect.stringMatching(line) }));
   else expect(moves[0]).toMatchObject({ action: { type: 'ready', on: true } });
 });

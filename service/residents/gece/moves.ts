@@ -1,7 +1,7 @@
 import { type GeceView, geceSeatRole, geceVoteLeaders, legalFromView } from '../../../src/games/gece/rules/view';
 import type { Rng } from '../../../src/games/random';
 import { type Move, type Talk, weighedPick } from '../talk';
-import { accuses, claimOf, linesOf, type Mind, mindOf, suspectOf, suspectsOf } from './beliefs';
+import { accuses, claimOf, drawSuspect, linesOf, type Mind, mindOf, suspectsOf } from './beliefs';
 import type { Means } from './hearing';
 import { asPlayed, wordsByDay, wordsInVote } from './words';
 
@@ -39,7 +39,7 @@ export function geceMove(view: GeceView, talk: Talk<Means>, rng: Rng): Move<Mean
     case 'vote':
       return inVote(asPlayed(me));
     case 'hunt':
-      return { action: { type: 'hunt', seat: suspectOf(me) } };
+      return { action: { type: 'hunt', seat: drawSuspect(me) } };
   }
 }
 
@@ -88,5 +88,5 @@ function inVote(me: Mind): Move<Means> | null {
   if (inDanger.length > 0 && talk.lasted < (voted === voters - 1 ? LAST_WORD : HEARD_OUT)) return null;
   // What was just said is read first.
   if (talk.pause < SINKS_IN && talk.lasted < HEARD_OUT) return null;
-  return { action: { type: 'vote', seat: suspectOf(me) }, isAwaited: voted > voters / 2 };
+  return { action: { type: 'vote', seat: drawSuspect(me) }, isAwaited: voted > voters / 2 };
 }

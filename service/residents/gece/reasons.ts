@@ -4,7 +4,8 @@ import type { GeceLine, Known } from './lines';
 
 /** What a line names besides "{who}". */
 export interface Facts {
-  line?: string;
+  /** Somebody's own words. */
+  quoted?: string;
   dead?: number;
   role?: Known;
 }
@@ -23,7 +24,7 @@ const isOf =
 /** Names somebody and no more, as people do too. */
 const isPlain = (line: Line) => isAccusation(line) && (!line.line || isOf('suspected', 'agreed', 'found')(line));
 const quote = (line?: Line): Facts | undefined =>
-  line && line.text.length <= LONGEST_QUOTE ? { line: line.text } : undefined;
+  line && line.text.length <= LONGEST_QUOTE ? { quoted: line.text } : undefined;
 
 interface Case {
   me: Mind;
@@ -113,11 +114,11 @@ function noticedOf(me: Mind, who: number): Reason[] {
 /** What can be held against somebody: nothing that was said of them today, and nothing that is true of whoever would say it. */
 export function reasonsAgainst(me: Mind, who: number): Reason[] {
   const own = noticedOf(me, me.view.mySeat).map(({ kind }) => kind);
-  const isSaid = ({ kind, line }: Reason) =>
+  const isSaid = ({ kind, quoted }: Reason) =>
     me.said.some(
       (said) =>
         (said.round === me.view.round && said.means.kind === kind && accuses(said, who)) ||
-        (line !== undefined && said.text.includes(`“${line}”`)),
+        (quoted !== undefined && said.text.includes(`“${quoted}”`)),
     );
   return noticedOf(me, who).filter((reason) => !own.includes(reason.kind) && !isSaid(reason));
 }

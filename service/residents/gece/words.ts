@@ -8,8 +8,8 @@ import { callNames } from '../thoughts';
 import {
   accuses,
   claimOf,
+  drawSuspect,
   hasRival,
-  hasSaved,
   isAccusation,
   isBelieved,
   isSaved,
@@ -19,8 +19,8 @@ import {
   linesOf,
   type Mind,
   othersAlive,
+  saysToHaveSaved,
   suspectedBy,
-  suspectOf,
   suspectsOf,
   weightOn,
 } from './beliefs';
@@ -37,7 +37,7 @@ const DUE: readonly Says[] = [greetTheDay, comeForward, answerQuestion, contradi
 /** What somebody thinks of the others' words, and tells of the night. */
 const OPINIONS: readonly Says[] = [replyToClaim, replyToSuspicion, replyToRemark, tellFinding];
 /** The first thing that they say by themselves, and what they add late in the day. */
-const THOUGHTS: readonly Says[] = [lie, followSeer, tellOfNight, suspect];
+const THOUGHTS: readonly Says[] = [lie, followSeer, mentionSleep, suspect];
 const AFTERTHOUGHTS: readonly Says[] = [askSilentOne, suspect];
 const IN_VOTE: readonly Says[] = [comeForward, answerQuestion, contradict, replyToClaim, stayUnmoved];
 
@@ -53,7 +53,7 @@ const FOLLOWS = 0.4;
 const NOTICES = 0.7;
 const TELLS_OF_NIGHT = 0.6;
 /** How likely somebody who tells of the night forgets to have slept, by how many were awake together. */
-const SLIPS = [0, 0, 0.65, 1];
+const SLIPS = [0, 0, 1, 1];
 
 /** For so many seconds the next word belongs to whoever was asked. Whatever people write, it isn't held up for longer. */
 const ANSWERS_WITHIN = 9;
@@ -72,9 +72,9 @@ function firstOf(speeches: readonly Says[], me: Mind): Speech {
 }
 
 export function wordsByDay(me: Mind): Speech {
+  if (waitsForAnswer(me)) return;
   const due = firstOf(DUE, me);
   if (due) return { ...due, isAwaited: true };
-  if (waitsForAnswer(me)) return;
   const opinion = firstOf(OPINIONS, me);
   if (opinion) return opinion;
   const isThought = (line: Line) => isAccusation(line) || tellsOfNight(line) || line.means.claims;
@@ -94,13 +94,13 @@ export function wordsInVote(me: Mind, isInDanger: boolean): Speech {
 /** One of these lines with what it means; nothing when all have been said in this match. */
 function say(me: Mind, kind: GeceLine, who = me.view.mySeat, about: Facts = {}): Speech {
   const { view, talk, rng } = me;
-  const { line = '', dead = who, role = 'seer' } = about;
+  const { quoted = '', dead = who, role = 'seer' } = about;
   const template = talk.newLine(GECE_LINES[kind], rng);
   if (!template) return;
   const names = callNames(view.seats);
   const facts = {
     '{who}': names[who],
-    '{line}': line,
+    '{line}': quoted,
     '{dead}': names[dead],
     '{role}': lowerTr(GECE_ROLE_NAMES[role]),
     '{count}': String(geceVampiresLeft(view)),
@@ -141,6 +141,16 @@ const ownRole = ({ view: { myRole } }: Mind): Known | undefined =>
 /** Who somebody has said to be themselves. */
 const ownClaim = (me: Mind) => claimOf(me, me.view.mySeat);
 
+/**
+ * One wrong vote and one more night, and the vampires may have won: four are left with one of them, or six with two. Nobody
+ * keeps anything back any longer.
+ */
+const mayBeLast = ({ view }: Mind) => view.aliveCount - 2 <= 2 * geceVampiresLeft(view);
+
+/** One vampire who plays a role is enough, and nobody can play whose card has been seen. */
+const mayPlay = (me: Mind, role: Known) =>
+  me.view.pack?.every(({ seat }) => !claimOf(me, seat)) && me.view.seats.every((seat) => seat.role !== role);
+
 /** A seer or doctor who is called for says so. */
 function comeForward(me: Mind): Speech {
   const { mySeat } = me.view;
@@ -156,24 +166,24 @@ function contradict(me: Mind): Speech {
   return rival === undefined ? undefined : say(me, 'countered', rival, { role: claimOf(me, rival) });
 }
 
+/** What is said to accusations. To have slept is also said unasked. */
+const REPLIES = new Set<GeceLine>(
+  Object.values(MEANINGS).flatMap(({ weight, answer }) => (weight && answer && answer !== 'slept' ? answer : [])),
+);
+
 /** Whoever is accused answers to the reason, each time to another one, and denies a bare suspicion once a day. */
 function answerAccusation(me: Mind): Speech {
   const { mySeat, round } = me.view;
   const attack = newsFor(me).findLast((line) => accuses(line, mySeat));
   if (!attack) return;
   const { answer = 'denied', claims } = attack.means;
-  if (claims && mayPlay(me, claims) && chance(me, BLUFFS)) return say(me, 'countered', attack.seat, { role: claims });
+  if (claims && mayPlay(me, claims)) return say(me, 'countered', attack.seat, { role: claims });
   // Who has said to be the doctor is no villager any more, and has not slept.
   const reply = ownClaim(me) && ['denied', 'slept', 'shrugged'].includes(answer) ? 'insisted' : answer;
   const said = linesOf(me, mySeat, round).flatMap(({ means }) => means.kind ?? []);
   if (said.includes(reply) || (reply === 'denied' && said.some((kind) => REPLIES.has(kind)))) return;
   return reply === 'explained' ? explain(me) : say(me, reply);
 }
-/** What is said to an accusation and accuses nobody. */
-const REPLIES = new Set(
-  Object.values(MEANINGS).flatMap(({ answer }) => (answer && !MEANINGS[answer]?.weight ? answer : [])),
-);
-
 /** Who is asked or called by name; or without one whoever has accused the one it is about, or else spoke last. */
 function askedBy({ said, talk, view }: Mind, line: Line): number | undefined {
   const { to, about, answer, against, claims, calls } = line.means;
@@ -192,14 +202,14 @@ function askedBy({ said, talk, view }: Mind, line: Line): number | undefined {
 }
 
 /** Others let a resident who was asked speak first. */
-function waitsForAnswer(me: Mind): boolean {
-  const { talk, view, said } = me;
-  const isOpen = (line: Line, at: number) => {
-    const asked = line.round === view.round ? askedBy(me, line) : undefined;
-    if (asked === undefined || talk.guests.includes(asked) || !view.seats[asked].alive) return false;
-    return said.slice(at).every(({ seat }) => seat !== asked);
-  };
-  return talk.pause < ANSWERS_WITHIN && talk.silence < HELD_UP && said.some(isOpen);
+function waitsForAnswer({ talk, view, said, ...me }: Mind): boolean {
+  if (talk.pause >= ANSWERS_WITHIN || talk.silence >= HELD_UP) return false;
+  const open = said.flatMap((line, at) => {
+    const asked = line.round === view.round ? askedBy({ talk, view, said, ...me }, line) : undefined;
+    const isOpen = asked !== undefined && view.seats[asked].alive && !talk.guests.includes(asked);
+    return isOpen && said.slice(at).every(({ seat }) => seat !== asked) ? asked : [];
+  });
+  return open.length > 0 && !open.includes(view.mySeat);
 }
 
 function answerQuestion(me: Mind): Speech {
@@ -219,7 +229,7 @@ function answerTo(me: Mind, question: Line): Speech {
     case 'explained':
       return explain(me, about[0] ?? question.seat);
     case 'slept':
-      if (ownClaim(me)) return tellNight(me, about);
+      if (ownClaim(me)) return reportNight(me, about);
       return say(me, linesOf(me, mySeat, round).some(tellsOfNight) ? 'sleptStill' : 'slept');
     case 'introduced':
       if (ownRole(me) && (ownClaim(me) || mayBeLast(me))) return ownUp(me);
@@ -268,12 +278,16 @@ function explain(me: Mind, about?: number): Speech {
   const suspect = named.find((seat) => seat === about) ?? named.at(-1);
   const otherwise = ownClaim(me) ? 'insisted' : 'explained';
   if (suspect !== undefined) return accuse(me, suspect, otherwise);
-  const hasVoted = typeof me.view.vote?.mine === 'number';
+  const { seats, mySeat, vote } = me.view;
+  const isWrong = ({ dead, role, seat }: (typeof seats)[number]) =>
+    dead && role !== 'vampire' && linesOf(me, mySeat).some((line) => accuses(line, seat));
+  if (seats.some(isWrong)) return say(me, 'regretted');
+  const hasVoted = typeof vote?.mine === 'number';
   return say(me, hasVoted || ownClaim(me) ? otherwise : 'unaccusing');
 }
 
 /** Whoever is believed to be awake at night tells what they did. */
-function tellNight(me: Mind, among: readonly number[]): Speech {
+function reportNight(me: Mind, among: readonly number[]): Speech {
   const { lastProtect, mySeat, seerLog } = me.view;
   const seen = seerLog?.findLast(({ seat }) => among.length === 0 || among.includes(seat));
   if (seen) return say(me, seen.role === 'vampire' ? newsOf(me, seen.seat) : 'checked', seen.seat);
@@ -282,9 +296,6 @@ function tellNight(me: Mind, among: readonly number[]): Speech {
   if (lastProtect === mySeat) return say(me, 'guarded');
   return say(me, isSaved(me, lastProtect) ? 'saved' : 'covered', lastProtect);
 }
-
-/** One wrong vote and one more night, and the vampires may have won: nobody keeps anything back any longer. */
-const mayBeLast = ({ view }: Mind) => view.aliveCount - 2 <= 2 * geceVampiresLeft(view);
 
 const knowsVampire = (me: Mind) =>
   !me.view.pack && othersAlive(me).some((seat) => geceSeatRole(me.view, seat) === 'vampire');
@@ -318,17 +329,13 @@ function ownUp(me: Mind): Speech {
   return say(me, finding.kind === 'cleared' && !ownClaim(me) ? 'revealed' : finding.kind, finding.who);
 }
 
-/** One vampire who plays a role is enough, and nobody can play whose card has been seen. */
-const mayPlay = (me: Mind, role: Known) =>
-  me.view.pack?.every(({ seat }) => !claimOf(me, seat)) && me.view.seats.every((seat) => seat.role !== role);
-
 /** The last words of somebody who is about to be sent away, and has nothing to hide any more. */
 function plead(me: Mind): Speech {
   if (ownRole(me)) return ownUp(me);
   const open = (['seer', 'doctor'] as const).filter((role) => mayPlay(me, role));
   const role = chance(me, BLUFFS) ? pick(open, me.rng) : undefined;
   if (role === 'doctor') return say(me, 'admitted', me.view.mySeat, { role });
-  return role ? say(me, chance(me, 0.5) ? 'found' : 'revealed', suspectOf(me)) : say(me, 'begged');
+  return role ? say(me, chance(me, 0.5) ? 'found' : 'revealed', drawSuspect(me)) : say(me, 'begged');
 }
 
 /**
@@ -339,14 +346,10 @@ export function asPlayed(me: Mind): Mind {
   const { mySeat, round, seats, pack } = me.view;
   const role = pack && ownClaim(me);
   if (!role || seats.some((one) => one.dead && one.role === role)) return me;
-  const told = linesOf(me, mySeat).filter(({ means }) => means.kind !== 'countered');
+  const told = linesOf(me, mySeat).filter(({ means }) => means.claims || means.kind === 'cleared');
   const nights = told.flatMap(({ round: night, means }) =>
     Object.entries(means.against ?? {}).map(
-      ([seat, weight]): SeerEntry => ({
-        round: night,
-        seat: Number(seat),
-        role: weight === SEEN ? 'vampire' : 'villager',
-      }),
+      ([seat, weight]): SeerEntry => ({ round: night, seat: Number(seat), role: weight > 0 ? 'vampire' : 'villager' }),
     ),
   );
   const strangers = othersAlive(me).filter((seat) => !pack.some((one) => one.seat === seat));
@@ -372,14 +375,16 @@ function replyToClaim(me: Mind): Speech {
   const { mySeat, round, seats, vote } = me.view;
   const heard = me.said.filter((line) => (vote ? line.step === me.talk.step : line.round === round));
   const at = heard.findLastIndex(({ seat, means }) => means.claims && seat !== mySeat && seats[seat].alive);
-  const since = heard.slice(at + 1);
-  const isOpinion = ({ means }: Line) =>
-    means.kind && ['trusted', 'doubted', 'believed', 'proven'].includes(means.kind);
-  if (at < 0 || since.length > 2 * STILL_FRESH || since.some(isOpinion)) return;
+  if (at < 0) return;
   const { seat: claimant, means } = heard[at];
   const role = means.claims!;
-  if (ownRole(me) === role || lieOf(me, claimant) || hasRival(me, claimant)) return;
-  if (hasSaved(me, heard[at]) && isBelieved(me, claimant)) return say(me, 'proven', claimant);
+  const since = heard.slice(at + 1);
+  const isOpinion = (line: Line) =>
+    accuses(line, claimant) || ['trusted', 'believed', 'proven'].includes(line.means.kind ?? '');
+  if (since.length > 2 * STILL_FRESH || since.some(isOpinion)) return;
+  if (lieOf(me, claimant)) return suspectsOf(me).includes(claimant) ? accuse(me, claimant, 'suspected') : undefined;
+  if (ownRole(me) === role || hasRival(me, claimant)) return;
+  if (saysToHaveSaved(me, heard[at]) && isBelieved(me, claimant)) return say(me, 'proven', claimant);
   const accused = othersAlive(me).find((seat) => accuses(heard[at], seat));
   // In a vote anybody would point at somebody else, and nobody believes whom they have just voted for.
   const isLikely = accused === undefined || (!vote && suspectsOf(me).includes(accused));
@@ -437,7 +442,7 @@ function tellFinding(me: Mind): Speech {
 /** A vampire lies outright. The next death proves it, so the last one doesn't dare. */
 function lie(me: Mind): Speech {
   const dares = me.view.pack && me.view.pack.length > 1 && mayPlay(me, 'seer') && chance(me, LIES);
-  return dares ? say(me, 'found', suspectOf(me)) : undefined;
+  return dares ? say(me, 'found', drawSuspect(me)) : undefined;
 }
 
 /** What a seer has seen who has died since, or may still be lying. */
@@ -462,7 +467,7 @@ function followSeer(me: Mind): Speech {
 const tellsOfNight = ({ means: { kind } }: Line) => kind === 'slept' || kind === 'sleptStill' || kind === 'awake';
 
 /** One after the other, or all of them, they would bore the village to sleep. */
-function tellOfNight(me: Mind): Speech {
+function mentionSleep(me: Mind): Speech {
   const { round, aliveCount, mySeat, pack, nightAction } = me.view;
   const told = me.said.filter((line) => line.round === round).map(tellsOfNight);
   const isTold = told.at(-1) || told.filter(Boolean).length > aliveCount / 3;
@@ -478,7 +483,7 @@ function accuse(me: Mind, who: number, otherwise: GeceLine): Speech {
 }
 
 function suspect(me: Mind): Speech {
-  const who = suspectOf(me);
+  const who = drawSuspect(me);
   const isNamed = me.said.some((line) => line.round === me.view.round && accuses(line, who));
   const thought = isNamed && chance(me, FOLLOWS) ? 'agreed' : me.view.aliveCount > 3 ? 'suspected' : 'cornered';
   return chance(me, NOTICES) ? accuse(me, who, thought) : say(me, thought, who);

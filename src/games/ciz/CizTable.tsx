@@ -11,7 +11,7 @@ import { CizCanvas } from './CizCanvas';
 import { type CizCanvasStore, useCanvasValue, useCizCanvasStore } from './canvasStore';
 import { useCizVoice } from './cizVoice';
 import { CizFeed } from './Feed';
-import { CizGuessBar, GUESS_BAR_H, NOTICE_H } from './GuessBar';
+import { CizGuessBar, GUESS_BAR_H } from './GuessBar';
 import { CANVAS_FRAME, cizLandscapeLayout, LEAST_SIDE, type ToolsKind, tableLayout } from './layout';
 import { INK } from './look';
 import { shortName, useFace, useSeatNames } from './names';
@@ -67,9 +67,8 @@ export function CizTable({ view }: { view: CizView }) {
   const { phase, isDrawer, players, me } = view;
   const hasTools = isDrawer && (phase === 'choose' || phase === 'draw') && !players[me]?.left && !keyboard.open;
   const parts = useParts(view);
-  const noticeH = parts.hasNotice ? NOTICE_H : 0;
   const choosing = hasTools && phase === 'choose';
-  const room = { width: window.width, area, insets, infoH, noticeH, hasTools, choosing, typing: keyboard.open };
+  const room = { width: window.width, area, insets, infoH, hasTools, choosing, typing: keyboard.open };
   const { places, side, wordW, toolsKind } = wide ? widePlaces(room) : uprightPlaces(room);
 
   const content: Record<Part, ReactNode> = {
@@ -105,7 +104,6 @@ interface Room {
   area: Pick<ReturnType<typeof useTableArea>, 'w' | 'visibleH'>;
   insets: { left: number; right: number; bottom: number };
   infoH: number;
-  noticeH: number;
   /** The player draws, or is about to. */
   hasTools: boolean;
   choosing: boolean;
@@ -120,13 +118,13 @@ interface Arrangement {
   toolsKind: ToolsKind;
 }
 
-function widePlaces({ area, insets, infoH, noticeH, hasTools, typing }: Room): Arrangement {
+function widePlaces({ area, insets, infoH, hasTools, typing }: Room): Arrangement {
   const { side, toolsKind, col, info, canvas, tools, strip, feed, guess } = cizLandscapeLayout({
     width: area.w,
     height: area.visibleH,
     insets,
     infoH,
-    guessH: GUESS_BAR_H + noticeH,
+    guessH: GUESS_BAR_H,
     drawH: hasTools ? TOOLBAR_DRAW_H : 0,
     lockedH: TOOLBAR_LOCKED_H,
     stripH: STRIP_H,
@@ -145,9 +143,9 @@ function widePlaces({ area, insets, infoH, noticeH, hasTools, typing }: Room): A
   return { places, side, wordW: col.w, toolsKind };
 }
 
-function uprightPlaces({ width, area, insets, infoH, noticeH, hasTools, choosing, typing }: Room): Arrangement {
+function uprightPlaces({ width, area, insets, infoH, hasTools, choosing, typing }: Room): Arrangement {
   // Above the keyboard of a small phone the canvas and the field come first.
-  const spare = area.visibleH - LEAST_TYPING_H - noticeH - infoH - GAP;
+  const spare = area.visibleH - LEAST_TYPING_H - infoH - GAP;
   const showWord = !typing || spare >= 0;
   const showFeed = !typing || spare >= LEAST_FEED + GAP;
   const feedMin = hasTools && area.visibleH - insets.bottom < LOW_TABLE ? LOW_FEED_MIN : FEED_MIN;
@@ -158,7 +156,7 @@ function uprightPlaces({ width, area, insets, infoH, noticeH, hasTools, choosing
     toolsH: TOOLBAR_DRAW_H + GAP,
     lockedH: TOOLBAR_LOCKED_H + GAP,
     stripH: STRIP_H + GAP,
-    inputH: GUESS_BAR_H + GAP + (typing ? 0 : insets.bottom) + GAP + noticeH,
+    inputH: GUESS_BAR_H + GAP + (typing ? 0 : insets.bottom) + GAP,
     feedMin: showFeed ? feedMin : 2 * CANVAS_FRAME + GAP,
     drawer: hasTools,
     choosing,
@@ -202,7 +200,6 @@ function useParts(view: CizView) {
   };
 
   return {
-    hasNotice: notice !== null,
     word: (width: number) => (
       <CizWordBar
         view={view}

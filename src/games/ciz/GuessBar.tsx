@@ -13,8 +13,6 @@ import { CIZ_GUESS_MAX } from './rules/match';
 
 /** What the table keeps free for it. */
 export const GUESS_BAR_H = 52;
-/** A notice stands above the bar. */
-export const NOTICE_H = 30;
 
 /** What may be written now; a text says why nothing may. */
 export type GuessBarMode = { kind: 'guess' | 'chat' } | { kind: 'off'; reason: string };
@@ -58,58 +56,56 @@ export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSen
   };
 
   return (
-    <View>
-      {notice ? (
-        <View accessibilityLiveRegion="polite" style={[look.centred, styles.notice, NOTICES[notice.tone]]}>
-          <LineText size={12} style={{ color: notice.tone === 'near' ? INK.gold : '#B91C1C' }}>
-            {notice.text}
-          </LineText>
-        </View>
-      ) : null}
-      <View style={[look.row, styles.bar]}>
-        <MicButton state={voice} onPress={onMic} />
-        <View style={[look.row, styles.box, off && styles.off]}>
-          <TextInput
-            ref={field}
-            accessibilityLabel={mode.kind === 'chat' ? 'Mesaj yaz' : 'Tahminini yaz'}
-            value={text}
-            onChangeText={setText}
-            onSubmitEditing={() => void submit()}
-            // The next guess follows at once.
-            {...KEYBOARD_STAYS}
-            editable={!off}
-            maxLength={CIZ_GUESS_MAX}
-            placeholder={hint}
-            placeholderTextColor={INK.grey}
-            autoCorrect={false}
-            autoCapitalize="none"
-            autoComplete="off"
-            returnKeyType="send"
-            disableFullscreenUI
-            // The hint is as large as it fits; what is typed may be larger.
-            allowFontScaling={text !== ''}
-            onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}
-            style={[styles.field, text === '' && { fontSize: hintSize(hint, room) }]}
-          />
-          <OtherThumbButton
-            {...LEAVES_FOCUS}
-            accessibilityRole="button"
-            accessibilityLabel={mode.kind === 'chat' ? 'Mesajı gönder' : 'Tahmini gönder'}
-            aria-disabled={!ready}
-            disabled={!ready}
-            hitSlop={5}
-            onPress={() => void submit()}
-            style={({ pressed }) => [!ready && styles.dim, pressed && look.pressed]}
-          >
-            <AppGradient colors={TEAL_FILL} style={[look.centred, styles.send]}>
-              {sending ? (
-                <ActivityIndicator size="small" color={INK.white} />
-              ) : (
-                <CizIcon name="send" size={18} color={INK.white} strokeWidth={2.2} />
-              )}
-            </AppGradient>
-          </OtherThumbButton>
-        </View>
+    <View style={[look.row, styles.bar]}>
+      <MicButton state={voice} onPress={onMic} />
+      <View style={[look.row, styles.box, off && styles.off]}>
+        <TextInput
+          ref={field}
+          accessibilityLabel={mode.kind === 'chat' ? 'Mesaj yaz' : 'Tahminini yaz'}
+          value={text}
+          onChangeText={setText}
+          onSubmitEditing={() => void submit()}
+          // The next guess follows at once.
+          {...KEYBOARD_STAYS}
+          editable={!off}
+          maxLength={CIZ_GUESS_MAX}
+          placeholder={hint}
+          placeholderTextColor={INK.grey}
+          autoCorrect={false}
+          autoCapitalize="none"
+          autoComplete="off"
+          returnKeyType="send"
+          disableFullscreenUI
+          // The hint is as large as it fits; what is typed may be larger.
+          allowFontScaling={text !== ''}
+          onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}
+          style={[styles.field, text === '' && { fontSize: hintSize(hint, room) }]}
+        />
+        <OtherThumbButton
+          {...LEAVES_FOCUS}
+          accessibilityRole="button"
+          accessibilityLabel={mode.kind === 'chat' ? 'Mesajı gönder' : 'Tahmini gönder'}
+          aria-disabled={!ready}
+          disabled={!ready}
+          hitSlop={5}
+          onPress={() => void submit()}
+          style={({ pressed }) => [!ready && styles.dim, pressed && look.pressed]}
+        >
+          <AppGradient colors={TEAL_FILL} style={[look.centred, styles.send]}>
+            {sending ? (
+              <ActivityIndicator size="small" color={INK.white} />
+            ) : (
+              <CizIcon name="send" size={18} color={INK.white} strokeWidth={2.2} />
+            )}
+          </AppGradient>
+        </OtherThumbButton>
+        {notice ? (
+          <View accessibilityLiveRegion="polite" style={[look.centred, styles.notice, NOTICES[notice.tone]]}>
+            <LineText size={12} style={{ color: notice.tone === 'near' ? INK.gold : '#B91C1C' }}>
+              {notice.text}
+            </LineText>
+          </View>
+        ) : null}
       </View>
     </View>
   );
@@ -164,14 +160,17 @@ const NOTICES = StyleSheet.create({
 });
 
 const styles = StyleSheet.create({
+  // On the edge of the field: a place of its own would be taken from the canvas, while somebody draws.
   notice: {
-    height: 24,
-    maxWidth: '92%',
-    alignSelf: 'center',
-    marginBottom: NOTICE_H - 24,
-    paddingHorizontal: 12,
-    borderRadius: 12,
+    position: 'absolute',
+    top: -11,
+    left: 14,
+    height: 20,
+    maxWidth: '85%',
+    paddingHorizontal: 10,
+    borderRadius: 10,
     borderWidth: 1,
+    pointerEvents: 'none',
   },
   bar: { height: GUESS_BAR_H, gap: 8 },
   mic: {

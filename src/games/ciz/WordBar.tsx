@@ -77,7 +77,8 @@ export const CizWordBar = memo(function CizWordBar(props: CizWordBarProps) {
   const { phase, isDrawer, word, mask, letters, hintUsed } = view;
   const me = view.players[view.me];
   const mayAsk = phase === 'draw' && !isDrawer && me !== undefined && !me.guessed && !me.left;
-  const room = width - 2 * PAD - RING - 2 * BETWEEN - (mayAsk ? HINT_W + 8 : 0);
+  // Whoever has found the word keeps the room of the button: the boxes stay as they are, and so does the canvas below them.
+  const room = width - 2 * PAD - RING - 2 * BETWEEN - (isDrawer ? 0 : HINT_W + 8);
 
   const { tile, gap, lines } = maskLayout(mask, room);
   const countFits = lines.length === 1 && lineWidth(lines[0], tile, gap) + COUNT_W <= room;

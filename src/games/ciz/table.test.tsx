@@ -149,6 +149,16 @@ test('the word bar says how long the word is, and sells a letter only to those w
   expect(await texts(1, 300)).toEqual(['GİZLİ KELİME · 4 HARF', 'İpucu']);
 });
 
+test('the boxes of a word stay as they are when it is found, since the canvas would move with them', async () => {
+  const hidden = after({ ...offer, choices: words, used: words }, [0, { type: 'pick', index: 1 }]);
+  const boxes = async (match: CizMatch) => {
+    const view = viewFor(match, 1);
+    await show(<CizWordBar view={view} width={336} drawerName="Ali" canHint hintBusy={false} onHint={() => {}} />);
+    return page.root.findAll(({ props }) => props.char, { deep: false }).map(({ props }) => props.size);
+  };
+  expect(await boxes(after(hidden, [1, { type: 'guess', text: 'kardan adam' }]))).toEqual(await boxes(hidden));
+});
+
 test('the own seat shows an open microphone also while the player is silent', async () => {
   const { players } = viewFor(drawing, 1);
   const crossedOut = async (micOn: boolean) => {
