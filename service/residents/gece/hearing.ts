@@ -56,7 +56,7 @@ export const QUESTIONS: readonly Row<GeceLine>[] = [
   [/\b(neden|niye) .*(rahat|gergin|sakin|sinirli|hizli)s[iu]n/, 'shrugged', 'Kaan sen neden bu kadar rahatsın'],
   [
     /\bkim[ei] (koru|kurtar|bak|kontrol|ziyaret)|\bkimin kart|\b(bana|ona|@) baktin|\bkendini mi koru/,
-    'slept',
+    'covered',
     'kime baktın; dün gece kimi kurtardın söyle; kimin kartını gördün Kaan',
   ],
   [
@@ -71,10 +71,11 @@ export const QUESTIONS: readonly Row<GeceLine>[] = [
     'secretive',
     'Kaan dün kime oy verdin; dün Kaana kimler oy verdi; kime verdin',
   ],
+  [/\bsana (guven|inan)\w+ m[iu]/, 'assured', 'Kaan sana güvenebilir miyim; sana inanayım mı'],
   [
     /\b(guven|inan)\w*( \w+)? m[iu]|\bgercekten m|\bdogru mu|\bbenimle mi|\bniye guven|\byardim et/,
     'wavering',
-    'Kaan bana güveniyo musun; Kaan sana güvenebilir miyim; gerçekten mi; inanıyo musun bana',
+    'Kaan bana güveniyo musun; gerçekten mi; inanıyo musun bana',
   ],
   [
     /\b(neden|niye|nicin)\b|\bne(ye gore|ye dayan|r?e?den (cikar|bil|anla)| alaka)|\bsebe(bi|p( ne)?$)|\bkanit(in\b|la|i ne|$)|\bispat|\bemin mi|\bne demek|\bbende ne|\bne gordun$|\bn(eyim|ap(t|mis)[iu]m)\b|\bne (yap|de)\w*m\b|\bhis mi\b|\bnasi?l? .*emins/,
@@ -82,7 +83,7 @@ export const QUESTIONS: readonly Row<GeceLine>[] = [
     'neden; niye Kaan; neden ben; Kaan beni neden seçtin; kanıtın ne; sebep; nerden biliyosun; emin misin; bende ne gördün; ben naptım',
   ],
   [
-    /\b(ses|bi ?r? ?sey) (gor|duy)(dun|[ae]n)|\bgece\w* .*(yap|nap|nere|gor|duy|uya|uyu|gec|anlat)|\bn(e )?(y?ap)(tin|iyo\w*d[iu]n)|\bnere?deyd|\b(nap|uyu)(yo|di|du)\w*n\b/,
+    /\b(ses|bi ?r? ?sey) (gor|duy)(dun|[ae]n)|\bgece\w* .*(yap|nap|nere|gor|duy|\buya|\buyu|gecir|anlat)|\bn(e )?(y?ap)(tin|iyo\w*d[iu]n)|\bnere?deyd|\b(nap|uyu)(yo|di|du)\w*n\b/,
     'slept',
     'gece bişey duyan oldu mu; Kaan bir şey duydun mu; Kaan gece naptın; dün gece nerdeydin Kaan; Kaan uyuyomuydun gece; gece kim uyanıktı; herkes gece ne yaptığını yazsın; sen ne yaptın peki',
   ],
@@ -152,7 +153,7 @@ export const DEFENCES: readonly Row<number>[] = [
     'Kaan temiz; kaan masum; Kaan haklı; ona baktım kaan köylü; özür dilerim kaan yanlış suçlamışım',
   ],
   [
-    /guven(?!m)|\binan(?!m|in)|koru(du|mam)|kurtar(?!ma)/,
+    /guven(?!m)|\binan(?!m|in|$)|koru(du|mam)|kurtar(?!ma)/,
     DEFENCE,
     'kaana güveniyorum; Kaana inanıyorum; kaanı korudum',
   ],
@@ -199,12 +200,16 @@ export function hear({ seats }: GeceView, { seat: speaker, text }: Said): Means 
     // "Doktor kim?" asks nobody whom they suspect.
     if (answer === 'suspected' && means.calls) continue;
     if (answer) {
-      // Who asks for two things at once is answered to the first.
+      // Who asks for two things at once is answered to the first, unless that was a mere "I'm innocent".
+      if (means.answer === 'wavering') means.answer = answer;
       means.answer ??= answer;
       means.about ??= about.map(({ seat }) => seat);
       continue;
     }
-    if (to !== undefined && (ACCUSES_YOU.test(words) || (words === '' && !text.includes('?')))) against[to] = 1;
+    if (to !== undefined && (ACCUSES_YOU.test(words) || (words === '' && !text.includes('?')))) {
+      against[to] = 1;
+      reply = meaningIn(ACCUSATIONS, line) ?? 'denied';
+    }
     for (const { seat, words: beside } of about) {
       if (meaningIn(DEFENCES, beside)) against[seat] = DEFENCE;
       else if (meaningIn(ACCUSATIONS, beside)) {

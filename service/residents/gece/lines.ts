@@ -539,6 +539,14 @@ export const GECE_LINES = {
     'Bir yanım inan diyor, öteki sus diyor 😅',
     'Belki, ama gözüm üstünde',
   ],
+  /** To "sana güvenebilir miyim?" */
+  assured: [
+    'Güvenebilirsin, saklayacak bir şeyim yok',
+    'Bana güven, pişman olmazsın 🙂',
+    'Tabii, ben köyün tarafındayım',
+    'Güven de, gözün yine açık olsun 😄',
+    'Sözüme değil yaptıklarıma bak, temizim',
+  ],
   /** To whoever wants to vote, from one who is accused. */
   delayed: [
     'Bu ne acele? Bir dinleyin önce',

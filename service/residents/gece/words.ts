@@ -231,6 +231,8 @@ function answerTo(me: Mind, question: Line): Speech {
     case 'slept':
       if (ownClaim(me)) return reportNight(me, about);
       return say(me, linesOf(me, mySeat, round).some(tellsOfNight) ? 'sleptStill' : 'slept');
+    case 'covered':
+      return ownClaim(me) ? reportNight(me, about) : say(me, 'introduced');
     case 'introduced':
       if (ownRole(me) && (ownClaim(me) || mayBeLast(me))) return ownUp(me);
       return say(me, ownClaim(me) ? 'insisted' : 'introduced');
