@@ -18,8 +18,8 @@ test.each([
   ['to the left', -300, 0, -150, -102],
   ['straight up', 0, -300, 102, -150],
   ['straight down', 0, 300, 102, 150],
-  ['almost straight up', 20, -300, 112, -143.2],
-  ['almost straight down', -20, 300, 92, 156.8],
+  ['steeply up', 84, -288, 139.92, -115.44],
+  ['steeply down', -84, 288, 55.92, 172.56],
   ['far', 1000, 0, 500, -150],
   ['near', 20, 0, 10, -46],
 ])('thrown %s it bows upwards or to the right', (_way, dx, dy, controlX, controlY) => {

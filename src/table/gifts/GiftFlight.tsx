@@ -52,8 +52,8 @@ export interface FlightPath {
 }
 
 /**
- * A gift is thrown: the way bows upwards, a steep rise or fall to the right. Players sit almost above each other at the left
- * edge, and beyond it nobody sees the gift.
+ * A gift is thrown: the way bows upwards, a steep rise or fall to the right. One of the two may sit at the left edge, and
+ * beyond it nobody sees the gift.
  */
 export function flightPath(from: FxPoint, to: FxPoint, luxury: boolean): FlightPath {
   const dx = to.x - from.x;
@@ -61,7 +61,7 @@ export function flightPath(from: FxPoint, to: FxPoint, luxury: boolean): FlightP
   const distance = Math.max(1, Math.hypot(dx, dy));
   let nx = -dy / distance;
   let ny = dx / distance;
-  if (Math.abs(ny) < 0.1 ? nx < 0 : ny > 0) {
+  if (Math.abs(ny) < 0.3 ? nx < 0 : ny > 0) {
     nx = -nx;
     ny = -ny;
   }
