@@ -33,8 +33,8 @@ const TO_YOU = new RegExp(
     'sen(i|in|ce|den|de|le|inle)?|sana',
     '(?!(ver|git|konus|soyle|cik|ol|kal|dur|yaz|bak|gel|de|et|at|bil|sus|anlat|sec|as|sor|gir|ke|herke)s[iu]n$)\\w{2,}s[iu]n',
     '(?!butun|altin|kadin|edin|gidin|atin)\\w+[dt][iu]n',
-    '\\w+[aeiu]c[ae]n|\\w+(sene|sana)',
-    '(rol|ses|kart|ad|fikr|tahmin|kanit|savunma)[iu]?n',
+    '(?!heyecan)\\w{3,}c[ae]n|\\w+(sene|sana|yon)|hangisi',
+    '(rol|ses|kart|ad|fikr|tahmini?|kanit|savunma)[iu]?n',
     'soyle|ver|et|acikla|kanitla|savun|dinle|anlat|yaz',
     'selam|slm|merhaba|naber|nbr|gunaydin|sa[go]+l|tesekkurler|aferin|helal',
   ]
@@ -51,8 +51,8 @@ const JOINS = /^(ve|ile|ya|yada|veya)$/;
 const OF_THEM =
   /^(temiz|masum|vampir|casus|koylu|degil|hakli|olamaz|kesin|bizden|bu|o|ve|ile|yada|veya|ya|hakkinda|icin)$/;
 /** At its end a question calls somebody: "hava nasıl orada, Kaan". */
-const ASKS = /\b(ne|nasil|kim|kac|hangi|m[iu]|nere?de)\b/;
-const WHY_ME = /\b(neden|niye) (ben\b|(bana|beni)$)/;
+const ASKS = /\b(ne|neden|niye|nicin|nasil|kim[ei]?|kac|hangi|m[iu]|nere?de)\b/;
+const WHY_ME = /\b(neden|niye) (ben\b|(bana|beni)$)|\bben mi\b/;
 
 export const wordsOf = (text: string) =>
   foldSearch(text)

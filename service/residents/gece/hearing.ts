@@ -60,7 +60,7 @@ export const QUESTIONS: readonly Row<GeceLine>[] = [
     'kime baktın; dün gece kimi kurtardın söyle; kimin kartını gördün Kaan',
   ],
   [
-    /\b(neden|niye|nicin|hic) (\w+ )?(sus(tun|uyo)|sessiz|sesin|konusm|yazm|soylemedin)|\bsustun kaldin|\bses (ver|versene)|\bhic konusm|\bcevap ver|\b(okusana|dinlesene)/,
+    /\b(neden|niye|nicin|hic) (\w+ )?(sus(tun|uyo)|sessiz|sesin|konusm|yazm|soylemedin)|\bsustun kaldin|\bses (ver|versene)|\bhic konusm|\bcevap ver|\b(okusana|dinlesene)|\bora?da ?m[iu]/,
     'present',
     'Kaan neden sustun; Kaan niye konuşmuyosun; Kaan hiç sesin çıkmıyo hayırdır; ses versenize; Kaan cevap ver',
   ],
@@ -71,14 +71,18 @@ export const QUESTIONS: readonly Row<GeceLine>[] = [
     'secretive',
     'Kaan dün kime oy verdin; dün Kaana kimler oy verdi; kime verdin',
   ],
-  [/\bsana (guven|inan)\w+ m[iu]/, 'assured', 'Kaan sana güvenebilir miyim; sana inanayım mı'],
+  [
+    /\bsana (\w+ )?(guven|inan)\w+ ?(m[iu]|ki)/,
+    'assured',
+    'Kaan sana güvenebilir miyim; sana inanayım mı; Kaan sana niye inanayım ki',
+  ],
   [
     /\b(guven|inan)\w*( \w+)? m[iu]|\bgercekten m|\bdogru mu|\bbenimle mi|\bniye guven|\byardim et/,
     'wavering',
     'Kaan bana güveniyo musun; gerçekten mi; inanıyo musun bana',
   ],
   [
-    /\b(neden|niye|nicin)\b|\bne(ye gore|ye dayan|r?e?den (cikar|bil|anla)| alaka)|\bsebe(bi|p( ne)?$)|\bkanit(in\b|la|i ne|$)|\bispat|\bemin mi|\bne demek|\bbende ne|\bne gordun$|\bn(eyim|ap(t|mis)[iu]m)\b|\bne (yap|de)\w*m\b|\bhis mi\b|\bnasi?l? .*emins/,
+    /\b(neden|niye|nicin)\b|\bne(ye gore|ye dayan|r?e?den (cikar|bil|anla)| alaka)|\bsebe(bi|p( ne)?$)|\bkanit(in\b|la|i ne|$)|\bispat|\bemin mi|\bne demek|\bbende ne|\bne gordun$|\bn(eyim|ap(t|mis)[iu]m)\b|\bne (yap|de)\w*m\b|\bhis mi\b|\bemins[iu]n|\bdiye mi\b/,
     'explained',
     'neden; niye Kaan; neden ben; Kaan beni neden seçtin; kanıtın ne; sebep; nerden biliyosun; emin misin; bende ne gördün; ben naptım',
   ],
@@ -108,7 +112,7 @@ export const QUESTIONS: readonly Row<GeceLine>[] = [
     'ben değilim yemin ederim; ben köylüyüm ya',
   ],
   [
-    /\bs(en|iz)ce\b|\bkim(i|e|den|ler)?\b|\bhangi(si|niz)|\bne (diyo|dusun|der)|\b(isim|fikr|tahmin|supheli)\w* (ver(?!m)|soyle|olan|var|ne)|@ (\w+ )?m[iu]\b|\b\w+en var m|\bhala (ayni|oyle)/,
+    /\bs(en|iz)ce\b|\bkim(i|e|den|ler)?\b|\bhangi(si|niz)|\bne (diyo|dusun|der)|\b(isim|fikr|tahmin|supheli)\w* (ver(?!m)|yok|soyle|olan|var|ne)|@ (\w+ )?m[iu]\b|\b\w+en var m|\bhala (ayni|oyle)/,
     'suspected',
     'Kaan sence kim; sizce kim; kimi asıyoz; kime vereceksin Kaan; Kaan bi isim ver; fikri olan var mı; Kaana ne diyosunuz; Kaan mı Elif mi; Kaan vampir mi sizce',
   ],
@@ -129,9 +133,9 @@ export const ACCUSATIONS: readonly Row<GeceLine>[] = [
   [/\bfikr\w+ degis|\bdun .*\bbugun |\bcelis/, 'reconsidered', 'Kaan dün başka diyodu bugün başka, şüpheli'],
   [/\bsebe[bp]/, 'explained', 'Kaan sebep vermedi, bence o'],
   [
-    /^(oyum |kesin |bence |asil |hadi )*@( kesin| bu| bence| o)?$/,
+    /^(oyum |kesin |bence |asil |hadi )*@( kesin| bu| bence| o| olabilir)?$/,
     'denied',
-    'bence kaan; oyum kaana; kesin kaan; kaan bu',
+    'bence kaan; oyum kaana; kesin kaan; kaan bu; Kaan olabilir',
   ],
   [
     /vampir|suphe|kesin|yalan|sakl|ortak|(guven|inan)m|(temiz|masum|koylu) degil|gergin|tuhaf|garip|tutm[au]|\bdikkat/,
