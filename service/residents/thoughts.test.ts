@@ -30,6 +30,7 @@ test.each([
   ['umut değil, kaan', '@ degil Umut | @ Kaan'],
   ['Kaan yemin ederim gözcüyüm', '@ yemin ederim gozcuyum Kaan'],
   ['kaan neden ben', 'Kaan: neden ben'],
+  ['kaan oyun kime', 'Kaan: oyun kime'],
   ['umut hep son anda oy veriyo dikkat edin', '@ hep son anda oy veriyo dikkat edin Umut'],
   ['son üç kişiyiz kaan sen misin umut mu', 'Kaan: son uc kisiyiz sen misin @ mu Umut'],
   ['bu köyden umudumu kestim', 'bu koyden umudumu kestim'],

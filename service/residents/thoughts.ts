@@ -52,7 +52,8 @@ const OF_THEM =
   /^(temiz|masum|vampir|casus|koylu|degil|hakli|olamaz|kesin|bizden|bu|o|ve|ile|yada|veya|ya|hakkinda|icin)$/;
 /** At its end a question calls somebody: "hava nasıl orada, Kaan". */
 const ASKS = /\b(ne|neden|niye|nicin|nasil|kim[ei]?|kac|hangi|m[iu]|nere?de)\b/;
-const WHY_ME = /\b(neden|niye) (ben\b|(bana|beni)$)|\bben mi\b/;
+/** "Kaan neden ben?" and "Kaan oyun kime?" are put to Kaan, without a word that says so. */
+const TO_WHOM = /\b(neden|niye) (ben\b|(bana|beni)$)|\bben mi\b|\boyun kim/;
 
 export const wordsOf = (text: string) =>
   foldSearch(text)
@@ -99,7 +100,7 @@ function calledIn(words: readonly string[], found: readonly Named[]): Named | un
   if (isTold && first.at === 0 && callable.includes(first)) return first;
   const last = callable.find(({ end }) => end === words.length);
   const line = words.join(' ');
-  if (!words.some((word) => TO_YOU.test(word)) && !WHY_ME.test(line)) return ASKS.test(line) ? last : undefined;
+  if (!words.some((word) => TO_YOU.test(word)) && !TO_WHOM.test(line)) return ASKS.test(line) ? last : undefined;
   const near = callable.filter(
     ({ at, end }) => at === 0 || end === words.length || /^sen/.test(words[end]) || TO_YOU.test(words[at - 1]),
   );

@@ -60,9 +60,9 @@ export const QUESTIONS: readonly Row<GeceLine>[] = [
     'kime baktın; dün gece kimi kurtardın söyle; kimin kartını gördün Kaan',
   ],
   [
-    /\b(neden|niye|nicin|hic) (\w+ )?(sus(tun|uyo)|sessiz|sesin|konusm|yazm|soylemedin)|\bsustun kaldin|\bses (ver|versene)|\bhic konusm|\bcevap ver|\b(okusana|dinlesene)|\bora?da ?m[iu]/,
+    /\b(neden|niye|nicin|hic) (\w+ ){0,2}(sus(tun|uyo)|sessiz|sesin|konusm|yazm|soylemedin)|\bsustun kaldin|\bses (ver|versene)|\bhic konusm|\bcevap ver|\b(okusana|dinlesene)|\bora?da ?m[iu]/,
     'present',
-    'Kaan neden sustun; Kaan niye konuşmuyosun; Kaan hiç sesin çıkmıyo hayırdır; ses versenize; Kaan cevap ver',
+    'Kaan neden sustun; Kaan sen neden bu kadar sessizsin; Kaan niye konuşmuyosun; Kaan hiç sesin çıkmıyo hayırdır; ses versenize; Kaan cevap ver',
   ],
   [/\b(neden|niye|nicin) .*(savun|koru|kolla)(dun|yo)/, 'defended', 'sen onu niye savundun; Kaanı niye koruyosun'],
   [/\b(neden|niye) (fikir|fikrin)|\bfikr\w* degis/, 'reconsidered', 'Kaan niye fikir değiştirdin'],
@@ -114,7 +114,7 @@ export const QUESTIONS: readonly Row<GeceLine>[] = [
   [
     /\bs(en|iz)ce\b|\bkim(i|e|den|ler)?\b|\bhangi(si|niz)|\bne (diyo|dusun|der)|\b(isim|fikr|tahmin|supheli)\w* (ver(?!m)|yok|soyle|olan|var|ne)|@ (\w+ )?m[iu]\b|\b\w+en var m|\bhala (ayni|oyle)/,
     'suspected',
-    'Kaan sence kim; sizce kim; kimi asıyoz; kime vereceksin Kaan; Kaan bi isim ver; fikri olan var mı; Kaana ne diyosunuz; Kaan mı Elif mi; Kaan vampir mi sizce',
+    'Kaan sence kim; sizce kim; kimi asıyoz; kime vereceksin Kaan; Kaan oyun kime; Kaan bi isim ver; fikri olan var mı; Kaana ne diyosunuz; Kaan mı Elif mi; Kaan vampir mi sizce',
   ],
 ];
 
