@@ -841,7 +841,7 @@ export const MEANINGS: { readonly [Kind in GeceLine]?: Meaning } = {
   convinced: { weight: 1 },
   steadfast: { weight: 1 },
   unmoved: { weight: 1 },
-  caught: { weight: 24, answer: 'excused' },
+  caught: { weight: 60, answer: 'excused' },
   exposed: { weight: 4 },
   changed: { weight: 4 },
   wrong: { weight: 2, answer: 'regretted' },
