@@ -55,7 +55,7 @@ const ASKS = /\b(ne|neden|niye|nicin|nasil|kim[ei]?|kac|hangi|m[iu]|nere?de)\b/;
 /** "Kaan neden ben?" and "Kaan oyun kime?" are put to Kaan, without a word that says so. */
 const TO_WHOM = /\b(neden|niye) (ben\b|(bana|beni)$)|\bben mi\b|\boyun kim/;
 
-export const wordsOf = (text: string) =>
+const wordsOf = (text: string) =>
   foldSearch(text)
     .replace(/['’]/g, '')
     .match(/[\p{L}\p{N}]+/gu) ?? [];
