@@ -94,6 +94,14 @@ export class Player {
     else await place.click();
   }
 
+  /** A hasty player's one tap: the finger comes down twice. */
+  async tapTwice(place: Place) {
+    const { x, y } = await this.pointOf(place);
+    await this.page.touchscreen.tap(x, y);
+    await this.page.waitForTimeout(100);
+    await this.page.touchscreen.tap(x, y);
+  }
+
   /** Taps on a row of a list that others change too. When it has just come there, the tap is taken for its neighbour's. */
   async choose(row: string | RegExp | Locator) {
     const found = typeof row === 'string' || row instanceof RegExp ? this.find(row) : row;

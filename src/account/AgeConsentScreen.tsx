@@ -1,11 +1,12 @@
 import { type RefObject, useRef, useState } from 'react';
-import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { useAppStore } from '../core/store';
 import { stillPlaying } from '../core/store/lateAnswers';
 import { expectProfile } from '../core/store/ownProfile';
 import { AppLogo } from '../ui/Buttons';
 import { useAppSafeArea } from '../ui/insets';
 import { FormScroll } from '../ui/keyboard';
+import { Pressable } from '../ui/Pressable';
 import { colors, radii, spacing } from '../ui/theme';
 import { ageOn, submitCompliance, toIsoDate, useCompliance } from './compliance';
 import { GateFoot } from './GateFoot';

@@ -1,6 +1,7 @@
-import { ActivityIndicator, Pressable, Text } from 'react-native';
+import { ActivityIndicator, Text } from 'react-native';
 import { useAppStore } from '../core/store';
 import { ScalePress } from '../ui/Buttons';
+import { Pressable } from '../ui/Pressable';
 import { gateStyles } from './gateStyles';
 
 interface GateFootProps {

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { Pressable, StatusBar, StyleSheet, View } from 'react-native';
+import { StatusBar, StyleSheet, View } from 'react-native';
 import Animated, {
   Easing,
   interpolate,
@@ -27,6 +27,7 @@ import { AppLogo, ScalePress } from '../ui/Buttons';
 import { Text } from '../ui/boxedText';
 import { ConfettiBurst } from '../ui/ConfettiBurst';
 import { useAppSafeArea } from '../ui/insets';
+import { Pressable } from '../ui/Pressable';
 import { useDecorReduced } from '../ui/reducedMotion';
 import { useLoopClock } from './onboardingMotion';
 import { ChipsScene, LeagueScene, SocialScene, TableScene } from './onboardingScenes';
@@ -514,6 +515,7 @@ function NextButton({ scrollX, width, lastT, onLast, shimmering, label, onPress 
         activeScale={0.93}
         accessibilityLabel={onLast ? 'Hemen başla' : 'Sonraki'}
         style={styles.nextPress}
+        quick={!onLast}
         onPress={onPress}
       >
         <Animated.View style={[styles.pill, pillStyle]}>

@@ -1,8 +1,9 @@
 import { useMemo, useState } from 'react';
-import { FlatList, Pressable, type StyleProp, StyleSheet, Text, TextInput, View, type ViewStyle } from 'react-native';
+import { FlatList, type StyleProp, StyleSheet, Text, TextInput, View, type ViewStyle } from 'react-native';
 import { useAppSafeArea } from '../ui/insets';
 import { KeyboardRoom } from '../ui/keyboard';
 import { OverWindow } from '../ui/OverWindow';
+import { Pressable } from '../ui/Pressable';
 import { colors, spacing } from '../ui/theme';
 import { gateStyles } from './gateStyles';
 import { findProvinces } from './provinces';

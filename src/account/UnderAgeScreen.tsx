@@ -1,11 +1,12 @@
 import { useEffect } from 'react';
-import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { LEGAL_URLS } from '../core/buildConfig';
 import { onAppActive } from '../platform/appState';
 import { openWebPage } from '../platform/links';
 import { AppLogo } from '../ui/Buttons';
 import { LARGEST_LETTERS } from '../ui/boxedText';
 import { useAppSafeArea } from '../ui/insets';
+import { Pressable } from '../ui/Pressable';
 import { colors, spacing } from '../ui/theme';
 import { useCompliance } from './compliance';
 import { gateStyles } from './gateStyles';

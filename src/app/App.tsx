@@ -22,6 +22,7 @@ import { AppAlertHost } from '../ui/AppAlertHost';
 import { fingerWatch } from '../ui/fingers';
 import { lazyWatcher } from '../ui/lazyScreen';
 import { ThumbsRest } from '../ui/OtherThumb';
+import { DeafPlace } from '../ui/SecondTap';
 import { BelowCallBar } from '../voice/BelowCallBar';
 import { BootSplash } from './BootSplash';
 import { RootNavigator } from './RootNavigator';
@@ -88,6 +89,7 @@ export function App() {
         {mount(OVERLAYS.always)}
         {splashGone ? mount(OVERLAYS.afterTheSplash) : <BootSplash ready={!booting} onHidden={hideSplash} />}
         {mount(OVERLAYS.onTop)}
+        <DeafPlace />
       </SafeAreaProvider>
     </GestureHandlerRootView>
   );

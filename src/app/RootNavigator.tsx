@@ -7,7 +7,6 @@ import { whenIdle } from '../core/whenIdle';
 import { forgetScreens } from '../platform/backButton';
 import { fetchWhenIdle, lazyOverlay, lazyScreen, lazyWatcher } from '../ui/lazyScreen';
 import { useHasPill } from '../ui/pillRoom';
-import { SecondTapGuard } from '../ui/SecondTap';
 import { colors } from '../ui/theme';
 import { noteNewFront } from '../ui/useScreenFocus';
 import { galleryAsked } from './gallery/asked';
@@ -60,16 +59,12 @@ const standardOptions: NativeStackNavigationOptions = {
 
 type StackLayout = NonNullable<ComponentProps<typeof Stack.Navigator>['layout']>;
 
-const guarded: StackLayout = ({ state: { routes, index }, children }) => {
-  const { name, key } = routes[index];
-  // At a table quick taps are part of the game.
-  return (
-    <SecondTapGuard front={name === 'Game' ? null : key}>
-      {children}
-      <Front screen={key} />
-    </SecondTapGuard>
-  );
-};
+const watched: StackLayout = ({ state: { routes, index }, children }) => (
+  <>
+    {children}
+    <Front screen={routes[index].key} />
+  </>
+);
 
 function Front({ screen }: { screen: string }) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: told for each screen that comes to the front
@@ -88,7 +83,7 @@ const AppScreens = memo(function AppScreens() {
       // A tab can be opened by its bare name.
       navigationInChildEnabled
     >
-      <Stack.Navigator initialRouteName="Main" screenOptions={standardOptions} layout={guarded}>
+      <Stack.Navigator initialRouteName="Main" screenOptions={standardOptions} layout={watched}>
         {(Object.keys(screens) as RouteName[]).map((name) => (
           <Stack.Screen key={name} name={name} component={screens[name]} options={screenOptions[name]} />
         ))}

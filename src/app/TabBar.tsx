@@ -1,6 +1,6 @@
 import { TabActions } from '@react-navigation/native';
 import { memo, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { type LayoutChangeEvent, Pressable, StyleSheet, View } from 'react-native';
+import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import Animated, {
   interpolate,
   type SharedValue,
@@ -15,6 +15,7 @@ import { useScreenSize } from '../platform/screenSize';
 import { countNew } from '../social/messages/chatFilter';
 import { LARGEST_LETTERS, Text } from '../ui/boxedText';
 import { useAppSafeArea } from '../ui/insets';
+import { Pressable } from '../ui/Pressable';
 import { useDecorReduced } from '../ui/reducedMotion';
 import { withSpring } from '../ui/spring';
 import { colors } from '../ui/theme';

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { Image, Pressable, ScrollView, StatusBar, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Image, ScrollView, StatusBar, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Animated, {
   cancelAnimation,
   Easing,
@@ -21,6 +21,7 @@ import { ConfettiBurst } from '../ui/ConfettiBurst';
 import { film, later, outCubic, thenRest, turning } from '../ui/film';
 import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
+import { Pressable } from '../ui/Pressable';
 import { useAmbientMotion, useDecorReduced } from '../ui/reducedMotion';
 import { passing, Sheen } from '../ui/Sheen';
 import { Shield } from '../ui/Shield';

@@ -1,14 +1,5 @@
 import { memo, useCallback, useEffect, useState } from 'react';
-import {
-  Dimensions,
-  type GestureResponderEvent,
-  Pressable,
-  ScrollView,
-  StatusBar,
-  StyleSheet,
-  Text,
-  View,
-} from 'react-native';
+import { Dimensions, type GestureResponderEvent, ScrollView, StatusBar, StyleSheet, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useAppStore } from '../core/store';
 import { refreshOwnRecord } from '../core/store/lateAnswers';
@@ -18,6 +9,7 @@ import { coinFx } from '../ui/coinFx';
 import { film, thenRest } from '../ui/film';
 import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
+import { Pressable } from '../ui/Pressable';
 import { useDecorReduced } from '../ui/reducedMotion';
 import { colors } from '../ui/theme';
 import { useLatest } from '../ui/useLatest';

@@ -1,5 +1,5 @@
 import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
-import { Pressable, ScrollView, StatusBar, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { ScrollView, StatusBar, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Animated, {
   cancelAnimation,
   FadeIn,
@@ -19,9 +19,9 @@ import { HeaderBalancePill, HeaderRoundButton } from '../ui/HeaderActions';
 import { useAppSafeArea } from '../ui/insets';
 import { LineIcon } from '../ui/LineIcon';
 import { leavePage, type PageNavigation } from '../ui/PageHeader';
+import { Pressable } from '../ui/Pressable';
 import { usePageEnd } from '../ui/pillRoom';
 import { useAmbientMotion, useDecorReduced } from '../ui/reducedMotion';
-import { useCatchSecondTap } from '../ui/SecondTap';
 import { useScrollWhenNeeded } from '../ui/scrollWhenNeeded';
 import { withSpring } from '../ui/spring';
 import { colors } from '../ui/theme';
@@ -65,7 +65,6 @@ export function ShopScreen({ navigation, route }: ShopScreenProps) {
   const subscriptions = useAppStore((state) => state.subscriptions);
   const offer = useFirstOffer();
   const [page, setPage] = useShopPage(section, offer);
-  useCatchSecondTap(page === 'offer');
   const [toast, showToast] = useToast();
   const flight = useCoinFlight();
   const guestGate = useGuestGate(navigation);

@@ -113,6 +113,7 @@ export function HowToScreen({ navigation, gameKey, game }: HowToScreenProps) {
               accessibilityLabel="Önceki adım"
               aria-disabled={index === 0}
               disabled={index === 0}
+              quick
               onPress={() => setIndex(Math.max(0, index - 1))}
               style={[styles.previous, index === 0 && styles.off]}
             >
@@ -124,6 +125,7 @@ export function HowToScreen({ navigation, gameKey, game }: HowToScreenProps) {
               accessibilityLabel="Devam, sonraki adım"
               heldOpacity={0.9}
               heldScale={1}
+              quick
               onPress={() => setIndex(Math.min(last, index + 1))}
               style={styles.next}
             >

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect } from 'react';
-import { Pressable, StatusBar, StyleSheet, Text, View } from 'react-native';
+import { StatusBar, StyleSheet, Text, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import type { GameKey } from '../core/catalog';
 import { useAppContent } from '../core/content';
@@ -11,6 +11,7 @@ import type { LobbyNavigation } from '../table/ways/quickPlay';
 import { FitText } from '../ui/FitText';
 import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
+import { Pressable } from '../ui/Pressable';
 import { useDecorReduced } from '../ui/reducedMotion';
 import { Canvas, useCanvas } from './frame/Canvas';
 import { ClockIcon, CloseIcon, MicIcon, NextIcon, PeopleIcon, PlayIcon, PlusIcon, QuestionIcon } from './frame/icons';

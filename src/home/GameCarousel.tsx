@@ -1,5 +1,5 @@
 import { memo, type ReactNode, type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { runOnJS, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { lights, podiums, slideArt } from '../assets/stage';
@@ -10,6 +10,7 @@ import { toggled } from '../ui/aria';
 import { Text } from '../ui/boxedText';
 import { drawLevel } from '../ui/drawLevel';
 import { fetchPictures } from '../ui/Picture';
+import { Pressable } from '../ui/Pressable';
 import { Posed } from '../ui/posed';
 import { sidewaysTouch } from '../ui/sidewaysTouch';
 import {
@@ -408,6 +409,7 @@ const Arrows = memo(function Arrows({ look, step }: ArrowsProps) {
         key={`zone ${dir}`}
         aria-hidden
         focusable={false}
+        quick
         onPress={() => step(delta)}
         style={styles[`${dir}Zone`]}
       />,
@@ -415,6 +417,7 @@ const Arrows = memo(function Arrows({ look, step }: ArrowsProps) {
         key={dir}
         accessibilityLabel={delta < 0 ? 'Önceki oyun' : 'Sonraki oyun'}
         hitSlop={6}
+        quick
         onPress={() => step(delta)}
         heldOpacity={0.8}
         heldScale={0.94}
@@ -449,6 +452,7 @@ export const CarouselDots = memo(function CarouselDots({ games, carousel: { inde
             accessibilityLabel={GAMES[game].name}
             {...toggled(selected)}
             hitSlop={DOT_SLOP}
+            quick
             onPress={() => select(place)}
             style={styles.dotButton}
           >

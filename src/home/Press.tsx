@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
-import { Pressable, type PressableProps, type StyleProp, type ViewStyle } from 'react-native';
+import type { StyleProp, ViewStyle } from 'react-native';
 import { playUiSfx } from '../core/sounds';
+import { type ButtonProps, Pressable } from '../ui/Pressable';
 
-interface PressProps extends Omit<PressableProps, 'style' | 'children'> {
+interface PressProps extends Omit<ButtonProps, 'style' | 'children'> {
   style?: StyleProp<ViewStyle>;
   /** How it looks under the finger. */
   heldOpacity?: number;

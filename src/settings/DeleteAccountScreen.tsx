@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { forgetGuestKey } from '../account/signIn';
 import { AppAlert } from '../core/alert';
 import { LEGAL_URLS } from '../core/buildConfig';
@@ -14,6 +14,7 @@ import { openWebPage } from '../platform/links';
 import { ScalePress } from '../ui/Buttons';
 import { formatChips } from '../ui/format';
 import { PageHeader, type PageNavigation } from '../ui/PageHeader';
+import { Pressable } from '../ui/Pressable';
 import { colors, radii, spacing } from '../ui/theme';
 import { usePending } from '../ui/usePending';
 import { DELETION_REASONS } from './deletionReasons';

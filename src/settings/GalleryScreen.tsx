@@ -1,14 +1,5 @@
 import { memo, useCallback, useState } from 'react';
-import {
-  ActivityIndicator,
-  FlatList,
-  Image,
-  Pressable,
-  StyleSheet,
-  Text,
-  useWindowDimensions,
-  View,
-} from 'react-native';
+import { ActivityIndicator, FlatList, Image, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { AppAlert } from '../core/alert';
 import { api } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
@@ -21,6 +12,7 @@ import { useAppSafeArea } from '../ui/insets';
 import { LineIcon } from '../ui/LineIcon';
 import { OverWindow } from '../ui/OverWindow';
 import { HeaderAction, PageHeader, type PageNavigation } from '../ui/PageHeader';
+import { Pressable } from '../ui/Pressable';
 import { usePageEnd } from '../ui/pillRoom';
 import { colors, radii, spacing } from '../ui/theme';
 import { usePhotoUpload } from '../ui/usePhotoUpload';

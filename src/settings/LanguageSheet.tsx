@@ -1,7 +1,8 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { buzz, saveAppPrefs } from '../core/store/prefs';
 import { LOCALES, t } from '../core/texts';
 import { BottomSheet } from '../ui/BottomSheet';
+import { Pressable } from '../ui/Pressable';
 import { colors, radii, spacing } from '../ui/theme';
 
 export function LanguageSheet({ locale, onClose }: { locale: string; onClose: () => void }) {

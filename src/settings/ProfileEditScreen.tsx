@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-native';
 import { CityPickerField } from '../account/ProvincePicker';
 import { AppAlert } from '../core/alert';
 import { resolveAvatarUrl } from '../core/avatarAddress';
@@ -14,6 +14,7 @@ import { AvatarPreviewModal } from '../ui/AvatarPreviewModal';
 import { ScalePress } from '../ui/Buttons';
 import { FormScroll } from '../ui/keyboard';
 import { HeaderAction, leavePage, PageHeader, type PageNavigation } from '../ui/PageHeader';
+import { Pressable } from '../ui/Pressable';
 import { colors, radii, spacing } from '../ui/theme';
 import { useDraftUntilLeft } from '../ui/useDraft';
 import { usePending } from '../ui/usePending';

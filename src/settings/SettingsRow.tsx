@@ -1,5 +1,6 @@
 import { Children, type ReactNode } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
+import { Pressable } from '../ui/Pressable';
 import { Toggle } from '../ui/Toggle';
 import { colors, radii, spacing } from '../ui/theme';
 import { SIcon, type SIconName } from './SIcon';

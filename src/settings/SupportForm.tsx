@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-native';
 import { AppAlert } from '../core/alert';
 import { textOf } from '../core/lookup';
 import { api, type SupportTicket } from '../core/service/api';
@@ -10,6 +10,7 @@ import { stillPlaying } from '../core/store/lateAnswers';
 import { buzz } from '../core/store/prefs';
 import { ScalePress } from '../ui/Buttons';
 import { FormScroll, KEYBOARD_STAYS } from '../ui/keyboard';
+import { Pressable } from '../ui/Pressable';
 import { colors, radii, spacing } from '../ui/theme';
 import { useDraft } from '../ui/useDraft';
 import { usePending } from '../ui/usePending';

@@ -1,11 +1,12 @@
 import { type ReactNode, useEffect } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import type { SameAnswerMatch } from '../core/service/socialApi';
 import { AppGradient } from '../ui/AppGradient';
 import { Avatar } from '../ui/Avatar';
 import { PrimaryButton } from '../ui/Buttons';
 import { OverWindow } from '../ui/OverWindow';
+import { Pressable } from '../ui/Pressable';
 import { useDecorReduced } from '../ui/reducedMotion';
 import { withSpring } from '../ui/spring';
 import { colors } from '../ui/theme';

@@ -1,6 +1,7 @@
-import { Image, Pressable, StatusBar, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Image, StatusBar, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { avatarSource } from './avatarSource';
 import { OverWindow } from './OverWindow';
+import { Pressable } from './Pressable';
 
 interface AvatarPreviewModalProps {
   visible: boolean;

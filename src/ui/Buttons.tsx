@@ -3,7 +3,6 @@ import {
   type GestureResponderEvent,
   Image,
   type ImageStyle,
-  type PressableProps,
   type StyleProp,
   StyleSheet,
   Text,
@@ -16,7 +15,8 @@ import { playUiSfx } from '../core/sounds';
 import { AnimatedBalance } from './AnimatedBalance';
 import { AnimatedCoin } from './Coin';
 import { formatChips } from './format';
-import { MovingButton, type OnPress } from './OtherThumb';
+import { MovingButton } from './OtherThumb';
+import type { ButtonProps } from './Pressable';
 import { useSystemReducedMotion } from './reducedMotion';
 import { withSpring } from './spring';
 import { colors, radii, shadows, spacing } from './theme';
@@ -26,8 +26,7 @@ const HOLD = { damping: 22, stiffness: 520, mass: 0.55 };
 /** … and back with a bounce that can be seen. */
 const RELEASE = { damping: 10, stiffness: 280, mass: 0.6 };
 
-export interface ScalePressProps extends Omit<PressableProps, 'style' | 'children' | 'onPress'> {
-  onPress?: OnPress;
+export interface ScalePressProps extends Omit<ButtonProps, 'style' | 'children'> {
   children?: ReactNode;
   style?: StyleProp<ViewStyle>;
   activeScale?: number;

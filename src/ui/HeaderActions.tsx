@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Svg, { Circle, Path } from 'react-native-svg';
 import { useAppStore } from '../core/store';
 import { AnimatedBalance } from './AnimatedBalance';
@@ -8,6 +8,7 @@ import { Text } from './boxedText';
 import { AnimatedCoin } from './Coin';
 import { useCoinTargetRef, useDisplayChips } from './coinFx';
 import { formatChips } from './format';
+import { Pressable } from './Pressable';
 import { useShownUser } from './shownUser';
 
 type Tone = 'light' | 'dark';

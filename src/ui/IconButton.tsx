@@ -28,8 +28,6 @@ export const IconButton = steady(function IconButton(props: IconButtonProps) {
       hitSlop={6}
       delayLongPress={onLongPress && 350}
       onPress={onPress}
-      // It would take back what the first one has switched, or press what has taken its place.
-      ignoresSecondTap
       onLongPress={onLongPress}
       style={({ pressed }) => [styles.icon, round, off && styles.off, pressed && styles.pressed]}
     >

@@ -9,6 +9,7 @@ const putDown = (fingers: number) =>
   fingerWatch.onTouchStart({ nativeEvent: { touches: Array(fingers) } } as GestureResponderEvent);
 beforeEach(() => putDown(1));
 
+const TOLD = {} as GestureResponderEvent;
 let button!: ReturnType<typeof useOtherThumb>;
 function Button({ onTap }: { onTap: () => void }) {
   button = useOtherThumb(onTap);
@@ -31,24 +32,28 @@ async function showButton(onTap: () => void) {
 }
 
 test('a tap beside a resting finger counts once, however long the phone is busy with it', async () => {
-  const now = jest.spyOn(performance, 'now');
-  const tap = jest.fn(() => void now.mockReturnValue(performance.now() + 500));
+  const { now } = performance;
+  let busyMs = 0;
+  performance.now = () => now() + busyMs;
+  const tap = jest.fn(() => {
+    busyMs += 500;
+  });
   const { down, up, leave } = await showButton(tap);
   putDown(2);
   await down();
   await up();
   // A phone may tell the button itself, too.
-  button.press();
+  button.press(TOLD);
   expect(tap).toHaveBeenCalledTimes(1);
   // Or the button first.
   await down();
   putDown(1);
   putDown(2);
-  button.press();
+  button.press(TOLD);
   await up();
   expect(tap).toHaveBeenCalledTimes(2);
 
-  now.mockRestore();
+  performance.now = now;
   await leave();
 });
 
@@ -62,12 +67,12 @@ test('a tap counts once and at once when the other thumb comes to rest during it
     expect(tap).toHaveBeenCalledTimes(times);
   }
   // Now that the thumb leaves, a phone tells the button of the first tap.
-  button.press();
+  button.press(TOLD);
   expect(tap).toHaveBeenCalledTimes(2);
   // The next tap may follow at once.
   await down();
   putDown(1);
-  button.press();
+  button.press(TOLD);
   expect(tap).toHaveBeenCalledTimes(3);
   await leave();
 });
@@ -79,13 +84,13 @@ test('a tap shorter than a frame counts once, though the phone tells of its touc
     await down();
     await up();
     putDown(1);
-    button.press();
+    button.press(TOLD);
     expect(tap).toHaveBeenCalledTimes(times);
   }
   await down();
   putDown(1);
   await up();
-  button.press();
+  button.press(TOLD);
   expect(tap).toHaveBeenCalledTimes(3);
   await leave();
 });
@@ -188,24 +193,31 @@ test('a short tap beside a resting thumb is no long press, though the button lea
   jest.useRealTimers();
 });
 
-test('of two hasty taps on a switch the second one does not take back the first', async () => {
-  jest.useFakeTimers();
+test('of two hasty taps beside a resting thumb only the first one counts', async () => {
   const tap = jest.fn();
   let page!: ReactTestRenderer;
   await act(async () => {
-    page = create(<OtherThumbButton ignoresSecondTap onPress={tap} />);
+    page = create(<OtherThumbButton onPress={tap} />);
   });
-  const [{ props }] = page.root.findAll((view) => typeof view.type === 'string' && view.props.onClick);
-  const tapAfter = (ms: number) =>
+  putDown(2);
+  const { onTouchesDown, onTouchesUp } = page.root.findByType(GestureDetector).props.gesture.handlers;
+  const touch = { changedTouches: [{ x: 5, y: 5, absoluteX: 105, absoluteY: 205 }] };
+  /** A busy phone tells of all that has happened by then at once. */
+  const tapAt = (...times: number[]) =>
     act(async () => {
-      jest.advanceTimersByTime(ms);
-      props.onClick({});
+      const date = jest.spyOn(Date, 'now');
+      for (const at of times) {
+        date.mockReturnValueOnce(at);
+        onTouchesDown(touch);
+        date.mockReturnValueOnce(at + 60);
+        onTouchesUp(touch, { end: () => {} });
+      }
+      date.mockRestore();
     });
-  await tapAfter(0);
-  await tapAfter(150);
+  const now = Date.now();
+  await tapAt(now - 900, now - 700);
   expect(tap).toHaveBeenCalledTimes(1);
-  await tapAfter(400);
+  await tapAt(now - 200);
   expect(tap).toHaveBeenCalledTimes(2);
   await act(async () => page.unmount());
-  jest.useRealTimers();
 });

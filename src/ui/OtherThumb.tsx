@@ -1,10 +1,11 @@
-import { type ComponentProps, createContext, useContext, useMemo, useState } from 'react';
+import { createContext, useContext, useMemo } from 'react';
 import { type GestureResponderEvent, Pressable, type PressableProps } from 'react-native';
-import { Gesture, GestureDetector } from 'react-native-gesture-handler';
+import { Gesture, GestureDetector, type TouchData } from 'react-native-gesture-handler';
 import Animated, { type AnimatedProps } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { currentTouch, isCarrying } from './fingers';
-import { DOUBLE_TAP_MS, secondTapWatch } from './SecondTap';
+import { currentTouch, isCarrying, noteFinger, timeAt } from './fingers';
+import type { ButtonProps } from './Pressable';
+import { DOUBLE_TAP_MS, type OnPress, once } from './SecondTap';
 import { useLatest } from './useLatest';
 
 // While one finger is down, neither a phone nor a browser tells a button of the second. But players hold the phone in both
@@ -28,9 +29,6 @@ export function useHeld(hitSlop: number, down: () => void, up: () => void) {
   }, [hitSlop, calls]);
 }
 
-/** Of a tap beside another finger nobody tells more. */
-export type OnPress = (press?: GestureResponderEvent) => void;
-
 /** How far a tap may stray. */
 const SLIP = 24;
 
@@ -48,22 +46,25 @@ export function useOtherThumb(onTap: OnPress | null, longest = Number.POSITIVE_I
     let isHeard = false;
     /** The last tap of which the button itself told. */
     let told = { touch: -1, at: Number.NEGATIVE_INFINITY };
-    const down = (x: number, y: number, isMeant: boolean) => {
+    const down = (x: number, y: number, isMeant: boolean, date: number) => {
+      const at = timeAt(date);
+      noteFinger(at);
       // What could not be tapped yet wasn't meant either.
-      start = isMeant && tap.current ? { x, y, at: performance.now(), touch: currentTouch().touch } : null;
+      start = isMeant && tap.current ? { x, y, at, touch: currentTouch().touch } : null;
       isHeard = false;
     };
-    const up = (x: number, y: number) => {
+    const up = ({ x, y, absoluteX: pageX, absoluteY: pageY }: TouchData, date: number) => {
       const from = start;
+      const timestamp = timeAt(date);
       start = null;
-      if (!from || Math.hypot(x - from.x, y - from.y) > SLIP || performance.now() - from.at > longest) return;
+      if (!from || Math.hypot(x - from.x, y - from.y) > SLIP || timestamp - from.at > longest) return;
       const { touch, isAlone } = currentTouch();
       // Only the first finger begins a new touch. When its view is gone, a phone tells nobody of the others.
       if (isAlone && touch !== from.touch) return;
       if (touch === told.touch && performance.now() - told.at < DOUBLE_TAP_MS) return;
       heardIn = touch;
       isHeard = true;
-      tap.current?.();
+      tap.current?.({ nativeEvent: { pageX, pageY, timestamp } } as GestureResponderEvent);
     };
     /**
      * The button takes its finger for one that is still down until the others have left too. A busy phone tells of a whole
@@ -81,19 +82,16 @@ export function useOtherThumb(onTap: OnPress | null, longest = Number.POSITIVE_I
       tap.current?.(event);
     };
     const gesture = Gesture.Manual()
-      .onTouchesDown(({ changedTouches: [{ x, y }] }) => scheduleOnRN(down, x, y, !isCarrying.value))
-      .onTouchesUp(({ changedTouches: [{ x, y }] }, manager) => {
-        scheduleOnRN(up, x, y);
+      .onTouchesDown(({ changedTouches: [{ x, y }] }) => scheduleOnRN(down, x, y, !isCarrying.value, Date.now()))
+      .onTouchesUp(({ changedTouches: [touch] }, manager) => {
+        scheduleOnRN(up, touch, Date.now());
         manager.end();
       });
     return { gesture, press, hasLeft };
   }, [tap, longest]);
 }
 
-interface OtherThumbButtonProps extends Omit<ComponentProps<typeof Pressable>, 'onPress'> {
-  onPress?: OnPress;
-  /** For a switch, say: the second of two hasty taps would take back what the first one has done. */
-  ignoresSecondTap?: boolean;
+interface OtherThumbButtonProps extends ButtonProps {
   /** What a browser still does itself with a finger that comes down here: it scrolls only where it is told so. */
   touchAction?: 'pan-y' | 'manipulation';
   /** What is pressed, where that moves. */
@@ -102,11 +100,9 @@ interface OtherThumbButtonProps extends Omit<ComponentProps<typeof Pressable>, '
 
 /** A button that can be pressed while another finger rests on the table or holds the microphone. */
 export function OtherThumbButton(props: OtherThumbButtonProps) {
-  const { onPress, ignoresSecondTap, onLongPress, touchAction, as: Button = Pressable, ...button } = props;
-  const [isSecondTap] = useState(secondTapWatch);
-  const tap: OnPress | undefined = ignoresSecondTap ? (event) => void (isSecondTap() || onPress?.(event)) : onPress;
+  const { onPress, quick, onLongPress, touchAction, as: Button = Pressable, ...button } = props;
   const { gesture, press, hasLeft } = useOtherThumb(
-    (!button.disabled && tap) || null,
+    onPress && !button.disabled ? once(onPress, quick) : null,
     button.delayLongPress ?? undefined,
   );
   return (
@@ -125,16 +121,19 @@ const MovingPressable = Animated.createAnimatedComponent(Pressable);
 /** Around a table and its waiting room: thumbs rest there. */
 export const ThumbsRest = createContext(false);
 
-interface MovingButtonProps extends Omit<AnimatedProps<PressableProps>, 'onPress'> {
-  onPress?: OnPress;
-}
+type MovingButtonProps = AnimatedProps<PressableProps> & Pick<ButtonProps, 'onPress' | 'quick'>;
 
 /** What the app's moving buttons are made of. Where no thumb rests, hearing the other one would only cost time. */
-export const MovingButton = (props: MovingButtonProps) =>
+export const MovingButton = ({ quick, ...props }: MovingButtonProps) =>
   useContext(ThumbsRest) ? (
-    <OtherThumbButton {...(props as OtherThumbButtonProps)} as={MovingPressable} touchAction="manipulation" />
+    <OtherThumbButton
+      {...(props as OtherThumbButtonProps)}
+      quick={quick}
+      as={MovingPressable}
+      touchAction="manipulation"
+    />
   ) : (
-    <MovingPressable {...props} />
+    <MovingPressable {...props} onPress={props.onPress && once(props.onPress, quick)} />
   );
 
 /** For places of the table on which a thumb also rests: when it leaves after so long, it taps nothing there. */

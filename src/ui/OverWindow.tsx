@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Modal, type ModalProps } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { useKeepsBusy } from './busy';
-import { useCatchSecondTap } from './SecondTap';
+import { DeafPlace } from './SecondTap';
 import { Shield } from './Shield';
 import { useBackButton } from './useBackButton';
 import { useScreenFocus } from './useScreenFocus';
@@ -25,7 +25,6 @@ export function OverWindow({ visible = true, onBack, animationType = 'none', chi
   // A phone's window hears of the button by itself, a browser's doesn't.
   useBackButton(visible, onBack);
   useKeepsBusy(isOpen);
-  useCatchSecondTap(isOpen && animationType !== 'none');
   return (
     <Modal
       transparent
@@ -41,6 +40,7 @@ export function OverWindow({ visible = true, onBack, animationType = 'none', chi
       <GestureHandlerRootView>
         {children}
         <Shield />
+        <DeafPlace />
       </GestureHandlerRootView>
     </Modal>
   );

@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Text } from './boxedText';
 import { FitText } from './FitText';
 import { useAppSafeArea } from './insets';
+import { Pressable } from './Pressable';
 import { colors, spacing } from './theme';
 
 export interface PageNavigation {

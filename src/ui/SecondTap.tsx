@@ -1,40 +1,71 @@
-import { type ReactNode, useCallback, useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react';
-import { StyleSheet, View } from 'react-native';
-import Animated, {
-  cancelAnimation,
-  ReduceMotion,
-  useAnimatedStyle,
-  useSharedValue,
-  withDelay,
-  withTiming,
-} from 'react-native-reanimated';
-import { FINGER_PROOF } from './fingers';
+import { useCallback, useLayoutEffect, useRef } from 'react';
+import { type GestureResponderEvent, StyleSheet } from 'react-native';
+import Animated, { makeMutable, ReduceMotion, useAnimatedStyle, withDelay, withTiming } from 'react-native-reanimated';
+import { currentTouch, FINGER_PROOF, timeOf } from './fingers';
+import { LEAVES_FOCUS } from './keyboard';
 
-// A hasty player taps twice and means one tap. When the first tap closes a screen or a sheet, the second would press
-// whatever lay below it. So for a moment an invisible layer takes that second tap.
+// A hasty player taps twice and means one tap, but the first one has often put something else under the finger. So of two
+// taps at one place only the first one counts, whatever lies there by then. Every button asks `once`.
 
-/** Two taps this close together are one. */
+/** Two taps this close together are one … */
 export const DOUBLE_TAP_MS = 300;
-/** The layer stays at least this long: a tap made while the new screen was being built is reported late. */
-const LATE_MS = 60;
-/** The longest tap. A browser presses what lies under the finger when it ends. */
-const TAP_MS = 200;
+/** … of which so much lies between the first finger's leaving and the next one's coming. */
+const GAP_MS = 220;
+/** How far apart two taps at one place lie at the most. */
+const ONE_PLACE = 24;
+
+export type OnPress = (press: GestureResponderEvent) => void;
+
+let last = { x: 0, y: 0, leftAt: Number.NEGATIVE_INFINITY };
+
+/** Leaves out the second of two taps at one place. Where each tap counts, as on "+", the button is `quick`. */
+export const once =
+  (onPress: OnPress, quick = false): OnPress =>
+  (press) => {
+    // Keys and screen readers have no place.
+    if (press?.nativeEvent?.pageX === undefined) return onPress(press);
+    const { x, y, leftAt } = last;
+    noteTap(press, quick);
+    // The fingers' own time: a busy phone tells of both taps when it has done what the first one asked for.
+    const gap = currentTouch().cameAt - leftAt;
+    const isSecond = gap > 0 && gap < GAP_MS && Math.hypot(last.x - x, last.y - y) < ONE_PLACE;
+    if (quick || !isSecond) onPress(press);
+  };
+
+/** What lies far to the left is neither touched nor makes a page wider. */
+const FAR_OFF = -100_000;
+const deafX = makeMutable(FAR_OFF);
+const deafY = makeMutable(0);
+
+function noteTap({ nativeEvent }: GestureResponderEvent, quick = false) {
+  last = { x: nativeEvent.pageX, y: nativeEvent.pageY, leftAt: timeOf(nativeEvent) };
+  const waitMs = last.leftAt + GAP_MS - performance.now();
+  if (quick || waitMs <= 0) return;
+  deafX.value = last.x;
+  deafY.value = last.y;
+  // What the tap asks for may keep the script busy, so the UI thread ends this in time. `Never`: with animations off it
+  // would end at once.
+  const go = withTiming(FAR_OFF, { duration: 0, reduceMotion: ReduceMotion.Never });
+  deafX.value = withDelay(waitMs, go, ReduceMotion.Never);
+}
 
 /**
- * For a button that stays: what it gives back is asked at each press, and tells whether that belongs to the tap before. The
- * second press would repeat what is done, or take it back. An `OtherThumbButton` that `ignoresSecondTap` asks by itself.
+ * Lies over everything in its window, and for a moment over the place of a tap: what is there next may be a card, a text
+ * field or a window that doesn't ask `once`.
  */
-export function secondTapWatch(): () => boolean {
-  let doneAt = Number.NEGATIVE_INFINITY;
-  return () => {
-    const isSecond = performance.now() - doneAt < DOUBLE_TAP_MS;
-    // A busy phone tells of the second press only when it has done what the first one asked for.
-    doneAt = Number.POSITIVE_INFINITY;
-    setTimeout(() => {
-      doneAt = performance.now();
-    }, 0);
-    return isSecond;
-  };
+export function DeafPlace() {
+  const place = useAnimatedStyle(() => ({ transform: [{ translateX: deafX.value }, { translateY: deafY.value }] }));
+  return (
+    <Animated.View
+      collapsable={false}
+      {...LEAVES_FOCUS}
+      onStartShouldSetResponder={() => true}
+      // The third of three hasty taps isn't meant either.
+      onResponderGrant={noteTap}
+      onResponderRelease={noteTap}
+      style={[styles.deaf, place]}
+    />
+  );
 }
 
 /**
@@ -51,87 +82,16 @@ export function useOpeningTap(choice?: string): () => boolean {
   return useCallback(() => isOpeningTap(openedAt.current), []);
 }
 
-/** Whether a press of this moment was meant for what lay under the finger before that time. */
-export const isOpeningTap = (openedAt: number): boolean => performance.now() - openedAt < DOUBLE_TAP_MS + TAP_MS / 2;
+/** Whether a press of this moment was meant for what lay under the finger before that time: half a tap more than a second one. */
+export const isOpeningTap = (openedAt: number): boolean => performance.now() - openedAt < DOUBLE_TAP_MS + 100;
 
-let touchedAt = Number.NEGATIVE_INFINITY;
-const noteTouch = () => {
-  touchedAt = performance.now();
-  return false;
-};
-
-let timesClosed = 0;
-const howOftenClosed = () => timesClosed;
-const watchers = new Set<() => void>();
-function watchClosing(changed: () => void) {
-  watchers.add(changed);
-  return () => void watchers.delete(changed);
-}
-
-/** For a sheet that vanishes at once when it is closed. */
-export function useCatchSecondTap(open = true): void {
-  useLayoutEffect(() => {
-    if (!open) return;
-    return () => {
-      // Not every phone tells the screens below of touches in the sheet's own window.
-      noteTouch();
-      timesClosed += 1;
-      for (const changed of watchers) changed();
-    };
-  }, [open]);
-}
-
-interface SecondTapGuardProps {
-  /** The screen in front; none where every touch counts. */
-  front: string | null;
-  children: ReactNode;
-}
-
-/** Holds the screens, and takes the second tap when another one comes to the front or a sheet above them closes. */
-export function SecondTapGuard({ front, children }: SecondTapGuardProps) {
-  const closed = useSyncExternalStore(watchClosing, howOftenClosed, howOftenClosed);
-  return (
-    <View onStartShouldSetResponderCapture={noteTouch} style={styles.screens}>
-      {children}
-      {front === null ? null : <Catch key={`${front} ${closed}`} />}
-    </View>
-  );
-}
-
-/** What lies far to the left is neither touched nor makes a page wider. */
-const FAR_OFF = -100_000;
-
-function Catch() {
-  const [leastMs] = useState(() => (performance.now() - touchedAt < DOUBLE_TAP_MS ? LATE_MS : 0));
-  const [hasCaught, setCaught] = useState(false);
-  // Mostly there is none to catch. Were that found out only below, React would draw twice before anything shows.
-  const [isOver, setOver] = useState(leastMs === 0);
-  const x = useSharedValue(0);
-  useLayoutEffect(() => {
-    // Counted now that the new screen stands. When building it took longer than a double tap, there is none to catch.
-    const waitMs = hasCaught ? TAP_MS : Math.max(leastMs, touchedAt + DOUBLE_TAP_MS - performance.now());
-    setOver(waitMs <= 0);
-    if (waitMs <= 0) return;
-    // The new screen may keep the script busy, so the UI thread moves the layer away in time. `Never`: with animations
-    // off it would go at once.
-    const go = withTiming(FAR_OFF, { duration: 0, reduceMotion: ReduceMotion.Never });
-    x.value = withDelay(waitMs, go, ReduceMotion.Never);
-    const timer = setTimeout(setOver, waitMs, true);
-    return () => {
-      clearTimeout(timer);
-      // A delayed animation does not stop the one before it.
-      cancelAnimation(x);
-    };
-  }, [hasCaught, leastMs, x]);
-  const place = useAnimatedStyle(() => ({ transform: [{ translateX: x.value }] }));
-  return isOver ? null : (
-    <Animated.View
-      collapsable={false}
-      onStartShouldSetResponder={() => true}
-      onResponderGrant={() => setCaught(true)}
-      style={[FINGER_PROOF, place]}
-    />
-  );
-}
-
-const styles = StyleSheet.create({ screens: { flex: 1 } });
+const styles = StyleSheet.create({
+  deaf: {
+    position: 'absolute',
+    top: -ONE_PLACE,
+    left: -ONE_PLACE,
+    width: 2 * ONE_PLACE,
+    height: 2 * ONE_PLACE,
+    backgroundColor: FINGER_PROOF.backgroundColor,
+  },
+});

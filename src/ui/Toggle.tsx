@@ -1,7 +1,8 @@
 import { useEffect } from 'react';
-import { Pressable, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import Animated, { interpolateColor, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { playUiSfx } from '../core/sounds';
+import { Pressable } from './Pressable';
 import { useDecorReduced } from './reducedMotion';
 import { colors } from './theme';
 

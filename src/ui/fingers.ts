@@ -10,10 +10,27 @@ export const isCarrying = makeMutable(false);
 let isAlone = true;
 /** Counts how often a first finger has come down. */
 let touch = 0;
+/** When the last finger came down. */
+let cameAt = 0;
+
+/** When a touch or a click happened, which may be told much later. A phone and a browser name it differently. */
+export const timeOf = (event: object): number => {
+  const { timestamp, timeStamp } = event as { timestamp?: number; timeStamp?: number };
+  return timestamp ?? timeStamp ?? performance.now();
+};
+
+/** The same for what a gesture tells by the date, since the UI thread has a clock of its own. */
+export const timeAt = (date: number): number => performance.now() - (Date.now() - date);
+
+/** For whoever hears of a finger that nobody else is told of. */
+export const noteFinger = (at: number) => {
+  cameAt = at;
+};
 
 /** For the view around the whole app. */
 export const fingerWatch = {
   onTouchStart({ nativeEvent }: GestureResponderEvent) {
+    cameAt = timeOf(nativeEvent);
     isAlone = nativeEvent.touches.length === 1;
     if (isAlone) touch += 1;
   },
@@ -22,6 +39,7 @@ export const fingerWatch = {
   },
   onPointerDown({ nativeEvent }: PointerEvent) {
     if (nativeEvent.pointerType !== 'mouse') return;
+    cameAt = timeOf(nativeEvent);
     isAlone = true;
     touch += 1;
   },
@@ -30,5 +48,5 @@ export const fingerWatch = {
 /** Keeps every finger from what lies below. A phone's gestures reach through a view that draws nothing. */
 export const FINGER_PROOF = { ...StyleSheet.absoluteFill, backgroundColor: '#00000001' };
 
-/** What goes on from the first finger's coming to the last one's leaving, and whether there was only that one. */
-export const currentTouch = () => ({ touch, isAlone });
+/** What goes on from the first finger's coming to the last one's leaving, whether there was only that one, and when the last one came. */
+export const currentTouch = () => ({ touch, isAlone, cameAt });

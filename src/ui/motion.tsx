@@ -1,7 +1,6 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
 import {
   type GestureResponderEvent,
-  type PressableProps,
   type StyleProp,
   StyleSheet,
   type TextStyle,
@@ -19,7 +18,8 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { playUiSfx } from '../core/sounds';
-import { MovingButton, type OnPress } from './OtherThumb';
+import { MovingButton } from './OtherThumb';
+import type { ButtonProps } from './Pressable';
 import { useDecorReduced } from './reducedMotion';
 import { withSpring } from './spring';
 
@@ -159,8 +159,7 @@ function usePressFeedback(on: boolean, own: TouchHandlers) {
   return { scale, handlers };
 }
 
-interface MotionPressableProps extends Omit<PressableProps, 'style' | 'children' | 'onPress'> {
-  onPress?: OnPress;
+interface MotionPressableProps extends Omit<ButtonProps, 'style' | 'children'> {
   children?: ReactNode;
   style?: StyleProp<ViewStyle>;
   /** How visible it stays while held. */

@@ -316,14 +316,7 @@ export function RoundButton({ icon, label, onPress, tone = 'glass', active = fal
   const glass = active ? 'rgba(255,255,255,0.94)' : 'rgba(255,255,255,0.16)';
   const ink = tone === 'glass' && active ? '#14223F' : '#FFFFFF';
   return (
-    <OtherThumbButton
-      accessibilityRole="button"
-      accessibilityLabel={label}
-      style={styles.button}
-      onPress={onPress}
-      // It would open the microphone or the camera again that the first one has closed.
-      ignoresSecondTap
-    >
+    <OtherThumbButton accessibilityRole="button" accessibilityLabel={label} style={styles.button} onPress={onPress}>
       <View
         style={[
           styles.disc,

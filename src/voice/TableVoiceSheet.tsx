@@ -114,7 +114,6 @@ function Row({ icon, label, on, state, disabled = false, warning = false, onPres
       aria-checked={isSwitch ? on : undefined}
       disabled={disabled}
       onPress={onPress}
-      ignoresSecondTap
       style={({ pressed }) => [
         styles.row,
         warning && styles.warningRow,

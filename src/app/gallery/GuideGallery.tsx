@@ -1,9 +1,10 @@
 import { useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { GAME_KEYS, GAMES, normalizeGameKey } from '../../core/catalog';
 import { SCENE_H, SCENE_W } from '../../guides/frame/Canvas';
 import { MomentContext, StillContext } from '../../guides/frame/Layer';
 import { GUIDES } from '../../guides/guides';
+import { Pressable } from '../../ui/Pressable';
 import { galleryParams } from './asked';
 
 /** The percents at which a scene is shown when the address names none. */

@@ -1,11 +1,12 @@
 import { useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { GAME_KEYS, GAMES, type GameKey } from '../../core/catalog';
 import type { Table, User } from '../../core/store/records';
 import { GameGlyph, GameTile } from '../../table/gameGlyphs';
 import { CreateTableScreen } from '../../table/ways/CreateTableScreen';
 import { NewTableVisual } from '../../table/ways/tableCardArt';
 import { OverWindow } from '../../ui/OverWindow';
+import { Pressable } from '../../ui/Pressable';
 import { colors, spacing } from '../../ui/theme';
 
 const people = Array.from({ length: 7 }, (_, place) => ({ id: `u${place}`, gender: place % 2 ? 'M' : 'F' }) as User);

@@ -1,10 +1,11 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { memo, useMemo } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
 import { Text } from '../../table/match/tableText';
 import { OtherThumbButton } from '../../ui/OtherThumb';
+import { Pressable } from '../../ui/Pressable';
 import { cardSpeech, PlayingCard } from '../cards/CardFace';
 import { cardHeight } from '../cards/cardDesigns';
 import { type CardPlace, useCardDrag } from '../cards/cardDrag';

@@ -1,10 +1,8 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path, Rect } from 'react-native-svg';
 import { Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { OtherThumbButton } from '../../ui/OtherThumb';
-import { secondTapWatch } from '../../ui/SecondTap';
 import { EyeIcon, PinIcon } from '../social/icons';
 import { LineText } from '../social/LineText';
 import { BazaarIcon, SpyIcon } from './art';
@@ -34,9 +32,6 @@ const LEAST_FULL_H = 80;
 /** The player's secret. It can be covered, so that nobody who looks at the phone learns it. */
 export function CasusCard(props: CasusCardProps) {
   const { spy, place, hidden, onToggle, onGuess, scale: s, width, height } = props;
-  // It would uncover what the first one has just hidden from somebody.
-  const [isSecondTap] = useState(secondTapWatch);
-  const toggle = () => isSecondTap() || onToggle();
   const fit = height / (FULL_H * s);
   const box = { width, height, borderRadius: 20 * s };
   if (hidden) {
@@ -44,7 +39,7 @@ export function CasusCard(props: CasusCardProps) {
       <OtherThumbButton
         accessibilityRole="button"
         accessibilityLabel="Kartını göster"
-        onPress={toggle}
+        onPress={onToggle}
         style={({ pressed }) => [styles.cover, box, pressed && styles.pressed]}
       >
         <Stripes width={width} height={height} />
@@ -103,7 +98,7 @@ export function CasusCard(props: CasusCardProps) {
         accessibilityRole="button"
         accessibilityLabel="Kartı gizle"
         hitSlop={8}
-        onPress={toggle}
+        onPress={onToggle}
         style={({ pressed }) => [
           styles.hide,
           { top: 8 * s, right: 8 * s, width: 34 * s, height: 34 * s, borderRadius: 17 * s },

@@ -68,6 +68,7 @@ function Question({ view, asker, scale: s, low, room, words, tip, onTip }: CardP
           accessibilityRole="button"
           accessibilityLabel="Başka soru öner"
           hitSlop={12}
+          quick
           onPress={onTip}
           style={({ pressed }) => [
             styles.refresh,

@@ -88,6 +88,7 @@ export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSen
           aria-disabled={!ready}
           disabled={!ready}
           hitSlop={5}
+          quick
           onPress={() => void submit()}
           style={({ pressed }) => [!ready && styles.dim, pressed && look.pressed]}
         >
@@ -142,7 +143,6 @@ function MicButton({ state, onPress }: { state: CizVoiceState; onPress: () => vo
       aria-disabled={joining}
       disabled={joining}
       onPress={onPress}
-      ignoresSecondTap
       style={({ pressed }) => [look.centred, styles.mic, live && styles.live, pressed && look.pressed]}
     >
       {joining ? (

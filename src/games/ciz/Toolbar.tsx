@@ -1,8 +1,9 @@
 import { memo, type ReactNode } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Text } from '../../table/match/tableText';
 import { toggled } from '../../ui/aria';
 import { OtherThumbButton } from '../../ui/OtherThumb';
+import { Pressable } from '../../ui/Pressable';
 import { CizIcon } from './CizIcon';
 import { INK, look } from './look';
 import { CIZ_COLORS } from './rules/match';
@@ -75,7 +76,7 @@ export const CizToolbar = memo(function CizToolbar(props: CizToolbarProps) {
             <CizIcon name="eraser" size={21} color={tool.e ? INK.deep : INK.navy} />
           </View>
         </Tool>
-        <Tool label="Geri al" disabled={!canUndo} onPress={onUndo}>
+        <Tool label="Geri al" disabled={!canUndo} quick onPress={onUndo}>
           <CizIcon name="undo" size={21} />
         </Tool>
         <Tool label="Tuvali temizle" disabled={!canClear} onPress={onClear}>
@@ -91,11 +92,12 @@ interface ToolProps {
   /** For a tool that stays in the hand. */
   chosen?: boolean;
   disabled?: boolean;
+  quick?: boolean;
   onPress: () => void;
   children: ReactNode;
 }
 
-function Tool({ label, chosen, disabled = false, onPress, children }: ToolProps) {
+function Tool({ label, chosen, disabled = false, quick, onPress, children }: ToolProps) {
   // A palm beside the pen may take another colour, but no line away.
   const Button = chosen === undefined ? Pressable : OtherThumbButton;
   return (
@@ -105,6 +107,7 @@ function Tool({ label, chosen, disabled = false, onPress, children }: ToolProps)
       {...toggled(chosen)}
       aria-disabled={disabled}
       disabled={disabled}
+      quick={quick}
       onPress={onPress}
       style={({ pressed }) => [look.centred, styles.tool, disabled && styles.disabled, pressed && look.pressed]}
     >

@@ -113,8 +113,6 @@ export function GeceRoleCard({ role, hidden, onToggle, scale, dead, peeks }: Gec
       accessibilityRole="button"
       accessibilityLabel={hidden ? 'Rolünü göster' : `Rolün: ${GECE_ROLE_NAMES[role]}. Gizlemek için dokun`}
       onPress={onToggle}
-      // It would turn up again what the first one has just hidden from somebody.
-      ignoresSecondTap
       style={({ pressed }) => [size, styles.tilted, pressed && styles.pressed]}
     >
       <FlipCard

@@ -7,6 +7,7 @@ import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import { GameSfx } from '../../platform/sfx';
 import { GiftSheet } from '../../table/gifts/GiftSheet';
+import { fakeTap } from '../../ui/fakeTap';
 import { HOLD_GRACE_MS, isTableHeld } from '../../voice/tableVoiceHolds';
 import { MessageModal } from '../tilekit/MessageModal';
 import { Okey101Screen } from './Okey101Screen';
@@ -84,7 +85,7 @@ test('a double tap opens the hand once, without a word that there is nothing mor
   await show(myTurn('r10 r11 r12 - k11 k12 k13 - b11 b12 b13 - y2 y5'));
   for (const wait of [0, 120]) {
     await act(async () => jest.advanceTimersByTimeAsync(wait));
-    await act(async () => button('SERİ AÇ').onPress());
+    await act(async () => fakeTap(button('SERİ AÇ').onPress));
   }
   expect(game101(useAppStore.getState())?.players[0].opened).toBe(true);
   expect(page.root.findByType(MessageModal).props.notice).toBeNull();

@@ -1,9 +1,10 @@
 import { useCallback, useMemo, useRef, useState } from 'react';
-import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { findGift } from '../../table/gifts/gifts';
 import { type TableFx, TableFxLayer } from '../../table/gifts/TableEffects';
 import { IconButton } from '../../ui/IconButton';
 import { useAppSafeArea } from '../../ui/insets';
+import { Pressable } from '../../ui/Pressable';
 import { OKEY_RACK } from '../okey/rules/rack';
 import { seededRng } from '../random';
 import { GameButton, SortButtons } from '../tilekit/GameButtons';

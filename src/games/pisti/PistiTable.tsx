@@ -1,5 +1,5 @@
 import { memo, useCallback, useMemo, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { SharedValue } from 'react-native-reanimated';
 import { readyNextRound, useGameSession } from '../../core/service/gameSession';
 import { Countdown, formatLeft } from '../../table/match/countdown';
@@ -11,6 +11,7 @@ import { Text } from '../../table/match/tableText';
 import { useStageSize } from '../../table/match/useStageSize';
 import { useAppSafeArea } from '../../ui/insets';
 import { usePulse } from '../../ui/loops';
+import { Pressable } from '../../ui/Pressable';
 import { useDecorReduced, useSystemReducedMotion } from '../../ui/reducedMotion';
 import { PlayingCard } from '../cards/CardFace';
 import { type CardPlace, useCardDrag } from '../cards/cardDrag';

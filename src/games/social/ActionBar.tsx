@@ -95,8 +95,6 @@ function BarButton({ tone, scale, side, label, kind, icon, disabled = false, ari
       aria-disabled={disabled}
       disabled={disabled}
       onPress={onPress}
-      // Another button may have taken the place of the one that was meant.
-      ignoresSecondTap
       style={({ pressed }) => ({ opacity: disabled ? 0.5 : pressed ? 0.8 : 1 })}
     >
       {ghost ? (

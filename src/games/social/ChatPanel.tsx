@@ -213,6 +213,7 @@ function Field({ tone, scale, draft, onSend }: FieldProps) {
         accessibilityRole="button"
         accessibilityLabel="Gönder"
         aria-disabled={!words}
+        quick
         onPress={submit}
         style={({ pressed }) => [
           styles.send,

@@ -1,11 +1,12 @@
-import { type ReactNode, useEffect, useMemo, useState } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
+import { type ReactNode, useEffect, useMemo } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Svg, { Circle, Defs, RadialGradient, Stop } from 'react-native-svg';
 import { Text } from '../../table/match/tableText';
 import { toggled } from '../../ui/aria';
 import { OtherThumbButton, THUMBS_REST_HERE, useHeld, useOtherThumb } from '../../ui/OtherThumb';
-import { secondTapWatch } from '../../ui/SecondTap';
+import { Pressable } from '../../ui/Pressable';
+import { once } from '../../ui/SecondTap';
 import { MicIcon, SpeakerIcon } from './icons';
 import type { SocialVoiceState } from './socialVoice';
 import { type SocialTone, VOICE_GREEN } from './tones';
@@ -50,9 +51,7 @@ export function MicButton(props: MicButtonProps) {
   const look = micLook(voice, mutedLabel);
   const holds = ptt && talking;
   const hold = useHeld(MIC_SLOP, pressIn, pressOut);
-  // It would open the microphone again that the first one has closed.
-  const [isSecondTap] = useState(secondTapWatch);
-  const onTap = canTalk && !holds ? () => isSecondTap() || toggleMic() : null;
+  const onTap = canTalk && !holds ? once(toggleMic) : null;
   const { gesture: tap, press } = useOtherThumb(onTap, THUMBS_REST_HERE.delayLongPress);
   const touches = useMemo(() => Gesture.Simultaneous(hold, tap), [hold, tap]);
   // A button that goes while a finger is on it reports no release.
@@ -75,6 +74,7 @@ export function MicButton(props: MicButtonProps) {
           {...toggled(live)}
           disabled={!canTalk}
           hitSlop={MIC_SLOP}
+          quick={holds}
           onPress={press}
           // Without it a browser takes a long press away to open its menu.
           onLongPress={holds ? goOnHolding : undefined}
@@ -238,7 +238,6 @@ export function PttSwitch({ tone, value, onChange, scale = 1, stacked = false, d
       disabled={disabled}
       hitSlop={4}
       onPress={() => onChange(!value)}
-      ignoresSecondTap
       style={[
         styles.switch,
         box,
@@ -272,7 +271,6 @@ export function RoundButton({ size, tone, label, onPress, badge = 0, active, chi
       {...toggled(active)}
       hitSlop={Math.max(0, (44 - size) / 2)}
       onPress={onPress}
-      ignoresSecondTap
       style={({ pressed }) => [
         styles.round,
         disc(size),

@@ -4,6 +4,7 @@ import { signedIn } from '../../core/service/fakePlayer';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
 import { useAppStore } from '../../core/store';
 import type { TableGame } from '../../core/store/tableGame';
+import { fakeTap } from '../../ui/fakeTap';
 import '../../voice/CallHost';
 import {
   bringApp,
@@ -79,8 +80,10 @@ describe('the microphone', () => {
   });
 
   test('is closed by two hasty taps, and opened by a later one', async () => {
-    const tap = () => act(async () => page.root.findAllByProps({ accessibilityRole: 'button' })[0].props.onPress());
+    const tap = () =>
+      act(async () => fakeTap(page.root.findAllByProps({ accessibilityRole: 'button' })[0].props.onPress));
     await tap();
+    await act(async () => jest.advanceTimersByTime(100));
     await tap();
     expect([says(), microphoneOpen()]).toEqual(['Mikrofonun kapalı', false]);
     await act(async () => jest.advanceTimersByTime(400));

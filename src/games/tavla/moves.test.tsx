@@ -94,15 +94,14 @@ test('what is done while a move is on its way is not sent', async () => {
   expect(said).toEqual(['Taş oraya gidemez']);
 });
 
-test('a double tap chooses a checker, and a later tap lets go of it', async () => {
+test('a tap chooses a checker, and the next one lets go of it', async () => {
   await sitDown(runner());
   const chosen: unknown[] = [];
-  for (const wait of [0, 120, 500]) {
-    await act(async () => jest.advanceTimersByTimeAsync(wait));
+  for (const _tap of [1, 2]) {
     await act(async () => moves.tapPoint(24));
     chosen.push(moves.active);
   }
-  expect(chosen).toEqual([24, 24, null]);
+  expect(chosen).toEqual([24, null]);
 });
 
 test('a checker that is let go after the clock has played the turn goes back without a reproach', async () => {

@@ -2,7 +2,6 @@ import { useCallback, useMemo, useRef, useState } from 'react';
 import { playGameSfx } from '../../core/sounds';
 import { buzz } from '../../core/store/prefs';
 import { sendMove } from '../../table/match/sendMove';
-import { secondTapWatch } from '../../ui/SecondTap';
 import { useLatest } from '../../ui/useLatest';
 import { type Toast, toast } from './notices';
 import { type MoveTarget, previewPath, type TavlaBoard, targetsFrom } from './planning';
@@ -28,7 +27,6 @@ export function useMoves(view: TavlaView, { say, closeOpening, suppress }: Told)
   const [preview, setPreview] = useState<TavlaBoard | null>(null);
   const [selection, setSelection] = useState<{ from: Source; turn: string } | null>(null);
   const [dragged, setDragged] = useState<Source | null>(null);
-  const [isSecondTap] = useState(secondTapWatch);
 
   const { mySeat } = view;
   const turn = `${view.round}:${view.turnSeq}`;
@@ -86,10 +84,8 @@ export function useMoves(view: TavlaView, { say, closeOpening, suppress }: Told)
       }
       const target = targets.find(({ to }) => to === point);
       if (target) return sendPath(target.path);
-      const hasty = isSecondTap();
       if (sources.includes(point)) {
-        if (active !== point) setSelection({ from: point, turn });
-        else if (!hasty) setSelection(null);
+        setSelection(active === point ? null : { from: point, turn });
         return;
       }
       setSelection(null);

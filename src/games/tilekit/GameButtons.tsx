@@ -77,7 +77,6 @@ export const GameButton = steady(function GameButton(props: GameButtonProps) {
       accessibilityLabel={a11yLabel}
       hitSlop={4}
       onPress={onPress}
-      ignoresSecondTap
       style={[{ width, height }, dim && styles.dim, style]}
     >
       {({ pressed }) => (

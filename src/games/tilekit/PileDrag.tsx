@@ -4,6 +4,7 @@ import { GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { AFLOAT } from '../../ui/afloat';
 import { useOtherThumb } from '../../ui/OtherThumb';
+import { once } from '../../ui/SecondTap';
 import { isDragMove, missedDropIsTap } from './pileTouch';
 import type { Tile } from './rules/tiles';
 import { TileView } from './TileView';
@@ -24,7 +25,7 @@ interface DraggableSourceProps {
 export function DraggableSource({ children, ...props }: DraggableSourceProps) {
   const latest = useRef(props);
   latest.current = props;
-  const { gesture, press } = useOtherThumb(props.onTap);
+  const { gesture, press } = useOtherThumb(once(props.onTap));
   const touch = useRef({ finger: '', x: 0, y: 0, dragging: false, over: false });
 
   const { enabled } = props;
@@ -52,16 +53,16 @@ export function DraggableSource({ children, ...props }: DraggableSourceProps) {
     onMove(x, y);
   }
 
-  function release({ nativeEvent }: GestureResponderEvent) {
+  function release(event: GestureResponderEvent) {
     const { enabled, onDrop, onCancel } = latest.current;
-    const { x, y } = pointOf(nativeEvent);
+    const { x, y } = pointOf(event.nativeEvent);
     if (touch.current.over) return;
     touch.current.over = true;
     if (!touch.current.dragging || !enabled) {
       onCancel();
-      press();
+      press(event);
     } else if (!onDrop(x, y) && missedDropIsTap(...offset(x, y))) {
-      press();
+      press(event);
     }
   }
 

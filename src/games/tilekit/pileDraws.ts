@@ -1,7 +1,6 @@
 import { useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { playGameSfx } from '../../core/sounds';
 import { buzz } from '../../core/store/prefs';
-import { secondTapWatch } from '../../ui/SecondTap';
 import type { LayoutFrame } from './layout';
 import type { ModalNotice } from './MessageModal';
 import type { DragGhostHandle } from './PileDrag';
@@ -46,7 +45,6 @@ export function usePileDraws(stage: TableStage, rules: PileRules) {
   const actions = useMemo(() => {
     const { places } = stage;
     const rack = () => latest.current.rack();
-    const isSecondTap = secondTapWatch();
 
     /** The slot of the first tile that was not in the rack before. */
     function newSlot(before: readonly (Tile | null)[]): number {
@@ -120,10 +118,8 @@ export function usePileDraws(stage: TableStage, rules: PileRules) {
 
     function tapPile(pile: Pile) {
       const why = latest.current.refusal(pile);
-      const isSecond = isSecondTap();
-      // A tap that can draw is meant, however quickly it follows a refusal or a tap on the other pile.
       if (why === null) return draw(pile);
-      if (isSecond || why === undefined) return;
+      if (why === undefined) return;
       void stage.announce(0, why, 'red');
       buzz(24);
     }

@@ -1,9 +1,10 @@
 import type { ReactNode } from 'react';
-import { Image, Pressable, ScrollView, StatusBar, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Image, ScrollView, StatusBar, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Animated, { FadeIn } from 'react-native-reanimated';
 import { AppGradient } from '../../ui/AppGradient';
 import { ScalePress } from '../../ui/Buttons';
 import { useAppSafeArea } from '../../ui/insets';
+import { Pressable } from '../../ui/Pressable';
 import { Shield } from '../../ui/Shield';
 import { spacing } from '../../ui/theme';
 import { formatMegabytes, progressPercent, type Release } from './release';

@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Circle, Path } from 'react-native-svg';
 import type { User } from '../../core/store/records';
 import { Avatar } from '../../ui/Avatar';
@@ -7,6 +7,7 @@ import { ScalePress } from '../../ui/Buttons';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
 import { OverWindow } from '../../ui/OverWindow';
+import { Pressable } from '../../ui/Pressable';
 import { colors, shadows, spacing } from '../../ui/theme';
 import { CallIcon } from '../../voice/callIcons';
 

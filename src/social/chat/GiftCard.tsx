@@ -1,5 +1,5 @@
 import { memo, useEffect, useRef } from 'react';
-import { Image, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Image, StyleSheet, Text, View } from 'react-native';
 import Animated, {
   interpolateColor,
   useAnimatedStyle,
@@ -15,6 +15,7 @@ import { GiftMark } from '../../table/gifts/GiftArt';
 import { type GiftDef, PREMIUM_GIFT_COST } from '../../table/gifts/gifts';
 import { COIN_IMAGE } from '../../ui/Coin';
 import { FitText } from '../../ui/FitText';
+import { Pressable } from '../../ui/Pressable';
 import { withSpring } from '../../ui/spring';
 import { colors, shadows } from '../../ui/theme';
 import { middleOf, type WindowPoint } from '../../ui/windowPoint';

@@ -1,5 +1,5 @@
 import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { Image, Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Image, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Gesture, GestureDetector, GestureHandlerRootView } from 'react-native-gesture-handler';
 import Animated, {
   Easing,
@@ -18,6 +18,7 @@ import { COIN_IMAGE } from '../../ui/Coin';
 import { FitText } from '../../ui/FitText';
 import { useAppSafeArea } from '../../ui/insets';
 import { OverWindow } from '../../ui/OverWindow';
+import { Pressable } from '../../ui/Pressable';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { colors, shadows } from '../../ui/theme';

@@ -1,5 +1,5 @@
 import { memo, useState } from 'react';
-import { Image, type LayoutRectangle, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Image, type LayoutRectangle, StyleSheet, Text, View } from 'react-native';
 import { isChatImageUrl, isLocalImageUri } from '../../core/messageText';
 import { isOwnLine } from '../../core/ownLines';
 import type { ChatMessage } from '../../core/store/records';
@@ -7,6 +7,7 @@ import { GiftMark } from '../../table/gifts/GiftArt';
 import { GIFT_ORB, giftFromText } from '../../table/gifts/gifts';
 import { COIN_IMAGE } from '../../ui/Coin';
 import { formatChips } from '../../ui/format';
+import { Pressable } from '../../ui/Pressable';
 import { colors, spacing } from '../../ui/theme';
 import { ReadTicks } from '../kit/ReadTicks';
 import { ChatBubble } from './ChatBubble';

@@ -1,8 +1,9 @@
 import { useEffect } from 'react';
-import { Pressable, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withSequence, withTiming } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
 import { LEAVES_FOCUS } from '../../ui/keyboard';
+import { Pressable } from '../../ui/Pressable';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { colors } from '../../ui/theme';
@@ -66,6 +67,7 @@ export function SendButton({ disabled, shot, onPress, compact = false }: SendBut
         accessibilityRole="button"
         accessibilityLabel="Gönder"
         disabled={disabled}
+        quick
         onPressIn={() => {
           if (!reduced) press.value = withSpring(1, HOLD);
         }}

@@ -1,5 +1,5 @@
 import { memo, useCallback, useEffect, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import type { LeagueEntry, LeaguePeriod } from '../../core/service/socialApi';
 import { groupDigits } from '../../core/turkish';
@@ -8,6 +8,7 @@ import { Avatar } from '../../ui/Avatar';
 import { PrimaryButton, ScalePress } from '../../ui/Buttons';
 import { Text } from '../../ui/boxedText';
 import { FitText } from '../../ui/FitText';
+import { Pressable } from '../../ui/Pressable';
 import { RankEmblem } from '../../ui/Rank';
 import { useRankMeta } from '../../ui/rankList';
 import { rankTones } from '../../ui/rankTones';

@@ -1,7 +1,8 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
 import { leavePage, type PageNavigation } from '../../ui/PageHeader';
+import { Pressable } from '../../ui/Pressable';
 import { colors } from '../../ui/theme';
 
 /** The bar above the notices, and above a single one. */

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useAppStore } from '../../core/store';
 import type { User } from '../../core/store/records';
 import { Avatar } from '../../ui/Avatar';
@@ -8,6 +8,7 @@ import { ScalePress } from '../../ui/Buttons';
 import { FitText } from '../../ui/FitText';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
+import { Pressable } from '../../ui/Pressable';
 import { useRankMeta } from '../../ui/rankList';
 import { colors } from '../../ui/theme';
 import { PlayerIcon } from './playerIcons';

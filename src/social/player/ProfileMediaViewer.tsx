@@ -1,11 +1,12 @@
 import { type Dispatch, type ReactNode, type SetStateAction, useCallback, useEffect, useRef, useState } from 'react';
-import { ActivityIndicator, Image, Pressable, StatusBar, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, Image, StatusBar, StyleSheet, Text, View } from 'react-native';
 import { findVideoView } from '../../platform/video';
 import { AppGradient } from '../../ui/AppGradient';
 import { avatarSource } from '../../ui/avatarSource';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
 import { OverWindow } from '../../ui/OverWindow';
+import { Pressable } from '../../ui/Pressable';
 
 export interface MediaItem {
   type: 'photo' | 'video';
@@ -112,6 +113,7 @@ function Showing({ items, index, muted, onMute, onIndex, onClose, onReportPhoto 
         <Pressable
           accessibilityRole="button"
           accessibilityLabel="Önceki"
+          quick
           onPress={() => step(-1)}
           style={styles.side}
         />
@@ -121,7 +123,7 @@ function Showing({ items, index, muted, onMute, onIndex, onClose, onReportPhoto 
           onPress={() => setPaused(!paused)}
           style={styles.centre}
         />
-        <Pressable accessibilityRole="button" accessibilityLabel="Sonraki" onPress={next} style={styles.side} />
+        <Pressable accessibilityRole="button" accessibilityLabel="Sonraki" quick onPress={next} style={styles.side} />
       </View>
       {paused && !loading && !failed ? (
         <Middle>

@@ -12,7 +12,6 @@ import { useAppStore } from '../../core/store';
 import { refreshOwnRecord, stillPlaying } from '../../core/store/lateAnswers';
 import type { User } from '../../core/store/records';
 import { useRequireAuth } from '../../ui/requireAuth';
-import { secondTapWatch } from '../../ui/SecondTap';
 import { useWhileInFront } from '../../ui/useScreenFocus';
 import type { PlayerNavigation } from './playerNavigation';
 
@@ -63,7 +62,6 @@ export function useFollow(player: User | undefined, navigation: PlayerNavigation
   const [unanswered, setUnanswered] = useState('');
   const [changing, setChanging] = useState(false);
   const [statuses] = useState(() => new NewestAnswer());
-  const [isSecondTap] = useState(secondTapWatch);
   const requireAuth = useRequireAuth(navigation);
   const guestGate = useGuestGate(navigation);
 
@@ -111,8 +109,6 @@ export function useFollow(player: User | undefined, navigation: PlayerNavigation
     setChanging(false);
   };
   const toggle = () => {
-    // It would take back what the first one has done.
-    if (isSecondTap()) return;
     if (userId === me || !userId || changing || (signedIn && isFollowing === undefined)) return;
     requireAuth(() => {
       if (isFollowing || guestGate(undefined, GUEST_FOLLOW_TEXT)) void change();

@@ -10,7 +10,6 @@ import { ScalePress } from '../../ui/Buttons';
 import { LARGEST_LETTERS } from '../../ui/boxedText';
 import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
 import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
-import { secondTapWatch } from '../../ui/SecondTap';
 import { TableVoiceButton } from '../../voice/TableVoiceButton';
 import { setTableMic, type TableVoiceState, useTableVoice } from '../../voice/tableSession';
 import { joinTableVoice } from '../../voice/tableVoice';
@@ -207,6 +206,7 @@ export function InputBar({ c, look, bottom }: LobbyPartProps & { bottom: number 
           accessibilityLabel="Gönder"
           disabled={!canSend}
           hitSlop={4}
+          quick
           onPress={send}
           style={!voice && !canSend && styles.idle}
         >
@@ -242,8 +242,6 @@ export function MicButton({ tableId, look }: MicButtonProps) {
   );
   useEffect(() => (offered && tableId ? holdTableVoice(tableId) : undefined), [offered, tableId]);
 
-  // It would open the microphone again that the first one has closed.
-  const [isSecondTap] = useState(secondTapWatch);
   const color = look.room?.talk ?? TALK_GREEN;
   const ring = { size: MIC, color, duration: 1600, grow: 1.5, style: abs(0, 0) };
   const icon = busy ? (
@@ -264,7 +262,7 @@ export function MicButton({ tableId, look }: MicButtonProps) {
         accessibilityLabel={live ? 'Mikrofonu kapat' : 'Mikrofonu aç'}
         aria-busy={busy}
         disabled={busy}
-        onPress={() => isSecondTap() || pressMic(tableId)}
+        onPress={() => pressMic(tableId)}
         style={[round(MIC), live && { boxShadow: `0 0 12px ${color}` }]}
       >
         {live ? (

@@ -178,13 +178,6 @@ describe('the screen', () => {
     useCallStore.setState(CALL_IDLE);
   });
 
-  test('a double tap on the ready button does not take the flag back', async () => {
-    sit('okey101', ...people('ben', 'can'));
-    await go('Lobby');
-    for (const _tap of [1, 2]) await act(async () => c.toggleReady());
-    expect(app().lobbyReady).toMatchObject({ ben: true });
-  });
-
   test('a table that closes takes only its own screen away', async () => {
     sit('okey101', ...people('ben', 'can'));
     await go('Lobby');

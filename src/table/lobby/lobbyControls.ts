@@ -6,7 +6,6 @@ import type { RootStackParamList } from '../../core/routes';
 import { setGameSfxMuted, warmupGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import { useKeyboardOverlap } from '../../ui/keyboard';
-import { secondTapWatch } from '../../ui/SecondTap';
 import { useWhileInFront } from '../../ui/useScreenFocus';
 import { isCounting, tellInLobby, useLobbySession } from '../lobbySession';
 import { exitLobby, lobbyNow, pickSeat, startNow, toggleReady } from './lobbyActions';
@@ -51,16 +50,16 @@ export function useLobbyControls(navigation: LobbyScreenNavigation): LobbyContro
   if (!isAnchored && isTold && seats.some(({ me }) => me)) anchor.current = mySeat;
   const first = anchor.current !== null && anchor.current < total ? anchor.current : mySeat;
 
-  const actions = useMemo(() => {
-    const isSecondTap = secondTapWatch();
-    return {
-      toggleReady: () => void (isSecondTap() || toggleReady()),
+  const actions = useMemo(
+    () => ({
+      toggleReady: () => void toggleReady(),
       toggleMuted: () => useLobbySession.setState((state) => ({ muted: !state.muted })),
       startNow: () => void startNow(),
       pickSeat: (seat: number) => void pickSeat(seat),
       onEmptySeat: (seat: number) => offerSeat(seat, () => setInviteOpen(true)),
-    };
-  }, []);
+    }),
+    [],
+  );
   return {
     ...facts,
     around: useMemo(() => [...seats.slice(first), ...seats.slice(0, first)], [seats, first]),

@@ -105,7 +105,6 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
           accessibilityLabel={writing ? 'Masa sohbetini kapat' : 'Masaya yaz'}
           hitSlop={4}
           onPress={() => setWriting(!writing)}
-          ignoresSecondTap
           style={[styles.button, ground, writing && styles.openButton]}
         >
           <GameIcon name="chat" size={19} color={writing ? '#3A1F00' : ink} />

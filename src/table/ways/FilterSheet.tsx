@@ -1,5 +1,5 @@
 import { memo, useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { GAMES, type GameKey } from '../../core/catalog';
 import { sameData } from '../../core/store/sameData';
 import { upperTr } from '../../core/turkish';
@@ -7,6 +7,7 @@ import { AppGradient } from '../../ui/AppGradient';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { ScalePress } from '../../ui/Buttons';
 import { FitText } from '../../ui/FitText';
+import { Pressable } from '../../ui/Pressable';
 import { colors, shadows, spacing } from '../../ui/theme';
 import { GameTile } from '../gameGlyphs';
 import { activeFilterCount, DEFAULT_TABLE_FILTERS, STAKE_BANDS, type TableFilters } from './tableFilters';

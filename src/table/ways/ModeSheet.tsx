@@ -4,7 +4,6 @@ import {
   Image,
   type NativeScrollEvent,
   type NativeSyntheticEvent,
-  Pressable,
   ScrollView,
   StyleSheet,
   useWindowDimensions,
@@ -20,6 +19,7 @@ import { COIN_IMAGE } from '../../ui/Coin';
 import { FitText } from '../../ui/FitText';
 import { useAppSafeArea } from '../../ui/insets';
 import { OverWindow } from '../../ui/OverWindow';
+import { Pressable } from '../../ui/Pressable';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { SNAP_CARD, SNAP_STRIP } from '../../ui/snap';
 import {

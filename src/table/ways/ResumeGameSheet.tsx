@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { ActivityIndicator, Image, type ImageSourcePropType, Pressable, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { GAMES } from '../../core/catalog';
 import type { SavedGameInfo } from '../../core/store/tableGame';
@@ -8,6 +8,7 @@ import { ScalePress } from '../../ui/Buttons';
 import { formatChips } from '../../ui/format';
 import { useAppSafeArea } from '../../ui/insets';
 import { OverWindow } from '../../ui/OverWindow';
+import { Pressable } from '../../ui/Pressable';
 import { withSpring } from '../../ui/spring';
 import { useAsTimePasses } from '../../ui/useAsTimePasses';
 

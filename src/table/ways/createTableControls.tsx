@@ -1,5 +1,5 @@
 import { memo, useEffect } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import Animated, {
   cancelAnimation,
   Easing,
@@ -13,6 +13,7 @@ import { GAMES, type GameKey } from '../../core/catalog';
 import { AppGradient } from '../../ui/AppGradient';
 import { ScalePress } from '../../ui/Buttons';
 import { FitText } from '../../ui/FitText';
+import { Pressable } from '../../ui/Pressable';
 import { colors, radii, shadows, spacing } from '../../ui/theme';
 import { dot, GameTile, MicGlyph } from '../gameGlyphs';
 import { GAME_LOOK, lookRgba, peopleText } from '../gameLooks';
@@ -265,6 +266,7 @@ export function StepButton({
       accessibilityRole="button"
       accessibilityLabel={label}
       hitSlop={6}
+      quick
       style={({ pressed }) => [styles.step, press.disabled && styles.segOff, pressed && styles.stepPressed]}
       {...press}
     >

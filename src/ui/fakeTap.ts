@@ -1,0 +1,15 @@
+import type { GestureResponderEvent } from 'react-native';
+import { fingerWatch } from './fingers';
+
+/** For tests: a finger comes down on a button and leaves it. */
+export function fakeTap(
+  press: (event: GestureResponderEvent) => void,
+  cameAt = performance.now(),
+  leftAt = cameAt,
+  pageX = 100,
+) {
+  const event = (timestamp: number) =>
+    ({ nativeEvent: { pageX, pageY: 200, timestamp, touches: [{}] } }) as GestureResponderEvent;
+  fingerWatch.onTouchStart(event(cameAt));
+  press(event(leftAt));
+}
