@@ -1,33 +1,49 @@
+import type { Settings } from '../service/settings';
 import type { Journeys } from './journey';
 
-export const decorated = true;
+export const settings: Partial<Settings> = { turnMs: 60_000 };
+
 export const journeys: Journeys = {
-  'a hasty tap on a gift throws no card': async ({ newMember }) => {
+  'of two hasty taps the second one means nothing, whatever lies under it': async ({ newMember }) => {
     const player = await newMember('Elif Yıldız');
-    const shot = (name: string) => player.page.screenshot({ path: `/tmp/mine/${name}.png` });
+    await player.tap('Profil');
+    await player.tap('Ayarlar');
+    const sound = player.page.getByRole('switch').first();
+    const isOn = await sound.getAttribute('aria-checked');
+    await sound.scrollIntoViewIfNeeded();
+    await player.tapTwice(sound);
+    await player.page.waitForTimeout(300);
+    if ((await sound.getAttribute('aria-checked')) === isOn) throw new Error('The switch has taken itself back');
+    await player.page.goBack();
+
+    // The field with the name lies below this city.
+    await player.tap('Profili düzenle');
+    await player.tap('Ankara');
+    await player.read('Aksaray');
+    await player.tapTwice('Aksaray');
+    await player.see('İl: Aksaray');
+    await player.page.waitForTimeout(300);
+    if (await player.page.evaluate(() => document.activeElement?.tagName === 'INPUT')) {
+      throw new Error('The keyboard has come up');
+    }
+    await player.page.goBack();
+
+    // And a card lies below this button.
+    await player.tap('Oyna');
     await player.tap('Tüm oyunlar');
     await player.tap('Pişti, İlk masayı sen aç');
     await player.tap('Pişti hemen oyna');
     await player.tap('Hazırım');
     await player.tap('Botlarla başla');
-    await player.see('Masadan ayrıl', 20_000);
-    await player.page.waitForTimeout(3000);
-    await shot('pisti');
+    await player.see('SIRA SENDE', 20_000);
+    const cards = player.page.getByLabel(/, oyna\b/);
+    const held = await cards.count();
     await player.tap('Hediye gönder');
-    await player.page.waitForTimeout(1000);
-    await shot('gifts');
-    await player.page.setViewportSize({ width: 844, height: 390 });
-    await player.page.waitForTimeout(1000);
-    await shot('giftsWide');
-  },
-  'settings': async ({ newMember }) => {
-    const player = await newMember('Elif Yıldız');
-    const shot = (name: string) => player.page.screenshot({ path: `/tmp/mine/${name}.png` });
-    await player.tap('Profil');
-    await player.page.waitForTimeout(1000);
-    await shot('profil');
-    await player.tap('Profili düzenle');
-    await player.page.waitForTimeout(1000);
-    await shot('edit');
+    await player.tap(player.find(/^Çikolata/));
+    await player.page.waitForTimeout(500);
+    await player.tapTwice('Gönder');
+    await player.see(/Çikolata → /);
+    await player.page.waitForTimeout(500);
+    if ((await cards.count()) !== held) throw new Error('A card was thrown');
   },
 };
