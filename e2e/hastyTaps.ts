@@ -5,6 +5,8 @@ export const settings: Partial<Settings> = { turnMs: 60_000 };
 
 export const journeys: Journeys = {
   'of two hasty taps the second one means nothing, whatever lies under it': async ({ newMember }) => {
+    await newMember('Mert Kaya');
+    // The second phone is a slow one: there a closed sheet is gone at once.
     const player = await newMember('Elif Yıldız');
     await player.tap('Profil');
     await player.tap('Ayarlar');

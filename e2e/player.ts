@@ -94,12 +94,16 @@ export class Player {
     else await place.click();
   }
 
-  /** A hasty player's one tap: the finger comes down twice. */
+  /** A hasty player's one tap: the finger comes down twice, however long the page takes over the first time. */
   async tapTwice(place: Place) {
-    const { x, y } = await this.pointOf(place);
-    await this.page.touchscreen.tap(x, y);
-    await this.page.waitForTimeout(100);
-    await this.page.touchscreen.tap(x, y);
+    const point = await this.pointOf(place);
+    const touch = await this.page.context().newCDPSession(this.page);
+    const send = (type: 'touchStart' | 'touchEnd') =>
+      touch.send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchStart' ? [point] : [] });
+    const first = [send('touchStart'), send('touchEnd')];
+    await this.page.waitForTimeout(150);
+    await Promise.all([...first, send('touchStart'), send('touchEnd')]);
+    await touch.detach();
   }
 
   /** Taps on a row of a list that others change too. When it has just come there, the tap is taken for its neighbour's. */
