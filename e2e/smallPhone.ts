@@ -33,15 +33,25 @@ async function closeTable(player: Player) {
   await player.see('Hemen Oyna');
 }
 
-/** Opens the app as it lies between the bars of a phone. */
-async function newPlayerBetweenBars({ newPlayer }: World) {
-  const player = await newPlayer();
+const newPlayerBetweenBars = async ({ newPlayer }: World) => layBetweenBars(await newPlayer());
+
+/** The app as it lies between the bars of a phone. */
+async function layBetweenBars(player: Player) {
   const phone = await player.page.context().newCDPSession(player.page);
   await phone.send('Emulation.setSafeAreaInsetsOverride', { insets: BARS });
   return player;
 }
 
 export const journeys: Journeys = {
+  'the first form shows the way on before anything is filled in': async ({ firstStart }) => {
+    const player = await layBetweenBars(await firstStart());
+    await player.tap('Tanıtımı atla');
+    await player.tap('Misafir olarak devam et');
+    const wayOn = await player.page.getByRole('button', { name: 'Devam', exact: true }).boundingBox();
+    const end = player.page.viewportSize()!.height - BARS.bottom;
+    if (!wayOn || wayOn.y + wayOn.height > end) throw new Error(`"Devam" ends below ${end}: ${JSON.stringify(wayOn)}`);
+  },
+
   'the way back to a table leaves the play button and the end of each tab free': async (world) => {
     const player = await newPlayerBetweenBars(world);
     await playGame(player, 'Pişti');

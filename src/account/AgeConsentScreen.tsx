@@ -3,6 +3,7 @@ import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { useAppStore } from '../core/store';
 import { stillPlaying } from '../core/store/lateAnswers';
 import { expectProfile } from '../core/store/ownProfile';
+import { useScreenSize } from '../platform/screenSize';
 import { AppLogo } from '../ui/Buttons';
 import { useAppSafeArea } from '../ui/insets';
 import { FormScroll } from '../ui/keyboard';
@@ -14,19 +15,27 @@ import { gateStyles } from './gateStyles';
 import { LegalLink } from './LegalLink';
 import { useFormError } from './useFormError';
 
+/** Free height below which the form draws itself together: the way on must be in sight before anything is filled in. */
+const SHORT_PHONE = 720;
+
 /** Asks for the birth date and the two declarations before the player reaches the tabs. */
 export function AgeConsentScreen() {
   const ageRequired = useCompliance((state) => state.ageRequired);
-  const insets = useAppSafeArea();
+  const { height } = useScreenSize();
+  const { top, bottom } = useAppSafeArea();
+  const short = height - top - bottom < SHORT_PHONE;
+  const margin = short ? 8 : 24;
   const form = useAgeConsent(ageRequired);
 
   return (
     <FormScroll
       style={gateStyles.screen}
-      contentContainerStyle={[gateStyles.content, { paddingTop: insets.top + 24, paddingBottom: insets.bottom + 24 }]}
+      // With large letters the way on lies below the edge all the same.
+      persistentScrollbar
+      contentContainerStyle={[gateStyles.content, { paddingTop: top + margin, paddingBottom: bottom + margin }]}
     >
-      <View style={gateStyles.column}>
-        <AppLogo width={112} style={gateStyles.logo} />
+      <View style={[gateStyles.column, short && styles.tight]}>
+        <AppLogo width={short ? 56 : 112} style={gateStyles.logo} />
         <Text style={gateStyles.title}>{ageRequired ? 'Hoş geldin' : 'Sözleşmeler güncellendi'}</Text>
         <Text style={gateStyles.lead}>
           {ageRequired
@@ -197,6 +206,7 @@ function Declaration({ checked, label, onToggle, children }: DeclarationProps) {
 }
 
 const styles = StyleSheet.create({
+  tight: { gap: spacing.sm },
   birthDate: { gap: spacing.sm },
   fields: { flexDirection: 'row', gap: spacing.sm },
   // A text field in a browser has a width of its own and would push its neighbours out of the row.

@@ -25,6 +25,7 @@ import { useDecorReduced } from '../ui/reducedMotion';
 import { Shield } from '../ui/Shield';
 import { onSpring, withSpring } from '../ui/spring';
 import { colors, radii, spacing } from '../ui/theme';
+import { useWhileInFront } from '../ui/useScreenFocus';
 import { gateStyles } from './gateStyles';
 import { LegalLink } from './LegalLink';
 import type { SignInProvider, SignInResult } from './signIn';
@@ -177,10 +178,15 @@ export function outcomeNotice(provider: SignInProvider, result: SignInResult, wa
 function useSignIn(required: boolean, close: (then?: () => void) => void) {
   const [running, setRunning] = useState<SignInProvider | null>(null);
   const [error, setError] = useState<{ text: string; count: number } | null>(null);
+  const [outcome, setOutcome] = useState<{ notice: string | null } | null>(null);
   const busy = useRef(false);
   const mounted = useMounted();
 
   useEffect(() => prepareGoogle(), []);
+  // Another screen may lie over the sheet by now. Then it goes when the player comes back to it.
+  useWhileInFront(() => {
+    if (outcome) close(() => outcome.notice && AppAlert.alert('Giriş yapıldı', outcome.notice));
+  }, [outcome, close]);
 
   async function run(provider: SignInProvider) {
     if (busy.current) return;
@@ -191,10 +197,7 @@ function useSignIn(required: boolean, close: (then?: () => void) => void) {
     const wasGuest = isAuthenticated && Boolean(user.isGuest);
     try {
       const result = await (provider === 'guest' ? loginAsGuest() : loginWithSocial(provider, () => mounted.current));
-      if (mounted.current && !required) {
-        const notice = outcomeNotice(provider, result, wasGuest);
-        close(notice ? () => AppAlert.alert('Giriş yapıldı', notice) : undefined);
-      }
+      if (mounted.current && !required) setOutcome({ notice: outcomeNotice(provider, result, wasGuest) });
     } catch (failure) {
       const text = loginErrorText(failure, provider);
       if (mounted.current && text) setError((held) => ({ text, count: (held?.count ?? 0) + 1 }));

@@ -121,6 +121,7 @@ test.each([
   [new SocialCancelled('google'), null],
   [new SocialNotConfigured('google'), 'Google girişi henüz hazır değil.'],
   [new TypeError('Network request failed'), 'İnternet bağlantısı yok.'],
+  [new Error('NETWORK_ERROR'), 'İnternet bağlantısı yok.'],
   [new Error('timeout'), 'Giriş yapılamadı. Tekrar dene.'],
   [new ApiFailure(403, { error: 'banned' }), 'Hesabın engellenmiş.'],
   [new ApiFailure(429, { error: 'too_many' }), 'Kısa sürede çok fazla misafir hesabı açıldı. Biraz sonra dene.'],

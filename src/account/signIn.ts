@@ -134,6 +134,5 @@ export function loginErrorText(error: unknown, provider: SignInProvider): string
 
 /** True when the phone can't reach the service at all. */
 export function isOfflineError(error: unknown): boolean {
-  const text = refusalOf(error) ? '' : messageOf(error).toLowerCase();
-  return ['network request failed', 'failed to fetch', 'network error'].some((sign) => text.includes(sign));
+  return !refusalOf(error) && /network request failed|failed to fetch|network[ _]error/i.test(messageOf(error));
 }

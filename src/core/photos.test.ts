@@ -121,18 +121,19 @@ test('an uploaded photo joins the profile, and a refused one is explained', asyn
 });
 
 test.each([
-  ['joined the gallery', { pendingPhotos: ['/a.jpg'] }, {}],
-  ['shows on the profile at once', { avatarUrl: '/a.jpg' }, {}],
-  ['did not arrive', {}, null],
-])('an upload without an answer whose photo %s', async (_what, more, answer) => {
+  ['joined the gallery', { pendingPhotos: ['/a.jpg'] }, true],
+  ['shows on the profile at once', { avatarUrl: '/a.jpg' }, true],
+  ['did not arrive', {}, false],
+])('an upload without an answer whose photo %s', async (_what, more, isThere) => {
   signedIn(mapUser({ id: '7', name: 'Ada' }));
   fakeService({
     'POST /v1/me/gallery': 'cut off',
     'GET /v1/me': { json: { user: { id: '7', name: 'Ada', ...more } } },
   });
-  expect(await uploadPhoto(api.uploadGallery, photo)).toEqual(answer);
-  expect(currentAlert()?.title).toBe(answer ? undefined : 'Yüklenemedi');
-  if (!answer) press('Tamam');
+  expect((await uploadPhoto(api.uploadGallery, photo)) !== null).toBe(isThere);
+  expect(useAppStore.getState().user).toMatchObject(more);
+  expect(currentAlert()?.title).toBe(isThere ? undefined : 'Yüklenemedi');
+  if (!isThere) press('Tamam');
 });
 
 test('who closed the app on a photo hears at the next start that it did not arrive', async () => {

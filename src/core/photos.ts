@@ -6,8 +6,7 @@ import { pointToSettings } from './permissionHint';
 import { fileAddress, type PhotoAnswer, type PickedPhoto } from './service/http';
 import { refusalOf } from './service/refusal';
 import { useAppStore } from './store';
-import { refreshOwnRecord } from './store/lateAnswers';
-import { expectProfile } from './store/ownProfile';
+import { expectProfile, findChange } from './store/ownProfile';
 import { beginUpload } from './store/uploads';
 
 export interface PickOptions {
@@ -112,14 +111,12 @@ export async function uploadPhoto(
   const { take, isHere } = expectProfile();
   const upload = beginUpload(useAppStore);
   try {
-    const answer = await send(photo);
+    // Whoever sent it again would have it twice.
+    const answer = await send(photo).catch((error) => findChange(error, upload.hasArrived));
     return take(answer) ? answer : null;
   } catch (error) {
-    const refusal = refusalOf(error);
-    // It may have arrived without an answer. Whoever sent it again would have it twice.
-    const isTold = !refusal && isHere() && (await refreshOwnRecord(useAppStore));
     if (!isHere()) return null;
-    if (isTold && upload.hasArrived()) return {};
+    const refusal = refusalOf(error);
     AppAlert.alert('Yüklenemedi', uploadErrorMessage(refusal?.text, refusal?.status));
     return null;
   } finally {

@@ -33,7 +33,8 @@ export type RootStackParamList = {
   FollowList: { kind: 'followers' | 'following' };
   ProfileViewers: undefined;
   VipMembership: undefined;
-  Support: undefined;
+  /** A new ticket that is being written covers the talk with the desk. */
+  Support: { isWriting?: boolean } | undefined;
   /** The player's own photos. */
   Gallery: undefined;
   Chat: { threadId?: string; userId?: string; draft?: string };

@@ -4,7 +4,7 @@ import { AppAlert } from '../core/alert';
 import { api } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
-import { expectProfile } from '../core/store/ownProfile';
+import { expectProfile, findChange } from '../core/store/ownProfile';
 import type { User } from '../core/store/records';
 import { ApprovalNotice } from '../ui/ApprovalNotice';
 import { ScalePress } from '../ui/Buttons';
@@ -41,7 +41,8 @@ export function GalleryScreen({ navigation }: { navigation: PageNavigation }) {
   const end = usePageEnd();
   const { busy, add } = usePhotoUpload(api.uploadGallery, { title: 'Galeriye fotoğraf ekle' });
   const [open, setOpen] = useState('');
-  const close = useCallback(() => setOpen(''), []);
+  // An answer may come once another photo is open.
+  const close = useCallback((url: string) => setOpen((shown) => (shown === url ? '' : shown)), []);
   const remove = useCallback((url: string) => askToDelete(url, close), [close]);
   const size = (width - left - right - 2 * SIDE - (COLUMNS - 1) * GAP) / COLUMNS;
   const photos = galleryOf(user);
@@ -133,15 +134,16 @@ const Cell = memo(function Cell({ url, pending, size, onOpen, onDelete }: CellPr
 
 interface PreviewProps {
   url: string;
-  onClose: () => void;
+  onClose: (url: string) => void;
   onDelete: (url: string) => void;
 }
 
 function Preview({ url, onClose, onDelete }: PreviewProps) {
   const { height } = useWindowDimensions();
   const { top } = useAppSafeArea();
+  const close = () => onClose(url);
   return (
-    <OverWindow animationType="fade" onBack={onClose}>
+    <OverWindow animationType="fade" onBack={close}>
       <View accessibilityViewIsModal style={styles.preview}>
         <Image source={{ uri: url }} resizeMode="contain" style={{ width: '100%', height: 0.65 * height }} />
         <View style={styles.choices}>
@@ -156,7 +158,7 @@ function Preview({ url, onClose, onDelete }: PreviewProps) {
           accessibilityRole="button"
           accessibilityLabel="Kapat"
           hitSlop={12}
-          onPress={onClose}
+          onPress={close}
           style={[styles.close, { top: top + 16 }]}
         >
           <Text style={styles.closeText}>✕</Text>
@@ -166,17 +168,18 @@ function Preview({ url, onClose, onDelete }: PreviewProps) {
   );
 }
 
-function askToDelete(url: string, done: () => void) {
+function askToDelete(url: string, done: (url: string) => void) {
   AppAlert.alert('Fotoğrafı sil', 'Bu fotoğrafı galeriden kaldırmak istiyor musun?', [
     { text: 'Vazgeç', style: 'cancel' },
     { text: 'Sil', style: 'destructive', onPress: () => void deletePhoto(url, done) },
   ]);
 }
 
-async function deletePhoto(url: string, done: () => void) {
+async function deletePhoto(url: string, done: (url: string) => void) {
   const { take, isHere } = expectProfile();
   try {
-    if (take(await api.deleteGalleryPhoto(url))) done();
+    const isGone = (user: User) => galleryOf(user).every((photo) => photo.url !== url);
+    if (take(await api.deleteGalleryPhoto(url).catch((error) => findChange(error, isGone)))) done(url);
   } catch (error) {
     if (!isHere()) return;
     // The service answers with a sentence for the player or with a name for the app.
@@ -185,18 +188,19 @@ async function deletePhoto(url: string, done: () => void) {
   }
 }
 
-function askToMakeAvatar(url: string, done: () => void) {
+function askToMakeAvatar(url: string, done: (url: string) => void) {
   AppAlert.alert('Profil fotoğrafı', 'Bu fotoğrafı profil fotoğrafın yapalım mı?', [
     { text: 'Vazgeç', style: 'cancel' },
     { text: 'Yap', onPress: () => void makeAvatar(url, done) },
   ]);
 }
 
-async function makeAvatar(url: string, done: () => void) {
+async function makeAvatar(url: string, done: (url: string) => void) {
   const { take, isHere } = expectProfile();
   try {
-    if (!take(await api.updateMe({ avatarUrl: url }))) return;
-    done();
+    const isChosen = ({ avatarUrl, pendingAvatar }: User) => url === avatarUrl || url === pendingAvatar;
+    if (!take(await api.updateMe({ avatarUrl: url }).catch((error) => findChange(error, isChosen)))) return;
+    done(url);
     AppAlert.alert(
       'Admin onayına sunuldu',
       'Bu fotoğraf profil fotoğrafı olarak incelenecek. Onaylanınca bildirim alacaksın.',

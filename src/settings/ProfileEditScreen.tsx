@@ -2,12 +2,14 @@ import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-native';
 import { CityPickerField } from '../account/ProvincePicker';
 import { AppAlert } from '../core/alert';
-import { resolveAvatarUrl } from '../core/avatarAddress';
+import { isPlaceholderAvatar, resolveAvatarUrl } from '../core/avatarAddress';
 import { isDeskName, isGuestName } from '../core/guestTexts';
 import { api } from '../core/service/api';
 import { ApiFailure, refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
-import { expectProfile } from '../core/store/ownProfile';
+import { expectProfile, findChange } from '../core/store/ownProfile';
+import type { User } from '../core/store/records';
+import { sameData } from '../core/store/sameData';
 import { ApprovalNotice } from '../ui/ApprovalNotice';
 import { Avatar } from '../ui/Avatar';
 import { AvatarPreviewModal } from '../ui/AvatarPreviewModal';
@@ -117,7 +119,8 @@ function useProfileForm(navigation: EditNavigation) {
 
     const { take, isHere } = expectProfile();
     try {
-      const answer = await api.updateMe(wanted);
+      const isSaved = (one: User) => sameData({ ...one, ...wanted }, one);
+      const answer = await api.updateMe(wanted).catch((error) => findChange(error, isSaved));
       // A page of the network in between can answer with a success too.
       if (!answer.user) throw new Error('no_record');
       if (!take(answer)) return;
@@ -160,7 +163,8 @@ function usePhoto() {
   const [resetting, reset] = usePending(async () => {
     const { take, isHere } = expectProfile();
     try {
-      take(await api.resetAvatar());
+      const isReset = (one: User) => !one.pendingAvatar && isPlaceholderAvatar(one.avatarUrl);
+      take(await api.resetAvatar().catch((error) => findChange(error, isReset)));
       setSent('');
     } catch {
       if (isHere()) AppAlert.alert('Hata', 'Varsayılana dönülemedi.');

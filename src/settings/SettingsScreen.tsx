@@ -6,7 +6,9 @@ import { useLogout } from '../account/logout';
 import { AppAlert } from '../core/alert';
 import { useCallConfig } from '../core/callConfig';
 import { deviceProfile, type PerfMode, setPerfMode } from '../core/device';
+import { own } from '../core/lookup';
 import type { RootStackParamList, RouteName } from '../core/routes';
+import { initFcm, leavePush } from '../core/start/push';
 import { useAppStore } from '../core/store';
 import { saveNotifyPref } from '../core/store/notifyPrefs';
 import { buzz, saveAppPrefs } from '../core/store/prefs';
@@ -18,7 +20,7 @@ import { Avatar } from '../ui/Avatar';
 import { AppLogo, PrimaryButton, ScalePress } from '../ui/Buttons';
 import { leavePage, PageHeader, type PageNavigation } from '../ui/PageHeader';
 import { usePerfMode } from '../ui/reducedMotion';
-import { colors, radii, spacing } from '../ui/theme';
+import { colors, radii, rankLabel, spacing } from '../ui/theme';
 import { useCallPrefs } from '../voice/callPrefs';
 import { LanguageSheet } from './LanguageSheet';
 import { usePageColumn } from './pageColumn';
@@ -85,7 +87,15 @@ export function SettingsScreen({ navigation }: { navigation: SettingsNavigation 
         </Section>
 
         <Section title={title('notifications')}>
-          <PrefRow icon="bell" pref="push" label={text('push')} hint={text('pushHint')} />
+          <PrefRow
+            icon="bell"
+            pref="push"
+            label={text('push')}
+            onChange={async (on) => {
+              await flip('push', on);
+              void (on ? initFcm() : leavePush());
+            }}
+          />
           <PrefRow pref="msgNotif" label={text('msgNotif')} />
           <PrefRow pref="followNotif" label="Takip bildirimleri" hint="Biri seni takip edince haber ver" />
           <PrefRow pref="profileViewNotif" label="Profil görüntüleme" hint="Biri profiline bakınca haber ver" />
@@ -139,7 +149,12 @@ type Texts = (key: TextKey) => string;
 
 function ProfileCard({ text, onPress }: { text: Texts; onPress: () => void }) {
   const { name, avatarUrl, gender, city, level, rank, isGuest } = useAppStore((state) => state.user);
-  const about = [isGuest ? text('guest') : '', city, `${text('level')} ${Math.max(1, level ?? 1)}`, rank];
+  const about = [
+    isGuest ? text('guest') : '',
+    city,
+    `${text('level')} ${Math.max(1, level ?? 1)}`,
+    own<string>(rankLabel, rank) ?? rank,
+  ];
   return (
     <ScalePress accessibilityLabel={name} activeScale={0.98} onPress={onPress} style={styles.profile}>
       <Avatar uri={avatarUrl} gender={gender} size={52} />

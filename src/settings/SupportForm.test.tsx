@@ -6,6 +6,13 @@ import { useTicketForm } from './SupportForm';
 
 jest.mock('../platform/secretStore');
 
+let screen: ReactTestRenderer;
+const open = () =>
+  act(async () => {
+    screen = create(<Form />);
+  });
+const wait = (ms: number) => act(() => new Promise<void>((done) => setTimeout(done, ms)));
+
 let form: ReturnType<typeof useTicketForm>;
 const onSent = jest.fn();
 const requireAuth = (action?: () => void) => {
@@ -29,17 +36,34 @@ test.each<[string, FakeAnswer, object[], string]>([
   onSent.mockClear();
   fakeService({ 'POST /v1/support/tickets': answer, 'GET /v1/support/tickets': { json: { tickets } } });
   const alert = jest.spyOn(AppAlert, 'alert').mockClear().mockImplementation();
-  let screen!: ReactTestRenderer;
-  await act(async () => {
-    screen = create(<Form />);
-  });
+  await open();
   await act(async () => {
     form.setTitle(about.title);
     form.setBody(about.body);
   });
   await act(async () => form.submit());
-  await act(async () => new Promise((done) => setTimeout(done, 20)));
+  await wait(20);
   expect(alert.mock.calls.map(([shown]) => shown)).toEqual([title]);
   expect(onSent).toHaveBeenCalledTimes(title === 'Talep alındı' ? 1 : 0);
+  act(() => screen.unmount());
+});
+
+test('who leaves while a ticket is on its way and comes back does not send it twice', async () => {
+  signedIn({ id: 'u3' });
+  jest.spyOn(AppAlert, 'alert').mockImplementation();
+  const sent = fakeService({ 'POST /v1/support/tickets': { json: { ticket: { id: '1001' } }, afterMs: 50 } });
+  await open();
+  await act(async () => {
+    form.setTitle(about.title);
+    form.setBody(about.body);
+  });
+  await act(async () => form.submit());
+  act(() => screen.unmount());
+  await open();
+  expect(form).toMatchObject({ ...about, sending: true });
+  await act(async () => form.submit());
+  await wait(80);
+  expect(form).toMatchObject({ title: '', body: '', sending: false });
+  expect(sent.filter(({ call }) => call === 'POST /v1/support/tickets')).toHaveLength(1);
   act(() => screen.unmount());
 });

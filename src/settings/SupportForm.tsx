@@ -1,6 +1,8 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-native';
+import { create } from 'zustand';
 import { AppAlert } from '../core/alert';
+import { draftOf } from '../core/drafts';
 import { textOf } from '../core/lookup';
 import { api, type SupportTicket } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
@@ -13,7 +15,6 @@ import { FormScroll, KEYBOARD_STAYS } from '../ui/keyboard';
 import { Pressable } from '../ui/Pressable';
 import { colors, radii, spacing } from '../ui/theme';
 import { useDraft } from '../ui/useDraft';
-import { usePending } from '../ui/usePending';
 import { formStyles } from './formStyles';
 import { usePageColumn } from './pageColumn';
 
@@ -40,6 +41,9 @@ async function findSent({ title, body }: SupportTicket, error: unknown) {
   return { ticket: { id: textOf(ticket.id) } };
 }
 
+/** Whose ticket is on its way. They may leave the page and come back before the service has answered. */
+const useUnderWay = create<{ sender: string }>()(() => ({ sender: '' }));
+
 /** A new ticket, as far as it is written. Its words outlive the screen. */
 export function useTicketForm(requireAuth: (action?: () => void) => boolean, onSent: () => void) {
   const me = useAppStore(({ user }) => user.id);
@@ -55,7 +59,10 @@ export function useTicketForm(requireAuth: (action?: () => void) => boolean, onS
   const [category, setCategory] = useState(SUPPORT_CATEGORIES[0].id);
   const [urgency, setUrgency] = useState('normal');
 
-  const [sending, send] = usePending(async () => {
+  const sending = useUnderWay(({ sender }) => sender === me);
+  const send = async () => {
+    if (useUnderWay.getState().sender === me) return;
+    useUnderWay.setState({ sender: me });
     const isHere = stillPlaying();
     const about = { title: title.trim(), category, urgency, body: body.trim() };
     try {
@@ -73,8 +80,17 @@ export function useTicketForm(requireAuth: (action?: () => void) => boolean, onS
       AppAlert.alert('Talep alındı', `${where} Yanıt burada görünür.`);
     } catch (error) {
       if (isHere()) AppAlert.alert('Gönderilemedi', failureText(refusalOf(error)?.text));
+    } finally {
+      useUnderWay.setState({ sender: '' });
     }
-  });
+  };
+  // What an earlier visit has sent leaves this form too.
+  useEffect(() =>
+    useUnderWay.subscribe(() => {
+      setTitle(draftOf(me, 'ticket-title') ?? '');
+      setBody(draftOf(me, 'ticket-body') ?? '');
+    }),
+  );
 
   const submit = () => {
     if (title.trim().length < 3) return AppAlert.alert('Eksik', 'Talep başlığı en az 3 karakter olmalı.');

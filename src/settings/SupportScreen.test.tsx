@@ -4,11 +4,19 @@ import { signedIn } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { expectChats } from '../core/store/chats/chatList';
+import { isChatInFront } from '../social/toast/toast';
 import { SupportScreen } from './SupportScreen';
 
 jest.mock('../platform/secretStore');
+const mockRoute = { name: 'Support', params: {} };
+jest.mock('../core/navigation', () => ({ navigationRef: { isReady: () => true, getCurrentRoute: () => mockRoute } }));
 
-const navigation = { goBack: jest.fn(), canGoBack: () => true, navigate: jest.fn() };
+const navigation = {
+  goBack: jest.fn(),
+  canGoBack: () => true,
+  navigate: jest.fn(),
+  setParams: (params: object = {}) => void Object.assign(mockRoute.params, params),
+};
 const answer = {
   id: '7',
   senderId: 'staff:support',
@@ -78,9 +86,19 @@ test('one that could not be loaded is not called empty either, and comes at the 
   expect(shows('Bakıyoruz')).toBe(true);
 });
 
-test('it takes the place of no form in which the player has begun', async () => {
+test('it takes the place of no form in which the player has begun, and what comes meanwhile stays unread', async () => {
   await act(async () => screen.root.findAllByType(TextInput)[0].props.onFocus());
   await hear(tellTickets);
   await hear(tellMessages);
   expect(shows('YENİ TALEP')).toBe(true);
+
+  const unread = () => useAppStore.getState().threads[0].unread;
+  const news = { id: 'a:staff', user: { id: 'staff:support' }, lastMessage: 'Çözdük', unread: 1 };
+  await hear(() => expectChats(useAppStore)([news]));
+  expect([unread(), isChatInFront('a:staff', 'staff:support')]).toEqual([1, false]);
+  await act(async () => {
+    for (const { props } of screen.root.findAll(({ props }) => props.onChat)) props.onChat();
+  });
+  await hear(() => {});
+  expect([unread(), isChatInFront('a:staff', 'staff:support')]).toEqual([0, true]);
 });

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import type { RootStackParamList } from '../core/routes';
 import { api } from '../core/service/api';
 import { poll } from '../core/service/polling';
 import { useAppStore } from '../core/store';
@@ -15,6 +16,7 @@ const AGAIN_MS = 3000;
 
 interface SupportNavigation extends PageNavigation {
   navigate(route: 'Main' | 'LoginSheet'): void;
+  setParams(params: RootStackParamList['Support']): void;
 }
 
 /** The way to the support desk: a ticket opens the conversation, and the answers come back into it. */
@@ -23,7 +25,9 @@ export function SupportScreen({ navigation }: { navigation: SupportNavigation })
   const [mode, setMode] = useState<'form' | 'chat'>('form');
   const openChat = useCallback(() => setMode('chat'), []);
   const form = useTicketForm(requireAuth, openChat);
-  const { messages, isLoaded } = useSupportChat(requireAuth, form.isWriting, openChat);
+  const isWriting = mode === 'form' && form.isWriting;
+  const { messages, isLoaded } = useSupportChat(requireAuth, isWriting, openChat);
+  useEffect(() => navigation.setParams({ isWriting }), [navigation, isWriting]);
 
   return (
     <View style={styles.screen}>
@@ -68,8 +72,8 @@ function useSupportChat(requireAuth: (action?: () => void) => boolean, isWriting
     };
   }, [requireAuth, openChat]);
 
-  // One that was opened just now is loaded once the service has named it.
-  const id = thread?.keepLocal ? undefined : thread?.id;
+  // One that was opened just now is loaded once the service has named it. What is loaded counts as read.
+  const id = thread?.keepLocal || isWriting ? undefined : thread?.id;
   const [isLoaded, setLoaded] = useState(false);
   useEffect(() => {
     if (!id || isLoaded) return;

@@ -13,6 +13,7 @@ jest.mock('../../platform/googleSignIn', () => ({
     configure: jest.fn(),
     checkPlayServices: jest.fn(async () => undefined),
     signIn: jest.fn(),
+    signOut: jest.fn(async () => undefined),
     troubleOf: (error: { code?: string }) => error.code ?? 'other',
   },
 }));
@@ -79,6 +80,15 @@ test.each<[string, Attempt[], string]>([
   await jest.advanceTimersByTimeAsync(20_000);
   expect(await outcome).toBe(expected);
   expect(google.signIn).toHaveBeenCalledTimes(list.length);
+});
+
+test('Google asks for the account, though the phone still holds the one of before', async () => {
+  let held = 'eski hesap';
+  google.signOut.mockImplementationOnce(async () => {
+    held = 'seçilen hesap';
+  });
+  google.signIn.mockReset().mockImplementation(async () => ({ success: true, idToken: held }));
+  await expect(googleIdToken()).resolves.toBe('seçilen hesap');
 });
 
 test('Google is configured once', async () => {

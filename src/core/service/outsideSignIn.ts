@@ -46,6 +46,8 @@ export async function googleIdToken(): Promise<string> {
   setUpGoogle();
   try {
     await googleSignIn.checkPlayServices();
+    // Else Google goes on with its last account. At sign-out it forgets that one only if it was set up since the app started.
+    await googleSignIn.signOut().catch(() => undefined);
     const answer = await chooseGoogleAccount();
     if (!answer.success) throw new SocialCancelled('google');
     if (!answer.idToken) throw new Error('google_no_id_token');

@@ -6,7 +6,7 @@ import { warmupUiSfx } from '../sounds';
 import { useAppStore } from '../store';
 import { loadAppPrefs } from '../store/prefs';
 import { whenIdle } from '../whenIdle';
-import { bootstrapFromApi } from './bootstrap';
+import { bootstrapFromApi, isClosed } from './bootstrap';
 import { initFcm } from './push';
 
 /**
@@ -43,11 +43,12 @@ async function boot(): Promise<boolean> {
     // A phone makes a player for each sound, one by one: it has time for that while the service answers.
     whenIdle(warmupUiSfx);
     // Nothing is on screen yet: the service's own record, or its refusal, takes the place of this one before the player
-    // sees it, and without an answer it is the one to open with.
-    if (isRecord(session?.user)) useAppStore.getState().applyRemoteUser(session.user);
+    // sees it, and without an answer it is the one to open with. Who starts anew after an error has a newer one.
+    const { isAuthenticated, applyRemoteUser } = useAppStore.getState();
+    if (isRecord(session?.user) && !isAuthenticated) applyRemoteUser(session.user);
     const state = await Promise.race([bootstrapFromApi(useAppStore), patience]);
     void initFcm();
-    return state?.maintenance ?? false;
+    return state ? state.maintenance : isClosed(useAppStore);
   } catch {
     return false;
   } finally {

@@ -162,8 +162,11 @@ async function loadConfig(store: Store): Promise<boolean> {
   if (config) sinceFetch = stopwatch();
   // An outage while the app runs must not close the games that the service had opened.
   if (config || !holdsConfig) applyServerConfig(store, config);
-  return String(config?.settings?.maintenance_mode ?? '0') === '1';
+  return config !== null && isClosed(store);
 }
+
+/** Whether the service takes no players, as far as it has said. */
+export const isClosed = ({ getState }: Store): boolean => String(getState().appSettings.maintenance_mode) === '1';
 
 async function loadPublic(store: Store): Promise<void> {
   const [catalog, online] = await Promise.all([

@@ -148,6 +148,27 @@ test('a player who refuses notices is asked once, however often the app comes ba
   await push.initFcm();
   expect(permissions.request).toHaveBeenCalledTimes(1);
   expect(links.openNotificationSettings.mock.calls).toEqual([['oyun']]);
+
+  // The phone's settings have been shown: the next start leaves the player alone.
+  const next = startApp();
+  next.permissions.check.mockResolvedValue(false);
+  next.permissions.request.mockResolvedValue('never');
+  await next.push.initFcm();
+  expect(next.links.openNotificationSettings).not.toHaveBeenCalled();
+});
+
+test('who has switched notices off has no address at the service until they switch them on again', async () => {
+  const { push, signIn } = startApp();
+  signIn();
+  const sent = fakeService({ [UPLOAD]: { json: {} } });
+  for (const [isOn, addresses] of [
+    [false, 0],
+    [true, 1],
+  ] as const) {
+    mockStored.set('okey_app_prefs_v1', JSON.stringify({ push: isOn }));
+    await push.initFcm();
+    expect(sent).toHaveLength(addresses);
+  }
 });
 
 test('a question left open does not hold the set-up back', async () => {
@@ -180,6 +201,10 @@ test('a tapped notice opens once, also when the phone reports it again at the ne
   await third.push.initFcm();
   await settle();
   expect(third.openNotice).toHaveBeenCalledWith({ screen: '', refId: 't4', kind: 'table_invite', userId: '' });
+
+  // An app in the background may hear of it in two ways at once.
+  const { firstOpen } = third.push;
+  await expect(Promise.all([firstOpen('m5'), firstOpen('m5')])).resolves.toEqual([true, false]);
 });
 
 test('the notice that opens an app whose code already ran leads on once its window is in front', async () => {

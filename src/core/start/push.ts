@@ -6,6 +6,7 @@ import { type PushClient, type PushMessage, pushClient } from '../../platform/pu
 import { reactions } from '../reactions';
 import { api } from '../service/api';
 import { getAccessToken } from '../service/http';
+import { loadAppPrefs } from '../store/prefs';
 import { openNotice } from './openNotice';
 
 const TOKEN_KEY = 'fcm_token';
@@ -13,6 +14,8 @@ const OPENED_KEY = 'push:opened-ids:v1';
 const OPENED_KEPT = 50;
 /** Held while the phone still has the address of a player who has left. */
 const LEFT_KEY = 'push:left:v1';
+/** Held once a player who refuses notices has been led to the phone's settings. */
+const SETTINGS_SHOWN_KEY = 'push:settings-shown:v1';
 const PERMISSION_WAIT_MS = 2000;
 const UPLOAD_REPEATS = 4;
 /** The first Android that asks the player before an app may show notifications. */
@@ -57,7 +60,8 @@ async function setUp(): Promise<string | null> {
   await leaving;
   await dropFormerToken(client);
   const token = await client.token();
-  if (!token) return null;
+  // Looked at last: the player may have used the switch meanwhile.
+  if (!token || !(await loadAppPrefs()).push) return null;
   await plainStore.set(TOKEN_KEY, token);
   try {
     await upload(token);
@@ -76,8 +80,8 @@ async function setUp(): Promise<string | null> {
 }
 
 /**
- * Call it when a player leaves. The service goes on writing to the address that it knows them by, and the next player of
- * this phone would read it. Without a network the next set-up does it.
+ * Call it when a player leaves, or wants no more notices. The service goes on writing to the address that it knows them by,
+ * and the next player of this phone would read it. Without a network the next set-up does it.
  */
 export function leavePush(): Promise<unknown> {
   leaving = leaving
@@ -127,7 +131,8 @@ async function askToNotify() {
   if (permissionAsked) return 'denied';
   permissionAsked = true;
   const answer = await permissions.request('notifications');
-  if (answer === 'never') {
+  if (answer === 'never' && !(await plainStore.get(SETTINGS_SHOWN_KEY))) {
+    await plainStore.set(SETTINGS_SHOWN_KEY, 'yes');
     const packageName = DeviceProfile.getConstants().packageName || PACKAGE_NAME;
     await openNotificationSettings(packageName)
       .catch(openAppSettings)
@@ -164,8 +169,18 @@ async function route({ messageId, data }: PushMessage): Promise<void> {
   });
 }
 
-/** True the first time that a message is offered: the phone reports the notice that started the app again and again. */
-export async function firstOpen(messageId: string): Promise<boolean> {
+let lastOpened = Promise.resolve(true);
+
+/**
+ * True the first time that a message is offered: the phone reports the notice that started the app again and again, and one
+ * that was tapped in the background in two ways at once.
+ */
+export function firstOpen(messageId: string): Promise<boolean> {
+  lastOpened = lastOpened.then(() => noteOpened(messageId));
+  return lastOpened;
+}
+
+async function noteOpened(messageId: string): Promise<boolean> {
   if (!messageId) return true;
   try {
     const stored: unknown = JSON.parse((await plainStore.get(OPENED_KEY)) ?? '[]');

@@ -1,6 +1,9 @@
-import type { Loose } from '../lookup';
+import { isRecord, type Loose } from '../lookup';
+import { api } from '../service/api';
+import { refusalOf } from '../service/refusal';
 import { useAppStore } from '../store';
 import { expectOwnRecord, refreshOwnRecord, stillPlaying } from './lateAnswers';
+import { mapUser, type User } from './records';
 
 interface ProfileAnswer {
   user?: Loose;
@@ -29,4 +32,14 @@ export function expectProfile() {
       return true;
     },
   };
+}
+
+/**
+ * For a change of the profile that failed. When only its answer got lost, the player's record takes that one's place;
+ * `isThere` tells whether the change stands in it.
+ */
+export async function findChange(error: unknown, isThere: (user: User) => boolean): Promise<ProfileAnswer> {
+  const answer = refusalOf(error) ? null : await api.me().catch(() => null);
+  if (!isRecord(answer?.user) || !isThere(mapUser(answer.user))) throw error;
+  return answer;
 }

@@ -26,8 +26,8 @@ export function beginUpload({ getState }: Store) {
   ofThisRun.add(upload.id);
   void uploads.change((all) => [...all, upload]);
   return {
-    /** The player has a photo that they didn't have before. */
-    hasArrived: () => isNew(getState().user, upload),
+    /** Whether the player has a photo that they didn't have before. */
+    hasArrived: (now: User) => isNew(now, upload),
     end: () => void uploads.change((all) => all.filter(({ id }) => id !== upload.id)),
   };
 }

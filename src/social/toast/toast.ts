@@ -38,7 +38,9 @@ export const endToast = (toast: Toast): void =>
 export function isChatInFront(threadId?: string, peerId?: string): boolean {
   const route = navigationRef.isReady() ? navigationRef.getCurrentRoute() : undefined;
   // The talk with the support desk has a page of its own.
-  if (route?.name === 'Support') return isSupportPeer(threadId ?? '') || isSupportPeer(peerId ?? '');
+  if (route?.name === 'Support') {
+    return !route.params?.isWriting && (isSupportPeer(threadId ?? '') || isSupportPeer(peerId ?? ''));
+  }
   if (route?.name !== 'Chat') return false;
   // A chat is opened by its name or by its player, and learns the other a little later.
   const shown: { threadId?: string; userId?: string } = route.params ?? {};
