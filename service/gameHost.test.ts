@@ -338,6 +338,22 @@ test('a seat is given away only over somebody who is there and waits, or when no
   expect(chips()).toEqual([2000, 2000]);
 });
 
+test('who is away loses the seat, also when the line of who waits breaks again and again', async () => {
+  await start();
+  const { players, id, phones } = await playTogether();
+  hall.service.settings.awayMs = 2000;
+  phones[1].drop();
+  const isBotThere = () => hall.service.state.tables.get(id)!.seats.some(({ bot }) => bot);
+  let [phone] = phones;
+  for (let breaks = 0; breaks < 12 && !isBotThere(); breaks += 1) {
+    await new Promise((done) => setTimeout(done, 500));
+    phone.drop();
+    phone = await hall.connect(players[0], id);
+    await phone.hear('og_view');
+  }
+  expect(isBotThere()).toBe(true);
+});
+
 /** People at a table, two unless their chips are given, in the first turn of their match. */
 async function playTogether(...chips: number[]) {
   const players = await Promise.all((chips.length > 0 ? chips : [undefined, undefined]).map(hall.guest));

@@ -26,6 +26,8 @@ const TAKE_BACK_MS = 5000;
 const ABSENT_TURN_MS = 3000;
 /** Where nobody waits but bots, a player has so many times longer to come back. */
 const PATIENT_BOTS = 10;
+/** Whose line is back within this part of the time that a seat is kept has not stopped waiting. */
+const BLINK = 0.1;
 /** A phase whose own clock had not quite run out is looked at again after this time. */
 const AGAIN_MS = 350;
 /** A phone that says goodbye here gives the seat up there too; if it doesn't, the seat is freed after this time. */
@@ -45,6 +47,8 @@ export class MatchRoom {
   private readonly askedNext = new Set<string>();
   private readonly absences = new Map<string, ReturnType<typeof setTimeout>>();
   private timer: ReturnType<typeof setTimeout> | undefined;
+  /** When a line last broke. */
+  private brokeAt = 0;
   private stopped = false;
   /** The turn whose time has run out: the clock plays all of its moves, unless the player comes back to it. */
   private lateTurn = '';
@@ -84,7 +88,7 @@ export class MatchRoom {
   }
 
   enter = this.guarded((playerId: string, phone: Phone, aside: boolean) => {
-    const isFirst = !this.somebodyWaits();
+    const isFirst = !this.somebodyWaits() && Date.now() - this.brokeAt > BLINK * this.service.settings.awayMs;
     if (!takePlace(this.phones, playerId, phone, aside)) return;
     this.goodbyes.delete(playerId);
     clearTimeout(this.absences.get(playerId));
@@ -101,6 +105,7 @@ export class MatchRoom {
   exit = this.guarded((playerId: string, phone: Phone) => {
     if (this.stopped || this.phones.get(playerId) !== phone) return;
     this.phones.delete(playerId);
+    this.brokeAt = Date.now();
     this.watchAbsence(playerId);
     if (!this.match) return;
     this.publish([]);
