@@ -494,11 +494,23 @@ export class MatchRoom {
       if (looks > 1 && !this.somebodyWaits()) return this.watchAbsence(playerId, looks - 1);
       if (this.rests) return this.callOff();
       if (this.game.keepsAbsent) return;
+      if (this.isWonFromAfar(playerId)) return this.callOff();
       const hasPaid = this.tables.leave(player, this.table.id, true);
       const word = hasPaid ? { type: 'og_removed', why: 'away' } : CALLED_OFF;
       leaveWord(this.service, playerId, { tableId: this.table.id, messages: [word] });
     });
     this.absences.set(playerId, setTimeout(timeIsUp, this.service.settings.awayMs));
+  }
+
+  /** Without this player the match would end, and who is there would pay others who are away as well. */
+  private isWonFromAfar(playerId: string): boolean {
+    const { match } = this;
+    const { engine } = this.game;
+    if (!match || engine.kind !== 'phase') return false;
+    const step = engine.leave(match.state, this.seatOf(playerId), this.now(), this.service.rng);
+    const outcome = step.ok ? engine.matchOutcome(step.state) : null;
+    const winners = match.playerIds.filter((_, seat) => outcome?.[seat].outcome === 'win');
+    return winners.length > 0 && winners.every((id) => this.isPerson(id) && !this.phones.has(id));
   }
 }
 
