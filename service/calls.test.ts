@@ -177,6 +177,7 @@ test('a refused call says why', async () => {
   const call = (from: TestPlayer, to: TestPlayer) => from.post('/calls', { userId: to.id, kind: 'voice' });
   const guest = await hall.guest();
   expect(await call(guest, mert)).toMatchObject({ error: 'guest_forbidden' });
+  expect(await call(elif, guest)).toMatchObject({ error: 'calls_off' });
   await mert.post('/me/call-prefs', { accept: 'following' });
   expect(await call(elif, mert)).toMatchObject({ error: 'calls_following_only' });
   expect(await elif.get(`/users/${mert.id}/call-status`)).toMatchObject({

@@ -65,7 +65,8 @@ export class Calls {
 
   /** Why this player can't call the other, or an empty text. */
   closedTo(caller: Account, callee: Account): string {
-    if (callee.acceptsCalls === 'off') return 'calls_off';
+    // A guest's phone doesn't ring.
+    if (callee.provider === 'guest' || callee.acceptsCalls === 'off') return 'calls_off';
     const strangers = callee.acceptsCalls === 'following' && !callee.following.includes(caller.id);
     return strangers ? 'calls_following_only' : '';
   }

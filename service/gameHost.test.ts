@@ -141,14 +141,20 @@ test('two people play a whole match, and the pot goes to the winner', async () =
   expect(await again.hear('og_view')).toMatchObject({ view: { round: 1, players: [{ sum: 0 }, { sum: 0 }] } });
 });
 
-/** The second seat's phone is not heard again until a bot has that seat. */
-async function sayCutOffGoodbye(phone: Phone, other: Phone) {
+/** The seat of who says goodbye is free at once. */
+function hurryGoodbyes() {
   const wait = setTimeout;
   const hurried = (then: () => void, ms?: number) => wait(then, ms === 10_000 ? 10 : ms);
   const clock = jest.spyOn(globalThis, 'setTimeout').mockImplementation(hurried as typeof setTimeout);
+  return () => clock.mockRestore();
+}
+
+/** The second seat's phone is not heard again until a bot has that seat. */
+async function sayCutOffGoodbye(phone: Phone, other: Phone) {
+  const restoreClock = hurryGoodbyes();
   phone.say({ type: 'og_leave' });
   await other.hear('og_view', ({ view }) => view.players[1].isBot);
-  clock.mockRestore();
+  restoreClock();
 }
 
 test.each([
@@ -332,6 +338,22 @@ test('a seat is given away only over somebody who is there and waits, or when no
   expect(chips()).toEqual([2000, 2000]);
 });
 
+test('who is away loses the seat, also when the line of who waits breaks again and again', async () => {
+  await start();
+  const { players, id, phones } = await playTogether();
+  hall.service.settings.awayMs = 2000;
+  phones[1].drop();
+  const isBotThere = () => hall.service.state.tables.get(id)!.seats.some(({ bot }) => bot);
+  let [phone] = phones;
+  for (let breaks = 0; breaks < 12 && !isBotThere(); breaks += 1) {
+    await new Promise((done) => setTimeout(done, 500));
+    phone.drop();
+    phone = await hall.connect(players[0], id);
+    await phone.hear('og_view');
+  }
+  expect(isBotThere()).toBe(true);
+});
+
 /** People at a table, two unless their chips are given, in the first turn of their match. */
 async function playTogether(...chips: number[]) {
   const players = await Promise.all((chips.length > 0 ? chips : [undefined, undefined]).map(hall.guest));
@@ -471,24 +493,53 @@ test('a match that the game refuses to begin costs nobody anything', async () =>
   expect((await player.get(`/tables/${id}`)).table).toMatchObject({ status: 'waiting', players: [{ ready: false }] });
 });
 
-test('a match that breaks ends there, costs nobody anything, and the others play on', async () => {
+/** From now on an engine's function fails for the match of this player alone. */
+function breakMatchOf({ id }: TestPlayer, part: 'botStep' | 'viewFor' | 'matchOutcome') {
+  const works = ENGINE[part] as (state: Count, ...rest: unknown[]) => never;
+  const complaint = jest.spyOn(console, 'error').mockImplementation(() => undefined);
+  const breaking = jest.spyOn(ENGINE, part).mockImplementation((state: Count, ...rest: unknown[]) => {
+    if (state.players.some((player) => player.id === id)) throw new Error('No such tile');
+    return works(state, ...rest);
+  });
+  return () => {
+    expect(complaint).toHaveBeenCalled();
+    for (const mock of [breaking, complaint]) mock.mockRestore();
+  };
+}
+
+test.each([
+  ['when a bot moves', 'botStep'],
+  ['at the first deal', 'viewFor'],
+] as const)('a match that breaks %s ends there, costs nobody anything, and the others play on', async (_when, part) => {
   await start({ turnMs: 500 });
   const { phones: others } = await playTogether();
-  const complaint = jest.spyOn(console, 'error').mockImplementation(() => undefined);
-  const breaking = jest.spyOn(ENGINE, 'botStep').mockImplementation(() => {
-    throw new Error('No such tile');
-  });
   const player = await hall.guest(5000);
+  const mend = breakMatchOf(player, part);
   const id = await sitDown(player);
   await player.post(`/tables/${id}/bots`);
   const phone = await hall.connect(player, id);
   expect(await phone.hear('og_error')).toMatchObject({ calledOff: true });
-  expect(complaint).toHaveBeenCalled();
-  breaking.mockRestore();
-  complaint.mockRestore();
+  mend();
   expect(player.account.chips).toBe(5000);
   expect((await player.get(`/tables/${id}`)).table).toMatchObject({ status: 'waiting' });
   await others[0].hear('og_view', ({ view }) => view.turnSeq > 2);
+});
+
+test.each<[string, 'viewFor' | 'matchOutcome', (phone: Phone) => void, chips: number[]]>([
+  ['a line dies', 'viewFor', (phone) => phone.drop(), [5000, 5000]],
+  ['a seat is given away', 'matchOutcome', (phone) => phone.drop(), [5000, 2000]],
+  ['somebody has said goodbye', 'matchOutcome', (phone) => phone.say({ type: 'og_leave' }), [5000, 4000]],
+])('a match that breaks when %s ends there for those who stay', async (_when, part, goAway, chips) => {
+  await start();
+  const { players, phones } = await playTogether(5000, 5000);
+  hall.service.settings.awayMs = 150;
+  const mend = breakMatchOf(players[0], part);
+  const restoreClock = hurryGoodbyes();
+  goAway(phones[1]);
+  expect(await phones[0].hear('og_error')).toMatchObject({ calledOff: true });
+  restoreClock();
+  mend();
+  expect(players.map(({ account }) => account.chips)).toEqual(chips);
 });
 
 describe('a service that was stopped in the middle of a match', () => {

@@ -95,7 +95,7 @@ export class GameHost {
     const room = new MatchRoom(this.service, this.tables, table, () => this.close(table));
     this.rooms.set(table.id, room);
     for (const [playerId, phone] of waiting) {
-      if (seatOf(table, playerId)) room.enter(playerId, phone);
+      if (seatOf(table, playerId)) room.enter(playerId, phone, false);
     }
   }
 

@@ -9,7 +9,7 @@ import {
 import { HOSTED_GAMES, type HostedGame, potShares, roundStartEvents } from '../src/games/hosts';
 import { leaveWord, tellWord } from './lastWords';
 import { complain, type Service } from './service';
-import type { Account, HostedMatch, HostedState, Seat, Table } from './state';
+import type { Account, HostedMatch, HostedState, Play, Seat, Table } from './state';
 import { isExcused, seatOf, type Tables } from './tables';
 
 /** A player's open connection. */
@@ -26,6 +26,8 @@ const TAKE_BACK_MS = 5000;
 const ABSENT_TURN_MS = 3000;
 /** Where nobody waits but bots, a player has so many times longer to come back. */
 const PATIENT_BOTS = 10;
+/** Whose line is back within this part of the time that a seat is kept has not stopped waiting. */
+const BLINK = 0.1;
 /** A phase whose own clock had not quite run out is looked at again after this time. */
 const AGAIN_MS = 350;
 /** A phone that says goodbye here gives the seat up there too; if it doesn't, the seat is freed after this time. */
@@ -45,6 +47,8 @@ export class MatchRoom {
   private readonly askedNext = new Set<string>();
   private readonly absences = new Map<string, ReturnType<typeof setTimeout>>();
   private timer: ReturnType<typeof setTimeout> | undefined;
+  /** When a line last broke. */
+  private brokeAt = 0;
   private stopped = false;
   /** The turn whose time has run out: the clock plays all of its moves, unless the player comes back to it. */
   private lateTurn = '';
@@ -65,14 +69,26 @@ export class MatchRoom {
     else this.wait(service.settings.gatherMs, () => this.begin());
   }
 
+  /** One broken match must not end all others, nor cost anybody chips. */
+  private guarded =
+    <Args extends unknown[]>(work: (...args: Args) => void) =>
+    (...args: Args) => {
+      try {
+        work(...args);
+      } catch (error) {
+        console.error(`A match of ${this.table.gameType} can't go on:`, error);
+        this.callOff();
+      }
+    };
+
   stop() {
     this.stopped = true;
     clearTimeout(this.timer);
     for (const absence of this.absences.values()) clearTimeout(absence);
   }
 
-  enter(playerId: string, phone: Phone, aside = false) {
-    const isFirst = !this.somebodyWaits();
+  enter = this.guarded((playerId: string, phone: Phone, aside: boolean) => {
+    const isFirst = !this.somebodyWaits() && Date.now() - this.brokeAt > BLINK * this.service.settings.awayMs;
     if (!takePlace(this.phones, playerId, phone, aside)) return;
     this.goodbyes.delete(playerId);
     clearTimeout(this.absences.get(playerId));
@@ -84,16 +100,17 @@ export class MatchRoom {
     if (play?.missing) play.missing = play.missing.filter((id) => id !== playerId);
     if (this.rests) this.wake();
     this.publish([]);
-  }
+  });
 
-  exit(playerId: string, phone: Phone) {
+  exit = this.guarded((playerId: string, phone: Phone) => {
     if (this.stopped || this.phones.get(playerId) !== phone) return;
     this.phones.delete(playerId);
+    this.brokeAt = Date.now();
     this.watchAbsence(playerId);
     if (!this.match) return;
     this.publish([]);
     this.dealWhenAsked();
-  }
+  });
 
   hears = (playerId: string, phone: Phone) => this.phones.get(playerId) === phone;
 
@@ -153,7 +170,7 @@ export class MatchRoom {
   }
 
   /** Somebody has left the table. Where a bot can play on, it does. */
-  replace(playerId: string, heir: Seat | null) {
+  replace = this.guarded((playerId: string, heir: Seat | null) => {
     clearTimeout(this.absences.get(playerId));
     if (this.match?.settled) return;
     // A phone that has left by itself listens no longer. Another one still shows the table.
@@ -178,7 +195,7 @@ export class MatchRoom {
     this.service.changed();
     this.publish([]);
     this.schedule();
-  }
+  });
 
   private get match(): HostedMatch | null {
     return this.table.match;
@@ -204,16 +221,7 @@ export class MatchRoom {
 
   private wait(ms: number, then: () => void) {
     clearTimeout(this.timer);
-    const act = () => {
-      try {
-        then();
-      } catch (error) {
-        // One broken match must not end all others, nor cost anybody chips.
-        console.error(`A match of ${this.table.gameType} can't go on:`, error);
-        this.callOff();
-      }
-    };
-    this.timer = setTimeout(act, Math.max(0, ms));
+    this.timer = setTimeout(this.guarded(then), Math.max(0, ms));
   }
 
   /** The match's own clock. It stands still while the service does: nobody's vote or drawing runs out meanwhile. */
@@ -414,8 +422,7 @@ export class MatchRoom {
         return [key, value.map((player, index) => ({ ...player, connected: connected[index] }))];
       }),
     );
-    const { stake, seats, returned = 0 } = this.table.play!;
-    return { ...marked, connected, afk: match.afk, pot: stake * (seats - returned) };
+    return { ...marked, connected, afk: match.afk, pot: prizeOf(this.table.play!) };
   }
 
   /** The chips move at the very end of the match; the table only hears of it after its last scene. */
@@ -423,6 +430,8 @@ export class MatchRoom {
     const { service, tables, table } = this;
     const match = this.match!;
     const play = table.play!;
+    // One that can't be drawn calls the match off, and by then nobody may have been paid.
+    const views = match.playerIds.map((_, seat) => this.viewOf(seat));
     const players = match.playerIds.map((id) => (seatOf(table, id) ? service.state.accounts.get(id) : undefined));
     const due = outcome.map((one, seat) => {
       const player = players[seat];
@@ -445,7 +454,7 @@ export class MatchRoom {
         { type: 'og_end', outcome: seat.outcome, summary },
         { type: 'og_result', ...report },
       ];
-      leaveWord(service, player.id, { tableId: table.id, view: this.viewOf(index), messages });
+      leaveWord(service, player.id, { tableId: table.id, view: { ...views[index], pot: prizeOf(play) }, messages });
     });
     match.settled = true;
     service.changed();
@@ -480,18 +489,32 @@ export class MatchRoom {
     const player = this.service.state.accounts.get(playerId);
     if (!player || this.match?.settled) return;
     clearTimeout(this.absences.get(playerId));
-    const absence = setTimeout(() => {
+    const timeIsUp = this.guarded(() => {
       if (this.stopped || this.match?.settled) return;
       if (looks > 1 && !this.somebodyWaits()) return this.watchAbsence(playerId, looks - 1);
       if (this.rests) return this.callOff();
       if (this.game.keepsAbsent) return;
+      if (this.isWonFromAfar(playerId)) return this.callOff();
       const hasPaid = this.tables.leave(player, this.table.id, true);
       const word = hasPaid ? { type: 'og_removed', why: 'away' } : CALLED_OFF;
       leaveWord(this.service, playerId, { tableId: this.table.id, messages: [word] });
-    }, this.service.settings.awayMs);
-    this.absences.set(playerId, absence);
+    });
+    this.absences.set(playerId, setTimeout(timeIsUp, this.service.settings.awayMs));
+  }
+
+  /** Without this player the match would end, and who is there would pay others who are away as well. */
+  private isWonFromAfar(playerId: string): boolean {
+    const { match } = this;
+    const { engine } = this.game;
+    if (!match || engine.kind !== 'phase') return false;
+    const step = engine.leave(match.state, this.seatOf(playerId), this.now(), this.service.rng);
+    const outcome = step.ok ? engine.matchOutcome(step.state) : null;
+    const winners = match.playerIds.filter((_, seat) => outcome?.[seat].outcome === 'win');
+    return winners.length > 0 && winners.every((id) => this.isPerson(id) && !this.phones.has(id));
   }
 }
+
+const prizeOf = ({ stake, seats, returned = 0 }: Play) => stake * (seats - returned);
 
 const turnKey = ({ round, turnSeq, turn, phase }: HostedState) => [round, turnSeq, turn, phase].join();
 

@@ -254,14 +254,20 @@ test.each(Array.from({ length: COUNT }, (_, count) => FIRST + count))(
   },
 );
 
-test('after an outage the phones have their time to come back to the lobby', async () => {
+test.each([
+  ['an outage', false],
+  ['a sleep of its machine', true],
+])('after %s the phones have their time to come back to the lobby', async (_what, sleeps) => {
   const folder = mkdtempSync(join(tmpdir(), 'night-'));
   const dataFile = join(folder, 'state.json');
   let hall = await openTestService({ dataFile });
   const { table } = await (await hall.guest()).post('/tables', { gameType: 'pisti', stake: 500, name: 'Gece' });
-  await hall.close();
-  await jest.advanceTimersByTimeAsync(HOUR);
-  hall = await openTestService({ dataFile });
+  if (sleeps) jest.setSystemTime(Date.now() + HOUR);
+  else {
+    await hall.close();
+    await jest.advanceTimersByTimeAsync(HOUR);
+    hall = await openTestService({ dataFile });
+  }
   const isOpenAfter = async (ms: number) => {
     await jest.advanceTimersByTimeAsync(ms);
     return hall.service.state.tables.has(table.id);

@@ -1,6 +1,8 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import type { GameKey } from '../src/core/catalog';
+import type { CasusMatch } from '../src/games/casus/rules/match';
 import { accept, type MatchState, type PhaseEngine, refuse, winnersPayout } from '../src/games/engine';
 import { HOSTED_GAMES } from '../src/games/hosts';
 import type { Settings } from './settings';
@@ -57,11 +59,15 @@ afterEach(() => hall.close());
 
 async function play(settings: Partial<Settings> = {}, keepsAbsent?: true, connectAfter = 0) {
   HOSTED_GAMES.ciz = { engine: ENGINE, matchOptions: () => ({}), nextRoundMs: 0, endPauseMs: 10, keepsAbsent };
+  return playTogether('ciz', 3, settings, connectAfter);
+}
+
+async function playTogether(gameType: GameKey, count: number, settings: Partial<Settings>, connectAfter = 0) {
   hall = await openTestService({ countdownMs: 20, ...settings });
   const players: TestPlayer[] = [];
-  for (let i = 0; i < 3; i++) players.push(await hall.guest(9000));
-  const { table } = await players[0].post('/tables', { stake: 1000, name: 'Eller', gameType: 'ciz' });
-  for (const player of players.slice(1)) await player.post(`/tables/${table.id}/join`, { games: ['ciz'] });
+  for (let i = 0; i < count; i++) players.push(await hall.guest(9000));
+  const { table } = await players[0].post('/tables', { stake: 1000, name: 'Eller', gameType });
+  for (const player of players.slice(1)) await player.post(`/tables/${table.id}/join`, { games: [gameType] });
   for (const player of players) await player.post(`/tables/${table.id}/ready`, { ready: true });
   await players[0].post(`/tables/${table.id}/bots`);
   await new Promise((done) => setTimeout(done, connectAfter));
@@ -114,6 +120,43 @@ test.each([
   phones[2].drop();
   await phones[0].hear('og_result');
   expect(chipsOf(players)).toEqual(chips);
+});
+
+test('a match whose last views can’t be drawn is called off before it has paid anybody', async () => {
+  const { players, phones } = await play();
+  phones[0].say(gesture('raise'));
+  await phones[0].hear('og_ack');
+  phones[2].drop();
+  const { viewFor } = ENGINE;
+  const breaking = jest.spyOn(ENGINE, 'viewFor').mockImplementation((state, seat, clock) => {
+    if (seat === 2) throw new Error('No such hand');
+    return viewFor(state, seat, clock);
+  });
+  const complaint = jest.spyOn(console, 'error').mockImplementation(() => undefined);
+  expect(await phones[0].hear('og_error')).toMatchObject({ calledOff: true });
+  for (const mock of [breaking, complaint]) mock.mockRestore();
+  expect(chipsOf(players)).toEqual([9000, 9000, 9000]);
+});
+
+// Whoever is removed pays stake and penalty.
+test.each([
+  ['the spy is away as well: nobody pays who is there', 'agent', [9000, 6000, 9000, 9000]],
+  ['the spy is the one who is there, and wins', 'spy', [12_000, 6000, 6000, 8000]],
+] as const)('Casus Kim? ends because friends don’t come back, and %s', async (_who, role, chips) => {
+  const { players, phones, id } = await playTogether('casus', 4, {});
+  const roles = (hall.service.state.tables.get(id)!.match!.state as unknown as CasusMatch).players;
+  const there = roles.findIndex((player) => player.role === role);
+  // The spy, if away, is the last to go.
+  const away = [0, 1, 2, 3]
+    .filter((seat) => seat !== there)
+    .sort((a, b) => Number(roles[a].role === 'spy') - Number(roles[b].role === 'spy'));
+  hall.service.settings.awayMs = 300;
+  for (const seat of away) {
+    phones[seat].drop();
+    await phones[there].hear('og_view', ({ view }) => !view.connected[seat]);
+  }
+  while (hall.service.state.tables.get(id)?.play) await new Promise((done) => setTimeout(done, 20));
+  expect(chipsOf([there, ...away].map((seat) => players[seat]))).toEqual(chips);
 });
 
 describe('the service is stopped in the middle of a match that the first player is about to win', () => {

@@ -88,8 +88,9 @@ export class Tables {
   /** Who has said goodbye to a running match, and has still to give up the seat here. */
   private readonly unsettled = new WeakMap<Account, { tableId: string; play: Play }>();
   readonly watchers: TableWatcher[] = [];
-  /** Until then a phone may not have been heard because the service was off. */
-  private readonly phonesBackBy: number;
+  private lookedAt = 0;
+  /** Until then a phone may not have been heard because the service was off, or its machine asleep. */
+  private phonesBackBy = 0;
 
   constructor(private readonly service: Service) {
     this.all = service.state.tables;
@@ -103,7 +104,7 @@ export class Tables {
       } else if (this.wasBeginning(table)) this.callOff(table);
       else if (table.startsAt > 0) this.countDown(table);
     }
-    this.phonesBackBy = Date.now() + service.settings.awayMs;
+    this.freeForgottenSeats();
     this.cleaning = setInterval(() => this.freeForgottenSeats(), Math.min(CLEANING_MS, service.settings.awayMs));
   }
 
@@ -578,6 +579,8 @@ export class Tables {
   /** A phone that has been off for long keeps nobody waiting. A match that runs on the phone itself may be resumed. */
   private freeForgottenSeats() {
     const now = Date.now();
+    if (now - this.lookedAt > 2 * CLEANING_MS) this.phonesBackBy = now + this.service.settings.awayMs;
+    this.lookedAt = now;
     if (now < this.phonesBackBy) return;
     for (const table of [...this.all.values()]) {
       if (table.play?.hosted) continue;

@@ -108,20 +108,25 @@ describe('against a game server that drops the line', () => {
   test('with a move on its way, which is played once and never again', async () => {
     connection.start();
     await until(isLive);
+    const early: ReturnType<typeof connection.act>[] = [];
     answer = (message, socket) => {
-      if (message.type === 'og_action') socket.terminate();
-      else serve(message, socket);
+      if (message.type === 'og_action') return socket.terminate();
+      // The new line is open, and not yet at the table.
+      if (message.type === 'og_hello') early.push(connection.act({ type: 'early' }));
+      serve(message, socket);
     };
     const lost = connection.act({ type: 'play' });
     await expect(lost).resolves.toEqual({ ok: false, reason: 'Bağlantı koptu' });
-    await expect(connection.act({ type: 'early' })).resolves.toEqual({ ok: false, reason: 'Sunucuya bağlı değil' });
+    early.push(connection.act({ type: 'early' }));
     await until(isLive);
+    const offline = { ok: false, reason: 'Sunucuya bağlı değil' };
+    await expect(Promise.all(early)).resolves.toEqual([offline, offline]);
     answer = serve;
     await expect(connection.act({ type: 'next' })).resolves.toEqual({ ok: true });
     const moves = received.filter(({ type }) => type === 'og_action');
     expect(moves).toEqual([
       { type: 'og_action', rid: 1, action: { type: 'play' } },
-      { type: 'og_action', rid: 3, action: { type: 'next' } },
+      { type: 'og_action', rid: 4, action: { type: 'next' } },
     ]);
   });
 

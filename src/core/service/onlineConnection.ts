@@ -190,7 +190,9 @@ export class OnlineConnection<View = SeatView> {
   act(action: unknown): Promise<ActionResult> {
     this.rid += 1;
     const rid = this.rid;
-    if (!this.send({ type: 'og_action', rid, action })) {
+    // A new socket joins the table once it is welcome. The server would take an earlier move for one without a match.
+    const isAtTable = this.welcomed || !this.needGame;
+    if (!isAtTable || !this.send({ type: 'og_action', rid, action })) {
       return Promise.resolve({ ok: false, reason: 'Sunucuya bağlı değil' });
     }
     if (this.acks.size === 0) this.expectFrame();

@@ -26,6 +26,7 @@ test('turns the table so that the player sits at seat 0', () => {
   expect(game).toMatchObject({ turnIndex: 1, starterIndex: 1, winnerId: 'me', roundDeltas: [3, 4, 1, 2] });
   expect(game.lastDiscardBySeat).toEqual([null, null, r5, null]);
   expect(game.tableMelds[0].ownerIndex).toBe(2);
+  expect(show(seen({ winnerSeat: undefined })).winnerId).toBeNull();
 });
 
 test.each([

@@ -81,7 +81,8 @@ export function viewToGameState(
 }
 
 function winnerOf(view: Okey101View, players: SeatRecord[], localSeat: (seat: number) => number): string | null {
-  if (view.winnerSeat === null) return null;
+  // A view may leave it out.
+  if (typeof view.winnerSeat !== 'number') return null;
   const seat = localSeat(view.winnerSeat);
   return seat === 0 ? 'me' : players[seat].user.id;
 }

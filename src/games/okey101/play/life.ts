@@ -79,8 +79,6 @@ export async function resumeSavedGame(store: Store): Promise<boolean> {
     lastDiscardBySeat: [0, 1, 2, 3].map((seat) => saved.game.lastDiscardBySeat?.[seat] ?? null),
   };
   resetBotChain();
-  // The turn may have begun before the player signed out, or went on in another window.
-  storeGuards.turnBegun = null;
   cancelGameSave();
   tellWindows(wordsOn(player, game.tableId).takenUp);
   store.setState({ game, lobbyTable: null, lobbyReady: {} });

@@ -296,8 +296,12 @@ describe('inside the pauses of a bot turn', () => {
 
   test('a new game at the same table keeps its own time, though its turn has the same key', () => {
     startBeforeThrow();
+    const lookAtClock = () => secondsLeft(turnDeadline(game()));
+    lookAtClock();
+    jest.advanceTimersByTime(1000);
     app().leaveGame();
     startWithStarter(1);
+    expect(lookAtClock()).toBe(60);
     const dealt = game();
     jest.advanceTimersByTime(900 + 1600 - 1);
     expect(game()).toBe(dealt);

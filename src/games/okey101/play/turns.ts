@@ -22,9 +22,13 @@ const AFTER_PLAYER_MS = 1600;
 const AFTER_EMPTY_RACK_MS = 600;
 const AFTER_DEAL_MS = 900;
 
-/** Ends every bot turn under way. A new game at the same table can begin with the turn key of the last one. */
+/**
+ * Ends every bot turn under way, and the turn's clock. A new game at the same table can begin with the turn key of the last
+ * one.
+ */
 export function resetBotChain(): void {
   storeGuards.botChain = null;
+  storeGuards.turnBegun = null;
 }
 
 export function wakeBots(store: Store, delay: number): void {
