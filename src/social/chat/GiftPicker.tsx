@@ -285,7 +285,7 @@ const styles = StyleSheet.create({
     borderTopRightRadius: 24,
     backgroundColor: '#FFFFFF',
   },
-  // Not around what can be pulled: a finger also takes the sheet at its edges.
+  // Inside what can be pulled: a finger also takes the sheet at its edges.
   sides: { paddingHorizontal: SIDE },
   handle: {
     alignSelf: 'center',
