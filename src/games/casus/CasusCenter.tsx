@@ -119,7 +119,7 @@ function Question({ view, asker, scale: s, low, room, words, tip, onTip }: CardP
         <View style={[styles.row, styles.centred, { gap: 4 * s }]}>
           {narrow ? null : (
             <LineText size={8.5 * s} style={styles.tag}>
-              {words ? (words.includes('?') ? 'SORU' : 'YAZDI') : 'SORU ÖNERİSİ'}
+              {words ? (target !== null && words.includes('?') ? 'SORU' : 'YAZDI') : 'SORU ÖNERİSİ'}
             </LineText>
           )}
           {clock}

@@ -91,17 +91,17 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
   const canTalk = myRole !== null && (matchOver || isActiveSeat(view, mySeat));
   const voice = useSocialVoice(tableId, canTalk);
   const moves = useCasusMoves(view);
-  // The chat also lies over the button of whoever was asked.
-  const isAsked = view.target === mySeat;
-  const chooses = isAsked || players.some((_, seat) => seatAction(moves.legal, seat) !== null);
-  const { chatOpen, gaveWay, toggleChat, closeChat, giveWay } = useChatPanel(false, chooses, typing);
+  // The chat lies over the seats, and over the button of whoever was asked or caught. A vote may follow another one.
+  const [next] = moves.legal;
+  const sight = next && next.type !== 'callVote' ? `${next.type} ${view.deadline}` : undefined;
+  const { chatOpen, gaveWay, toggleChat, closeChat, giveWay } = useChatPanel(false, sight, typing);
   const [hidden, setHidden] = useState(false);
   const [tip, setTip] = useState(0);
   const chat = useSocialChat(tableId, players, chatOpen || landscape);
   const write = (text: string) => {
     chat.write(text);
     // That was the answer.
-    if (isAsked) giveWay();
+    if (next?.type === 'answered') giveWay();
   };
   return {
     ...moves,

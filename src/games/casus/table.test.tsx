@@ -160,11 +160,23 @@ test('the table shows the question as it was written, then its answer, and in a 
   expect(await after(see(2, { asker: 4 }), 'Mert: Ece, kaç saat?')).toBe('Ece, kaç saat?');
   expect(await after(see(2, { asker: 4, target: 1 }))).toBe('Ece, kaç saat?');
   expect(await after(see(2, { asker: 1 }))).toBeUndefined();
+  expect(await after(see(2, { asker: 1, target: 3 }))).toBeUndefined();
   expect(await after(see(2, { asker: 1, target: 3 }), 'Ayşe: Ece, kaç saat?')).toBe('Ece, kaç saat?');
+  // An answer may sound like a question, but nobody was asked it. Its words may come after the news that it was given.
+  expect(await after(see(2, { asker: 1, target: 3 }), 'Ece: Hmm', 'Ece: Ben mi?')).toBe('Ece, kaç saat?');
+  expect(await after(see(2, { asker: 3 }))).toBe('Ben mi?');
+  expect(await after(see(2, { asker: 3, target: 4 }))).toBeUndefined();
+  expect(await after(see(2, { asker: 4 }))).toBeUndefined();
+  expect(await after(see(2, { asker: 4 }), 'Mert: Hiç olur mu?')).toBe('Hiç olur mu?');
+  expect(await after(see(2, { asker: 4, target: 1 }))).toBeUndefined();
   // The player's own line comes back under another id, and is no news then.
   written.push({ id: 'msg-1', text: 'Can: Bence Ece' });
   await after(see(2, { asker: 1, target: 3 }));
   expect(await after(see(2, vote))).toBeUndefined();
   written.pop();
   expect(await after(see(2, vote), 'Can: Bence Ece')).toBeUndefined();
+  // Whoever asks after a vote has answered nobody.
+  await after(see(2, { asker: 4 }));
+  expect(await after(see(2, { asker: 4 }), 'Mert: Orada mısın?')).toBe('Orada mısın?');
+  expect(await after(see(2, { asker: 4, target: 3 }))).toBe('Orada mısın?');
 });

@@ -59,7 +59,8 @@ export function useGuessSheet({ phase, lastChanceSeat, mySeat }: CasusView, mayG
  * that is put, it is what they have answered themselves. Nothing when people speak.
  */
 export function useWrittenWords({ phase, players, mySeat, asker, target }: CasusView, lines: readonly ChatLine[]) {
-  const [step, setStep] = useState({ phase, target, before: lines });
+  /** `answered` is whoever was asked in the step before. */
+  const [step, setStep] = useState({ phase, target, answered: target, before: lines });
   // The player's own lines come back from the service under other ids.
   const isKnown = ({ id, text }: ChatLine) =>
     step.before.some((line) => line.id === id || (isOwnLine(line) && line.text === text));
@@ -67,9 +68,11 @@ export function useWrittenWords({ phase, players, mySeat, asker, target }: Casus
   const start = asker === null ? '' : `${players[asker].name}: `;
   const byAsker = fresh.filter(({ text }) => text.startsWith(start));
   if (step.phase !== phase || step.target !== target) {
-    // Some write their question first, and then touch whom they ask.
-    const stay = target === null ? fresh : byAsker.filter(({ text }) => text.includes('?'));
-    setStep({ phase, target, before: step.phase === phase ? lines.filter((line) => !stay.includes(line)) : lines });
+    // Some write their question first, and then touch whom they ask. But the first thing they wrote was their answer.
+    const questions = byAsker.slice(step.answered === asker ? 1 : 0).filter(({ text }) => text.includes('?'));
+    const stay = target === null ? byAsker.slice(-1) : questions;
+    const before = step.phase === phase ? lines.filter((line) => !stay.includes(line)) : lines;
+    setStep({ phase, target, answered: step.target, before });
   }
   if (phase === 'vote') return fresh.at(-1)?.text;
   // Whoever is to ask needs an idea more than their own words.

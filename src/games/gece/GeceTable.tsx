@@ -79,8 +79,8 @@ function useTable(view: GeceView, landscape: boolean, typing: boolean) {
   const moves = useGeceMoves(view);
   // The chat also lies over the card that is turned in the middle.
   const chooses = Boolean(moves.legal?.seats.length);
-  const isWatched = CENTRE_PHASES.includes(view.phase) || chooses;
-  const { chatOpen, gaveWay, toggleChat, closeChat } = useChatPanel(!voice.ready, isWatched, typing);
+  const sight = CENTRE_PHASES.includes(view.phase) || chooses ? view.phase : undefined;
+  const { chatOpen, gaveWay, toggleChat, closeChat } = useChatPanel(!voice.ready, sight, typing);
   const [roleHidden, setRoleHidden] = useState(false);
   const chat = useSocialChat(tableId, seats, chatOpen || landscape);
   return {

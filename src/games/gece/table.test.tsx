@@ -196,6 +196,8 @@ test('whoever votes reads the newest words between the seats, and all of them on
   expect(reads()).toEqual(['Gözcüyüm, Can temiz', 'Yalan']);
   await act(async () => table.root.findByProps({ accessibilityLabel: 'Masa sohbeti' }).props.onPress());
   expect(reads()).toHaveLength(3);
+  await act(async () => table.update(<GeceTable view={see(5, { phase: 'hunter' }, [4])} />));
+  expect(reads()).toEqual([]);
   await act(async () => table.unmount());
   jest.useRealTimers();
 });

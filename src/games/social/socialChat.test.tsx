@@ -46,8 +46,8 @@ test('only what others write while the panel is closed counts as unread', async 
 });
 
 let panel!: ReturnType<typeof useChatPanel>;
-function Upright({ chooses = false, typing = false }) {
-  panel = useChatPanel(true, chooses, typing);
+function Upright({ sight, typing = false }: { sight?: string; typing?: boolean }) {
+  panel = useChatPanel(true, sight, typing);
   return (
     <ChatPlace open={panel.chatOpen} gaveWay={panel.gaveWay} style={{}}>
       <Text>chat</Text>
@@ -60,21 +60,25 @@ test('the chat makes way while its player has a seat to choose, unless they writ
   await act(async () => {
     page = create(<Upright />);
   });
-  const isOpenAt = async (phase: { chooses?: boolean; typing?: boolean }) => {
+  const isOpenAt = async (phase: { sight?: string; typing?: boolean }) => {
     await act(async () => page.update(<Upright {...phase} />));
     return panel.chatOpen;
   };
   expect(await isOpenAt({ typing: true })).toBe(true);
-  expect(await isOpenAt({ typing: true, chooses: true })).toBe(true);
-  expect(await isOpenAt({ chooses: true })).toBe(false);
+  expect(await isOpenAt({ typing: true, sight: 'vote' })).toBe(true);
+  expect(await isOpenAt({ sight: 'vote' })).toBe(false);
   await act(async () => panel.toggleChat());
-  expect(await isOpenAt({ chooses: true })).toBe(true);
+  expect(await isOpenAt({ sight: 'vote' })).toBe(true);
   await act(async () => panel.giveWay());
-  expect(await isOpenAt({ chooses: true })).toBe(false);
+  expect(await isOpenAt({ sight: 'vote' })).toBe(false);
   await act(async () => panel.toggleChat());
-  expect(await isOpenAt({ chooses: true })).toBe(true);
+  expect(await isOpenAt({ sight: 'vote' })).toBe(true);
+  // Wanted back in the vote, it would lie over whom one has to choose by night.
+  expect(await isOpenAt({ sight: 'reveal' })).toBe(false);
+  expect(await isOpenAt({ sight: 'night' })).toBe(false);
+  await act(async () => panel.toggleChat());
   expect(await isOpenAt({})).toBe(true);
-  expect(await isOpenAt({ chooses: true })).toBe(false);
+  expect(await isOpenAt({ sight: 'vote' })).toBe(false);
   expect(await isOpenAt({})).toBe(true);
   await act(async () => panel.closeChat());
   expect(await isOpenAt({})).toBe(false);
@@ -85,7 +89,7 @@ test('a tap that was to open the chat leaves it open when it has just come back 
   jest.useFakeTimers();
   let page!: ReactTestRenderer;
   await act(async () => {
-    page = create(<Upright chooses />);
+    page = create(<Upright sight="vote" />);
   });
   const isOpenAfterTap = async (waitMs: number) => {
     await act(async () => jest.advanceTimersByTime(waitMs));
@@ -110,7 +114,7 @@ test('a tap that was meant for the chat chooses nobody when it has just made way
   });
   const shield = () => page.root.findAllByType(View).find(({ props }) => props.onStartShouldSetResponder?.());
   expect(shield()).toBeUndefined();
-  await act(async () => page.update(<Upright chooses />));
+  await act(async () => page.update(<Upright sight="vote" />));
   await act(async () => jest.advanceTimersByTime(200));
   // Whoever taps on means the players.
   await act(async () => shield()!.props.onResponderGrant());

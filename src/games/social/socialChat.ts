@@ -37,14 +37,14 @@ export function useSocialChat(tableId: string, players: readonly GiftReceiver[],
 const UNNOTICED_MS = 700;
 
 /**
- * Whether the chat of an upright table is open. It lies over the seats, so it makes way while its player has one to choose
- * or something to see between them, unless they are writing or want it back.
+ * Whether the chat of an upright table is open. It lies over the seats, so it makes way at each new `sight`: whatever its
+ * player now has to choose or to see between them. Who is writing keeps it, and who wants it back has it until the next one.
  */
-export function useChatPanel(startsOpen: boolean, looks: boolean, typing: boolean) {
+export function useChatPanel(startsOpen: boolean, sight: string | undefined, typing: boolean) {
   const [isOpen, setOpen] = useState(startsOpen);
-  const [isWanted, setWanted] = useState(false);
-  if (isWanted && !looks) setWanted(false);
-  const chatOpen = isOpen && (!looks || typing || isWanted);
+  const [wantedAt, setWantedAt] = useState<string>();
+  if (wantedAt && wantedAt !== sight) setWantedAt(undefined);
+  const chatOpen = isOpen && (!sight || typing || wantedAt === sight);
   const gaveWay = isOpen && !chatOpen;
   const cameAt = useRef(0);
   useLayoutEffect(() => {
@@ -52,17 +52,17 @@ export function useChatPanel(startsOpen: boolean, looks: boolean, typing: boolea
   }, [gaveWay]);
   const show = (open: boolean) => {
     setOpen(open);
-    setWanted(open);
+    setWantedAt(open ? sight : undefined);
   };
   const toggleChat = () => {
     // While there is something to see, only the player brings it back.
-    const cameByItself = chatOpen && !looks && performance.now() - cameAt.current < UNNOTICED_MS;
+    const cameByItself = chatOpen && !sight && performance.now() - cameAt.current < UNNOTICED_MS;
     if (!cameByItself) show(!chatOpen);
   };
   /** What the player wanted the chat for is written. */
   const giveWay = () => {
     Keyboard.dismiss();
-    setWanted(false);
+    setWantedAt(undefined);
   };
   return { chatOpen, gaveWay, toggleChat, closeChat: () => show(false), giveWay };
 }

@@ -8,6 +8,7 @@ import type { TableGame } from '../../core/store/tableGame';
 import type { GiftTarget } from '../../table/gifts/giftSheetParts';
 import { findGift, giftLine } from '../../table/gifts/gifts';
 import { giveGift } from '../../table/gifts/giveGift';
+import { recordSeatGift } from '../../table/gifts/seatGifts';
 import { briefName, firstName, RECEIVER_LETTERS } from '../../table/match/seatNames';
 import { lineBegunAt, useTableChat } from '../../table/match/tableChat';
 import type { TableStage } from './tableStage';
@@ -40,7 +41,9 @@ export function useTableGifts(
   const launch = useCallback(
     async (from: number, to: number, giftId: string, caption: string) => {
       const gift = findGift(giftId);
-      if (!gift) return;
+      const receiver = seatPlayer(to);
+      if (!gift || !receiver) return;
+      recordSeatGift(now().game?.tableId, receiver.user, giftId);
       const [start, end] = await Promise.all([stage.seatPoint(from, 'from'), stage.seatPoint(to)]);
       if (start && end && stage.isOpen()) stage.places.fx.current?.gift(start, end, gift, caption);
     },

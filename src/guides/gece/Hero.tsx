@@ -37,7 +37,7 @@ const conifer = (x: number, tip: number) => `M${x} 176L${x + 6} ${tip}L${x + 12}
 const SKYLINE = [
   conifer(-2, 138),
   house(10, 42, 146, 124),
-  'M40 132V113H47V138Z',
+  'M40 142V113H47V142Z',
   conifer(54, 140),
   house(66, 36, 152, 134),
   'M106 176V98L118 80L130 98V176ZM117.4 82V70H118.6V82Z',

@@ -249,7 +249,7 @@ export const GUIDE: Guide = {
           {
             icon: <LineIcon d={MOON} {...line} />,
             title: 'Gece',
-            text: 'Vampirler gizlice avlanır, Doktor ve Gözcü görevini yapar. Herkes seçince gece erken biter.',
+            text: 'Vampirler gizlice avlanır, Doktor ve Gözcü görevini yapar. Herkes seçip vampirler anlaşınca gece erken biter.',
           },
           {
             icon: <LineIcon d={SUN} {...line} />,

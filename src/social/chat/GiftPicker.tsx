@@ -179,7 +179,9 @@ function Pull({ sheet, onClose, children }: { sheet: Sheet; onClose: () => void;
   const drag = useMemo(() => pullDown(start, shift, shade, height, onClose), [start, shift, shade, height, onClose]);
   return (
     <GestureDetector gesture={drag}>
-      <View collapsable={false}>{children}</View>
+      <View collapsable={false} style={styles.sides}>
+        {children}
+      </View>
     </GestureDetector>
   );
 }
@@ -269,7 +271,7 @@ function Cards({ tier, chips, launchedId, sheet, onClose, onPick }: CardsProps) 
   // On its side a phone shows only a row or two, and the others have to be scrolled to.
   return (
     <ScrollView showsVerticalScrollIndicator={false} style={{ maxHeight: room + BELOW + 28 + safe.bottom }}>
-      <View style={below}>{grid}</View>
+      <View style={[styles.sides, below]}>{grid}</View>
     </ScrollView>
   );
 }
@@ -280,13 +282,21 @@ const styles = StyleSheet.create({
   shade: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(18,28,51,0.45)' },
   sheet: {
     marginBottom: -BELOW,
-    paddingTop: 10,
-    paddingHorizontal: SIDE,
     borderTopLeftRadius: 24,
     borderTopRightRadius: 24,
     backgroundColor: '#FFFFFF',
   },
-  handle: { alignSelf: 'center', width: 40, height: 4, marginBottom: 12, borderRadius: 2, backgroundColor: '#E2E8F0' },
+  // Inside what can be pulled: a finger also takes the sheet at its edges.
+  sides: { paddingHorizontal: SIDE },
+  handle: {
+    alignSelf: 'center',
+    width: 40,
+    height: 4,
+    marginTop: 10,
+    marginBottom: 12,
+    borderRadius: 2,
+    backgroundColor: '#E2E8F0',
+  },
   head: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   headText: { flex: 1 },
   title: { color: colors.primaryDark, fontSize: 20, fontWeight: '800' },

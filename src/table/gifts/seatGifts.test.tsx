@@ -23,7 +23,7 @@ const give = (who: GiftReceiver, gift: string, table = 't1') => act(() => record
 beforeEach(() => act(() => scopeSeatGifts(null)));
 
 test('a seat holds its own gifts, by id or by name, and is drawn only for them', () => {
-  const { held, drawn } = watch({ id: 'u1', name: 'Ali' }, { name: 'Ali' }, { id: 'u2', name: 'Ayşe' });
+  const { held, drawn } = watch({ id: 'u1', name: 'Ali' }, { name: 'Ali' }, { id: 'u2', name: 'Ali' });
   give({ id: 'u1', name: 'Ali' }, 'tea');
   give({ id: 'u1', name: 'Ali' }, 'crown');
   give({ name: 'Ali' }, 'rose');

@@ -45,9 +45,9 @@ export function scopeSeatGifts(scope: Scope): void {
 /** The same list each time: a seat without gifts isn't drawn again for another seat's. */
 const NONE: readonly string[] = [];
 
-/** What a seat has received at this table while the player watched. */
+/** What a seat has received at this table while the player watched. Two players may have one name. */
 export const useSeatGifts = ({ id, name }: GiftReceiver): readonly string[] =>
-  useSeatGiftStore(({ got }) => (id ? got[`i:${id}`] : undefined) ?? (name ? got[`n:${name}`] : undefined) ?? NONE);
+  useSeatGiftStore(({ got }) => got[id ? `i:${id}` : `n:${name}`] ?? NONE);
 
 /** Dearest first; of equal price the one received first. */
 export function summarizeGifts(giftIds: readonly string[]): { id: string; count: number }[] {

@@ -34,7 +34,7 @@ interface CardSeatProps {
 /** A seat at a card table. */
 export const CardSeat = steady(function CardSeat(props: CardSeatProps) {
   const { player, ready, bot, me } = props.view;
-  useSeatSounds(player?.id, ready || bot, me);
+  useSeatSounds(player?.id, bot || ready, me);
   return player ? <TakenCardSeat {...props} player={player} /> : <EmptyCardSeat {...props} />;
 }, sameData);
 

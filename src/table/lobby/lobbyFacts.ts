@@ -14,7 +14,8 @@ export interface LobbySeat {
   seat: number;
   player: User | null;
   avatarUrl?: string;
-  ready: boolean;
+  /** Absent until the service has said it. */
+  ready?: boolean;
   me: boolean;
   owner: boolean;
   bot: boolean;
@@ -99,7 +100,7 @@ export function lobbyFacts({ lobbyTable, lobbyReady, user, counting, botsMode, l
       seat,
       player,
       avatarUrl: resolveAvatarUrl(player),
-      ready: isReady(player),
+      ready: own(lobbyReady, player.id),
       me,
       owner: player.id === ownerId,
       bot: isBot(player),

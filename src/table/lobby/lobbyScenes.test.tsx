@@ -56,6 +56,16 @@ test.each<GameKey>(['renk', 'gece'])('%s: whoever sits there first makes no soun
   expect(heard()).toEqual(['join']);
 });
 
+test.each<GameKey>(['renk', 'gece'])('%s: who was ready before the player came is no news', (game) => {
+  const known = lobbyOf({ game, people: 3, ready: 2 });
+  const around = known.around.map((seat) => ({ ...seat, ready: undefined }));
+  act(() => {
+    page = create(sceneOf({ ...known, around }));
+  });
+  act(() => page.update(sceneOf(known)));
+  expect(heard()).toEqual([]);
+});
+
 test('the player who sits down hears nothing of it, and a bot is ready at once', () => {
   const { show } = open({ game: 'okey', people: 0, ready: 0 });
   show({ people: 1 });

@@ -78,13 +78,13 @@ export const ReadyBadge = ({ size, edge, style }: BadgeProps & { edge: string })
 export const SpeakingRing = ({ size }: { size: number }) => <View style={[styles.speaking, round(size + 8)]} />;
 
 /** Tells when somebody sits down here or gets ready. Players who were there at the first drawing are no news. */
-export function useSeatSounds(playerId: string | undefined, ready: boolean, me: boolean) {
+export function useSeatSounds(playerId: string | undefined, ready: boolean | undefined, me: boolean) {
   const shown = useRef({ playerId, ready });
   useEffect(() => {
     const before = shown.current;
     shown.current = { playerId, ready };
     if (playerId && playerId !== before.playerId && !me) playGameSfx('join', { volume: 0.6 });
-    if (ready && !before.ready) playGameSfx('ready', { volume: 0.6 });
+    if (ready && before.ready === false) playGameSfx('ready', { volume: 0.6 });
   }, [playerId, ready, me]);
 }
 

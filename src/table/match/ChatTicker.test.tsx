@@ -46,4 +46,12 @@ test('neither what was said before the player came shows, nor their own words ag
   await act(async () => jest.advanceTimersByTimeAsync(6100));
   await act(async () => page.update(<Talk lines={[old, copy]} />));
   expect(shows()).not.toContain('selam');
+
+  // The next hand shows the same talk anew. Of a gift to a bot, the service never tells.
+  await act(async () => {
+    page = create(<Talk lines={[old, mine]} />);
+  });
+  expect(shows()).not.toContain('selam');
+  await act(async () => page.update(<Talk lines={[old, copy]} />));
+  expect(shows()).not.toContain('selam');
 });

@@ -17,7 +17,8 @@ export function useLastWords(
   { most = MOST, shownMs = SHOWN_MS } = {},
 ): readonly ChatLine[] {
   const seen = useRef(new Set<string>());
-  const knowsHistory = useRef(false);
+  /** What is news. A table that shows its talk anew, as for another hand, has told all that stands there. */
+  const isNews = useRef<(line: ChatLine) => boolean>(loaded ? () => false : isOwnLine);
   /** What the player has said and the service hasn't told yet. */
   const said = useRef<string[]>([]);
   const [shown, setShown] = useState<readonly { line: ChatLine; at: number }[]>([]);
@@ -25,9 +26,9 @@ export function useLastWords(
   useEffect(() => {
     const known = seen.current;
     const unknown = lines.filter((line) => !known.has(line.id) && !isRepeat(line, said.current));
-    const fresh = knowsHistory.current ? unknown : unknown.filter(isOwnLine);
+    const fresh = unknown.filter(isNews.current);
     for (const { id } of lines) known.add(id);
-    knowsHistory.current = loaded;
+    isNews.current = loaded ? () => true : isOwnLine;
     if (fresh.length === 0) return;
     const at = performance.now();
     setShown((before) => [...before, ...fresh.map((line) => ({ line, at }))].slice(-most));

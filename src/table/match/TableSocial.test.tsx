@@ -8,6 +8,7 @@ import { useReportSheet } from '../../core/service/report';
 import { useAppStore } from '../../core/store';
 import { mapUser } from '../../core/store/records';
 import { GiftSheet } from '../gifts/GiftSheet';
+import { scopeSeatGifts, useSeatGifts } from '../gifts/seatGifts';
 import { TableFxLayer } from '../gifts/TableEffects';
 import { TableSocial, tablePlayers } from './TableSocial';
 import { CHAT_POLL_MS } from './tableChat';
@@ -106,11 +107,27 @@ test('a gift beyond the balance stays in the shop, also for a player one knows',
   expect(alerts.mock.calls[0][0]).toBe('Yetersiz çip');
 });
 
-test('a bot’s gift is free and stays on this phone', async () => {
+let seatGifts: (readonly string[])[];
+function Seats() {
+  seatGifts = [useSeatGifts({ id: 'u3', name: 'Zeki: 2' }), useSeatGifts({ id: 'u4', name: 'Zeki: 2' })];
+  return null;
+}
+
+test('a bot’s gift is free, stays on this phone and counts at its seat, whatever the players are called', async () => {
+  scopeSeatGifts(null);
   await sitDown();
+  const players = PLAYERS.map((player) => ({ ...player, name: 'Zeki: 2' }));
+  act(() => useGameSession.setState({ view: { players, mySeat: 1 } as never }));
+  let seats!: ReactTestRenderer;
+  act(() => {
+    seats = create(<Seats />);
+  });
   await give('yacht', 3);
   expect(mockGift).toHaveBeenCalledTimes(1);
   expect([calls(GIFT), calls(LINE), chips()]).toEqual([[], [], 1000]);
+  await settle(700);
+  expect(seatGifts).toEqual([['yacht'], []]);
+  act(() => seats.unmount());
 });
 
 test('guests and tables without gifts are told so', async () => {

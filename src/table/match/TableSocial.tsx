@@ -20,6 +20,7 @@ import type { GiftTarget } from '../gifts/giftSheetParts';
 import { findGift, giftLine } from '../gifts/gifts';
 import { giveGift } from '../gifts/giveGift';
 import { seatAnchor } from '../gifts/seatAnchors';
+import { recordSeatGift } from '../gifts/seatGifts';
 import { type TableFx, TableFxLayer } from '../gifts/TableEffects';
 import { ChatInput } from './ChatInput';
 import { ChatTicker, useLastWords } from './ChatTicker';
@@ -166,7 +167,7 @@ function useTablePlayers(): readonly TablePlayer[] {
 type Fx = { current: TableFx | null };
 type MeasuredView = { current: View | null };
 
-/** Lets a gift fly between two seats, wherever they stand on the screen now. */
+/** Lets a gift fly between two seats, wherever they stand on the screen now, and counts it where it lands. */
 function useGiftFlights(fx: Fx, giftButton: MeasuredView, players: readonly TablePlayer[], topOffset: number) {
   const window = useWindowDimensions();
   const now = useRef({ players, topOffset, window });
@@ -176,6 +177,7 @@ function useGiftFlights(fx: Fx, giftButton: MeasuredView, players: readonly Tabl
     async (from: number, to: number, giftId: string, caption: string) => {
       const gift = findGift(giftId);
       if (!gift) return;
+      recordSeatGift(useGameSession.getState().tableId, now.current.players[to], giftId);
       const pointOf = async (seat: number, isSender: boolean): Promise<FxPoint> => {
         const { players: seats, topOffset: top, window: size } = now.current;
         const held = await middleOf(seatAnchor(seats[seat]?.id), MEASURE_MS);

@@ -2,7 +2,6 @@ import { startTransition, useEffect } from 'react';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import type { TableChatMessage } from '../../core/service/api';
 import { fakeService, type SentRequest } from '../../core/service/fakeService';
-import { summarizeGifts, useSeatGifts } from '../gifts/seatGifts';
 import { CHAT_POLL_MS, giftWatch, mergeChat, useTableChat } from './tableChat';
 
 const SEATS = [
@@ -88,13 +87,11 @@ describe('lines of an answer', () => {
 });
 
 let chat: ReturnType<typeof useTableChat>;
-let gifts: readonly string[];
 /** Every line that was ever on the screen, by its id. */
 const shown = new Map<string, string>();
 const flown = jest.fn();
 function Table({ id }: { id: string }) {
   chat = useTableChat(id, SEATS, flown);
-  gifts = useSeatGifts(SEATS[1]);
   useEffect(() => {
     for (const { id: line, text } of chat.lines) shown.set(line, text);
   });
@@ -117,18 +114,15 @@ describe('at a table', () => {
     page = null;
   });
 
-  test('a line shows at once and is posted without the name; a gift to a seat counts there when it has landed', async () => {
+  test('a line shows at once and is posted without the name', async () => {
     const sent = fakeService({ 'GET /v1/tables/t%2F1/chat': { json: { messages: [] } } });
     await sit('t/1');
     await act(async () => {
       chat.send('Ben', '   ');
-      chat.send('Ben', ' 🎁 Çay → Ali ');
+      chat.send('Ben', ' selam ');
     });
-    expect(chat.lines.map(({ text }) => text)).toEqual(['Ben: 🎁 Çay → Ali']);
-    expect(posts(sent)).toMatchObject([{ call: 'POST /v1/tables/t%2F1/chat', body: { text: '🎁 Çay → Ali' } }]);
-    expect(gifts).toEqual([]);
-    await wait(1300);
-    expect(summarizeGifts(gifts)).toEqual([{ id: 'tea', count: 1 }]);
+    expect(chat.lines.map(({ text }) => text)).toEqual(['Ben: selam']);
+    expect(posts(sent)).toMatchObject([{ call: 'POST /v1/tables/t%2F1/chat', body: { text: 'selam' } }]);
   });
 
   test('a lost answer costs one poll, and the next table begins with its own history', async () => {

@@ -6,7 +6,7 @@ import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
 import { hasTalk } from '../../core/store/tableGame';
 import { parseGiftLine } from '../gifts/gifts';
-import { type GiftReceiver, recordSeatGift, scopeSeatGifts } from '../gifts/seatGifts';
+import { type GiftReceiver, scopeSeatGifts } from '../gifts/seatGifts';
 import { Speech } from '../speech';
 import { firstName } from './seatNames';
 
@@ -90,13 +90,6 @@ function giftOf({ userId, name, text }: TableChatMessage, seats: Seats): SeenGif
   return [{ from, to, giftId: line.gift.id, caption: `${firstName(name)} → ${firstName(line.target)}` }];
 }
 
-/** The gift that a line of this phone tells of, behind the sender's name. */
-function ownGift(text: string, seats: Seats): { giftId: string; receiver: GiftReceiver } | null {
-  const line = parseGiftLine(text.slice(text.indexOf(':') + 1));
-  const receiver = line && seats.find((seat) => seat.name === line.target);
-  return receiver ? { giftId: line.gift.id, receiver } : null;
-}
-
 /**
  * The talk of one table. `onGift` hears of each gift that somebody else at the table gives, with places of `seats`,
  * whose first one is the player. `onGone` hears that the service has no such table any more.
@@ -133,26 +126,18 @@ export function useTableChat(
       const messages = eachOnce(answer.messages).filter(({ beforeMatch }) => !beforeMatch);
       takeTalk(messages);
       const { seats: present, onGift: tell } = now.current;
-      for (const { from, to, giftId, caption } of newGifts(messages, present)) {
-        tell(from, to, giftId, caption);
-        recordSeatGift(tableId, present[to], giftId);
-      }
+      for (const { from, to, giftId, caption } of newGifts(messages, present)) tell(from, to, giftId, caption);
       setLines((before) => mergeChat(before, messages));
       setLoaded(true);
     }, CHAT_POLL_MS);
     return talk.stop;
   }, [tableId, speech]);
 
-  const addLine = useCallback(
-    (text: string) => {
-      // Made once: React may work the list out more than once, and a line with two ids would be shown twice.
-      const line = { id: ownLineId(), text };
-      setLines((before) => [...before, line]);
-      const gift = ownGift(text, now.current.seats);
-      if (gift) recordSeatGift(tableId, gift.receiver, gift.giftId);
-    },
-    [tableId],
-  );
+  const addLine = useCallback((text: string) => {
+    // Made once: React may work the list out more than once, and a line with two ids would be shown twice.
+    const line = { id: ownLineId(), text };
+    setLines((before) => [...before, line]);
+  }, []);
   const send = useCallback(
     (name: string, text: string) => {
       const words = text.trim();

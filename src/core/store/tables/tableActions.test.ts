@@ -52,9 +52,10 @@ describe('joining', () => {
     expect(sent[0].body).toMatchObject({ password: 'gizli' });
     expect(state()).toMatchObject({
       lobbyTable: { id: 't1', players: [{ id: 'u9' }, { id: 'u1' }] },
-      lobbyReady: { u9: false, u1: false },
       game: { phase: 'lobby', tableId: 't1' },
     });
+    // Of the others, only the service knows.
+    expect(state().lobbyReady).toEqual({ u1: false });
     expect(state().tables).toEqual([state().lobbyTable]);
     await expect(state().joinTable('t1')).resolves.toEqual({ ok: true });
     expect(sent).toHaveLength(1);

@@ -77,7 +77,8 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
     set({
       tables,
       lobbyTable: table,
-      lobbyReady: Object.fromEntries(table.players.map((player) => [player.id, false])),
+      // Of the others, the service has yet to say it.
+      lobbyReady: { [get().user.id]: false },
       game: gameInLobby(table, maxRounds),
     });
   };

@@ -146,7 +146,7 @@ function resultOf({ phase, winner, endReason, players, place, guesses }: CasusMa
   };
 }
 
-/** What the player may send now. */
+/** What the player may send now. What the table waits for comes first. */
 export function legalFromView(view: CasusView): CasusAction[] {
   const { phase, mySeat, myRole, players, places } = view;
   if (phase === 'over' || !myRole || !isActive(players[mySeat])) return [];

@@ -17,7 +17,7 @@ export const GECE_RULES: readonly { title: string; items: readonly string[] }[] 
       'Vampirler birlikte bir kurban seçer, en çok seçilen ölür. Eşitlikte adaylardan biri, hiç seçim yoksa vampir olmayan rastgele biri ölür.',
       'Doktor bir kişiyi korur; kendini de koruyabilir. Aynı kişiyi iki gece üst üste koruyamaz.',
       'Gözcü bir oyuncunun rolünü öğrenir. Bunu yalnız o görür.',
-      'Herkes seçimini yapınca gece erken biter.',
+      'Herkes seçimini yapınca ve vampirler anlaşınca gece erken biter.',
     ],
   },
   {
