@@ -41,7 +41,6 @@ export interface FeedNavigation extends OpenTablesNavigation {
     route: 'Keşfet' | 'Profil' | 'League' | 'DailyReward' | 'Masalar' | 'CreateTable' | 'Lobby' | 'LoginSheet',
   ): void;
   navigate(route: 'UserProfile', params: { userId: string }): void;
-  navigate(route: 'Main', params: { screen: 'Profil' }): void;
   navigate(route: 'Shop', params: { section: 'subs' }): void;
   navigate(route: 'Chat', params: { threadId: string; userId: string; draft: string }): void;
 }
