@@ -104,6 +104,13 @@ export const journeys: Journeys = {
     await ece.tap('Masama dön');
     await ece.see('Hazırım');
     await can.see('2 kişi olunca başlar · 1/2');
+
+    // From the rules there is a way back too. Whoever leaves then finds no second waiting room below.
+    await ece.tap('Nasıl oynanır');
+    await ece.tap('Kurallar');
+    await ece.tap('Pişti hemen oyna');
+    await ece.tap('Lobiden çık');
+    await ece.see('Yeni Masa Aç');
   },
 
   'whoever sits at a table on one phone is not taken away by the other, nor dealt a second match': async (world) => {

@@ -22,7 +22,7 @@ import { Row } from './Row';
 import { tableLine } from './tableLabel';
 
 export interface OpenTablesNavigation {
-  navigate(route: 'Masalar' | 'CreateTable' | 'Lobby' | 'LoginSheet'): void;
+  navigate(route: 'Masalar' | 'CreateTable' | 'LoginSheet'): void;
 }
 
 const SHOWN = 8;
@@ -36,7 +36,7 @@ export const OpenTables = memo(function OpenTables({ navigation }: { navigation:
     () => tables.filter((table) => table.city === city || table.status === 'waiting').slice(0, SHOWN),
     [tables, city],
   );
-  const { enter, entering } = useEnterTable(navigation);
+  const { enter, entering } = useEnterTable();
   const requireAuth = useRequireAuth(navigation);
   const join = useCallback(
     (table: Table) => {

@@ -295,7 +295,7 @@ function useRefresh(): [refreshing: boolean, refresh: () => void] {
 
 function useJoin(navigation: TablesScreenProps['navigation']) {
   const requireAuth = useRequireAuth(navigation);
-  const { enter, entering } = useEnterTable(navigation);
+  const { enter, entering } = useEnterTable();
   const [password, setPassword] = useState<Table | null>(null);
   const join = useCallback(
     (table: Table) => {
