@@ -26,6 +26,7 @@ import { CreateBanner, EmptyTables, QuickBar, type QuickFilter, SectionHead, Tie
 import {
   activeFilterCount,
   applyTableFilters,
+  hasFreeSeat,
   isFullTable,
   isLockedTable,
   type TableFilters,
@@ -301,7 +302,7 @@ function useJoin(navigation: TablesScreenProps['navigation']) {
     (table: Table) => {
       requireAuth(() => {
         if (useAppStore.getState().lobbyTable?.id === table.id) navigation.navigate('Lobby');
-        else if (table.status !== 'waiting' || isFullTable(table)) {
+        else if (!hasFreeSeat(table)) {
           AppAlert.alert('Katılamadın', 'Masa dolu veya oyun başlamış.');
         } else if (isLockedTable(table)) setPassword(table);
         else enter(table);
