@@ -104,6 +104,13 @@ export const journeys: Journeys = {
     await ece.tap('Masama dön');
     await ece.see('Hazırım');
     await can.see('2 kişi olunca başlar · 1/2');
+
+    // From the rules there is a way back too. Whoever leaves then finds no second waiting room below.
+    await ece.tap('Nasıl oynanır');
+    await ece.tap('Kurallar');
+    await ece.tap('Pişti hemen oyna');
+    await ece.tap('Lobiden çık');
+    await ece.see('Yeni Masa Aç');
   },
 
   'whoever sits at a table on one phone is not taken away by the other, nor dealt a second match': async (world) => {
@@ -144,10 +151,15 @@ export const journeys: Journeys = {
   'the list follows the evening without a jump under the finger': async ({ newPlayer }) => {
     const [ayse, can, ece] = await Promise.all([newPlayer(), newPlayer(), newPlayer()]);
     await openTable(ayse, 'Tavla');
+    // Whoever was at a table may start the app with the phone on its side.
+    await ece.page.setViewportSize({ width: 640, height: 360 });
+    await ece.reload();
     await ece.tap('Masalar');
     const row = join(ece, 'Tavla');
     await row.waitFor();
+    await ece.page.setViewportSize({ width: 360, height: 640 });
     const before = await row.boundingBox();
+    if (!before || before.x + before.width > 350) throw new Error(`"Katıl" lies at ${JSON.stringify(before)}`);
     await openTable(can, 'Pişti');
     await join(ece, 'Pişti').waitFor({ timeout: SOON_MS });
     await ece.page.waitForTimeout(600);

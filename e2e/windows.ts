@@ -100,6 +100,10 @@ export const journeys: Journeys = {
     await closeAndLeave(can, 'Türkçe');
     await page.waitForURL(/Profil/);
     await can.see('Çıkış yap');
+    // The own card leads to the tab that is there.
+    await can.tap('Ayarlar');
+    await can.tap(can.find(/ · Seviye 1 · /));
+    await can.see('Çıkış yap');
     await page.goBack();
     await can.see('Hemen Oyna');
     await page.goBack();

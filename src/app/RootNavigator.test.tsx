@@ -204,7 +204,7 @@ test('quick presses lead to the last tab only, and a tab opened from elsewhere m
   expect(chosenTab()).toBe('Masalar');
   expect(await tab('Masalar').props.onPress(1)).toBe(false);
 
-  await act(async () => navigationRef.navigate('Main', { screen: 'Profil' }));
+  await act(async () => navigationRef.navigate('Profil'));
   await act(async () => navigationRef.goBack());
   await wait(400);
   expect(chosenTab()).toBe('Oyna');

@@ -3,7 +3,7 @@ import type { RootStackParamList, RouteName, TabParamList } from './routes';
 
 /**
  * The way to every screen from outside the screens. Ready only while the app itself shows, not while a gate stands in
- * front of it, so ask `isReady()` first. A tab can be opened by its bare name.
+ * front of it, so ask `isReady()` first. A tab is opened by its bare name: through "Main" new tabs come over those there.
  */
 export const navigationRef = createNavigationContainerRef<RootStackParamList & TabParamList>();
 

@@ -1,5 +1,5 @@
 import { memo, useCallback, useEffect, useState } from 'react';
-import { Dimensions, type GestureResponderEvent, ScrollView, StatusBar, StyleSheet, Text, View } from 'react-native';
+import { type GestureResponderEvent, ScrollView, StatusBar, StyleSheet, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useAppStore } from '../core/store';
 import { refreshOwnRecord } from '../core/store/lateAnswers';
@@ -21,7 +21,7 @@ interface DailyTasksScreenProps {
   navigation: { goBack(): void; replace(route: 'LoginSheet'): void };
 }
 
-const SHEET_H = Math.min(0.78 * Dimensions.get('window').height, 620);
+const SHEET_MAX_H = 620;
 const LEAVE_MS = 220;
 
 /** What can be earned today. */
@@ -182,13 +182,13 @@ const TaskRow = memo(function TaskRow({ task, claimed, onClaim }: TaskRowProps) 
 
 const FADE_IN = film(220, (t) => ({ opacity: t }));
 const FADE_OUT = film(180, (t) => ({ opacity: 1 - t }));
-const SINK = film(LEAVE_MS, (t) => ({ transform: [{ translateY: SHEET_H * t ** 3 }] }));
+const SINK = film(LEAVE_MS, (t) => ({ transform: [{ translateY: SHEET_MAX_H * t ** 3 }] }));
 const RISE_MS = 520;
 const RISE = film(RISE_MS, (t) => {
   // Up on a spring, a little too far, and back.
   const swing = (t * RISE_MS) / 1000;
   const rest = Math.exp(-14 * swing) * (Math.cos(10.7 * swing) + 1.31 * Math.sin(10.7 * swing));
-  return { transform: [{ translateY: SHEET_H * rest }] };
+  return { transform: [{ translateY: SHEET_MAX_H * rest }] };
 });
 
 const TOAST_MS = 1280;
@@ -204,8 +204,8 @@ const styles = StyleSheet.create({
     width: '100%',
     // On its side, a phone is much wider than a text that can be read.
     maxWidth: 560,
-    height: SHEET_H,
-    maxHeight: '100%',
+    height: '78%',
+    maxHeight: SHEET_MAX_H,
     borderTopLeftRadius: 26,
     borderTopRightRadius: 26,
     backgroundColor: '#FFFFFF',

@@ -2,7 +2,6 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { type GameKey, isNewGame } from '../core/catalog';
 import { Press } from '../home/Press';
-import type { LobbyNavigation } from '../table/ways/quickPlay';
 import { useAppSafeArea } from '../ui/insets';
 import { Canvas, SCENE_H, useCanvas } from './frame/Canvas';
 import { BackIcon, NextIcon, PlayIcon } from './frame/icons';
@@ -19,11 +18,11 @@ const TABS = [
 ] as const;
 type TabKey = (typeof TABS)[number]['key'];
 
-export type HowToNavigation = LobbyNavigation & {
+export interface HowToNavigation {
   canGoBack(): boolean;
   goBack(): void;
-  navigate(route: 'Main' | 'Lobby'): void;
-};
+  navigate(route: 'Main'): void;
+}
 
 interface HowToScreenProps {
   navigation: HowToNavigation;
@@ -58,7 +57,7 @@ export function HowToScreen({ navigation, gameKey, game }: HowToScreenProps) {
 
   const back = () => (navigation.canGoBack() ? navigation.goBack() : navigation.navigate('Main'));
   const playable = useIsPlayable(gameKey);
-  const { busy, play } = useQuickPlay(gameKey, navigation);
+  const { busy, play } = useQuickPlay(gameKey);
   const isNew = isNewGame(gameKey);
   const playControl = (
     <PlayControl

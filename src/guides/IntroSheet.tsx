@@ -7,7 +7,6 @@ import { useAppStore } from '../core/store';
 import { Press } from '../home/Press';
 import { peopleText } from '../table/gameLooks';
 import { firstStake } from '../table/ways/newTable';
-import type { LobbyNavigation } from '../table/ways/quickPlay';
 import { FitText } from '../ui/FitText';
 import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
@@ -20,10 +19,10 @@ import type { GuideIntro, HowTo } from './guide';
 import { Coin } from './kit/cards';
 import { bg } from './kit/place';
 
-export interface IntroNavigation extends LobbyNavigation {
+export interface IntroNavigation {
   canGoBack(): boolean;
   goBack(): void;
-  navigate(route: 'Main' | 'Lobby'): void;
+  navigate(route: 'Main'): void;
   navigate(route: 'GameHowTo' | 'CreateTable', params: { game: GameKey }): void;
 }
 
@@ -52,7 +51,7 @@ export function IntroSheet({ navigation, gameKey, game, intro }: IntroSheetProps
   const rise = useAnimatedStyle(() => ({ transform: [{ translateY: (1 - shown.value) * h }] }));
 
   const playable = useIsPlayable(gameKey);
-  const { busy, play } = useQuickPlay(gameKey, navigation);
+  const { busy, play } = useQuickPlay(gameKey);
   const close = () => (navigation.canGoBack() ? navigation.goBack() : navigation.navigate('Main'));
   const parts: LayoutProps = {
     gameKey,

@@ -37,11 +37,8 @@ import { Row } from './Row';
 import { type Refreshable, Wheel } from './Wheel';
 
 export interface FeedNavigation extends OpenTablesNavigation {
-  navigate(
-    route: 'Keşfet' | 'Profil' | 'League' | 'DailyReward' | 'Masalar' | 'CreateTable' | 'Lobby' | 'LoginSheet',
-  ): void;
+  navigate(route: 'Keşfet' | 'Profil' | 'League' | 'DailyReward' | 'Masalar' | 'CreateTable' | 'LoginSheet'): void;
   navigate(route: 'UserProfile', params: { userId: string }): void;
-  navigate(route: 'Main', params: { screen: 'Profil' }): void;
   navigate(route: 'Shop', params: { section: 'subs' }): void;
   navigate(route: 'Chat', params: { threadId: string; userId: string; draft: string }): void;
 }

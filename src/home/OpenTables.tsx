@@ -6,7 +6,7 @@ import type { Table } from '../core/store/records';
 import { blockNewTable } from '../table/ways/guards';
 import { isGameOpen } from '../table/ways/quickPlay';
 import { refreshOpenTables } from '../table/ways/refreshOpenTables';
-import { isLockedTable } from '../table/ways/tableFilters';
+import { hasFreeSeat, isLockedTable } from '../table/ways/tableFilters';
 import { useEnterTable } from '../table/ways/useEnterTable';
 import { useHasTables, useOpenTables } from '../table/ways/useOpenTables';
 import { ScalePress } from '../ui/Buttons';
@@ -22,7 +22,7 @@ import { Row } from './Row';
 import { tableLine } from './tableLabel';
 
 export interface OpenTablesNavigation {
-  navigate(route: 'Masalar' | 'CreateTable' | 'Lobby' | 'LoginSheet'): void;
+  navigate(route: 'Masalar' | 'CreateTable' | 'LoginSheet'): void;
 }
 
 const SHOWN = 8;
@@ -36,7 +36,7 @@ export const OpenTables = memo(function OpenTables({ navigation }: { navigation:
     () => tables.filter((table) => table.city === city || table.status === 'waiting').slice(0, SHOWN),
     [tables, city],
   );
-  const { enter, entering } = useEnterTable(navigation);
+  const { enter, entering } = useEnterTable();
   const requireAuth = useRequireAuth(navigation);
   const join = useCallback(
     (table: Table) => {
@@ -83,6 +83,7 @@ const TableCard = memo(function TableCard({ table, place, busy, onJoin }: TableC
   const isOpen = useAppStore((state) => gameStateOf(state.appSettings, normalizeGameKey(table.gameType)) === 'on');
   const line = tableLine(table);
   const isLocked = isLockedTable(table);
+  const isFree = hasFreeSeat(table);
   return (
     <ScalePress
       accessibilityLabel={`${table.name}: ${line}${isLocked ? ', şifreli' : ''}`}
@@ -99,11 +100,11 @@ const TableCard = memo(function TableCard({ table, place, busy, onJoin }: TableC
       <FitText minimumFontScale={0.75} style={styles.line}>
         {line}
       </FitText>
-      <View style={[styles.sit, !isOpen && styles.soon]}>
+      <View style={[styles.sit, !isFree && styles.full, !isOpen && styles.soon]}>
         {busy ? (
           <ActivityIndicator size="small" color="#FFFFFF" />
         ) : (
-          <Text style={styles.sitText}>{isOpen ? 'Otur' : 'Yakında'}</Text>
+          <Text style={styles.sitText}>{isOpen ? (isFree ? 'Otur' : 'Dolu') : 'Yakında'}</Text>
         )}
       </View>
     </ScalePress>
@@ -131,6 +132,7 @@ const styles = StyleSheet.create({
     borderRadius: 10,
     backgroundColor: colors.primary,
   },
+  full: { backgroundColor: '#A3AFC2' },
   soon: { backgroundColor: '#B45309' },
   sitText: { color: '#FFFFFF', fontSize: 13, fontWeight: '800' },
   // As high as the cards: nothing moves when they come.

@@ -31,7 +31,7 @@ type PlainRoute = {
 }[RouteName];
 
 interface SettingsNavigation extends PageNavigation, LinkNavigation {
-  navigate(...to: [route: PlainRoute] | [route: 'Main', params: { screen: 'Profil' }]): void;
+  navigate(route: PlainRoute | 'Profil'): void;
   navigate(route: 'LoginSheet', params: RootStackParamList['LoginSheet']): void;
 }
 
@@ -61,7 +61,7 @@ export function SettingsScreen({ navigation }: { navigation: SettingsNavigation 
     <View style={styles.screen}>
       <PageHeader title={text('settings')} back={text('back')} navigation={navigation} />
       <ScrollView contentContainerStyle={column} showsVerticalScrollIndicator={false}>
-        <ProfileCard text={text} onPress={() => navigation.navigate('Main', { screen: 'Profil' })} />
+        <ProfileCard text={text} onPress={() => navigation.navigate('Profil')} />
 
         <AccountSection title={title('account')} text={text} needsLink={needsLink} navigation={navigation} />
 

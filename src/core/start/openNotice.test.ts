@@ -21,7 +21,7 @@ test.each([
   ['the caller', { kind: 'call', refId: 'u5' }, ['UserProfile', { userId: 'u5' }]],
   ['a follower', { kind: 'follow', refId: 'u5' }, ['UserProfile', { userId: 'u5' }]],
   ['a visitor', { kind: 'profile_view', refId: '', userId: 'u6' }, ['UserProfile', { userId: 'u6' }]],
-  ['a tab by its old name', { screen: 'Ana Menü' }, ['Main', { screen: 'Oyna' }]],
+  ['a tab by its old name', { screen: 'Ana Menü' }, ['Oyna']],
   ['a screen by its name', { screen: ' Shop ' }, ['Shop']],
 ])('a notice leads to %s', (_goal, notice, route) => {
   expect(openNotice(notice)).toBe(true);

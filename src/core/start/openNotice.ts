@@ -40,7 +40,7 @@ function goalOf(notice: NoticeReference): (() => void) | null {
   if (subject === 'table' && refId) return () => whenOpen(() => reactions.acceptTableInvite(refId));
   if (subject === 'player' && (refId || userId)) return () => openPlayer(refId || userId);
   const tab = TAB_NAMES.find((name) => name === screen);
-  if (tab) return () => whenOpen(() => navigationRef.navigate('Main', { screen: tab }));
+  if (tab) return () => whenOpen(() => navigationRef.navigate(tab));
   const listed = NOTICE_SCREENS.find((name) => name === screen);
   return listed ? () => whenOpen(() => navigationRef.navigate(listed)) : null;
 }

@@ -3,13 +3,13 @@ import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-na
 import { type GameKey, gameStateOf } from '../../core/catalog';
 import { useAppStore } from '../../core/store';
 import { Press } from '../../home/Press';
-import { type LobbyNavigation, quickPlayGame } from '../../table/ways/quickPlay';
+import { quickPlayGame } from '../../table/ways/quickPlay';
 import { FitText } from '../../ui/FitText';
 import { Grad } from '../../ui/stageKit';
 import { LockIcon } from './icons';
 
 /** Seats the player at a table of the game, once however often it is asked. */
-export function useQuickPlay(game: GameKey, navigation: LobbyNavigation) {
+export function useQuickPlay(game: GameKey) {
   const [busy, setBusy] = useState(false);
   const running = useRef(false);
   const play = async () => {
@@ -17,7 +17,7 @@ export function useQuickPlay(game: GameKey, navigation: LobbyNavigation) {
     running.current = true;
     setBusy(true);
     try {
-      await quickPlayGame(game, navigation);
+      await quickPlayGame(game);
     } finally {
       running.current = false;
       setBusy(false);

@@ -19,7 +19,7 @@ import { glimpse } from '../kit/glimpse';
 import type { LeagueState } from './useLeague';
 
 export interface LeagueNavigation {
-  navigate(route: 'Main', params: { screen: 'Profil' }): void;
+  navigate(route: 'Profil'): void;
   navigate(route: 'UserProfile', params: { userId: string }): void;
 }
 
@@ -27,7 +27,7 @@ export interface LeagueNavigation {
 export function useOpenLeagueEntry(navigation: LeagueNavigation) {
   return useCallback(
     (entry: LeagueEntry) => {
-      if (entry.isMe) return navigation.navigate('Main', { screen: 'Profil' });
+      if (entry.isMe) return navigation.navigate('Profil');
       glimpse(entry);
       navigation.navigate('UserProfile', { userId: entry.id });
     },

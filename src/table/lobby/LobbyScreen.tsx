@@ -2,7 +2,6 @@ import type { NativeStackScreenProps } from '@react-navigation/native-stack';
 import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import type { RootStackParamList } from '../../core/routes';
-import { useAppStore } from '../../core/store';
 import { useScreenSize } from '../../platform/screenSize';
 import { useAppSafeArea } from '../../ui/insets';
 import { ThumbsRest } from '../../ui/OtherThumb';
@@ -18,14 +17,9 @@ import { isSmallScene } from './sceneParts';
 import { EditSheet } from './TableEditSheet';
 
 /** The waiting room of the player's table. */
-export function LobbyScreen({ navigation }: NativeStackScreenProps<RootStackParamList, 'Lobby'>) {
-  const tableId = useAppStore((state) => state.lobbyTable?.id);
-  // An invitation leads from one lobby to the next on this very screen, and what was being written was for the first.
-  // On the way out there is no table any more, and the lobby stays as it was.
-  const [shown, setShown] = useState(tableId);
-  if (tableId && tableId !== shown) setShown(tableId);
-  return <NewGameLobby key={shown} navigation={navigation} />;
-}
+export const LobbyScreen = ({ navigation }: NativeStackScreenProps<RootStackParamList, 'Lobby'>) => (
+  <NewGameLobby navigation={navigation} />
+);
 
 /** Every game's lobby. Its name is as old as the first games that run on the service. */
 export function NewGameLobby({ navigation }: { navigation: LobbyScreenNavigation }) {

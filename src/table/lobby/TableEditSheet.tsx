@@ -25,12 +25,14 @@ interface EditSheetProps {
 export function EditSheet({ visible, onClose, ...props }: EditSheetProps) {
   const { height } = useWindowDimensions();
   const insets = useAppSafeArea();
+  // Whoever closes the sheet while it saves, and opens it again, still waits for that.
+  const saving = useState(false);
   return (
     <OverWindow visible={visible} animationType="slide" onBack={onClose}>
       <View style={styles.window}>
         <SheetBackdrop style={[StyleSheet.absoluteFill, styles.backdrop]} onPress={onClose} />
         <View style={[styles.sheet, { maxHeight: 0.82 * height, paddingBottom: Math.max(12, insets.bottom) }]}>
-          {visible ? <EditForm {...props} onClose={onClose} /> : null}
+          {visible ? <EditForm {...props} saving={saving} onClose={onClose} /> : null}
         </View>
       </View>
     </OverWindow>
@@ -40,9 +42,14 @@ export function EditSheet({ visible, onClose, ...props }: EditSheetProps) {
 /** So much of the smaller fees stays in sight, to show that there are some. */
 const FEE_BEFORE = 90;
 
+interface EditFormProps extends Omit<EditSheetProps, 'visible'> {
+  saving: [busy: boolean, setBusy: (busy: boolean) => void];
+}
+
 /** Lives while the sheet is open, so that it always begins with what the table has. */
-function EditForm({ game, look, humans, onClose }: Omit<EditSheetProps, 'visible'>) {
-  const { options, setOption, stake, setStake, stakes, chips, busy, save } = useTableEdit(game, humans, onClose);
+function EditForm({ game, look, humans, saving, onClose }: EditFormProps) {
+  const [busy] = saving;
+  const { options, setOption, stake, setStake, stakes, chips, save } = useTableEdit(game, humans, saving, onClose);
   const { name, minPlayers, voice, options: groups } = GAMES[game];
   const pot = stake * (voice ? Math.max(humans, minPlayers) : seatCount(game, options));
   const chosen = { borderColor: look.main, backgroundColor: look.main };
@@ -120,13 +127,12 @@ function EditForm({ game, look, humans, onClose }: Omit<EditSheetProps, 'visible
   );
 }
 
-function useTableEdit(game: GameKey, humans: number, onClose: () => void) {
+function useTableEdit(game: GameKey, humans: number, [busy, setBusy]: EditFormProps['saving'], onClose: () => void) {
   const table = useAppStore((state) => state.lobbyTable);
   const chips = useAppStore((state) => state.user.chips);
   const content = useAppContent((state) => state.stakes);
   const [options, setOptions] = useState<TableOptions>(() => normalizeOptions(game, table?.options));
   const [stake, setStake] = useState(table?.stake ?? NEW_GAME_STAKES[0]);
-  const [busy, setBusy] = useState(false);
 
   const steps = content[game].stakes;
   const stakes = steps.includes(stake) ? steps : [...steps, stake].sort((a, b) => a - b);
@@ -170,7 +176,6 @@ function useTableEdit(game: GameKey, humans: number, onClose: () => void) {
     setStake,
     stakes,
     chips,
-    busy,
     save: () => void save(),
   };
 }

@@ -4,7 +4,7 @@ import { AppState, TextInput } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { type AlertButton, AppAlert } from '../../core/alert';
 import type { GameKey } from '../../core/catalog';
-import { navigationRef, showTable } from '../../core/navigation';
+import { navigationRef } from '../../core/navigation';
 import type { RootStackParamList } from '../../core/routes';
 import { openTable, signedIn } from '../../core/service/fakePlayer';
 import { fakeService, type SentRequest } from '../../core/service/fakeService';
@@ -14,6 +14,7 @@ import * as playerWindow from '../../platform/playerWindow';
 import { CALL_IDLE, isSmallCall, useCallStore } from '../../voice/callStore';
 import { resetLobbySession, useLobbySession } from '../lobbySession';
 import { lineBegunAt } from '../match/tableChat';
+import { acceptTableInvite } from '../ways/tableInvite';
 import { LobbyScreen } from './LobbyScreen';
 import { type LobbyControls, useLobbyControls } from './lobbyControls';
 import { closeLobby, enterGame } from './lobbyExits';
@@ -230,16 +231,27 @@ describe('the screen', () => {
     lineBegunAt('t1').current = '';
   });
 
-  test('an invitation leads from lobby to lobby, and what was begun at the first table is not said at the next', async () => {
+  test.each([
+    ['leads from lobby to lobby, and what was begun at the first is not said at the next', 'waiting', ['Lobby'], ['']],
+    ['that leads nowhere leaves its player in no lobby without a table', 'finished', [], []],
+  ])('an invitation %s', async (_what, status, lobbies, fields) => {
+    const table = { id: 't2', status, players: [{ user: { id: 'ali' } }] };
+    fakeService({
+      'POST /v1/tables/t1/leave': { json: { chips: 1000 } },
+      'GET /v1/tables/t2': { json: { table } },
+      'POST /v1/tables/t2/join': { json: {} },
+    });
     await showScreen();
     sit('okey101', ...people('ben', 'can'));
     await go('Lobby');
     await act(async () => field().onChangeText('Yalnız sana'));
-    expect(field().value).toBe('Yalnız sana');
-    await act(async () => app().leaveGame());
-    await act(async () => app().restoreLobby(openTable({ id: 't2', players: people('ali', 'ben') })));
-    await act(async () => showTable('Lobby'));
-    expect([routes(), field().value]).toEqual([['Main', 'Lobby'], '']);
+    await act(async () => acceptTableInvite('t2'));
+    await act(async () => {
+      question.find(({ text }) => text === 'Masaya geç')?.onPress?.();
+      await new Promise((resolve) => setTimeout(resolve, 500));
+    });
+    expect(routes()).toEqual(['Main', ...lobbies]);
+    expect(page.root.findAllByType(TextInput).map(({ props }) => props.value)).toEqual(fields);
   });
 
   test('a ready-made line leaves what is being typed alone', async () => {

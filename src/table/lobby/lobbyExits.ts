@@ -13,11 +13,9 @@ import { isAppActive, isAppAway } from '../../platform/appState';
 import { inOneWindow } from '../../platform/playerWindow';
 import { callActions } from '../../voice/callActions';
 import { lobbyLive } from '../lobbySession';
-import { showOnly } from '../match/gameExit';
+import { leaveLobbyScreen, rootStack, showOnly } from '../match/gameExit';
 
 export const lobbyOnScreen = (): boolean => isAt('Lobby');
-
-const rootStack = () => (navigationRef.isReady() ? navigationRef.getRootState() : undefined);
 
 const START_SOUNDS: Record<GameKey, GameSound> = {
   okey101: 'start',
@@ -128,23 +126,4 @@ export function closeLobby(why: LobbyEnd = 'closed'): void {
   // The lobby's own screen turns every way out into a small lobby for as long as there is a table.
   useAppStore.getState().leaveGame();
   leaveLobbyScreen();
-}
-
-function leaveLobbyScreen(): void {
-  const stack = rootStack();
-  if (!stack) return;
-  const { routes } = stack;
-  if (!routes.some(({ name }) => name === 'Lobby')) return;
-  if (routes.at(-1)?.name !== 'Lobby') {
-    navigationRef.dispatch(
-      showOnly(
-        stack,
-        routes.filter(({ name }) => name !== 'Lobby'),
-      ),
-    );
-  } else if (navigationRef.canGoBack()) {
-    navigationRef.goBack();
-  } else {
-    navigationRef.navigate('Main');
-  }
 }

@@ -3,6 +3,7 @@ import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { type AlertButton, AppAlert } from '../../core/alert';
 import { GAMES, normalizeGameKey } from '../../core/catalog';
+import { navigationRef } from '../../core/navigation';
 import type { RootStackParamList } from '../../core/routes';
 import { getAccessToken } from '../../core/service/http';
 import { useAppStore } from '../../core/store';
@@ -10,6 +11,8 @@ import { isMatchRunning, isServerTable } from '../../core/store/tableGame';
 import { leaveWarning } from '../../core/store/tables/leaveWarning';
 
 type Navigation = Pick<NavigationProp<RootStackParamList>, 'dispatch'>;
+
+export const rootStack = () => (navigationRef.isReady() ? navigationRef.getRootState() : undefined);
 
 /**
  * Puts these screens in place of all that the stack holds, the last one in front. It stays the same stack: at a new one a
@@ -34,6 +37,13 @@ export function resetToLobby(navigation: Navigation): void {
     const route = (wanted: 'Main' | 'Lobby') => stack.routes.find(({ name }) => name === wanted) ?? { name: wanted };
     return showOnly(stack, [route('Main'), route('Lobby')]);
   });
+}
+
+/** Takes the lobby's screen away, from under others too. They stay, and so do the tabs. */
+export function leaveLobbyScreen(): void {
+  const stack = rootStack();
+  const others = stack?.routes.filter(({ name }) => name !== 'Lobby') ?? [];
+  if (stack && others.length < stack.routes.length) navigationRef.dispatch(showOnly(stack, others));
 }
 
 /** Puts the question whether a running match is to be given up. What it gives back takes the question away again. */

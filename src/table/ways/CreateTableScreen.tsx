@@ -13,6 +13,7 @@ import { FormScroll, useKeyboardOverlap } from '../../ui/keyboard';
 import { RankEmblem } from '../../ui/Rank';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { colors, radii, rankLabel, shadows, spacing } from '../../ui/theme';
+import { usePending } from '../../ui/usePending';
 import { GAME_LOOK, peopleText } from '../gameLooks';
 import { GameCard, GamePickCard, GlowMic, InfoChip, pickTint, Seg, StepButton } from './createTableControls';
 import { FeeSlider } from './FeeSlider';
@@ -34,6 +35,8 @@ export function CreateTableScreen({ navigation, route }: CreateTableScreenProps)
   const chips = useAppStore((state) => state.user.chips);
   const { open: isTyping, ref, onLayout } = useKeyboardOverlap();
   const [dragging, setDragging] = useState(false);
+  // The button goes while the player types, but not what it has begun.
+  const [busy, submit] = usePending(form.submit);
   const classicEdit = form.edited !== null && !isNewGame(form.game);
   const below = insets.bottom + (form.edited ? 120 : 110);
 
@@ -72,7 +75,7 @@ export function CreateTableScreen({ navigation, route }: CreateTableScreenProps)
         </View>
       </FormScroll>
 
-      {isTyping ? null : <Footer form={form} bottom={insets.bottom} />}
+      {isTyping ? null : <Footer form={form} bottom={insets.bottom} busy={busy} onSubmit={submit} />}
     </View>
   );
 }
@@ -373,14 +376,15 @@ function NameRow({ form }: { form: TableForm }) {
   );
 }
 
-function Footer({ form, bottom }: { form: TableForm; bottom: number }) {
+interface FooterProps {
+  form: TableForm;
+  bottom: number;
+  busy: boolean;
+  onSubmit: () => void;
+}
+
+function Footer({ form, bottom, busy, onSubmit }: FooterProps) {
   const { edited, game } = form;
-  const [busy, setBusy] = useState(false);
-  const submit = async () => {
-    setBusy(true);
-    await form.submit();
-    setBusy(false);
-  };
   const waiting = edited ? 'Kaydediliyor…' : 'Masa açılıyor…';
   const ready = edited ? 'Kaydet' : 'Masa Aç';
   const label = busy ? waiting : ready;
@@ -399,7 +403,7 @@ function Footer({ form, bottom }: { form: TableForm; bottom: number }) {
         accessibilityHint={edited ? undefined : `${GAMES[game].name} masası açılır, lobiye geçersin`}
         disabled={busy}
         style={[styles.submit, busy && styles.busy]}
-        onPress={submit}
+        onPress={onSubmit}
       >
         <AppGradient colors={['#F0705F', colors.primary]} style={StyleSheet.absoluteFill} />
         {busy ? <ActivityIndicator color="#FFFFFF" /> : null}

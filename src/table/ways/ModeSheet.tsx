@@ -12,6 +12,7 @@ import {
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { GAMES, type GameKey } from '../../core/catalog';
 import { useAppContent } from '../../core/content';
+import { showTable } from '../../core/navigation';
 import { useAppStore } from '../../core/store';
 import { ScalePress } from '../../ui/Buttons';
 import { Text } from '../../ui/boxedText';
@@ -62,15 +63,12 @@ interface ModeSheetProps {
   /** None closes the sheet. */
   game: TileGame | null;
   onClose: () => void;
-  navigation: {
-    navigate(route: 'Lobby'): void;
-    navigate(route: 'GameHowTo' | 'CreateTable', params: { game: GameKey }): void;
-  };
+  navigation: { navigate(route: 'GameHowTo' | 'CreateTable', params: { game: GameKey }): void };
 }
 
 /** Where the player chooses how to play one of the tile games, and plays at once or opens a table. */
 export function ModeSheet({ game: asked, onClose, navigation }: ModeSheetProps) {
-  const { game, setGame, modes, index, choose, busy, play } = useModes(asked, onClose, navigation);
+  const { game, setGame, modes, index, choose, busy, play } = useModes(asked, onClose);
   const { shown, close } = useSlide(asked !== null, busy, onClose);
   const { width } = useWindowDimensions();
   const { bottom } = useAppSafeArea();
@@ -131,7 +129,7 @@ export function ModeSheet({ game: asked, onClose, navigation }: ModeSheetProps) 
 }
 
 /** Which game and mode the sheet shows. It remembers the mode last chosen for each game. */
-function useModes(asked: TileGame | null, onClose: () => void, navigation: ModeSheetProps['navigation']) {
+function useModes(asked: TileGame | null, onClose: () => void) {
   const stakes = useAppContent((content) => content.stakes);
   const [opened, setOpened] = useState(asked);
   const [game, setGame] = useState<TileGame>(asked ?? 'okey101');
@@ -153,11 +151,11 @@ function useModes(asked: TileGame | null, onClose: () => void, navigation: ModeS
     const mode = modes[index];
     if (!mode || busy) return;
     setBusy(true);
-    const toLobby = (route: 'Lobby') => {
+    const toLobby = () => {
       onClose();
-      navigation.navigate(route);
+      showTable('Lobby');
     };
-    await playClassicMode(mode, { navigate: toLobby }, stakes).finally(() => setBusy(false));
+    await playClassicMode(mode, toLobby, stakes).finally(() => setBusy(false));
   }
   return { game, setGame, modes, index, choose, busy, play: () => void play() };
 }

@@ -87,5 +87,13 @@ test('a match is offered at each sign-in, and nothing deletes it while it is tak
   expect(resumeSavedGame).toHaveBeenCalledTimes(2);
   await act(async () => resumed(true));
   expect(navigation.navigate).not.toHaveBeenCalled();
+
+  await act(async () => useAppStore.setState({ isAuthenticated: false }));
+  await act(async () => useAppStore.setState({ isAuthenticated: true }));
+  expect(app.toJSON()).not.toBeNull();
+  // Another way has led back to the match. Once that is over there is nothing to go on with.
+  await act(async () => useAppStore.setState({ game: { phase: 'playing', players: [] } as never }));
+  await act(async () => useAppStore.setState({ game: null }));
+  expect(app.toJSON()).toBeNull();
   act(() => app.unmount());
 });

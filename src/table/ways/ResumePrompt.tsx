@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { AppAlert } from '../../core/alert';
 import { useAppStore } from '../../core/store';
-import type { SavedGameInfo } from '../../core/store/tableGame';
+import { isMatchRunning, type SavedGameInfo } from '../../core/store/tableGame';
 import { isOpenElsewhere } from '../../core/store/tables/openElsewhere';
 import { lazyOverlay } from '../../ui/lazyScreen';
 
@@ -17,6 +17,7 @@ async function findSavedMatch(): Promise<SavedGameInfo | null> {
 /** Offers to go on with a match against bots that the end of the app, or a sign-out, cut off. */
 export function ResumePrompt({ navigation }: { navigation: { navigate(route: 'Game'): void } }) {
   const player = useAppStore((state) => (state.isAuthenticated ? state.user.id : null));
+  const isPlaying = useAppStore(({ game }) => isMatchRunning(game));
   const [saved, setSaved] = useState<SavedGameInfo | null>(null);
 
   useEffect(() => {
@@ -33,6 +34,10 @@ export function ResumePrompt({ navigation }: { navigation: { navigate(route: 'Ga
       setSaved(null);
     };
   }, [player]);
+  // There are other ways back to it.
+  useEffect(() => {
+    if (isPlaying) setSaved(null);
+  }, [isPlaying]);
   if (!saved) return null;
 
   const takeUp = () =>

@@ -1,6 +1,6 @@
-import { ActivityIndicator, Dimensions, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { GAMES, isNewGame, normalizeGameKey, okeyFormatOf } from '../../core/catalog';
-import type { Table, User } from '../../core/store/records';
+import type { Table } from '../../core/store/records';
 import { upperTr } from '../../core/turkish';
 import { LockGlyph } from '../../ui/Avatar';
 import { ScalePress } from '../../ui/Buttons';
@@ -17,14 +17,11 @@ import { GAME_LOOK, newGameLine } from '../gameLooks';
 import { playerPhoto } from '../match/seatPictures';
 import { okeyFormatShort } from './okeyModes';
 import { NewTableVisual } from './tableCardArt';
-import { isFullTable, isLockedTable } from './tableFilters';
+import { hasFreeSeat, isLockedTable } from './tableFilters';
 
 export const CARD_H = 118;
 
 const FELT = require('../../assets/table/card-table.webp');
-
-const ART_W = Math.round((Dimensions.get('window').width - 42) * 0.49);
-const K = Math.min(1, ART_W / 170);
 
 const BLUE = ['#3C80DF', '#2466CB'] as const;
 const RED = ['#D52C3B', '#B71F2D'] as const;
@@ -44,14 +41,15 @@ export function RoomCard({ item, onJoin, animate, busy }: RoomCardProps) {
   const game = normalizeGameKey(item.gameType);
   const { voice, name: gameName } = GAMES[game];
   const isLocked = isLockedTable(item);
-  const isFree = item.status === 'waiting' && !isFullTable(item);
+  const isFree = hasFreeSeat(item);
+  const artWidth = Math.round((useWindowDimensions().width - 42) * 0.49);
   return (
     <View style={styles.card}>
-      <View style={styles.art}>
+      <View style={[styles.art, { width: artWidth }]}>
         {isNewGame(game) ? (
-          <NewTableVisual table={item} width={ART_W} animate={animate} />
+          <NewTableVisual table={item} width={artWidth} animate={animate} />
         ) : (
-          <TableVisual tableId={item.id} players={item.players} maxPlayers={item.maxPlayers} locked={isLocked} />
+          <TableVisual table={item} width={artWidth} />
         )}
       </View>
       <View style={styles.liveDot} />
@@ -156,22 +154,17 @@ const CORNERS = [
 ];
 const RING = 41;
 
-interface TableVisualProps {
-  tableId: string;
-  players: User[];
-  maxPlayers: number;
-  locked: boolean;
-}
-
 /** A table of one of the tile games, with the people who sit there. */
-function TableVisual({ tableId, players, maxPlayers, locked }: TableVisualProps) {
+function TableVisual({ table, width }: { table: Table; width: number }) {
+  const { id, players, maxPlayers } = table;
+  const k = Math.min(1, width / 170);
   const seats = Math.min(maxPlayers, 4);
-  const ring = RING * K;
-  const edge = Math.max(2, Math.round(2.5 * K));
-  const at = (x: number, y: number) => ({ left: (x - 16) * K, top: y * K });
+  const ring = RING * k;
+  const edge = Math.max(2, Math.round(2.5 * k));
+  const at = (x: number, y: number) => ({ left: (x - 16) * k, top: y * k });
   return (
-    <View style={styles.table}>
-      <Picture whole source={FELT} style={[styles.piece, at(22, 13), { width: 166 * K, height: 92 * K }]} />
+    <View style={[styles.table, { height: 116 * k }]}>
+      <Picture whole source={FELT} style={[styles.piece, at(22, 13), { width: 166 * k, height: 92 * k }]} />
       {CORNERS.slice(0, seats).map(([x, y], seat) => {
         const player = players[seat];
         return (
@@ -186,19 +179,19 @@ function TableVisual({ tableId, players, maxPlayers, locked }: TableVisualProps)
           >
             {player ? (
               <Picture
-                source={playerPhoto(tableId, player, seat)}
+                source={playerPhoto(id, player, seat)}
                 style={{ width: ring - 2 * edge, height: ring - 2 * edge }}
               />
             ) : null}
           </View>
         );
       })}
-      <View style={[styles.piece, styles.middle, at(22, 13), { width: 166 * K, height: 92 * K }]}>
+      <View style={[styles.piece, styles.middle, at(22, 13), { width: 166 * k, height: 92 * k }]}>
         <Text style={styles.count}>
           {players.length}/{seats}
         </Text>
       </View>
-      {locked ? (
+      {isLockedTable(table) ? (
         <View style={[styles.piece, styles.lock, at(94, 88)]}>
           <LockGlyph size={12} />
         </View>
@@ -215,7 +208,7 @@ const styles = StyleSheet.create({
     backgroundColor: '#FFFFFF',
     ...shadows.soft,
   },
-  art: { width: ART_W, height: CARD_H, justifyContent: 'center' },
+  art: { height: CARD_H, justifyContent: 'center' },
   liveDot: {
     position: 'absolute',
     left: 6,
@@ -252,7 +245,7 @@ const styles = StyleSheet.create({
   },
   joinFull: { backgroundColor: '#A3AFC2' },
   joinText: { color: '#FFFFFF', fontSize: 12.5, fontWeight: '800' },
-  table: { width: ART_W, height: 116 * K, overflow: 'hidden', borderWidth: 0, pointerEvents: 'none' },
+  table: { overflow: 'hidden', borderWidth: 0, pointerEvents: 'none' },
   piece: { position: 'absolute' },
   seat: { overflow: 'hidden', backgroundColor: '#E8EDF4' },
   middle: { alignItems: 'center', justifyContent: 'center' },

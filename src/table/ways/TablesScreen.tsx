@@ -26,6 +26,7 @@ import { CreateBanner, EmptyTables, QuickBar, type QuickFilter, SectionHead, Tie
 import {
   activeFilterCount,
   applyTableFilters,
+  hasFreeSeat,
   isFullTable,
   isLockedTable,
   type TableFilters,
@@ -295,13 +296,13 @@ function useRefresh(): [refreshing: boolean, refresh: () => void] {
 
 function useJoin(navigation: TablesScreenProps['navigation']) {
   const requireAuth = useRequireAuth(navigation);
-  const { enter, entering } = useEnterTable(navigation);
+  const { enter, entering } = useEnterTable();
   const [password, setPassword] = useState<Table | null>(null);
   const join = useCallback(
     (table: Table) => {
       requireAuth(() => {
         if (useAppStore.getState().lobbyTable?.id === table.id) navigation.navigate('Lobby');
-        else if (table.status !== 'waiting' || isFullTable(table)) {
+        else if (!hasFreeSeat(table)) {
           AppAlert.alert('Katılamadın', 'Masa dolu veya oyun başlamış.');
         } else if (isLockedTable(table)) setPassword(table);
         else enter(table);

@@ -6,7 +6,7 @@ import type { Table, TableMode } from '../../core/store/records';
 import type { TableRequest } from '../../core/store/storeTypes';
 import { formatChips } from '../../ui/format';
 import { pickQuickTable, showPlayingNotice } from './guards';
-import { findSeat, type LobbyNavigation } from './quickPlay';
+import { findSeat } from './quickPlay';
 
 /** The two games that are played with tiles, each in two ways. */
 export type TileGame = 'okey101' | 'okey';
@@ -134,7 +134,7 @@ export function pickStake(chips: number, offered: readonly number[], preferred =
 }
 
 /** Seats the player at an open table of this mode, or opens one. */
-export const playClassicMode = (mode: ClassicMode, navigation: LobbyNavigation, stakes: StakesContent): Promise<void> =>
+export const playClassicMode = (mode: ClassicMode, toLobby: () => void, stakes: StakesContent): Promise<void> =>
   findSeat(
     {
       game: mode.game,
@@ -146,7 +146,7 @@ export const playClassicMode = (mode: ClassicMode, navigation: LobbyNavigation, 
         ),
       open: ({ chips }) => modeTable(mode, chips, stakes),
     },
-    navigation,
+    toLobby,
   );
 
 function modeTable({ game, mode, okeyFormat }: ClassicMode, chips: number, stakes: StakesContent): TableRequest | null {

@@ -1,5 +1,6 @@
 import { AppAlert } from '../../core/alert';
 import { CONTENT_DEFAULTS } from '../../core/contentDefaults';
+import { navigationRef } from '../../core/navigation';
 import { openTable, signedIn } from '../../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../../core/service/fakeService';
 import { CLIENT_GAMES } from '../../core/service/http';
@@ -19,7 +20,9 @@ import { defaultStake, quickPlayGame } from './quickPlay';
 
 jest.mock('../../platform/secretStore');
 const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
-const navigation = { navigate: jest.fn() };
+jest.spyOn(navigationRef, 'isReady').mockReturnValue(true);
+const navigate = jest.spyOn(navigationRef, 'navigate').mockImplementation(() => {});
+const went = () => navigate.mock.calls.map(([route]) => route);
 const { stakes } = CONTENT_DEFAULTS;
 const modes = [...classicModes('okey101', stakes), ...classicModes('okey', stakes)];
 const mode = (key: ClassicMode['key']) => modes.find((one) => one.key === key)!;
@@ -59,7 +62,7 @@ test.each([
 );
 
 describe('quick play of a server-run game', () => {
-  const quickPlay = () => quickPlayGame('renk', navigation);
+  const quickPlay = () => quickPlayGame('renk');
 
   test.each([
     ['the fullest table', [{ id: 'a' }, { id: 'b', players: people(3) }, { id: 'c', players: people(2) }], 'b'],
@@ -86,7 +89,7 @@ describe('quick play of a server-run game', () => {
     const sent = fakeService({ [LIST]: listed(...tables), [`POST /v1/tables/${id}/join`]: {} });
     await quickPlay();
     expect(sent.map(({ call }) => call)).toEqual([LIST, `POST /v1/tables/${id}/join`]);
-    expect(navigation.navigate).toHaveBeenCalledWith('Lobby');
+    expect(went()).toEqual(['Lobby']);
   });
 
   test.each<[string, FakeAnswer, FakeAnswer]>([
@@ -97,7 +100,7 @@ describe('quick play of a server-run game', () => {
     const sent = fakeService({ [LIST]: list, 'POST /v1/tables/a/join': join, [OPEN]: { json: opened } });
     await quickPlay();
     expect(sent.at(-1)?.body).toMatchObject({ stake: 10_000, gameType: 'renk', options: { players: 4, canak: 1 } });
-    expect(navigation.navigate).toHaveBeenCalledWith('Lobby');
+    expect(went()).toEqual(['Lobby']);
     expect(alerts).not.toHaveBeenCalled();
   });
 
@@ -119,9 +122,9 @@ describe('quick play of a server-run game', () => {
   ] as const)('%s with %j shows %s', async (game, held, title, visits) => {
     const sent = fakeService({ [LIST]: listed() });
     useAppStore.setState(held);
-    await quickPlayGame(game, navigation);
+    await quickPlayGame(game);
     expect(alerts.mock.calls.map(([shown]) => shown)).toEqual(title ? [title] : []);
-    expect(navigation.navigate).toHaveBeenCalledTimes(visits);
+    expect(went()).toHaveLength(visits);
     expect(sent.map(({ call }) => call)).not.toContain(OPEN);
   });
 });
@@ -177,16 +180,17 @@ describe('the modes of the tile games', () => {
   ] as const)('%s opens its own kind of table when none is open', async (key, body) => {
     const { gameType } = { gameType: 'okey101', ...body };
     const sent = fakeService({ [LIST]: listed({ id: 'a' }), [OPEN]: { json: { table: { id: 'neu', gameType } } } });
-    await playClassicMode(mode(key), navigation, stakes);
+    const toLobby = jest.fn();
+    await playClassicMode(mode(key), toLobby, stakes);
     expect(sent.at(-1)?.body).toMatchObject(body);
     expect(Object.keys(sent[1].body as object).includes('gameType')).toBe(gameType === 'okey');
-    expect(navigation.navigate).toHaveBeenCalledWith('Lobby');
+    expect(toLobby).toHaveBeenCalledTimes(1);
   });
 
   test('a player who can pay no table is told before anything is asked', async () => {
     const sent = fakeService({ [LIST]: listed() });
     useAppStore.setState(({ user }) => ({ user: { ...user, chips: 999 } }));
-    await playClassicMode(mode('TEK'), navigation, stakes);
+    await playClassicMode(mode('TEK'), () => {}, stakes);
     expect(alerts.mock.calls[0][0]).toBe('Çip yetmiyor');
     expect(sent.map(({ call }) => call)).toEqual([LIST]);
   });

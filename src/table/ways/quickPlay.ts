@@ -2,6 +2,7 @@ import { AppAlert } from '../../core/alert';
 import { GAMES, type GameKey, gameStateOf, normalizeOptions, type TableOptions } from '../../core/catalog';
 import { getContent } from '../../core/content';
 import { CONTENT_DEFAULTS, NEW_GAME_STAKES } from '../../core/contentDefaults';
+import { showTable } from '../../core/navigation';
 import { useAppStore } from '../../core/store';
 import type { Table, User } from '../../core/store/records';
 import type { TableRequest } from '../../core/store/storeTypes';
@@ -19,10 +20,6 @@ export function defaultStake(
 ): number {
   const target = (preferred ?? CONTENT_DEFAULTS.stakes[game].default) || steps[0];
   return steps.findLast((step) => step <= target && step <= chips) ?? steps[0];
-}
-
-export interface LobbyNavigation {
-  navigate(route: 'Lobby'): void;
 }
 
 /** False, after telling the player so, when the game can't be played yet. */
@@ -43,26 +40,26 @@ interface SeatWish {
 }
 
 /** Leads the player to a seat: the one that they have, one at an open table, or the first one at a new table. */
-export const findSeat = (wish: SeatWish, navigation: LobbyNavigation): Promise<void> =>
+export const findSeat = (wish: SeatWish, toLobby = () => showTable('Lobby')): Promise<void> =>
   takeSeat(async (isHere) => {
     if (!isGameOpen(wish.game)) return;
     const { game, lobbyTable, joinTable, createTable } = useAppStore.getState();
     if (isMatchRunning(game)) return wish.tellPlaying();
-    if (lobbyTable) return navigation.navigate('Lobby');
+    if (lobbyTable) return toLobby();
 
     const open = await refreshOpenTables();
     if (!isHere()) return;
     const { user } = useAppStore.getState();
     const table = wish.pick(open, user);
     const joined = table && (await joinTable(table.id));
-    if (joined?.ok) return navigation.navigate('Lobby');
+    if (joined?.ok) return toLobby();
     // Of a seat that was just taken nobody needs to hear.
     if (joined && explainTableFail(joined)) return;
 
     const request = wish.open(user);
     if (!request) return;
     const opened = await createTable(request);
-    if (opened.ok) return navigation.navigate('Lobby');
+    if (opened.ok) return toLobby();
     if (explainTableFail(opened)) return;
     AppAlert.alert(opened.reason === 'chips' ? 'Çip yetmiyor' : 'Masa açılmadı', tableFailText(opened.reason));
   });
@@ -87,26 +84,19 @@ interface Preferences {
 }
 
 /** Seats the player at an open table of a server-run game, or opens one. */
-export const quickPlayGame = (
-  game: GameKey,
-  navigation: LobbyNavigation,
-  { stake, options }: Preferences = {},
-): Promise<void> =>
-  findSeat(
-    {
-      game,
-      tellPlaying: () => AppAlert.alert('Oyundasın', 'Önce oynadığın masayı bitir ya da masadan ayrıl.'),
-      pick: (open, user) => pickTable(open ?? [], game, user),
-      open({ chips }) {
-        const { stakes, default: preferred } = getContent().stakes[game];
-        return {
-          stake: stake ?? defaultStake(game, chips, stakes, preferred || undefined),
-          rounds: 1,
-          mode: 'TEK',
-          gameType: game,
-          options: normalizeOptions(game, options),
-        };
-      },
+export const quickPlayGame = (game: GameKey, { stake, options }: Preferences = {}): Promise<void> =>
+  findSeat({
+    game,
+    tellPlaying: () => AppAlert.alert('Oyundasın', 'Önce oynadığın masayı bitir ya da masadan ayrıl.'),
+    pick: (open, user) => pickTable(open ?? [], game, user),
+    open({ chips }) {
+      const { stakes, default: preferred } = getContent().stakes[game];
+      return {
+        stake: stake ?? defaultStake(game, chips, stakes, preferred || undefined),
+        rounds: 1,
+        mode: 'TEK',
+        gameType: game,
+        options: normalizeOptions(game, options),
+      };
     },
-    navigation,
-  );
+  });

@@ -42,6 +42,12 @@ test('the list changes only where a table did', async () => {
   expect(tables()).toBe(second);
 });
 
+test('whoever gets an answer that a newer one has overtaken gets what that has brought', async () => {
+  fakeService({ [LIST]: [{ ...answer(table('old')), afterMs: 20 }, answer(table('new'))] });
+  const [late] = await Promise.all([refreshOpenTables(), refreshOpenTables()]);
+  expect(late?.map(({ id }) => id)).toEqual(['new']);
+});
+
 test.each([
   ['waiting', 'own,a'],
   ['playing', 'a'],

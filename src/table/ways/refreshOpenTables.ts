@@ -14,7 +14,9 @@ export async function refreshOpenTables(): Promise<Table[] | null> {
   const isHere = stillPlaying();
   const isNewest = storeGuards.tables.ask();
   const answer = await api.tables().catch(() => null);
-  if (!Array.isArray(answer?.tables) || !isHere() || !isNewest()) return null;
+  if (!Array.isArray(answer?.tables) || !isHere()) return null;
+  // What has overtaken this answer is in the store.
+  if (!isNewest()) return useAppStore.getState().tables;
   const tables = openTablesOf(answer.tables.filter(isRecord), useAppStore.getState());
   const { tables: held, hasTables } = useAppStore.getState();
   if (tables !== held || !hasTables) useAppStore.setState({ tables, hasTables: true });

@@ -51,6 +51,9 @@ export const isLockedTable = ({ isPrivate, hasPassword }: Table): boolean => Boo
 
 export const isFullTable = ({ players, maxPlayers }: Table): boolean => players.length >= maxPlayers;
 
+/** Whether one can sit down there at once. */
+export const hasFreeSeat = (table: Table): boolean => table.status === 'waiting' && !isFullTable(table);
+
 export const applyTableFilters = (tables: readonly Table[], filters: TableFilters): Table[] => {
   const { stake, mode, game = 'ALL', seatsOnly, hideLocked } = filters;
   return tables.filter(

@@ -77,3 +77,11 @@ test('a table stays private when the lobby learns only after the form that it is
   expect(sent[0].body).toMatchObject({ isPrivate: true });
   expect(sent[0].body).not.toHaveProperty('password');
 });
+
+test('a private table that closes under its form does not become a public one', async () => {
+  signedIn({ id: 'ben' });
+  useAppStore.getState().restoreLobby(openTable({ id: 't1', ownerId: 'ben', isPrivate: true, hasPassword: true }));
+  await openForm(true);
+  await act(async () => useAppStore.getState().leaveGame());
+  expect([form.edited, form.isPrivate]).toEqual([null, true]);
+});

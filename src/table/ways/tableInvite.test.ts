@@ -7,6 +7,7 @@ import { acceptTableInvite } from './tableInvite';
 
 jest.mock('../../platform/secretStore');
 jest.spyOn(navigationRef, 'isReady').mockReturnValue(true);
+jest.spyOn(navigationRef, 'getRootState').mockReturnValue(undefined as never);
 const navigate = jest.spyOn(navigationRef, 'navigate').mockImplementation(() => {});
 const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
 

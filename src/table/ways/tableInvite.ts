@@ -4,6 +4,7 @@ import { useAppStore } from '../../core/store';
 import type { TableFailure } from '../../core/store/storeTypes';
 import { isMatchRunning } from '../../core/store/tableGame';
 import { tellInLobby } from '../lobbySession';
+import { leaveLobbyScreen } from '../match/gameExit';
 import { afterSeating, CANCEL, explainTableFail, type IsHere, joinUnlisted, takeSeat } from './guards';
 
 /** Lets the request that gives up the old seat go out first. */
@@ -49,6 +50,8 @@ function switchTo(tableId: string, from: string): void {
   const { lobbyTable, leaveGame } = useAppStore.getState();
   if (lobbyTable?.id !== from) return;
   leaveGame();
+  // The other table may have closed meanwhile.
+  leaveLobbyScreen();
   void takeSeat(async (isHere) => {
     await new Promise((resolve) => setTimeout(resolve, SWITCH_MS));
     await joinInvited(tableId, isHere);

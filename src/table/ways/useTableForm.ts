@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { AppAlert } from '../../core/alert';
 import {
   GAMES,
@@ -53,8 +53,10 @@ export function useTableForm(navigation: FormNavigation, asked: GameKey | undefi
   );
   const classic = useClassicChoices(edited, stakes);
   const [chosenPrivate, setPrivate] = useState<boolean>();
-  // The lobby may learn it only while the form is open.
-  const isPrivate = chosenPrivate ?? edited?.isPrivate ?? false;
+  // The lobby may learn it only while the form is open. A table that closes meanwhile must not open again to everybody.
+  const wasPrivate = useRef(false);
+  if (edited) wasPrivate.current = Boolean(edited.isPrivate);
+  const isPrivate = chosenPrivate ?? wasPrivate.current;
   const [name, setName] = useState(edited?.name ?? '');
   const [password, setPassword] = useState('');
 
