@@ -21,14 +21,8 @@ const LATER: Lines = [
   'Onu sonra konuşalım',
   'Dikkatimi dağıtma 😄',
   'Sonra sor onu, unutmam',
-];
-/** To a question that could mean anything. */
-const PUZZLED: Lines = [
-  'Cevap versem yine bana vampir diyeceksiniz 😄',
-  'Valla bilmiyorum, sen söyle',
-  'Uyku sersemiyim, sonra sor 😅',
-  'Onu bilsem burada olmazdım 😄',
-  'Zor yerden sordun',
+  'Önce şu vampiri bulalım 😄',
+  'Köy kurtulsun, uzun uzun konuşuruz ☕',
 ];
 const WONDERING: Lines = [
   'Göreceğiz bakalım',
@@ -138,6 +132,7 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
   [/\bneydi\b/, ['O an öyle göründü 😄', 'Hiç sorma 😂', 'Aklıma ilk o geldi 😅']],
   [/\b(hos ?geldin)/, ['Hoş bulduk 🙂', 'Hoş bulduk, naber?']],
   [/\b(selam\w*|slm|merhaba\w*|mrb|meraba|sa|hey|iyi aksamlar|iyi gunler|kolay gelsin)\b/, TO_GREETING],
+  [/\b(cay|kahve|yemek|aciktim)\b/, ['Canım çekti şimdi 😋', 'Bana da ayır, geliyorum 😄', 'Afiyet olsun 🙂']],
   [/\b(memnun old|tanistig)/, ['Ben de memnun oldum 🙂', 'Ben de, hoş geldin']],
   [/\b(iyi oyunlar|bol sans|iyi sanslar|basarilar)/, ['Sana da 🙂', 'Bol şans', 'Hepimize']],
   [
@@ -189,7 +184,7 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
     /\?|\b(m[iu](s[iu]n\w*|y[iu]\w*)?|ne|neden|niye|nasil|kim|hangi|kac|nerede|nerde)\b/,
     betweenMatches(
       ['Valla bilmiyorum ki', 'Emin değilim ya, sence?', 'Hiç düşünmedim 😄 sen ne dersin?', 'Olabilir 🙂'],
-      PUZZLED,
+      LATER,
     ),
   ],
   // Nobody agrees with what they haven't understood.

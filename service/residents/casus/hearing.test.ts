@@ -59,9 +59,12 @@ test.each([
   expect(places.size).toBeLessThan(58);
 });
 
-test('who only chats during the questions speaks of no spy', () => {
-  expect(['kaan nerdesin cevap ver', 'çok belli ettin elif'].map((text) => heard(text, 'questions').reply)).toEqual([
-    undefined,
-    undefined,
-  ]);
-});
+test.each([
+  ['kaan nerdesin cevap ver', undefined],
+  ['çok belli ettin elif', undefined],
+  ['kaan bi şey saklıyo', 'denied'],
+  ['kaan çok kaçamak cevap veriyor', 'explained'],
+  ['kaanın cevabı tuhaftı', 'explained'],
+])('during the questions "%s" gets the reply "%s"', (text, reply) =>
+  expect(heard(text, 'questions').reply).toBe(reply),
+);

@@ -52,7 +52,7 @@ export const OF_SPIES: readonly (readonly [heard: RegExp, reply: Reply, typed: s
   ],
 ];
 /** During the questions people also chat. Only such words speak of the spy. */
-const SPEAKS_OF_SPIES = /casus|suphe|\bsence kim$/;
+const SPEAKS_OF_SPIES = /casus|suphe|kacamak|\bcevabi|\bsakliyo|\bsence kim$/;
 const ASKS = /\b(ne|nasil|kac|m[iu]\w*)\b/;
 const OF_ME = /\bben(i|den)?\b|\bbana\b/;
 

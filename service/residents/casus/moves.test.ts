@@ -199,6 +199,14 @@ test.each([
   expect(movesAt(1, match, talk).filter((move) => move?.means?.answers && !move.action)).toEqual([]);
 });
 
+test('whoever a person blames in a vote answers before voting, as long as there is time', () => {
+  const votes = (seat: number, lasted: number) => {
+    const talk = talkAfter([[SPY, 'Tertemiz, sabun gibi']], 'Umut şüpheli', lasted);
+    return movesAt(seat, matchWith({ phase: 'vote', target: null }), talk).some((move) => move?.action);
+  };
+  expect([votes(1, 24), votes(1, 25), votes(2, 16)]).toEqual([false, true, true]);
+});
+
 test('who is called a spy without end still answers somebody else', () => {
   const talk = talkAfter([[SPY, 'Tertemiz, sabun gibi']], 'Umut, sence kim casus?', 5);
   for (const line of REPLIES.denied) {

@@ -10,6 +10,8 @@ import { AGREED, EVASIVE, placesOf, REASONS, REPLIES, TOPICS, type Topic } from 
 const ASKING = 10;
 /** So many seconds of a vote belong to reasons, before the first resident votes. */
 const ARGUING = 16;
+/** Until a vote has lasted so long, whoever owes a person an answer gives it before voting. */
+const ANSWERING = 25;
 /** How likely somebody is within a second to join those who want to vote. */
 const JOINS = 0.1;
 /** How often somebody says something that fits everywhere, though they hold a place to be the one. */
@@ -32,10 +34,12 @@ export function casusMove(view: CasusView, talk: Talk<Means>, rng: Rng): Move<Me
   if (can('ask')) return ask(me);
   if (can('answered')) return answer(me);
   const hasToVote = can('vote') && view.myVote === null;
-  if (hasToVote && talk.lasted >= ARGUING) {
+  const replied = reply(me);
+  const isOwed = replied && !replied.means?.answers?.line;
+  if (hasToVote && talk.lasted >= (isOwed ? ANSWERING : ARGUING)) {
     return { action: { type: 'vote', seat: suspectOf(me).seat }, isAwaited: true };
   }
-  const words = reply(me) ?? (hasToVote ? argue(me) : null);
+  const words = replied ?? (hasToVote ? argue(me) : null);
   if (words) return words;
   // Nobody calls a vote that no person has asked for.
   const joins = can('callVote') && view.voteRequests > 0 && !view.myVoteRequest && rng() < JOINS;

@@ -45,6 +45,11 @@ export const isBare = (text: string) => text.split(' ').length <= BARE_WORDS;
 /** What people ask, and which lines answer it. */
 export const QUESTIONS: readonly Row<GeceLine>[] = [
   [
+    /\bitiraf ed\w+m\b|\bvampir(im\b(?! de| diy)| benim$)/,
+    'startled',
+    'Tamam itiraf ediyorum, vampir benim, bana verin; ben vampirim asın beni; vampir benim',
+  ],
+  [
     /\b(neden|niye|nicin) (.* )?(oldur|sectiler|vurdular|(oldu|gitti)$)/,
     'guessed',
     'neden Kaanı öldürdüler ki; Kaan neden öldü; Kaanı niye öldürdüler sizce',
@@ -87,7 +92,7 @@ export const QUESTIONS: readonly Row<GeceLine>[] = [
     'neden; niye Kaan; neden ben; Kaan beni neden seçtin; kanıtın ne; sebep; nerden biliyosun; emin misin; bende ne gördün; ben naptım',
   ],
   [
-    /\b(ses|bi ?r? ?sey) (gor|duy)(dun|[ae]n)|\bgece\w* .*(yap|nap|nere|gor|duy|\buya|\buyu|gecir|anlat)|\bn(e )?(y?ap)(tin|iyo\w*d[iu]n)|\bnere?deyd|\b(nap|uyu)(yo|di|du)\w*n\b/,
+    /\b(ses|bi ?r? ?sey) (gor|duy)(dun|[ae]n)|\bgece\w* .*(yap|nap|nere|gor|duy|\buya|\buyu|gecir|anlat)(?!\w*m\b)|\bn(e )?(y?ap)(tin|iyo\w*d[iu]n)|\bnere?deyd|\b(nap|uyu)(yo|di|du)\w*n\b/,
     'slept',
     'gece bişey duyan oldu mu; Kaan bir şey duydun mu; Kaan gece naptın; dün gece nerdeydin Kaan; Kaan uyuyomuydun gece; gece kim uyanıktı; herkes gece ne yaptığını yazsın; sen ne yaptın peki',
   ],
@@ -107,14 +112,14 @@ export const QUESTIONS: readonly Row<GeceLine>[] = [
     'Kaan sen misin itiraf et; vampir misin Kaan dürüst ol; Kaan kendini savunsana; Kaan yemin et vampir değilim de; Kaan ne diyosun buna',
   ],
   [
-    /(?<!(emin|gozcu|doktor) )\bdegilim\b|\bben (koylu|masum)yum|\biftira/,
+    /(?<!(emin|gozcu|doktor) )\bdegilim\b|\b(ben koyluy|masum)um|\biftira|\bgece\w* [^@]*(uyu|duy|gor)\w*m\b/,
     'wavering',
-    'ben değilim yemin ederim; ben köylüyüm ya',
+    'ben değilim yemin ederim; ben köylüyüm ya, gece uyudum; ben gece bi ses duydum, köpek havladı; masumum ben',
   ],
   [
-    /\bs(en|iz)ce\b|\bkim(i|e|den|ler)?\b|\bhangi(si|niz)|\bne (diyo|dusun|der)|\b(isim|fikr|tahmin|supheli)\w* (ver(?!m)|yok|soyle|olan|var|ne)|@ (\w+ )?m[iu]\b|\b\w+en var m|\bhala (ayni|oyle)/,
+    /\bs(en|iz)ce\b|\bkim(i|e|den|ler)?\b|\bhangi(si|niz)|\bne (diyo|dusun|der)|\b(isim|fikr|tahmin|supheli)\w* (ver(?!m)|yok|soyle|olan|var|ne)|@ (\w+ )?m[iu]\b|\b(suphelen|dusun|bil|diy|ver)en var m|\bhala (ayni|oyle)/,
     'suspected',
-    'Kaan sence kim; sizce kim; kimi asıyoz; kime vereceksin Kaan; Kaan oyun kime; Kaan bi isim ver; fikri olan var mı; Kaana ne diyosunuz; Kaan mı Elif mi; Kaan vampir mi sizce',
+    'Kaan sence kim; sizce kim; kimi asıyoz; kime vereceksin Kaan; Kaan oyun kime; Kaan bi isim ver; fikri olan var mı; şüphelenen var mı; Kaana ne diyosunuz; Kaan mı Elif mi; Kaan vampir mi sizce',
   ],
 ];
 

@@ -539,6 +539,14 @@ export const GECE_LINES = {
     'Bir yanım inan diyor, öteki sus diyor 😅',
     'Belki, ama gözüm üstünde',
   ],
+  /** To whoever says to be a vampire. */
+  startled: [
+    'Nasıl yani, ciddi misin? 😳',
+    'Blöf bu, yemezler 😏',
+    'Vampir kendini böyle ele verir mi hiç 😄',
+    'Dur bir dakika, bu kadar kolay mıydı?',
+    'Şaka yapma, yüreğime indi 😅',
+  ],
   /** To "sana güvenebilir miyim?" */
   assured: [
     'Güvenebilirsin, saklayacak bir şeyim yok',

@@ -220,6 +220,7 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null, dead?: s
   ],
   ['a person’s claim is believed', 'Ebru', ['Ebru: Bence Umut', 'Kaan: ben doktorum'], {}, /Tamam Kaan, .*inanıyorum/],
   ['or doubted', 'Ebru', ['Ebru: Bence Umut', 'Kaan: ben doktorum'], {}, /Kaan doktor ise bunu nasıl kanıtlayacak/],
+  ['but not by whom they have cleared', 'Ebru', ['Ebru: Bence Umut', 'Kaan: gözcüyüm, ebru temiz'], {}, null],
   [
     'what a person has seen is taken up by those who have spoken',
     'Ebru',
@@ -263,6 +264,7 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null, dead?: s
     {},
     /içime öyle doğdu/,
   ],
+  ['who has answered is there', 'Ebru', ['Elif: Ebru nesin', 'Ebru: Köylü', 'Elif: Ebru niye sustun'], {}, /okuyorum/],
   [
     'whoever has lied about the night stands by it',
     'Elif',
@@ -414,6 +416,8 @@ test.each<[string, string, RegExp | null]>([
   const say = (name: string, line: string) => talk.said.push({ seat: seatOf(name), text: line, round: 2, step: 0 });
   say('Kaan', 'Bence Elif');
   say(speaker, text);
+  const means = meaningOf('suspected', seatOf('Elif'));
+  talk.said.push({ seat: seatOf('Umut'), text: 'Bana sorarsanız Elif', means, round: 2, step: 0 });
   const answer = moveOf('gece', day, seatOf('Kaan'), talk, () => 0)?.say;
   if (!reply) return expect(answer).toBeUndefined();
   expect(answer).toMatch(reply);

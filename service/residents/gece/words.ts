@@ -247,9 +247,9 @@ function answerTo(me: Mind, question: Line): Speech {
     }
     case 'present': {
       // Who is told to say something may still owe an answer.
-      const isOwed = ({ seat, means, ...line }: Line) =>
-        seat === question.seat && line.round === round && means.to === mySeat && means.answer !== 'present';
-      const owed = me.said.findLast(isOwed);
+      const isOwed = ({ seat, means }: Line) =>
+        seat === question.seat && means.to === mySeat && means.answer !== 'present';
+      const owed = newsFor(me).findLast(isOwed);
       return owed ? answerTo(me, owed) : say(me, 'present');
     }
     case 'missed':
@@ -387,6 +387,8 @@ function replyToClaim(me: Mind): Speech {
   if (lieOf(me, claimant)) return suspectsOf(me).includes(claimant) ? accuse(me, claimant, 'suspected') : undefined;
   if (ownRole(me) === role || hasRival(me, claimant)) return;
   if (saysToHaveSaved(me, heard[at]) && isBelieved(me, claimant)) return say(me, 'proven', claimant);
+  // Whoever was cleared by them leaves the doubts to others.
+  if (linesOf(me, claimant).some((line) => weightOn(line, mySeat) < 0)) return;
   const accused = othersAlive(me).find((seat) => accuses(heard[at], seat));
   // In a vote anybody would point at somebody else, and nobody believes whom they have just voted for.
   const isLikely = accused === undefined || (!vote && suspectsOf(me).includes(accused));
@@ -414,7 +416,8 @@ function replyToSuspicion(me: Mind): Speech {
 /** Somebody takes up what a person has just said beside the game; whoever writes without pause gets no answer. */
 function replyToRemark(me: Mind): Speech {
   const fresh = me.said.slice(-STILL_FRESH);
-  const last = fresh.at(-1);
+  // What belongs to the game may come first.
+  const last = fresh.findLast(({ means }) => !means.kind);
   if (!last || !me.talk.guests.includes(last.seat) || last.round !== me.view.round) return;
   if (fresh.filter(({ seat }) => seat === last.seat).length > STILL_FRESH / 2) return;
   const { to, about, against, claims, calls } = last.means;
