@@ -1,6 +1,7 @@
 import { type ComponentType, useCallback, useEffect, useState } from 'react';
 import { StatusBar, StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { ReducedMotionConfig, ReduceMotion } from 'react-native-reanimated';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 import { reactions } from '../core/reactions';
 import { bootApp } from '../core/start/boot';
@@ -22,6 +23,7 @@ import { AppAlertHost } from '../ui/AppAlertHost';
 import { fingerWatch } from '../ui/fingers';
 import { lazyWatcher } from '../ui/lazyScreen';
 import { ThumbsRest } from '../ui/OtherThumb';
+import { useSystemReducedMotion } from '../ui/reducedMotion';
 import { DeafPlace } from '../ui/SecondTap';
 import { BelowCallBar } from '../voice/BelowCallBar';
 import { BootSplash } from './BootSplash';
@@ -71,6 +73,7 @@ export function App() {
 
   return (
     <GestureHandlerRootView {...fingerWatch} style={styles.app}>
+      <MotionSetting />
       <SafeAreaProvider initialMetrics={initialWindowMetrics}>
         {maintenance ? <ServerUnavailableScreen checking={booting} onRetry={boot} /> : null}
         {!maintenance && !booting && (
@@ -93,6 +96,12 @@ export function App() {
       </SafeAreaProvider>
     </GestureHandlerRootView>
   );
+}
+
+/** The library that moves things asks the phone only at the start. Above all screens, it knows before they begin to move. */
+function MotionSetting() {
+  const reduced = useSystemReducedMotion();
+  return <ReducedMotionConfig mode={reduced ? ReduceMotion.Always : ReduceMotion.Never} />;
 }
 
 function LiveAlerts() {

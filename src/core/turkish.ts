@@ -37,5 +37,7 @@ function lastVowel(small: string): string {
   if (/\d$/.test(small)) return /[69]$|[^02578]0$/.test(small) ? 'a' : 'e';
   // An initial is read by its name: "be", "ke", "şe".
   if (/(^|[ .])[b-df-hj-np-tv-zçğş]\.?$/.test(small)) return 'e';
+  // A light l calls for "e": Kemal, Celal, Nihal, Meral. Vural and Ünal end in a dark one.
+  if (/([hlm]|mer)al[^a-zçğıöşü]*$/.test(small)) return 'e';
   return [...small].reverse().find((letter) => 'aeıioöuü'.includes(letter)) ?? 'e';
 }

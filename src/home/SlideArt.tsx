@@ -40,8 +40,8 @@ const styles = StyleSheet.create({
   podium: { position: 'absolute', left: 0, width: SLIDE_W, ...SLIDE_ART.podium },
   lock: {
     position: 'absolute',
-    left: 186,
-    top: 4,
+    left: 194,
+    top: 40,
     width: 34,
     height: 34,
     alignItems: 'center',

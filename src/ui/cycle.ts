@@ -1,5 +1,3 @@
-// A worklet takes what it calls along when it is made, so each stands below the ones it uses.
-
 /** The part of its period, from 0 up to 1, at which a piece stands. */
 export function cycle(t: number, period: number, delay = 0): number {
   'worklet';
@@ -10,12 +8,6 @@ export function cycle(t: number, period: number, delay = 0): number {
 export function swell(p: number): number {
   'worklet';
   return 0.5 - 0.5 * Math.cos(2 * Math.PI * p);
-}
-
-/** The same by the clock. */
-export function wave(t: number, period: number, delay = 0): number {
-  'worklet';
-  return swell(cycle(t, period, delay));
 }
 
 export function lerp(a: number, b: number, p: number): number {

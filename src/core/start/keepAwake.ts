@@ -26,8 +26,8 @@ export function installKeepAwake(): void {
   apply();
   useAppStore.subscribe(apply);
   onAppActive(() => {
-    // The phone may have dropped the wish while the app was away.
-    lastSent = null;
+    // The phone may have built the app's window anew, and takes no notice of a wish that it believes to be fulfilled.
+    send(false);
     apply();
   });
 }

@@ -2,6 +2,7 @@ import type { Gesture } from 'react-native-gesture-handler';
 import { getByGestureTestId } from 'react-native-gesture-handler/jest-utils';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
+import { DealIn } from '../cards/layers';
 import { PistiTableView } from './PistiTable';
 import { pistiViewFor } from './rules/view';
 import { tableState } from './testTable';
@@ -13,6 +14,30 @@ jest.mock('../../core/service/gameSession', () => ({
 }));
 jest.mock('../../table/match/useStageSize', () => ({ useStageSize: () => ({ w: 390, h: 726, onLayout: () => {} }) }));
 
+jest.useFakeTimers();
+
+const view = pistiViewFor(tableState('D4', ['S7 H9 CQ DK', 'H2 H3 H4 H5']), 0);
+let table!: ReactTestRenderer;
+beforeEach(async () => {
+  useGameSession.setState({ ...initialGameSession(), view });
+  await act(async () => {
+    table = create(<PistiTableView view={view} roster={[] as never} />);
+  });
+});
+afterEach(() => act(async () => table.unmount()));
+
+type Touch = 'onTouchesDown' | 'onTouchesMove' | 'onTouchesUp';
+const manager = { handlerTag: 0, begin: () => {}, activate: () => {}, end: () => {}, fail: () => {} };
+/** What a finger does, at a point of the hand. */
+function touch(kind: Touch, x: number, y: number) {
+  const { handlers } = getByGestureTestId('pisti-hand') as ReturnType<typeof Gesture.Manual>;
+  const event = { changedTouches: [{ id: 0, x, y }], numberOfTouches: kind === 'onTouchesUp' ? 0 : 1 };
+  return act(async () => {
+    handlers[kind]?.(event as never, manager);
+    await jest.advanceTimersByTimeAsync(1);
+  });
+}
+
 // The cards lean outwards. The hand begins 550 points below the table's upper edge.
 test.each([
   ['the outer edge of the first card', 40, 75, 'S7'],
@@ -20,19 +45,21 @@ test.each([
   ['the upper right corner of the third', 275, 57, 'CQ'],
   ['the outer edge of the last', 350, 75, 'DK'],
 ])('a tap on %s plays the card that is seen there', async (_where, x, y, cardId) => {
-  const view = pistiViewFor(tableState('D4', ['S7 H9 CQ DK', 'H2 H3 H4 H5']), 0);
-  useGameSession.setState({ ...initialGameSession(), view });
-  let table!: ReactTestRenderer;
-  await act(async () => {
-    table = create(<PistiTableView view={view} roster={[] as never} />);
-  });
-  const { handlers } = getByGestureTestId('pisti-hand') as ReturnType<typeof Gesture.Manual>;
-  const event = (numberOfTouches: number) => ({ changedTouches: [{ id: 0, x, y }], numberOfTouches }) as never;
   mockSent.length = 0;
-  await act(async () => {
-    handlers.onTouchesDown?.(event(1), {} as never);
-    handlers.onTouchesUp?.(event(0), { end: () => {} } as never);
-  });
-  await act(async () => table.unmount());
+  await touch('onTouchesDown', x, y);
+  await touch('onTouchesUp', x, y);
   expect(mockSent).toEqual([cardId]);
+});
+
+test('a card that comes back from the finger is not dealt again', async () => {
+  const dealt = () => table.root.findAllByType(DealIn);
+  const inHand = () => table.root.findAll(({ props }) => props.accessibilityRole === 'button' && props.onPress).length;
+  const [before, all] = [dealt(), inHand()];
+  await touch('onTouchesDown', 115, 57);
+  await touch('onTouchesMove', 115, 30);
+  expect(inHand()).toBeLessThan(all);
+  await touch('onTouchesUp', 115, 30);
+  await act(async () => jest.advanceTimersByTimeAsync(2000));
+  expect(inHand()).toBe(all);
+  expect(dealt().map((card, i) => card === before[i])).toEqual(before.map(() => true));
 });

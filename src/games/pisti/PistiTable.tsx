@@ -308,7 +308,6 @@ function Hand({ view, g, hand, raised, myTurn, plays, dealKey, dealt }: HandProp
   const deckX = g.mid.x(36);
   const deckY = g.mid.yMid(302);
   return hand.map((card, i) => {
-    if (card.id === plays.dragId) return null;
     const place = pressed(g, handDragPose(g.hand, i, hand.length, raised[i]), card.id === plays.pressedId);
     const capture = captureFromView(view, card.id);
     return (
@@ -320,15 +319,18 @@ function Hand({ view, g, hand, raised, myTurn, plays, dealKey, dealt }: HandProp
         dy={deckY - place.y}
         style={[styles.card, cardBox(place), raised[i] && styles.above]}
       >
-        <HandCard
-          card={card}
-          width={place.w}
-          ring={raised[i] ? (capture?.pisti ? 'gold' : 'take') : undefined}
-          dim={raised[i] ? 0 : myTurn ? 0.16 : 0.2}
-          disabled={!myTurn || plays.pressedId !== null}
-          label={cardLabel(card, myTurn, capture)}
-          onPress={plays.tap}
-        />
+        {/* Its place stays while the finger has the card: it comes back there, and is not dealt anew. */}
+        {card.id === plays.dragId ? null : (
+          <HandCard
+            card={card}
+            width={place.w}
+            ring={raised[i] ? (capture?.pisti ? 'gold' : 'take') : undefined}
+            dim={raised[i] ? 0 : myTurn ? 0.16 : 0.2}
+            disabled={!myTurn || plays.pressedId !== null}
+            label={cardLabel(card, myTurn, capture)}
+            onPress={plays.tap}
+          />
+        )}
       </DealIn>
     );
   });

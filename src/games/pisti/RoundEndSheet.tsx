@@ -107,21 +107,20 @@ const Header = ({ st: { px }, round }: PistiRoundEndProps) => (
 type Points = Exclude<keyof PistiTally, 'cards' | 'total'>;
 
 interface PointRow {
-  key: Points;
   label: string;
   icon(px: Stage['px']): ReactNode;
   /** Counts that explain the points. */
   counts?: 'cards' | 'aces' | 'jacks';
 }
 
-const POINT_ROWS: PointRow[] = [
-  { key: 'most', label: 'En çok kart', icon: (px) => <TwoBacks px={px} />, counts: 'cards' },
-  { key: 'club2', label: 'Sinek ikilisi', icon: (px) => <CardChip card={makeCard('C', '2')} width={px(22)} /> },
-  { key: 'diamond10', label: 'Karo onlusu', icon: (px) => <CardChip card={makeCard('D', '10')} width={px(22)} /> },
-  { key: 'aces', label: 'As', icon: (px) => <TwoAces px={px} />, counts: 'aces' },
-  { key: 'jacks', label: 'Vale', icon: (px) => <CardChip card={makeCard('C', 'J')} width={px(22)} />, counts: 'jacks' },
-  { key: 'pisti', label: 'Pişti', icon: (px) => <Star size={px(20)} color={GOLD} /> },
-];
+const POINT_ROWS: Record<Points, PointRow> = {
+  most: { label: 'En çok kart', icon: (px) => <TwoBacks px={px} />, counts: 'cards' },
+  club2: { label: 'Sinek ikilisi', icon: (px) => <CardChip card={makeCard('C', '2')} width={px(22)} /> },
+  diamond10: { label: 'Karo onlusu', icon: (px) => <CardChip card={makeCard('D', '10')} width={px(22)} /> },
+  aces: { label: 'As', icon: (px) => <TwoAces px={px} />, counts: 'aces' },
+  jacks: { label: 'Vale', icon: (px) => <CardChip card={makeCard('C', 'J')} width={px(22)} />, counts: 'jacks' },
+  pisti: { label: 'Pişti', icon: (px) => <Star size={px(20)} color={GOLD} /> },
+};
 
 function Table({ st: { px }, tally, mySeat, oppName, leftover, rowH }: PistiRoundEndProps & { rowH: number }) {
   // Lower rows have smaller icons, so that these never touch.
@@ -165,7 +164,8 @@ function Table({ st: { px }, tally, mySeat, oppName, leftover, rowH }: PistiRoun
           ))}
         </View>
       ) : null}
-      {POINT_ROWS.map(({ key, label, icon, counts }) => {
+      {(Object.keys(POINT_ROWS) as Points[]).map((key) => {
+        const { label, icon, counts } = POINT_ROWS[key];
         const pair = counts && [mine[counts], theirs[counts]];
         const explained = pair && (counts === 'cards' || pair[0] + pair[1] > 0);
         return (

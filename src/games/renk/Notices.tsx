@@ -9,17 +9,18 @@ import type { Point, RenkLayout } from './layout';
 import { ALWAYS, useEntrance } from './motion';
 import { CARD_RATIO } from './palette';
 
+export const BANNER_MS = 1150;
+
 interface BannerProps {
   banner: BannerWord;
   L: RenkLayout;
   lite: boolean;
-  onDone(): void;
 }
 
 /** One big word over the pile. */
-export function Banner({ banner, L, lite, onDone }: BannerProps) {
+export function Banner({ banner, L, lite }: BannerProps) {
   const { k, pileCardC } = L;
-  const progress = useEntrance(1150, { onDone });
+  const progress = useEntrance(BANNER_MS);
   const popping = useAnimatedStyle(() => ({
     opacity: interpolate(progress.value, [0, 0.1, 0.75, 1], [0, 1, 1, 0]),
     transform: [{ scale: lite ? 1 : interpolate(progress.value, [0, 0.14, 0.28, 1], [0.4, 1.18, 1, 1.05]) }],

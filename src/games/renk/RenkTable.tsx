@@ -160,7 +160,7 @@ export const RenkTable = memo(function RenkTable({ view, roster }: RenkTableProp
           <Flyer key={flight.key} flight={flight} k={k} onDone={news.endFlight} />
         ))}
         {view.canakOn && bump ? <PotRise key={`pot${bump.key}`} L={L} add={bump.add} /> : null}
-        {banner ? <Banner key={`word${banner.key}`} banner={banner} L={L} lite={lite} onDone={news.endBanner} /> : null}
+        {banner ? <Banner key={`word${banner.key}`} banner={banner} L={L} lite={lite} /> : null}
         <ToastLine L={L} toast={toast ?? turnHint(view, legal)} live={toast !== null} drag={drag} />
       </TableLayer>
       {pickId ? <PickLayer L={L} view={view} pickId={pickId} play={play} /> : null}

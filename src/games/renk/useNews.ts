@@ -3,7 +3,7 @@ import { type EventList, useShowTime, useTableNews } from '../../table/match/tab
 import { useLatest } from '../../ui/useLatest';
 import { type BannerWord, describeRenkEvents, dropRefusal, type Toast } from './digest';
 import type { Point } from './layout';
-import type { Flight } from './Notices';
+import { BANNER_MS, type Flight } from './Notices';
 import type { PotBump } from './Pot';
 import type { RenkView } from './rules/view';
 import { DRAW_GAP_MS } from './sounds';
@@ -55,8 +55,9 @@ function takeNews(shown: Shown, { seq, list }: EventList, view: RenkView, { name
 /** What the table tells of each event list, for as long as it takes. */
 export function useNews(view: RenkView, scenery: Scenery) {
   const [shown, setShown] = useTableNews(view, openTable, (before, events) => takeNews(before, events, view, scenery));
-  const { toast } = shown;
+  const { toast, banner } = shown;
   useShowTime(toast, TOAST_MS, (told) => setShown((now) => (now.toast === told ? { ...now, toast: null } : now)));
+  useShowTime(banner, BANNER_MS, (told) => setShown((now) => (now.banner === told ? { ...now, banner: null } : now)));
 
   const change = useLatest(setShown);
   return {
@@ -71,6 +72,5 @@ export function useNews(view: RenkView, scenery: Scenery) {
         change.current((last) => ({ ...last, flights: last.flights.filter((flight) => flight.key !== key) })),
       [change],
     ),
-    endBanner: useCallback(() => change.current((last) => ({ ...last, banner: null })), [change]),
   };
 }

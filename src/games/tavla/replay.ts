@@ -35,7 +35,7 @@ export const openReplay = (seq: number, view: TavlaView): Replay => ({
   sound: null,
 });
 
-/** Newer moves replace what was still flying. */
+/** The steps of a turn follow one another. A new throw, or a checker that the finger lays down, ends what still flies. */
 export function takeMoves(replay: Replay, { seq, list }: EventList, view: TavlaView, still: boolean): Replay {
   if (seq === replay.seq) return { ...replay, view };
   const events = list as readonly TavlaEvent[];
@@ -57,7 +57,8 @@ export function takeMoves(replay: Replay, { seq, list }: EventList, view: TavlaV
     // A checker that the player's own one has hit still has to go to the bar.
     return flight.hit || !shownAlready[move];
   });
-  return startFlight({ ...next, flights: toFly, nextId: replay.nextId + flights.length });
+  const before = shownAlready.some(Boolean) ? [] : replay.flights;
+  return startFlight({ ...next, flights: [...before, ...toFly], nextId: replay.nextId + flights.length });
 }
 
 function stillMoves(moves: readonly TavlaMove[], shownAlready: boolean[], key: number): Partial<Replay> {

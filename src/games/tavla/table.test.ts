@@ -122,6 +122,23 @@ test.each([
   expect(afterFlight(replay, 1)).toBe(replay);
 });
 
+test('the steps of a long move fly one after the other, and who is hit on the way is seen to leave', () => {
+  const start = thrown('8:1 6:2', '20:1 1:2', [3, 2]);
+  // The other player watches.
+  let replay = openReplay(3, tavlaViewFor(start, 1));
+  let match = start;
+  for (const [seq, from, to] of [
+    [4, 8, 5],
+    [5, 5, 3],
+  ]) {
+    const step = applyTavlaAction(match, 0, { type: 'move', from, to });
+    if (!step.ok) throw new Error(step.reason);
+    match = step.state;
+    replay = takeMoves(replay, { seq, list: step.events }, tavlaViewFor(match, 1), false);
+  }
+  expect(replay.flights.map(moveKey)).toEqual(['8>5', '5>bar', '5>3']);
+});
+
 test('with reduced motion a batch of moves is one sound', () => {
   const { before, after, events } = hitting();
   const replay = takeMoves(openReplay(3, before), { seq: 4, list: events }, after, true);

@@ -123,8 +123,8 @@ const Points = () => (
       <RankList
         rows={[
           { name: 'Sen', value: '12', win: true },
-          { name: SAMPLE_NAMES[0], value: '8' },
-          { name: SAMPLE_NAMES[1], value: '6' },
+          { name: SAMPLE_NAMES[0], value: '6' },
+          { name: SAMPLE_NAMES[1], value: '2' },
           { name: SAMPLE_NAMES[2], value: '0', bad: true },
         ]}
         caption={`Örnek: ${SAMPLE_NAMES[2]} 0 puana düştü, maç bitti. Eşitlikte masa ücreti iade edilir.`}

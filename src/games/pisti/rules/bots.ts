@@ -4,8 +4,10 @@ import {
   captureOf,
   cardPoints,
   DECK_SIZE,
+  fullDeck,
   HAND_SIZE,
   JACK_PISTI_POINTS,
+  MOST_CARDS_POINTS,
   PISTI_POINTS,
   type PistiCard,
   sumPoints,
@@ -20,7 +22,7 @@ const JACK_PILE_MIN = 4;
 const JACK_POINTS_MIN = 2;
 /** What one card of a captured pile is worth in the race for most cards. */
 const CARD_WEIGHT = 0.12;
-const UNSEEN_POINTS = 16;
+const UNSEEN_POINTS = MOST_CARDS_POINTS + sumPoints(fullDeck());
 const TIE = 1e-9;
 
 const PICK_BY_SKILL: Record<BotSkill, Pick> = { easy: easyPick, medium: mediumPick, hard: hardPick };

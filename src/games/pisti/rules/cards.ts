@@ -20,6 +20,13 @@ export const DEALS = 6;
 export const PISTI_POINTS = 10;
 export const JACK_PISTI_POINTS = 20;
 export const MOST_CARDS_POINTS = 3;
+/** What cards bring, by their entry in the account of a round: "C2" is that one card, "A" each ace. */
+const CARD_POINTS = {
+  club2: { card: 'C2', points: 2 },
+  diamond10: { card: 'D10', points: 3 },
+  aces: { card: 'A', points: 1 },
+  jacks: { card: 'J', points: 1 },
+};
 
 export const { target: DEFAULT_TARGET, turn: DEFAULT_TURN_SEC } = normalizeOptions('pisti', null);
 
@@ -64,37 +71,30 @@ export function captureOf(top: PistiCard | null, pileCount: number, card: PistiC
   return card.rank === 'J' ? { captures: true, pisti: 0, count } : { captures: false, pisti: 0, count: 0 };
 }
 
-export function cardPoints(card: PistiCard): number {
-  if (card.rank === 'A' || card.rank === 'J') return 1;
-  if (card.id === 'C2') return 2;
-  return card.id === 'D10' ? 3 : 0;
-}
+const isOf = ({ id, rank }: PistiCard, card: string) => id === card || rank === card;
+
+export const cardPoints = (held: PistiCard): number =>
+  Object.values(CARD_POINTS).find(({ card }) => isOf(held, card))?.points ?? 0;
 
 export const sumPoints = (cards: readonly PistiCard[]) => cards.reduce((sum, card) => sum + cardPoints(card), 0);
 
-/** One seat's account of a finished round. */
-export interface PistiTally {
+/** One seat's account of a finished round: the points of each entry, and how many cards it took. */
+export interface PistiTally extends Record<'most' | keyof typeof CARD_POINTS | 'pisti', number> {
   cards: number;
-  most: number;
-  club2: number;
-  diamond10: number;
-  aces: number;
-  jacks: number;
-  pisti: number;
   total: number;
 }
 
 export function tallyRound(players: readonly { taken: readonly PistiCard[]; pistiPoints: number }[]): PistiTally[] {
   return players.map(({ taken, pistiPoints }, seat) => {
-    const ranked = (rank: Rank) => taken.filter((card) => card.rank === rank).length;
-    const pointsOf = (id: string) => sumPoints(taken.filter((card) => card.id === id));
+    const pointsOf = (entry: keyof typeof CARD_POINTS) =>
+      sumPoints(taken.filter((held) => isOf(held, CARD_POINTS[entry].card)));
     const mostOfAll = players.every((other, index) => index === seat || other.taken.length < taken.length);
     const items = {
       most: mostOfAll ? MOST_CARDS_POINTS : 0,
-      club2: pointsOf('C2'),
-      diamond10: pointsOf('D10'),
-      aces: ranked('A'),
-      jacks: ranked('J'),
+      club2: pointsOf('club2'),
+      diamond10: pointsOf('diamond10'),
+      aces: pointsOf('aces'),
+      jacks: pointsOf('jacks'),
       pisti: pistiPoints,
     };
     return { cards: taken.length, ...items, total: Object.values(items).reduce((sum, points) => sum + points, 0) };

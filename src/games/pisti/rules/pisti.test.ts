@@ -2,7 +2,7 @@ import type { BotSkill, MatchSetup } from '../../engine';
 import { seededRng } from '../../random';
 import { cards, tableState as table } from '../testTable';
 import { holdChance, pistiBotStep, pistiTimeoutStep } from './bots';
-import { captureOf, cardFromId, matchWinner, type PistiCard, targetOf } from './cards';
+import { captureOf, cardFromId, matchWinner, type PistiCard, tallyRound, targetOf } from './cards';
 import { checkPistiState, ENGINE } from './engine';
 import type { PistiState } from './match';
 import { applyPistiAction, isPistiAction, pistiTurnMs } from './steps';
@@ -63,6 +63,17 @@ test('what is left on the floor goes to the last taker, or to the dealer when no
   expect(taken.ok && taken.state.leftover).toEqual({ seat: 0, count: 3 });
   const untouched = applyPistiAction(table('S2 S3', ['', 'H9'], ending), 1, { type: 'play', cardId: 'H9' });
   expect(untouched.ok && untouched.state.leftover).toEqual({ seat: 1, count: 3 });
+});
+
+test.each([
+  ['the two of clubs', 'C2', 'S2', { club2: 2, total: 2 }],
+  ['the ten of diamonds', 'D10', 'H10', { diamond10: 3, total: 3 }],
+  ['aces and jacks', 'SA HA CJ', 'S3 H4 C5', { aces: 2, jacks: 1, total: 3 }],
+  ['more cards than the other has', 'S3 H4', 'S5', { most: 3, total: 3 }],
+])('what counts at the end of a round: %s', (_what, mine, theirs, points) => {
+  const [tally, other] = tallyRound([mine, theirs].map((ids) => ({ taken: cards(ids), pistiPoints: 0 })));
+  const none = { most: 0, club2: 0, diamond10: 0, aces: 0, jacks: 0, pisti: 0 };
+  expect([tally, other.total]).toEqual([{ ...none, cards: cards(mine).length, ...points }, 0]);
 });
 
 test.each([
