@@ -65,23 +65,23 @@ export const journeys: Journeys = {
     await elif.see('100K');
   },
 
-  'a finger that is busy when it rings presses nothing, and a double tap on “Aç” answers': async (world) => {
+  'a finger that is busy when it rings presses nothing, and no tap too many ends the call': async (world) => {
     const { elif, mert } = await twoMembers(world);
     const { page } = mert;
-    // Time for a second tap before the service has answered.
+    // Time for more taps before the service has answered.
     await page.route('**/v1/calls/*/accept', async (route) => {
-      await page.waitForTimeout(400);
+      await page.waitForTimeout(1000);
       await route.continue();
     });
-    const middleOf = async (label: string) => {
-      const { x, y, width, height } = (await mert.find(label).boundingBox())!;
+    const middleOf = async (player: Player, label: string) => {
+      const { x, y, width, height } = (await player.find(label).boundingBox())!;
       return [x + width / 2, y + height / 2] as const;
     };
     // "Reddet" comes up right there.
-    const tab = await middleOf('Masalar');
-    await call(elif, 'Mert Kaya', 'Sesli ara');
+    const tab = await middleOf(mert, 'Masalar');
+    await call(elif, 'Mert Kaya', 'Görüntülü ara');
     let rings = false;
-    const ring = mert.see('Seni sesli arıyor', 15_000).then(() => {
+    const ring = mert.see('Seni görüntülü arıyor', 15_000).then(() => {
       rings = true;
     });
     while (!rings) {
@@ -90,9 +90,14 @@ export const journeys: Journeys = {
     }
     await ring;
     await page.waitForTimeout(600);
-    const answer = await middleOf('Aç');
+    const [answer, camera] = [await middleOf(mert, 'Aç'), await middleOf(elif, 'Kamera')];
     await Promise.all([page.touchscreen.tap(...answer), page.touchscreen.tap(...answer)]);
-    for (const player of [elif, mert]) await player.see(/^0:0\d$/, 15_000);
+    await page.waitForTimeout(500);
+    await page.touchscreen.tap(...answer);
+    await elif.see('Çevir', 15_000);
+    await elif.page.touchscreen.tap(...camera);
+    await elif.seeNo('Çevir');
+    for (const player of [elif, mert]) await player.see(/^0:\d\d$/, 15_000);
   },
 
   'a prize that comes as it rings waits until the call is over': async (world) => {

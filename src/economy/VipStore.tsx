@@ -9,7 +9,7 @@ import { formatChips } from '../ui/format';
 import { LineIcon } from '../ui/LineIcon';
 import { colors, shadows } from '../ui/theme';
 import { VIP_INK } from '../ui/Vip';
-import { type Deal, formatTry, parseTry, periodSuffix, planDeals } from './deals';
+import { type Deal, parseTry, periodSuffix, planDeals, priceLike, priceOf } from './deals';
 import type { PurchaseItem } from './purchaseFlow';
 
 /** A week, a month and a year always have a place, also while one of them isn't sold. */
@@ -85,12 +85,10 @@ export function VipStore({ subscriptions, isVip, onPick }: VipStoreProps) {
   );
 }
 
-const priceOf = ({ priceLabel }: VipPlan) => priceLabel.split('/')[0].trim();
-
 function weekLine({ months, plan, deal }: PlanTab): string | null {
   const price = parseTry(plan?.priceLabel);
-  if (price === null) return null;
-  const week = months > 0.25 ? `Haftası ${formatTry(price / (months * WEEKS_PER_MONTH))}` : 'Her hafta yenilenir';
+  if (!plan || price === null) return null;
+  const week = months > 0.25 ? `Haftası ${priceLike(plan, price / (months * WEEKS_PER_MONTH))}` : 'Her hafta yenilenir';
   return deal ? `${week} · %${deal.pct} tasarruf` : week;
 }
 

@@ -8,6 +8,7 @@ import {
   periodSuffix,
   planDeals,
   planMonths,
+  priceLike,
 } from './deals';
 
 test.each([
@@ -83,6 +84,15 @@ test.each([
   [plan('₺299,99'), 1],
 ])('the length of a plan: %j', (one, months) => {
   expect(planMonths(one)).toBe(months);
+});
+
+test.each([
+  ['₺299,99 / yıl', '₺1.234,50'],
+  ['TRY 299.99 / yıl', '₺1.234,50'],
+  ['€79,99 / yıl', '€1.234,50'],
+  ['79,99 € / yıl', '1.234,50 €'],
+])('beside the price %s stands %s', (label, shown) => {
+  expect(priceLike(plan(label), 1234.5)).toBe(shown);
 });
 
 test('a longer membership is compared with the shortest one', () => {

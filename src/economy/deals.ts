@@ -18,12 +18,14 @@ function savingOf(part: number, whole: number): number | null {
   return pct >= LEAST_PCT ? pct : null;
 }
 
+const AMOUNT = /\d[\d.,]*/;
+
 /**
  * Reads a price as a shop writes it: "₺1.299,99" on a Turkish phone, "TRY 1,299.99" on an English one. Where both marks
  * occur, the later one is the decimal mark.
  */
 export function parseTry(label: string | null | undefined): number | null {
-  const run = /\d[\d.,]*/.exec(label ?? '')?.[0].replace(/[.,]$/, '');
+  const run = AMOUNT.exec(label ?? '')?.[0].replace(/[.,]$/, '');
   if (!run) return null;
   const mark = decimalMark(run);
   const digits = (text: string) => text.replace(/\D/g, '');
@@ -41,6 +43,12 @@ export function formatTry(price: number): string {
   const [lira, kurus] = price.toFixed(2).split('.');
   return `₺${groupDigits(Number(lira))},${kurus}`;
 }
+
+export const priceOf = ({ priceLabel }: VipPlan): string => priceLabel.split('/')[0].trim();
+
+/** Another price in the currency of the plan's: "€2,30" beside "€9,99". */
+export const priceLike = (plan: VipPlan, price: number): string =>
+  /₺|TL|TRY/.test(plan.priceLabel) ? formatTry(price) : priceOf(plan).replace(AMOUNT, formatTry(price).slice(1));
 
 /** Hours, minutes and seconds for a clock that never shows less time than there is. */
 export function countdownParts(ms: number): [hours: string, minutes: string, seconds: string] {
@@ -114,17 +122,17 @@ export interface PlanDeals {
 
 /** Compares longer memberships with the price of the shortest one. */
 export function planDeals(subscriptions: readonly VipPlan[]): PlanDeals {
-  const plans = subscriptions.map((plan) => ({ months: planMonths(plan), price: parseTry(plan.priceLabel) }));
+  const plans = subscriptions.map((plan) => ({ plan, months: planMonths(plan), price: parseTry(plan.priceLabel) }));
   const priced = plans.filter(({ price }) => price !== null);
   const shortest = Math.min(...priced.map(({ months }) => months));
   const base = priced.find(({ months }) => months === shortest);
   const monthly = base?.price ? base.price / base.months : 0;
 
-  const dealOf = ({ months, price }: (typeof plans)[number]): Deal | null => {
+  const dealOf = ({ plan, months, price }: (typeof plans)[number]): Deal | null => {
     if (price === null || monthly === 0 || months <= shortest) return null;
     const full = monthly * months;
     const pct = savingOf(price, full);
-    return pct === null ? null : { pct, tag: 'TASARRUF', oldPrice: formatTry(full) };
+    return pct === null ? null : { pct, tag: 'TASARRUF', oldPrice: priceLike(plan, full) };
   };
   const popular = subscriptions.findIndex(({ badge }) => isPopular(badge));
   return {

@@ -16,6 +16,7 @@ import { Avatar } from '../ui/Avatar';
 import { BottomSheet } from '../ui/BottomSheet';
 import { FormScroll, useKeyboardOverlap } from '../ui/keyboard';
 import { OtherThumbButton } from '../ui/OtherThumb';
+import { useOpeningTap } from '../ui/SecondTap';
 import { useDraft } from '../ui/useDraft';
 
 const LONGEST_NOTE = 500;
@@ -181,7 +182,10 @@ const Choice = ({ label, chosen, onPress, onLayout }: ChoiceProps) => (
 function Thanks({ target }: { target: ReportTarget }) {
   const isBlocked = useAppStore((state) => state.blockedUserIds.includes(target.id));
   const [blockedNow, setBlockedNow] = useState(false);
+  // “Gönder” lay where “Engelle” comes up, and on a slow line one taps on it again.
+  const isOpeningTap = useOpeningTap();
   const block = () => {
+    if (isOpeningTap()) return;
     useAppStore.getState().blockUser(target.id);
     setBlockedNow(true);
     setTimeout(() => {

@@ -19,7 +19,7 @@ jest.mock('../platform/appState', () => ({
   onAppState: () => () => {},
 }));
 jest.mock('../core/navigation', () => ({
-  navigationRef: { isReady: () => true, getCurrentRoute: jest.fn(() => ({ name: 'Main' })) },
+  navigationRef: { isReady: jest.fn(() => true), getCurrentRoute: jest.fn(() => ({ name: 'Main' })) },
 }));
 
 const TABLES = `GET /v1/tables?games=${GAME_KEYS}`;
@@ -205,6 +205,7 @@ describe('toasts', () => {
     ...more,
   });
   const followsYou = ['Can', 'takip', { kind: 'follow', refId: 'u9', screen: '' }];
+  const gaveYou = ['Can', 'takip', { kind: 'gift', refId: 'c:1', screen: '' }];
   const wrote = (title: string, body: string) => [title, body, { kind: 'message', refId: 'c:1' }];
 
   /** One list of chats and one of notices for each pass. Gives what the toasts said. */
@@ -287,7 +288,16 @@ describe('toasts', () => {
         { chats: [talk('selam')], notices: [notice(1, { kind: 'gift', refId: 'c:1' })] },
         { chats: [talk('Gül hediyesi gönderildi', 2)], notices: [] },
       ],
-      [['Can', 'takip', { kind: 'gift', refId: 'c:1', screen: '' }]],
+      [gaveYou],
+    ],
+    [
+      'what is written right after a gift',
+      [
+        { chats: [talk('selam')], notices: [] },
+        { chats: [talk('Gül hediyesi gönderildi', 2)], notices: [notice(1, { kind: 'gift', refId: 'c:1' })] },
+        { chats: [talk('beğendin mi?', 3)], notices: [] },
+      ],
+      [gaveYou, wrote('Elif yazdı', 'beğendin mi?')],
     ],
   ])('%s', async (_rule, passes, told) => {
     expect(await watch(passes)).toEqual(told);
@@ -302,6 +312,7 @@ describe('toasts', () => {
           .mocked(navigationRef.getCurrentRoute)
           .mockReturnValue({ key: 'k', name: 'Chat', params: { threadId: 'th-u2', userId: 'u2' } }),
     ],
+    ['over what the player has to pass first', () => jest.mocked(navigationRef.isReady).mockReturnValue(false)],
     ['of a blocked player', () => useAppStore.setState({ blockedUserIds: ['u2'] })],
     [
       'of messages that the player wants no toasts of',
@@ -311,5 +322,6 @@ describe('toasts', () => {
     const { prefs } = state();
     expect(await watch(news, before)).toEqual([]);
     useAppStore.setState({ prefs, blockedUserIds: [] });
+    jest.mocked(navigationRef.isReady).mockReturnValue(true);
   });
 });

@@ -1,4 +1,5 @@
 import { isRecord, type Loose, textOf } from '../core/lookup';
+import { giftLabelOf } from '../core/messageText';
 import type { ChatThread, Notice } from '../core/store/records';
 import { lowerTr } from '../core/turkish';
 
@@ -29,7 +30,7 @@ export class NewsWatch {
   private listed = new Set<string>();
   private knowsNotices = false;
   private knowsChats = false;
-  /** The chats of which the look before has told, by way of a notice or of the chat itself. */
+  /** What the look before has told of, by way of a notice or of the chat itself: "gift c:1". */
   private toldByNotice = new Set<string>();
   private toldByChat = new Set<string>();
 
@@ -48,13 +49,14 @@ export class NewsWatch {
     this.listed = listed;
 
     // One message can be told of both ways, and the second one a look later.
-    const newNotices = this.knowsNotices ? fresh.filter(({ read, refId }) => !read && !this.toldByChat.has(refId)) : [];
-    const toldByNotice = new Set(newNotices.map(({ refId }) => refId));
-    const newChats = this.knowsChats
-      ? changed.filter(({ id, unread }) => unread > 0 && !toldByNotice.has(id) && !this.toldByNotice.has(id))
+    const newNotices = this.knowsNotices
+      ? fresh.filter(({ read, kind, refId }) => !read && !this.toldByChat.has(`${kind} ${refId}`))
       : [];
+    const toldByNotice = new Set(newNotices.map(({ kind, refId }) => `${kind} ${refId}`));
+    const told = new Set([...this.toldByNotice, ...toldByNotice]);
+    const newChats = this.knowsChats ? changed.filter((chat) => chat.unread > 0 && !told.has(newsOf(chat))) : [];
     this.toldByNotice = toldByNotice;
-    this.toldByChat = new Set(newChats.map(({ id }) => id));
+    this.toldByChat = new Set(newChats.map(newsOf));
 
     this.knowsNotices ||= notices !== null;
     this.knowsChats ||= chats !== null;
@@ -83,6 +85,8 @@ export class NewsWatch {
     return { changed, isGiftHere };
   }
 }
+
+const newsOf = ({ id, lastMessage }: ChatThread) => `${giftLabelOf(lastMessage) ? 'gift' : 'message'} ${id}`;
 
 /** The list calls whoever has no name a player; news of them says that somebody wrote. */
 const byNobody = (thread: ChatThread): ChatThread => ({ ...thread, user: { ...thread.user, name: 'Birisi' } });

@@ -83,6 +83,10 @@ test('blocking is a second choice, closes the sheet, and leaves the next one alo
   fakeService({ [CALL]: { json: {} }, 'POST /v1/users/u%2F2/block': { json: {} } });
   await open(ALI, 'chat', { suggested: 'fake' });
   await press('Gönder');
+  // One tap more on "Gönder", which has lain there until now.
+  await press('Engelle');
+  expect(useAppStore.getState().blockedUserIds).toEqual([]);
+  await act(async () => jest.advanceTimersByTimeAsync(500));
   await press('Engelle');
   expect(texts()).toContain('Ali engellendi.');
   expect(useAppStore.getState().blockedUserIds).toEqual(['u/2']);

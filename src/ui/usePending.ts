@@ -1,15 +1,17 @@
 import { useRef, useState } from 'react';
 
 /** Runs an action that must not run twice at once: a second tap may come before the button is drawn as disabled. */
-export function usePending(action: () => Promise<unknown>): [pending: boolean, run: () => Promise<void>] {
+export function usePending<About extends unknown[]>(
+  action: (...about: About) => Promise<unknown>,
+): [pending: boolean, run: (...about: About) => Promise<void>] {
   const [pending, setPending] = useState(false);
   const running = useRef(false);
-  const run = async () => {
+  const run = async (...about: About) => {
     if (running.current) return;
     running.current = true;
     setPending(true);
     try {
-      await action();
+      await action(...about);
     } finally {
       running.current = false;
       setPending(false);

@@ -3,7 +3,6 @@ import { StatusBar } from 'react-native';
 import { ChipStoreSheet } from '../economy/ChipStoreSheet';
 import { formatChips } from '../ui/format';
 import { OverWindow } from '../ui/OverWindow';
-import { Shield } from '../ui/Shield';
 import { CallPill } from './CallPill';
 import { CallBody } from './CallView';
 import { callActions } from './callActions';
@@ -15,7 +14,6 @@ import { useServiceSeconds } from './useServiceSeconds';
 export function CallOverlay() {
   const idle = useCallStore((state) => state.phase === 'idle');
   const small = useCallStore(isSmallCall);
-  const answering = useCallStore((state) => state.phase === 'accepting');
   const shopOpen = useCallStore((state) => state.shopOpen);
   const shopBack = useRef<(() => void) | null>(null);
   // A call may run out of chips while they are being bought: the sheet stays in its window and tells what has come of it.
@@ -34,8 +32,6 @@ export function CallOverlay() {
     <OverWindow transparent={false} animationType="fade" onBack={() => goBack(shopBack.current)}>
       <StatusBar barStyle="light-content" />
       <CallBody />
-      {/* Where the call was answered stands the button that ends it: a double tap would press both. */}
-      {answering ? <Shield /> : null}
       <CallChipSheet inline back={shopBack} />
     </OverWindow>
   );

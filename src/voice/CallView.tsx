@@ -220,26 +220,6 @@ function Controls({ state }: { state: CallState }) {
   const { phase, kind, speaker, cameraOn, muted, call } = state;
   const chips = useAppStore((store) => store.user.chips);
   const video = kind === 'video';
-  const speakerButton = (
-    <RoundButton
-      icon={speaker ? 'speaker' : 'speakerOff'}
-      label="Hoparlör"
-      active={speaker}
-      onPress={callActions.toggleSpeaker}
-    />
-  );
-  const cameraButton = video ? (
-    <RoundButton
-      icon={cameraOn ? 'cam' : 'camOff'}
-      label="Kamera"
-      active={!cameraOn}
-      onPress={() => void callActions.toggleCamera()}
-    />
-  ) : null;
-  const hangup = (
-    <RoundButton icon="hangup" label="Kapat" tone="red" size={70} onPress={() => void callActions.hangup()} />
-  );
-
   if (phase === 'incoming') {
     return (
       <View style={[styles.row, styles.answer]}>
@@ -274,29 +254,38 @@ function Controls({ state }: { state: CallState }) {
       </View>
     );
   }
-  if (phase === 'connecting' || phase === 'active') {
-    return (
-      <View style={styles.rows}>
-        <View style={styles.row}>
+  const live = phase === 'connecting' || phase === 'active';
+  // One taps again when a slow line is silent. What ends the call never comes up where another button was.
+  return (
+    <View style={styles.rows}>
+      <View style={styles.row}>
+        {live ? (
           <RoundButton
             icon={muted ? 'micOff' : 'mic'}
             label={muted ? 'Ses kapalı' : 'Mikrofon'}
             active={muted}
             onPress={callActions.toggleMute}
           />
-          {speakerButton}
-          {cameraButton}
-          {video && cameraOn ? <RoundButton icon="flip" label="Çevir" onPress={callActions.switchCamera} /> : null}
-        </View>
-        {hangup}
+        ) : null}
+        <RoundButton
+          icon={speaker ? 'speaker' : 'speakerOff'}
+          label="Hoparlör"
+          active={speaker}
+          onPress={callActions.toggleSpeaker}
+        />
+        {video ? (
+          <RoundButton
+            icon={cameraOn ? 'cam' : 'camOff'}
+            label="Kamera"
+            active={!cameraOn}
+            onPress={() => void callActions.toggleCamera()}
+          />
+        ) : null}
+        {live && video && cameraOn ? (
+          <RoundButton icon="flip" label="Çevir" onPress={callActions.switchCamera} />
+        ) : null}
       </View>
-    );
-  }
-  return (
-    <View style={styles.row}>
-      {speakerButton}
-      {cameraButton}
-      {hangup}
+      <RoundButton icon="hangup" label="Kapat" tone="red" size={70} onPress={() => void callActions.hangup()} />
     </View>
   );
 }
@@ -395,7 +384,8 @@ const styles = StyleSheet.create({
   hintText: { flexShrink: 1, color: '#FFFFFF', fontSize: 13, fontWeight: '600' },
   hintBuy: { paddingHorizontal: 10, paddingVertical: 5, borderRadius: 10, backgroundColor: '#FFFFFF' },
   hintBuyText: { color: '#B4262B', fontSize: 12, fontWeight: '900' },
-  rows: { alignItems: 'center', gap: 18 },
+  // On a lying phone they stand at the right, and nothing may come up under “Aç”.
+  rows: { minWidth: 240, alignItems: 'center', gap: 18 },
   row: { flexDirection: 'row', justifyContent: 'center', gap: 10 },
   answer: { gap: 72 },
   button: { width: 76, alignItems: 'center', gap: 6 },

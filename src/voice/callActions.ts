@@ -6,7 +6,6 @@ import {
   beat,
   beginAttempt,
   closeNow,
-  codeOf,
   endInBackground,
   ignore,
   isOver,
@@ -22,7 +21,7 @@ import type { CallPeer } from './callStore';
 import { accept, answerFromPush, checkIncoming, decline, openFromPush, pushEnded, showIncoming } from './incomingCalls';
 import { ensureCallPermissions } from './mediaPermissions';
 import { leaveTableVoice } from './tableSession';
-import { callsApi } from './voiceApi';
+import { callsApi, codeOf } from './voiceApi';
 
 const isFree = () => now().phase === 'idle' || now().phase === 'ended';
 

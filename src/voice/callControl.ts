@@ -9,7 +9,7 @@ import { type CallEvent, endedForChips, endMessage, nextPhase, shouldOfferChips 
 import { CALL_IDLE, type CallState, useCallStore } from './callStore';
 import { currentEngine, reserveForCall } from './engine';
 import { leaveTableVoice } from './tableSession';
-import { type CallRecord, callsApi, type MediaTicket } from './voiceApi';
+import { type CallRecord, callsApi, codeOf, type MediaTicket } from './voiceApi';
 
 const END_HOLD_MS = 2600;
 /** Time to buy chips and call again. */
@@ -33,8 +33,6 @@ function stopTimer(name: keyof typeof timers): void {
 }
 
 export const now = (): CallState => useCallStore.getState();
-/** Why the service refused; nothing when it did not answer. */
-export const codeOf = (error: unknown): string => refusalOf(error)?.text ?? '';
 export const ignore = (): undefined => undefined;
 
 export const currentAttempt = (): number => run.attempt;

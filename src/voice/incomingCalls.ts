@@ -10,7 +10,6 @@ import {
   clearEndScreenAfter,
   clockOffset,
   closeNow,
-  codeOf,
   currentAttempt,
   declineInBackground,
   finish,
@@ -29,7 +28,7 @@ import {
 import { endMessage } from './callPhase';
 import { ensureCallPermissions, hasCameraPermission } from './mediaPermissions';
 import { leaveTableVoice } from './tableSession';
-import { type CallRecord, callsApi } from './voiceApi';
+import { type CallRecord, callsApi, codeOf } from './voiceApi';
 
 const GONE_HOLD_MS = 2200;
 const FAILED_HOLD_MS = 1800;

@@ -34,10 +34,14 @@ test.each([
   await act(async () => {
     phone = create(<Button />);
   });
-  const started = call.start(MERT, 'voice');
+  // Whoever hears nothing yet taps again.
+  let started: Promise<unknown> | undefined;
+  act(() => {
+    started = Promise.all([call.start(MERT, 'voice'), call.start(MERT, 'voice')]);
+  });
   if (left === 'the app') await act(async () => useAppStore.getState().logout());
   if (left === 'the screen') navigation.isFocused.mockReturnValue(false);
-  await act(() => started);
+  await act(async () => void (await started));
   expect(alerts).toHaveBeenCalledTimes(questions);
   act(() => phone.unmount());
 });

@@ -8,6 +8,7 @@ import { refreshServerConfig } from '../core/start/bootstrap';
 import { useAppStore } from '../core/store';
 import { stillPlaying } from '../core/store/lateAnswers';
 import { formatChips } from '../ui/format';
+import { usePending } from '../ui/usePending';
 import { callActions } from './callActions';
 import { refuseText } from './callPrefs';
 import type { CallPeer } from './callStore';
@@ -55,7 +56,7 @@ export function useStartCall(navigation: CallNavigation) {
     [config, isGuest, isVip, chips, voiceOn, videoOn],
   );
 
-  const start = useCallback(
+  const ask = useCallback(
     async (peer: CallPeer, kind: CallKind) => {
       const label = LABEL[kind];
       if (!isCallablePeer(peer.id)) return AppAlert.alert('Arama', `${peer.name} şu an arama kabul etmiyor.`);
@@ -102,5 +103,7 @@ export function useStartCall(navigation: CallNavigation) {
     [navigation, guestGate],
   );
 
+  // On a slow line the question comes late, and whoever taps again means the same one.
+  const [, start] = usePending(ask);
   return { gate, start, ready: config.ready };
 }

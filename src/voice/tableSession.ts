@@ -187,9 +187,13 @@ export async function startTalking(byHand: boolean): Promise<void> {
   } catch (error) {
     if (isOver(attempt)) return;
     useTableVoice.setState({ busy: false });
-    if (!isPutOff(error, byHand)) throw error;
-    useTableVoice.setState({ mode: 'talk' });
-    return void leaveTableVoice('lost');
+    if (refusalOf(error)) throw error;
+    // The service may have a talker by now, and would end the listener's stay.
+    if (!byHand) useTableVoice.setState({ mode: 'talk' });
+    void leaveTableVoice('lost');
+    if (!byHand) return;
+    void openSession(tableId, 'listen').catch(ignore);
+    throw error;
   }
   const { session, agora } = answer;
   if (isOver(attempt)) {

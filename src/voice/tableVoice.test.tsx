@@ -123,12 +123,13 @@ describe('joining', () => {
     ['not_seated', 'Sesli sohbete yalnız masada oturanlar katılabilir.'],
     ['chips', 'Sesli sohbet için bakiyen yetmiyor.'],
     ['not_found', 'Masada sesli sohbet şu an kullanılamıyor.'],
+    ['', 'Masada sesli sohbet şu an kullanılamıyor.'],
     ['anything', 'Sesli sohbete bağlanılamadı. Tekrar dene.'],
   ])('that the service refuses with "%s" says why', async (error, text) => {
     hold();
     void joinTableVoice('masa');
     await settle();
-    await sent(JOIN).answer({ error }, 409);
+    await sent(JOIN).answer({ error }, 404);
     expect([await dialog(), voice().status]).toEqual([text, 'off']);
   });
 
@@ -228,6 +229,17 @@ describe('a listener', () => {
     await sent(JOIN).answer(session(2));
     expect(voice()).toMatchObject({ mode: 'talk', sessionId: 2, micOn: true, listenOn: true, busy: false });
     expect([[...engines], engine.othersMuted, microphoneOpen()]).toEqual([[engine], false, true]);
+  });
+
+  test('listens anew when no answer tells whether the service has a talker now', async () => {
+    await listen();
+    void joinTableVoice('masa');
+    await settle();
+    await sent(JOIN).lose();
+    expect(await dialog()).toBe('Sesli sohbete bağlanılamadı. Tekrar dene.');
+    expect(sent(JOIN).body).toEqual({ listen: true });
+    await sent(JOIN).answer(session(3, LISTENS));
+    expect([voice().status, voice().mode, microphoneOpen()]).toEqual(['on', 'listen', false]);
   });
 
   test('talks in the match that begins as soon as there is a line, and reads nothing meanwhile', async () => {

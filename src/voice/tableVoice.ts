@@ -3,7 +3,6 @@ import { useCallConfig } from '../core/callConfig';
 import { GAMES, normalizeGameKey } from '../core/catalog';
 import { own } from '../core/lookup';
 import { useGameSession } from '../core/service/gameSession';
-import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
 import { formatChips } from '../ui/format';
 import { engineOwner } from './engine';
@@ -22,6 +21,7 @@ import {
   whyLeft,
 } from './tableSession';
 import { isTableHeld } from './tableVoiceHolds';
+import { codeOf } from './voiceApi';
 
 export type SeatSpeaking = 'off' | 'listening' | 'speaking';
 
@@ -60,8 +60,7 @@ const JOIN_ERROR = new Map([
   ['http_404', UNAVAILABLE],
 ]);
 
-const sayWhyNot = (error: unknown) =>
-  say(JOIN_ERROR.get(refusalOf(error)?.text ?? '') ?? 'Sesli sohbete bağlanılamadı. Tekrar dene.');
+const sayWhyNot = (error: unknown) => say(JOIN_ERROR.get(codeOf(error)) ?? 'Sesli sohbete bağlanılamadı. Tekrar dene.');
 
 const agreesTo = (message: string) =>
   new Promise<boolean>((resolve) => {

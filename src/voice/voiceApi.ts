@@ -1,5 +1,6 @@
 import type { CallKind } from '../core/callConfig';
 import { apiRequest } from '../core/service/http';
+import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
 import { expectBalance } from '../core/store/lateAnswers';
 
@@ -50,6 +51,9 @@ export interface TableVoiceAnswer {
   minutesLeft?: number;
   chips?: number;
 }
+
+/** Why the service refused, "http_404" when it says no more than that; nothing when it did not answer. */
+export const codeOf = (error: unknown): string => refusalOf(error)?.message ?? '';
 
 interface CallAnswer {
   call?: CallRecord;

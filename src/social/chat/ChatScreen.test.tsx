@@ -134,6 +134,14 @@ test('a chat that was deleted on another phone while it was open goes when it is
   expect(useAppStore.getState().threads.map(({ id }) => id)).toEqual(['c:1']);
 });
 
+test('only players are offered gifts: the desk can take none', async () => {
+  useAppStore.setState({ threads: [thread('c:2', 'u2', 'Ayşe'), thread('a:staff', 'staff:support', 'Pavra Destek')] });
+  await open({ threadId: 'c:2' });
+  expect(shows('Hediye gönder')).toBe(true);
+  await show({ threadId: 'a:staff' });
+  expect([shows('Pavra Destek'), shows('Hediye gönder')]).toEqual([true, false]);
+});
+
 test('a chat that is nowhere is said to be nowhere', async () => {
   fakeService({ 'GET /v1/chats': { json: { threads: [] } } });
   await open({ threadId: 'c:99' });

@@ -157,7 +157,7 @@ function Conversation({ thread, draft, navigation, onBack }: ConversationProps) 
   const chips = useAppStore(({ user }) => user.chips);
   const photoFee = useAppStore((state) => (isSupport ? 0 : chatFee(state, 'chip_fee_image')));
   const messageFee = useAppStore((state) => (isSupport ? 0 : chatFee(state, 'chip_fee_message')));
-  const hasGifts = useAppStore(giftsOn);
+  const hasGifts = useAppStore(giftsOn) && !isSupport;
   const safe = useAppSafeArea();
   const [photo, setPhoto] = useState<string | null>(null);
   const [isChoosingGift, setChoosingGift] = useState(false);

@@ -124,6 +124,12 @@ function Content({ player, isWhole, navigation, actions }: PageProps & { actions
     ...photos.map((uri) => ({ type: 'photo' as const, uri })),
     ...videos.map((uri) => ({ type: 'video' as const, uri })),
   ];
+  // What the owner adds or deletes meanwhile would put another photo in front of the player.
+  const [viewed, setViewed] = useState(items);
+  const open = (place: number) => {
+    setViewed(items);
+    setShown(place);
+  };
   const reportPhoto = (uri: string) => {
     setShown(null);
     setTimeout(() => openReport({ id, name, avatarUrl }, 'gallery', { refId: uri, suggested: 'photo' }), VIEWER_OUT_MS);
@@ -145,10 +151,10 @@ function Content({ player, isWhole, navigation, actions }: PageProps & { actions
         </ScalePress>
       </View>
       <CallButtons playerId={id} actions={actions} />
-      <PlayerGallery player={player} isWhole={isWhole} onOpen={setShown} />
+      <PlayerGallery player={player} isWhole={isWhole} onOpen={open} />
       <AvatarPreviewModal visible={isPreviewOpen} uri={avatarUrl} onClose={() => setPreviewOpen(false)} />
       <ProfileMediaViewer
-        items={items}
+        items={viewed}
         index={shown}
         onIndex={setShown}
         onClose={() => setShown(null)}

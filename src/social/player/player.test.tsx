@@ -184,6 +184,19 @@ test('an open profile shows what changes elsewhere: a follow on another phone, a
   expect(texts()).toContain('Takip Et');
 });
 
+test('a photo that is looked at stays, whatever its owner deletes meanwhile', async () => {
+  const photos = ['https://a/1.jpg', 'https://a/2.jpg', 'https://a/3.jpg'];
+  const now = (shown: string[]) => ({ json: { user: { ...ayse, photos: shown } } });
+  sent = fakeService(answers({ [USER]: [now(photos), now(photos.slice(1))] }));
+  await show('a1');
+  await settle();
+  await press('2. fotoğrafı büyüt');
+  await settle(4000);
+  expect(texts()).toContain('2 fotoğraf');
+  const [large] = page.root.findAll(({ props }) => props.onLoad);
+  expect(large.props.source).toEqual({ uri: photos[1] });
+});
+
 test('a follow whose answer got lost still holds when the service knows of it', async () => {
   const status = 'GET /v1/users/a1/follow';
   sent = fakeService(

@@ -24,8 +24,9 @@ export const useToast = create<{ toast: Toast | null }>(() => ({ toast: null }))
 
 let raised = 0;
 
-/** A newer toast takes the place of the one that is there. */
+/** A newer toast takes the place of the one that is there. None comes down over what the player has to pass first. */
 export function raiseToast(toast: Omit<Toast, 'id'>): void {
+  if (!navigationRef.isReady()) return;
   raised += 1;
   useToast.setState({ toast: { ...toast, id: raised } });
 }
