@@ -69,6 +69,11 @@ export const journeys: Journeys = {
     await touch(mert, 'Cevapladım');
     // Whoever was asked asks next, but not back.
     await mert.see('geri soramazsın', SOON_MS);
+    // Whoever has typed the question finds whom to touch.
+    await touch(mert, 'Masa sohbeti');
+    await mert.type('Masaya yaz', 'Zeynep, kaçta gelirsin?');
+    await touch(mert, 'Gönder');
+    await mert.seeNo('Masaya yaz');
     await touch(mert, 'Zeynep Arslan: soru sor');
 
     // A covered card leaves no trace, neither of the place nor of the spy.

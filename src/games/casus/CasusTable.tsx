@@ -100,8 +100,8 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
   const chat = useSocialChat(tableId, players, chatOpen || landscape);
   const write = (text: string) => {
     chat.write(text);
-    // That was the answer.
-    if (next?.type === 'answered') giveWay();
+    // That was the question or the answer. What is left to do lies under the chat.
+    if (next?.type === 'ask' || next?.type === 'answered') giveWay();
   };
   return {
     ...moves,
