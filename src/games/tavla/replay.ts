@@ -1,7 +1,7 @@
 import { useCallback, useEffect } from 'react';
 import { type GameSound, playGameSfx } from '../../core/sounds';
 import { type EventList, useTableNews } from '../../table/match/tableNews';
-import { boardOf, type Flight, flightsFor, type Place } from './planning';
+import { boardOf, type Flight, flightsFor, lift, type Place } from './planning';
 import type { TavlaMove } from './rules/match';
 import type { TavlaEvent } from './rules/steps';
 import type { TavlaStep, TavlaView } from './rules/view';
@@ -57,7 +57,10 @@ export function takeMoves(replay: Replay, { seq, list }: EventList, view: TavlaV
     // A checker that the player's own one has hit still has to go to the bar.
     return flight.hit || !shownAlready[move];
   });
-  const before = shownAlready.some(Boolean) ? [] : replay.flights;
+  // Whom the finger has hit on its way goes on to the bar, over the board as it is now.
+  const before = shownAlready.some(Boolean)
+    ? replay.flights.filter(({ hit }) => hit).map((flight) => ({ ...flight, base: lift(view, flight.seat, 'bar') }))
+    : replay.flights;
   return startFlight({ ...next, flights: [...before, ...toFly], nextId: replay.nextId + flights.length });
 }
 

@@ -13,7 +13,7 @@ import {
 } from './geometry';
 import { tavlaLandscapeLayout } from './layout';
 import { takeNotices } from './notices';
-import { boardOf, boardOnTheWay, diceFaces, diceText, flightsFor, previewPath, targetsFrom } from './planning';
+import { boardOf, boardOnTheWay, diceFaces, diceText, drop, flightsFor, previewPath, targetsFrom } from './planning';
 import { afterFlight, moveKey, openReplay, takeMoves } from './replay';
 import { toPersp } from './rules/board';
 import { applyTavlaAction, type TavlaEvent } from './rules/steps';
@@ -122,11 +122,13 @@ test.each([
   expect(afterFlight(replay, 1)).toBe(replay);
 });
 
-test('the steps of a long move fly one after the other, and who is hit on the way is seen to leave', () => {
-  const start = thrown('8:1 6:2', '20:1 1:2', [3, 2]);
-  // The other player watches.
-  let replay = openReplay(3, tavlaViewFor(start, 1));
-  let match = start;
+test.each([
+  ['is seen step by step by the other player', 1, [], ['8>5', '5>bar', '5>3']],
+  ['carried by the finger shows who is hit leave, over the board where it lies', 0, ['8>5', '5>3'], ['5>bar']],
+])('a long move that hits on the way %s', (_how, seat, carried, flown) => {
+  let match = thrown('8:1 6:2', '20:1 1:2', [3, 2]);
+  let replay = openReplay(3, tavlaViewFor(match, seat));
+  replay = { ...replay, carried };
   for (const [seq, from, to] of [
     [4, 8, 5],
     [5, 5, 3],
@@ -134,9 +136,11 @@ test('the steps of a long move fly one after the other, and who is hit on the wa
     const step = applyTavlaAction(match, 0, { type: 'move', from, to });
     if (!step.ok) throw new Error(step.reason);
     match = step.state;
-    replay = takeMoves(replay, { seq, list: step.events }, tavlaViewFor(match, 1), false);
+    replay = takeMoves(replay, { seq, list: step.events }, tavlaViewFor(match, seat), false);
   }
-  expect(replay.flights.map(moveKey)).toEqual(['8>5', '5>bar', '5>3']);
+  expect(replay.flights.map(moveKey)).toEqual(flown);
+  const { seat: flying, to, base } = replay.flights.at(-1)!;
+  expect(drop(base, flying, to)).toEqual(boardOf(replay.view));
 });
 
 test('with reduced motion a batch of moves is one sound', () => {

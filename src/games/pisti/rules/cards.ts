@@ -73,8 +73,12 @@ export function captureOf(top: PistiCard | null, pileCount: number, card: PistiC
 
 const isOf = ({ id, rank }: PistiCard, card: string) => id === card || rank === card;
 
-export const cardPoints = (held: PistiCard): number =>
-  Object.values(CARD_POINTS).find(({ card }) => isOf(held, card))?.points ?? 0;
+// Worked out once: before each card, a bot adds up all that it has seen.
+const pointsById = new Map<string, number>(
+  fullDeck().map((held) => [held.id, Object.values(CARD_POINTS).find(({ card }) => isOf(held, card))?.points ?? 0]),
+);
+
+export const cardPoints = ({ id }: PistiCard): number => pointsById.get(id) ?? 0;
 
 export const sumPoints = (cards: readonly PistiCard[]) => cards.reduce((sum, card) => sum + cardPoints(card), 0);
 
