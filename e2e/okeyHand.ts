@@ -81,7 +81,6 @@ export class OkeyHand extends RackHand<OkeySight> {
     const { x, y } = (last ?? this.worst(sight)).at;
     await page.touchscreen.tap(x, y);
     if (!last) return page.touchscreen.tap(x, y);
-    await page.waitForTimeout(MOVE_MS);
     await this.player.find(/^Eli bitir/).tap({ timeout: MOVE_MS });
   }
 

@@ -65,11 +65,7 @@ export abstract class RackHand<Sight extends RackSight> {
     if (way === 'drag') await this.player.drag(tile.at, slot);
     else await touch();
     if (way === 'double tap') await touch();
-    if (way === 'slot') {
-      // A single tap counts once no second one has followed it.
-      await this.player.page.waitForTimeout(MOVE_MS);
-      await slot.tap();
-    }
+    if (way === 'slot') await slot.tap();
     await this.lookFor('the throw', ({ over, rack }) => over || rack.length === sight.rack.length - 1);
     this.done.add(`throw by ${way}`);
   }

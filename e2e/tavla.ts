@@ -134,8 +134,11 @@ async function playRound(player: Player, plays: 'well' | 'badly') {
     const seen = await look(player);
     if (seen.isOver) return;
     const move = seen.canMove ? choose(seen, plays) : undefined;
-    if (seen.canRoll) await tap(player, 'tavla-roll');
-    else if (move && plays === 'well') await carry(player, move.from, move.to);
+    if (seen.canRoll) {
+      await tap(player, 'tavla-roll');
+      // A checker that is tapped sooner was meant for the dice.
+      await player.page.waitForTimeout(500);
+    } else if (move && plays === 'well') await carry(player, move.from, move.to);
     else if (move) {
       const places = move.from === BAR ? [move.to] : [move.from, move.to];
       await tapBesideThumb(player, ...places.map((place) => nameOf(seen, place)));

@@ -1,6 +1,6 @@
 import { type ReactNode, useCallback, useMemo, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { sendGameAction, useGameSession } from '../../core/service/gameSession';
+import { useGameSession } from '../../core/service/gameSession';
 import { Countdown } from '../../table/match/countdown';
 import { AppGradient } from '../../ui/AppGradient';
 import { useAppSafeArea } from '../../ui/insets';
@@ -13,6 +13,7 @@ import { PlayerRing } from '../social/PlayerRing';
 import { middleOf, type RingGeometry, widthBetween } from '../social/ringLayout';
 import { SideColumn } from '../social/SideColumn';
 import type { SocialSeatData } from '../social/SocialSeat';
+import { sendWish } from '../social/sendWish';
 import { useChatPanel, useSocialChat } from '../social/socialChat';
 import {
   DESIGN_W,
@@ -408,9 +409,9 @@ function Bar({ view, table, scale, narrow }: PartProps & { table: Table; narrow?
   const { voteRequests, voteNeed } = view;
   // Where only the title has room, those who want a vote matter more than the question whether one is needed.
   const wanted = narrow && voteRequests > 0 && (button === 'call' || button === 'takeBack');
-  const callVote = (on: boolean) => () => void sendGameAction({ type: 'callVote', on });
+  const callVote = (on: boolean) => () => sendWish({ type: 'callVote', on });
   const buttons: Record<NonNullable<typeof button>, ActionBarButton> = {
-    answered: { label: 'Cevapladım', onPress: () => void sendGameAction({ type: 'answered' }) },
+    answered: { label: 'Cevapladım', onPress: () => sendWish({ type: 'answered' }) },
     call: { label: 'Casusu oyla', icon: <SearchIcon size={15 * scale} />, onPress: callVote(true) },
     takeBack: { label: 'Vazgeç', kind: 'ghost', aria: 'Oylama isteğini geri al', onPress: callVote(false) },
     guess: { label: 'Yeri tahmin et', icon: <PinIcon size={15 * scale} color="#FFFFFF" />, onPress: table.sheet.open },

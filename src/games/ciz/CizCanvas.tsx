@@ -159,7 +159,7 @@ function useFinger(line: PenStroke, enabled: boolean) {
   }, [line, enabled, pen, hasMoved, others]);
 }
 
-const strokesOf = ({ view }: CizCanvasStore) => view.strokes;
+const strokesOf = ({ strokes }: CizCanvasStore) => strokes;
 const pendingOf = ({ pending }: CizCanvasStore) => pending;
 
 interface InkProps {

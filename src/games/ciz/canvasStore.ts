@@ -15,18 +15,19 @@ const NOTHING: CizStroke = { c: 0, w: 0, e: true, p: [] };
 /** What came without points can't be drawn, but keeps its place: strokes are taken back by their number. */
 const drawable = (stroke: CizStroke): CizStroke => (stroke?.p?.length >= 2 ? stroke : NOTHING);
 
-/** The list without one stroke that is the same: two taps on one place are two dots. */
-function withoutTwin(strokes: readonly CizStroke[], gone: CizStroke): readonly CizStroke[] {
-  const at = strokes.findIndex((stroke) => sameStroke(stroke, gone));
-  return at < 0 ? strokes : strokes.filter((_, i) => i !== at);
-}
+const without = (strokes: readonly CizStroke[], gone: CizStroke) => strokes.filter((stroke) => stroke !== gone);
 
 /**
  * What lies on the canvas: the drawing as the service has it, and the player's own pieces that are still on their way
- * there. Drawn pieces come many times a second, so they change this and not the table around.
+ * there, both without what the player has taken back. Drawn pieces come many times a second, so they change this and not
+ * the table around.
  */
 export class CizCanvasStore {
+  strokes: readonly CizStroke[] = [];
   pending: readonly CizStroke[] = [];
+  private underway: readonly CizStroke[] = [];
+  /** Taken back on this phone. The service may still have to hear of it. */
+  private readonly hidden = new WeakSet<CizStroke>();
   /** When somebody last drew, on the phone's clock. */
   lastStrokeAt = 0;
   view: CizView;
@@ -36,6 +37,7 @@ export class CizCanvasStore {
   constructor(view: CizView) {
     this.view = { ...view, strokes: view.strokes.map(drawable) };
     this.source = view;
+    this.tell();
   }
 
   subscribe = (listener: () => void): (() => void) => {
@@ -48,15 +50,12 @@ export class CizCanvasStore {
     if (view === this.source) return;
     const isSameDrawing = view.drawNo === this.source.drawNo;
     const held = isSameDrawing ? this.view.strokes : [];
+    if (!isSameDrawing || view.phase !== 'draw') this.underway = [];
+    // A piece may have arrived while its echo was lost with the connection.
     const strokes = view.strokes
       .map(drawable)
-      .map((stroke, i) => (held[i] && sameStroke(held[i], stroke) ? held[i] : stroke));
+      .map((stroke, i) => (held[i] && sameStroke(held[i], stroke) ? held[i] : this.arrive(stroke)));
     const isSame = strokes.length === held.length && strokes.every((stroke, i) => stroke === held[i]);
-
-    // A piece may have arrived while its echo was lost with the connection.
-    const arrived = strokes.filter((stroke, i) => stroke !== held[i]);
-    const isDrawing = isSameDrawing && view.phase === 'draw';
-    this.pending = isDrawing ? arrived.reduce(withoutTwin, this.pending) : [];
     this.source = view;
     this.view = { ...view, strokes: isSame ? held : strokes };
     this.tell();
@@ -66,30 +65,48 @@ export class CizCanvasStore {
     const drawn = (events as readonly CizEvent[]).filter(({ kind }) => DRAWN.includes(kind));
     if (drawn.length === 0) return;
     for (const one of drawn) {
-      const event = one.kind === 'stroke' ? { ...one, s: drawable(one.s) } : one;
+      const event = one.kind === 'stroke' ? { ...one, s: this.arrive(drawable(one.s)) } : one;
       this.view = applyDrawEvent(this.view, event);
-      if (event.kind !== 'stroke') continue;
-      this.pending = withoutTwin(this.pending, event.s);
-      this.lastStrokeAt = Date.now();
+      if (event.kind === 'stroke') this.lastStrokeAt = Date.now();
     }
     this.tell();
   }
 
+  /** A stroke that the service sends. The player's own stays the record that it is. */
+  private arrive(stroke: CizStroke): CizStroke {
+    const own = this.underway.find((piece) => sameStroke(piece, stroke));
+    if (own) this.underway = without(this.underway, own);
+    return own ?? stroke;
+  }
+
   addPending(stroke: CizStroke): void {
-    this.pending = [...this.pending, stroke];
+    this.underway = [...this.underway, stroke];
     this.tell();
   }
 
   dropPending(stroke: CizStroke): void {
-    if (!this.pending.includes(stroke)) return;
-    this.pending = this.pending.filter((other) => other !== stroke);
+    this.underway = without(this.underway, stroke);
+    this.tell();
+  }
+
+  hide(strokes: readonly CizStroke[]): void {
+    for (const stroke of strokes) this.hidden.add(stroke);
+    this.tell();
+  }
+
+  bringBack(strokes: readonly CizStroke[]): void {
+    for (const stroke of strokes) this.hidden.delete(stroke);
     this.tell();
   }
 
   /** How many strokes can be seen. */
-  total = (): number => this.view.strokes.length + this.pending.length;
+  total = (): number => this.strokes.length + this.pending.length;
 
   private tell(): void {
+    const isSeen = (stroke: CizStroke) => !this.hidden.has(stroke);
+    const seenOf = (strokes: readonly CizStroke[]) => (strokes.every(isSeen) ? strokes : strokes.filter(isSeen));
+    this.strokes = seenOf(this.view.strokes);
+    this.pending = seenOf(this.underway);
     for (const listener of this.listeners) listener();
   }
 }

@@ -119,7 +119,7 @@ function table() {
     },
     settle: () => jest.advanceTimersByTimeAsync(3000),
     rows: () => match.strokes.map(({ p }) => p[1]).join(' '),
-    shown: () => [...store.view.strokes, ...store.pending].map(({ p }) => p[1]).join(' '),
+    shown: () => [...store.strokes, ...store.pending].map(({ p }) => p[1]).join(' '),
   };
 }
 
@@ -148,8 +148,15 @@ test('undo takes one line of the finger, also twice in a hurry', async () => {
   await settle();
   sender.undo();
   sender.undo();
-  await settle();
-  expect([rows(), shown()]).toEqual(['1 1', '1 1']);
+  expect([rows(), shown()]).toEqual(['1 1 2 2 2 3 3 3 3', '1 1']);
+  // Its echoes bring nothing back.
+  draw(4, 2);
+  sender.undo();
+  for (let i = 0; i < 30; i++) {
+    await jest.advanceTimersByTimeAsync(30);
+    expect(shown()).toBe('1 1');
+  }
+  expect(rows()).toBe('1 1');
   for (let i = 0; i < 3; i++) {
     sender.undo();
     await settle();
@@ -177,6 +184,8 @@ test('a line that was lost with the connection costs no older one', async () => 
   await settle();
   line.cut = true;
   draw(2, 10);
+  sender.undo();
+  sender.clear();
   await settle();
   expect(shown()).toBe(rows());
   line.cut = false;

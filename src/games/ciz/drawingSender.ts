@@ -8,8 +8,6 @@ export class DrawingSender {
   private readonly queue: DrawQueue;
   /** The lines of this drawing, each with the pieces in which it left. */
   private lines: CizStroke[][] = [];
-  /** Pieces that are still on the canvas but have been asked to go. A new line may already lie over them. */
-  private readonly leaving: CizStroke[] = [];
 
   constructor(
     private readonly store: CizCanvasStore,
@@ -33,23 +31,26 @@ export class DrawingSender {
    * line must not pay for them.
    */
   undo(): void {
-    const shown = [...this.store.view.strokes, ...this.store.pending];
-    for (const piece of this.leaving) takeOut(shown, piece);
+    const shown = [...this.store.strokes, ...this.store.pending];
     const last = shown.at(-1);
     if (!last) return;
     const line = this.lines.findLast((pieces) => pieces.some((piece) => sameStroke(piece, last))) ?? [];
     const isOfLine = (stroke: CizStroke | undefined) => line.some((piece) => stroke && sameStroke(piece, stroke));
     let count = 1;
     while (count < line.length && isOfLine(shown.at(-1 - count))) count++;
-    for (const piece of shown.slice(-count).reverse()) {
-      this.leaving.push(piece);
-      this.queue.push({ type: 'undo' }, () => takeOut(this.leaving, piece));
-    }
+    for (const piece of shown.slice(-count).reverse()) this.takeBack([piece], 'undo');
   }
 
   clear(): void {
-    this.lines = [];
-    this.queue.push({ type: 'clear' }, () => undefined);
+    this.takeBack([...this.store.strokes, ...this.store.pending], 'clear');
+  }
+
+  /** What shows only after the answer is asked for once more, and then more goes than was meant. */
+  private takeBack(pieces: readonly CizStroke[], type: 'undo' | 'clear') {
+    this.store.hide(pieces);
+    this.queue.push({ type }, (taken) => {
+      if (!taken) this.store.bringBack(pieces);
+    });
   }
 
   /** The next drawing begins. */
@@ -62,9 +63,4 @@ export class DrawingSender {
   stop(): void {
     this.queue.clear();
   }
-}
-
-function takeOut(strokes: CizStroke[], piece: CizStroke): void {
-  const at = strokes.findLastIndex((stroke) => sameStroke(stroke, piece));
-  if (at >= 0) strokes.splice(at, 1);
 }

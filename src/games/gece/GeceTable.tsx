@@ -1,6 +1,6 @@
 import { type ReactNode, useCallback, useMemo, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { sendGameAction, useGameSession } from '../../core/service/gameSession';
+import { useGameSession } from '../../core/service/gameSession';
 import { Countdown } from '../../table/match/countdown';
 import { AppGradient } from '../../ui/AppGradient';
 import { useAppSafeArea } from '../../ui/insets';
@@ -14,6 +14,7 @@ import { PlayerRing } from '../social/PlayerRing';
 import { middleOf, type RingGeometry, widthBetween } from '../social/ringLayout';
 import { SideColumn } from '../social/SideColumn';
 import type { SocialSeatData } from '../social/SocialSeat';
+import { sendWish } from '../social/sendWish';
 import { useChatPanel, useSocialChat } from '../social/socialChat';
 import {
   DESIGN_W,
@@ -398,7 +399,7 @@ function Bar({ view, table, scale, narrow }: PartProps & { table: Table; narrow?
   const texts = briefActionTexts(view, table.pick, narrow ? 40 : 60);
   if (!texts) return null;
   const { title, sub, asks } = texts;
-  const ask = (on: boolean) => () => void sendGameAction({ type: 'ready', on });
+  const ask = (on: boolean) => () => sendWish({ type: 'ready', on });
   const button = {
     none: null,
     ask: { label: 'Oylamaya geç', icon: <VoteIcon size={16 * scale} />, onPress: ask(true) },

@@ -45,7 +45,7 @@ const CELEBRATE_MS = 2600;
 export function OkeyGameScreen() {
   const view = useOkeyStore((state) => state.view);
   const game = useAppStore((state) => (state.game?.gameType === 'okey' ? state.game : null));
-  const table = useTileTable(game, { ownWords: 'rack', backLeaves: true, playsHere });
+  const table = useTileTable(game, { ownWords: 'rack', backLeaves: true, playsHere, isDrawing });
   const { stage, exit } = table;
   const layout = useTileLayout(computeOkeyLayout);
   const moves = useOkeyMoves(stage, layout.sizes);
@@ -67,6 +67,7 @@ export function OkeyGameScreen() {
 }
 
 const playsHere = () => useOkeyStore.getState().local;
+const isDrawing = () => useOkeyStore.getState().drawing;
 
 function howItEnded() {
   const { view, startedAt } = useOkeyStore.getState();
@@ -275,14 +276,13 @@ function MyRack({ facts, table, layout, moves }: PieceProps) {
   const rack = useOkeyStore((state) => state.rack);
   const twin = facts.twin?.id;
   const hot = useMemo(() => (twin ? [twin] : NONE), [twin]);
-  const selected = useMemo(() => (moves.selected ? [moves.selected] : NONE), [moves.selected]);
   return (
     <TableRack
       {...OKEY_RACK}
       table={table}
       layout={layout}
       tiles={rack}
-      selected={selected}
+      selected={moves.selected}
       hotIds={moves.leftover.length > 0 ? moves.leftover : hot}
       onSelect={moves.toggle}
       onDoubleSelect={moves.doubleTap}

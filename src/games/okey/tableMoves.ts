@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { playGameSfx } from '../../core/sounds';
 import { buzz } from '../../core/store/prefs';
+import { useChosenTiles } from '../tilekit/chosenTiles';
 import type { LayoutFrame } from '../tilekit/layout';
 import { type PileRules, usePileDraws } from '../tilekit/pileDraws';
 import type { Tile } from '../tilekit/rules/tiles';
@@ -30,9 +31,8 @@ const RULES: Omit<PileRules, 'sizeOf'> = {
   subscribe: (listener) => useOkeyStore.subscribe(listener),
   takeable: () => facts()?.takeable ?? null,
   refusal(pile) {
-    const { view, drawing } = now();
-    // The tile is on its way: one more touch would be a second draw.
-    if (view?.phase !== 'playing' || drawing) return undefined;
+    const { view } = now();
+    if (view?.phase !== 'playing') return undefined;
     const { myTurn, takeable } = okeyFacts(view);
     if (!myTurn) return 'SIRA SENDE DEĞİL';
     if (view.drawn) return 'ZATEN ÇEKTİN';
@@ -56,13 +56,10 @@ export function useOkeyDraws(stage: TableStage, { drawW: w, drawH: h }: OkeyLayo
 
 /** Throws, finishes and what is shown: the table asks, and says why something can't be done. */
 export function useOkeyMoves(stage: TableStage, sizes: OkeyLayout['sizes']) {
-  const [selected, setSelected] = useState<string | null>(null);
-  const isHeld = useOkeyStore(({ rack }) => rack.some((tile) => tile?.id === selected));
-  // The clock may have thrown it.
-  if (selected && !isHeld) setSelected(null);
+  const { selected, keep, clear, toggle, chosen } = useChosenTiles(stage, 1);
+  const isHeld = useOkeyStore(({ rack }) => rack.some((tile) => tile?.id === selected[0]));
+  keep(() => isHeld);
   const [leftover, setLeftover] = useState<string[]>([]);
-  const picked = useRef(selected);
-  picked.current = selected;
   const boxes = useRef<{ finish: LayoutFrame | null; myDiscard: LayoutFrame | null }>({
     finish: null,
     myDiscard: null,
@@ -83,14 +80,6 @@ export function useOkeyMoves(stage: TableStage, sizes: OkeyLayout['sizes']) {
   }, [leftover]);
 
   const actions = useMemo(() => {
-    const clear = () => setSelected(null);
-    const toggle = (tileId: string) => setSelected((held) => (held === tileId ? null : tileId));
-
-    function banner(text: string) {
-      void stage.announce(0, text, 'red');
-      buzz(24);
-    }
-
     function discard(tileId: string, fly: (tile: Tile, slot: number) => void): boolean {
       const { rack } = now();
       const slot = rack.findIndex((held) => held?.id === tileId);
@@ -115,7 +104,7 @@ export function useOkeyMoves(stage: TableStage, sizes: OkeyLayout['sizes']) {
       if (!view) return false;
       const { myTurn, canThrow } = okeyFacts(view);
       if (!myTurn || !canThrow) {
-        banner(myTurn ? 'ÖNCE TAŞ ÇEK' : 'SIRA SENDE DEĞİL');
+        stage.deny(myTurn ? 'ÖNCE TAŞ ÇEK' : 'SIRA SENDE DEĞİL');
         return false;
       }
       if (okeyFinish(tileId).ok) {
@@ -126,8 +115,7 @@ export function useOkeyMoves(stage: TableStage, sizes: OkeyLayout['sizes']) {
       }
       const check = checkFinish(view.myHand, tileId, view.okey);
       setLeftover(check.ok ? [] : check.rest.map(({ id }) => id));
-      void stage.announce(0, 'BU EL BİTMİYOR', 'red');
-      buzz(28);
+      stage.deny('BU EL BİTMİYOR', 28);
       return false;
     }
 
@@ -135,15 +123,14 @@ export function useOkeyMoves(stage: TableStage, sizes: OkeyLayout['sizes']) {
       const can = facts();
       if (!can) return;
       if (!can.myTurn) stage.tell({ title: 'Sıra sende değil', message: 'Taş atmak için sıranı bekle.' });
-      else if (can.canThrow) discard(tileId, fromRack(picked.current === tileId));
-      else {
-        stage.tell({ title: 'Önce çek', message: 'Taş atmadan önce istiften ya da solundakinden çekmelisin.' });
-      }
+      else if (can.canThrow) discard(tileId, fromRack(chosen().includes(tileId)));
+      else stage.refuse('Önce çek', 'Taş atmadan önce istiften ya da solundakinden çekmelisin.', 0);
     }
 
     function tapMyDiscard() {
       if (!facts()?.canThrow) return;
-      if (picked.current) discard(picked.current, fromRack(true));
+      const [tileId] = chosen();
+      if (tileId) discard(tileId, fromRack(true));
       else {
         const message = 'Atmak istediğin taşı seç, sonra buraya dokun ya da taşı buraya sürükle.';
         stage.tell({ title: 'Taş at', message });
@@ -153,9 +140,10 @@ export function useOkeyMoves(stage: TableStage, sizes: OkeyLayout['sizes']) {
     function tapFinish() {
       const can = facts();
       if (!can) return;
-      if (picked.current) finish(picked.current);
+      const [tileId] = chosen();
+      if (tileId) finish(tileId);
       else if (can.canThrow) void stage.announce(0, '15. TAŞI BURAYA SÜRÜKLE', 'gold');
-      else void stage.announce(0, can.myTurn ? 'ÖNCE TAŞ ÇEK' : 'SIRA SENDE DEĞİL', 'red');
+      else stage.deny(can.myTurn ? 'ÖNCE TAŞ ÇEK' : 'SIRA SENDE DEĞİL', 0);
     }
 
     /** A rack tile was let go. True when the table took it. */
@@ -174,10 +162,10 @@ export function useOkeyMoves(stage: TableStage, sizes: OkeyLayout['sizes']) {
       if (!ok) stage.tell({ title: 'Gösterilemedi', message: reason || 'Gösterge gösterilemedi.' });
     }
 
-    return { clear, toggle, doubleTap, tapMyDiscard, tapFinish, dropTile, show };
-  }, [stage, sizes, measureBoxes]);
+    return { doubleTap, tapMyDiscard, tapFinish, dropTile, show };
+  }, [stage, sizes, measureBoxes, chosen, clear]);
 
-  return { ...actions, selected, leftover, measureBoxes };
+  return { ...actions, selected, clear, toggle, leftover, measureBoxes };
 }
 
 export type OkeyMoves = ReturnType<typeof useOkeyMoves>;

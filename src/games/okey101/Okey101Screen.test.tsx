@@ -91,6 +91,14 @@ test('a double tap opens the hand once, without a word that there is nothing mor
   expect(page.root.findByType(MessageModal).props.notice).toBeNull();
 });
 
+test('nobody is told to draw while the drawn tile is on its way', async () => {
+  for (const drawing of [true, false]) {
+    await show(myTurn(RACK, { drawnThisTurn: false, drawing }));
+    await act(async () => find('onDoubleSelect').onDoubleSelect('r5'));
+    expect(page.root.findByType(MessageModal).props.notice?.title).toBe(drawing ? undefined : 'Önce çek');
+  }
+});
+
 test.each([
   ['the tile that ends the hand', 'r5', undefined],
   ['another one that could be laid off', 'r5 k9', 'Uyarı'],

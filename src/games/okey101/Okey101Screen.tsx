@@ -23,12 +23,13 @@ import { type TableMoves, useTableMoves } from './tableMoves';
 
 const now = () => useAppStore.getState();
 const playsHere = () => !game101(now())?.online;
+const isDrawing = () => game101(now())?.drawing === true;
 
 /** The 101 table. It shows the match that the store holds; every move is the store's. */
 export function Okey101Screen() {
   const game = useAppStore(game101);
   const online = useAppStore((state) => state.online);
-  const table = useTileTable(game, { ownWords: 'middle', playsHere });
+  const table = useTileTable(game, { ownWords: 'middle', playsHere, isDrawing });
   const { stage, exit } = table;
   const layout = useTileLayout(computeTableLayout);
   const handEnd = useHandEndCard(game, stage);

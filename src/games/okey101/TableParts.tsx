@@ -28,6 +28,7 @@ const now = () => useAppStore.getState();
 /** Everything that the player draws from, throws to or reads between board and rack. */
 export function Piles({ game, facts, table, layout, moves, draws }: PartProps & { draws: PileDraws }) {
   const { me, mustDraw, mayDiscard, owes, takeable } = facts;
+  const mayDraw = mustDraw && !game.drawing;
   return (
     <>
       <DrawPiles
@@ -35,9 +36,9 @@ export function Piles({ game, facts, table, layout, moves, draws }: PartProps & 
         layout={layout}
         draws={draws}
         incoming={game.lastDiscardBySeat[3]}
-        canTake={mustDraw && takeable !== null}
+        canTake={mayDraw && takeable !== null}
         stockCount={game.stockCount}
-        canDraw={mustDraw && game.stockCount > 0}
+        canDraw={mayDraw && game.stockCount > 0}
         indicator={game.indicator}
       />
       <View style={[abs(layout.meter), styles.untouched]}>

@@ -3,6 +3,7 @@ import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import { buzz } from '../../core/store/prefs';
 import type { ActionResult } from '../../core/store/storeTypes';
+import { useChosenTiles } from '../tilekit/chosenTiles';
 import type { GameButtonProps } from '../tilekit/GameButtons';
 import type { LayoutFrame, TableLayout } from '../tilekit/layout';
 import type { Tile } from '../tilekit/rules/tiles';
@@ -31,18 +32,15 @@ export interface DropBoxes {
 /** Throws, openings and what is laid off: every move is the store's, the table shows how it went. */
 export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, game: GameRecord | null) {
   const round = game?.round;
-  const [selected, setSelected] = useState<string[]>([]);
+  const { selected, keep, clear, toggle, chosen } = useChosenTiles(stage);
   const [selectedIn, setSelectedIn] = useState(round);
   // The next hand has tiles of the same names. Online it can begin without this player.
   if (round !== selectedIn) {
     setSelectedIn(round);
-    setSelected([]);
+    clear();
   }
-  // The clock may have thrown one. Nobody could let go of it any more.
   const rack = game?.players[0]?.rack;
-  if (rack && !selected.every((id) => holds(rack, id))) setSelected(selected.filter((id) => holds(rack, id)));
-  const picked = useRef(selected);
-  picked.current = selected;
+  if (rack) keep((id) => holds(rack, id));
   const warned = useRef<string | null>(null);
   const boxes = useRef<DropBoxes>({ board: null, myDiscard: null, series: [] });
   /** The boards with runs and groups. */
@@ -60,7 +58,6 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
   }, [stage, series]);
 
   const actions = useMemo(() => {
-    const clear = () => setSelected([]);
     const mine = (tileId: string): Tile | null =>
       game101(now())?.players[0]?.rack.find((tile) => tile?.id === tileId) ?? null;
 
@@ -106,13 +103,13 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
       const { myTurn, mayDiscard } = tableFacts(game);
       if (!myTurn) stage.tell({ title: 'Sıra sende değil', message: 'Taş atmak için sıranı bekle.' });
       else if (!mayDiscard) {
-        stage.tell({ title: 'Önce çek', message: 'Taş atmadan önce yerden veya desteden çekmelisin.' });
-      } else throwTile(tileId, 'Taş atılamadı.', 48, fromRack(picked.current.includes(tileId)));
+        stage.refuse('Önce çek', 'Taş atmadan önce yerden veya desteden çekmelisin.', 0);
+      } else throwTile(tileId, 'Taş atılamadı.', 48, fromRack(chosen().includes(tileId)));
     }
 
     function tapMyDiscard() {
       const game = game101(now());
-      const [tileId, more] = picked.current;
+      const [tileId, more] = chosen();
       if (!game || !tileId || more || !tableFacts(game).mayDiscard) return;
       throwTile(tileId, 'Önce taş çekmelisin.', 0, fromRack(true));
     }
@@ -183,15 +180,16 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
     }
 
     function pressMeld(meldId: string, pending: boolean) {
+      const tileIds = chosen();
       if (pending) {
         stage.tell({ title: 'Bekleyen per', message: 'Masaya işlemek için İŞLE butonuna bas.' });
-      } else if (picked.current.length === 0) {
+      } else if (tileIds.length === 0) {
         stage.tell({
           title: 'İşleme',
           message: 'Takozdan taş seç, sonra masadaki pere dokun. Taş perin soluna veya sağına eklenir.',
         });
       } else {
-        const result = now().attachToMeld(meldId, picked.current);
+        const result = now().attachToMeld(meldId, tileIds);
         if (!result.ok) return stage.refuse('İşlenemedi', reasonOf(result) || 'Bu taş o pere eklenemez.');
         clear();
         buzz(45);
@@ -201,10 +199,10 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
 
     function tryOpen(kind: 'seri' | 'cift') {
       const series = kind === 'seri';
-      const chosen = picked.current;
+      const tileIds = chosen();
       const { openSelected, openLaidSeries, openLaidPairs, processPending } = now();
       const laid = series ? openLaidSeries : openLaidPairs;
-      const result = chosen.length >= (series ? 3 : 2) ? openSelected(kind, chosen) : laid();
+      const result = tileIds.length >= (series ? 3 : 2) ? openSelected(kind, tileIds) : laid();
       if (!result.ok) {
         const fallback = series
           ? 'Takozda yan yana 101 puanlık geçerli per/seri olmalı. Taş seçmene gerek yok.'
@@ -224,7 +222,7 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
 
     function commit() {
       const opening = (game101(now())?.pendingMelds.length ?? 0) > 0;
-      const result = now().processPending(picked.current);
+      const result = now().processPending(chosen());
       if (!result.ok) return stage.refuse('İşlenemedi', reasonOf(result) || 'Açılış işlenemedi.');
       clear();
       playGameSfx('open');
@@ -238,13 +236,10 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
       else stage.refuse('İade edilemedi', reasonOf(result) || 'Taş iade edilemedi.');
     }
 
-    const toggle = (tileId: string) =>
-      setSelected((held) => (held.includes(tileId) ? held.filter((id) => id !== tileId) : [...held, tileId]));
+    return { doubleTap, tapMyDiscard, dropTile, pressMeld, tryOpen, commit, giveBack };
+  }, [stage, sizes, meld, measureBoxes, chosen, clear]);
 
-    return { toggle, doubleTap, tapMyDiscard, dropTile, pressMeld, tryOpen, commit, giveBack };
-  }, [stage, sizes, meld, measureBoxes]);
-
-  return { ...actions, selected, measureBoxes, series, grids };
+  return { ...actions, selected, toggle, measureBoxes, series, grids };
 }
 
 export type TableMoves = ReturnType<typeof useTableMoves>;

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { OtherThumbButton } from '../../ui/OtherThumb';
+import { useOpeningTap } from '../../ui/SecondTap';
 import { LineText } from './LineText';
 import type { SocialTone } from './tones';
 
@@ -30,6 +31,8 @@ interface ActionBarProps {
 /** Says what the player is to do now. */
 export function ActionBar({ tone, scale = 1, title, sub, left, button, narrow = false }: ActionBarProps) {
   const wraps = narrow && Boolean(button);
+  // The button stays in its place and means something else when the service has answered.
+  const isOpeningTap = useOpeningTap(button?.label);
   const bar = {
     minHeight: (tone.dark ? 56 : 50) * scale,
     borderRadius: (tone.dark ? 18 : 17) * scale,
@@ -59,7 +62,14 @@ export function ActionBar({ tone, scale = 1, title, sub, left, button, narrow = 
         ) : null}
       </View>
       {button ? (
-        <BarButton tone={tone} scale={scale} side={wraps ? 9 : 14} {...button} icon={wraps ? null : button.icon} />
+        <BarButton
+          tone={tone}
+          scale={scale}
+          side={wraps ? 9 : 14}
+          {...button}
+          icon={wraps ? null : button.icon}
+          onPress={() => void (isOpeningTap() || button.onPress())}
+        />
       ) : null}
     </View>
   );

@@ -40,6 +40,9 @@ async function accept() {
 }
 const refuse = () => act(async () => sent.at(-1)!.answer({ ok: false, reason: 'Bağlantı koptu' }));
 
+/** As long as a player looks at dice or at a board that have just come. */
+const read = () => act(async () => jest.advanceTimersByTimeAsync(500));
+
 let screen: ReactTestRenderer;
 async function sitDown(state: TavlaState) {
   match = state;
@@ -47,6 +50,7 @@ async function sitDown(state: TavlaState) {
   await act(async () => {
     screen = create(<Table />);
   });
+  await read();
 }
 beforeEach(() => {
   jest.useFakeTimers();
@@ -113,6 +117,17 @@ test('a checker that is let go after the clock has played the turn goes back wit
     moves.drag.onMiss();
   });
   expect([said, sent.length, moves.preview]).toEqual([[], 0, null]);
+});
+
+test('a second tap on the dice, which the throw has taken away, moves no checker', async () => {
+  await sitDown({ ...thrown('bar:1 6:2', '3:2', [5, 1]), rolled: false, dice: [], remaining: [] });
+  match = thrown('bar:1 6:2', '3:2', [5, 1]);
+  await show();
+  await act(async () => moves.tapPoint(20));
+  expect(sent).toEqual([]);
+  await read();
+  await act(async () => moves.tapPoint(20));
+  expect(sent.map(({ action }) => action)).toEqual([{ type: 'move', from: 'bar', to: 20, die: 5 }]);
 });
 
 const beforeThrow = { ...runner(), rolled: false, dice: [], remaining: [] };

@@ -2,6 +2,7 @@ import { useCallback, useMemo, useRef, useState } from 'react';
 import { playGameSfx } from '../../core/sounds';
 import { buzz } from '../../core/store/prefs';
 import { sendMove } from '../../table/match/sendMove';
+import { useOpeningTap } from '../../ui/SecondTap';
 import { useLatest } from '../../ui/useLatest';
 import { type Toast, toast } from './notices';
 import { type MoveTarget, previewPath, type TavlaBoard, targetsFrom } from './planning';
@@ -33,6 +34,8 @@ export function useMoves(view: TavlaView, { say, closeOpening, suppress }: Told)
   const myTurn = view.phase === 'playing' && view.turn === mySeat;
   const sources = useMemo(() => [...new Set(legalFromView(view).map((step) => step.from))], [view]);
   const chosen = selection?.turn === turn && sources.includes(selection.from) ? selection.from : null;
+  // Where the dice lay that the player threw, there may be a place for a checker now.
+  const isOpeningTap = useOpeningTap(String(view.rolled));
   // A hit checker has no choice, so it needs no tap.
   const active = busy ? null : (chosen ?? (sources.length === 1 && sources[0] === 'bar' ? 'bar' : null));
   const from = dragged ?? active;
@@ -75,7 +78,7 @@ export function useMoves(view: TavlaView, { say, closeOpening, suppress }: Told)
       if (!locked.current && canRoll(latest.current)) void send([{ type: 'roll' }]);
     },
     tapPoint(point: number) {
-      if (busy || !myTurn) return;
+      if (busy || !myTurn || isOpeningTap()) return;
       closeOpening();
       const isMine = countAt(view, mySeat, point) > 0;
       if (!view.rolled) {

@@ -40,6 +40,8 @@ export interface RackHandle {
   covers(x: number, y: number): boolean;
   /** Its own box in the window, as far as that is known. */
   box(): LayoutFrame | null;
+  /** The tile of a tap that still waits for a second one; empty when there is none. */
+  tapped(): string;
   remasure(): void;
 }
 
@@ -126,6 +128,7 @@ export const Rack = steady(function Rack(props: RackProps) {
     return {
       remasure,
       box: () => box.current,
+      tapped: () => values.tapped.value,
       slotBox: async (slot) => {
         const found = slot >= 0 && slot < cols * rows ? await windowBox(view) : null;
         if (!found) return null;
@@ -142,7 +145,7 @@ export const Rack = steady(function Rack(props: RackProps) {
         return y >= found.y + RACK_PAD.top && y <= found.y + found.h;
       },
     };
-  }, [grid, cols, rows, remasure]);
+  }, [grid, cols, rows, values, remasure]);
 
   return (
     <View ref={view} collapsable={false} onLayout={onLayout} style={[styles.rack, height ? { height } : styles.filled]}>
@@ -345,6 +348,7 @@ function useRackValues(grid: RackGrid, slots: Slots): RackValues {
     hidden: useSharedValue(''),
     touched: useSharedValue(-1),
     touch: useSharedValue(0),
+    tapped: useSharedValue(''),
   };
   const [kept] = useState(values);
   useLayoutEffect(() => {

@@ -30,6 +30,8 @@ export interface RackValues {
   /** The slot under a resting finger, and how far its tile has given way, 0 to 1. */
   touched: SharedValue<number>;
   touch: SharedValue<number>;
+  /** Id of the tile of a quick tap that may become a double one. */
+  tapped: SharedValue<string>;
 }
 
 interface RackTileProps {

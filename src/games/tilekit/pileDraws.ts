@@ -104,6 +104,8 @@ export function usePileDraws(stage: TableStage, rules: PileRules) {
 
     /** Draws and shows the tile on its way, from `start` when it was dropped there. */
     function draw(pile: Pile, start?: LayoutFrame, slot?: number) {
+      // The tile is on its way: one more touch would be a second draw.
+      if (stage.isDrawing()) return;
       const before = rack();
       const refused = latest.current.draw(pile, start !== undefined, slot);
       if (refused) return stage.refuse(refused.title, refused.message);
@@ -118,10 +120,8 @@ export function usePileDraws(stage: TableStage, rules: PileRules) {
 
     function tapPile(pile: Pile) {
       const why = latest.current.refusal(pile);
-      if (why === null) return draw(pile);
-      if (why === undefined) return;
-      void stage.announce(0, why, 'red');
-      buzz(24);
+      if (why === null) draw(pile);
+      else if (why !== undefined) stage.deny(why);
     }
 
     function dropDrawn(pile: Pile, x: number, y: number): boolean {

@@ -30,12 +30,10 @@ const WAIT = { duration: 1, reduceMotion: ReduceMotion.Never };
  * a general double tap would throw the second one away.
  */
 export function useRackGesture(values: RackValues, drag: RackDrag, calls: RackCalls) {
-  /** The tile of a quick tap that may become a double one. */
-  const tapped = useSharedValue('');
   const wait = useSharedValue(0);
 
   const finger = useMemo<FingerCalls>(() => {
-    const { grid, slots, occupied, dragging, from, hover, touched, touch } = values;
+    const { grid, slots, occupied, dragging, from, hover, touched, touch, tapped } = values;
     const { x, y, visible, active } = drag;
     const { begin, drop, cancel, tap, doubleTap } = calls;
 
@@ -132,6 +130,6 @@ export function useRackGesture(values: RackValues, drag: RackDrag, calls: RackCa
         if (tapped.value === '') touch.value = withTiming(0, RELEASE);
       },
     };
-  }, [values, drag, calls, tapped, wait]);
+  }, [values, drag, calls, wait]);
   return useMovingFinger('rack', DRAG_SLOP, finger);
 }

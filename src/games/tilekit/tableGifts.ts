@@ -135,7 +135,8 @@ export function useTableGifts(
       }
       // Without a thread the gift could not arrive, so nothing is charged and nothing flies.
       if (!ensureThread(receiver.id, receiver)) {
-        stage.refuse('Hediye gönderilemedi', `${receiver.name} şu an hediye alamıyor.`);
+        stage.tell({ title: 'Hediye gönderilemedi', message: `${receiver.name} şu an hediye alamıyor.` });
+        buzz(28);
         return;
       }
       giveGift(gift, receiver.id);

@@ -51,7 +51,7 @@ export const impactOf = (tile?: Tile | null): TileFlight['impact'] => (tile?.isO
  * hidden while they fly, and the notice that stands over everything. Words to the player stand low in the
  * middle, or over the rack where the middle is too small for them.
  */
-export function useTableStage(ownWords: 'middle' | 'rack') {
+export function useTableStage(ownWords: 'middle' | 'rack', isDrawing: () => boolean) {
   const [places] = useState(createPlaces);
   const [flyingTile, setFlyingTile] = useState<string | null>(null);
   const [hiddenDiscard, setHiddenDiscard] = useState<number | null>(null);
@@ -96,8 +96,18 @@ export function useTableStage(ownWords: 'middle' | 'rack') {
       if (point && isOpen()) places.fx.current?.banner(point, text, tone);
     }
 
-    /** A refusal that needs reading. */
+    // While the drawn tile is on its way, every refusal would only say that one has to draw first.
+
+    /** Refuses a move in a word. */
+    function deny(text: string, vibrate = 24): void {
+      if (isDrawing()) return;
+      void announce(0, text, 'red');
+      if (vibrate > 0) buzz(vibrate);
+    }
+
+    /** The same where the reason needs reading. */
     function refuse(title: string, message: string, vibrate = 28): void {
+      if (isDrawing()) return;
       tell({ title, message });
       if (vibrate > 0) buzz(vibrate);
     }
@@ -146,6 +156,8 @@ export function useTableStage(ownWords: 'middle' | 'rack') {
       middlePoint,
       seatPoint,
       announce,
+      isDrawing,
+      deny,
       refuse,
       askToLeave,
       tell,
@@ -153,7 +165,7 @@ export function useTableStage(ownWords: 'middle' | 'rack') {
       landTile,
       flyToDiscard,
     };
-  }, [places, ownWords]);
+  }, [places, ownWords, isDrawing]);
   return { stage, flyingTile, hiddenDiscard, notice };
 }
 

@@ -24,6 +24,8 @@ interface TableWays {
   backLeaves?: boolean;
   /** Tells whether this phone plays the match by itself, so that the service can't end it here. */
   playsHere(): boolean;
+  /** Tells whether a tile from the stock is on its way: only the service knows which one it is. Always the same function. */
+  isDrawing(): boolean;
 }
 
 /** The table whose sounds are switched off. It stays silent when its screen is closed and opened again. */
@@ -33,9 +35,9 @@ let silenced: string | null = null;
  * What a tile table has around its game: the stage, the ways out, talk and gifts, the finger on the rack. It belongs to the
  * screen and outlives the table, which goes after each hand.
  */
-export function useTileTable(game: TableGame | null, { ownWords, backLeaves, playsHere }: TableWays) {
+export function useTileTable(game: TableGame | null, { ownWords, backLeaves, playsHere, isDrawing }: TableWays) {
   const navigation = useNavigation<NativeStackNavigationProp<RootStackParamList>>();
-  const { stage, ...shown } = useTableStage(ownWords);
+  const { stage, ...shown } = useTableStage(ownWords, isDrawing);
   const exit = useGameExit(stage.askToLeave, backLeaves);
   const gifts = useTableGifts(game, stage, navigation as never, () => {
     if (!playsHere() || !isMatchRunning(useAppStore.getState().game)) return;

@@ -174,7 +174,9 @@ test('a tile drawn from the stock lands in the slot where it was dropped, when t
   expect(app().drawFromStock(26)).toBe(false);
   table.show();
   expect(ids(rack())).toBe(ids(before));
+  expect(game().drawing).toBe(true);
   await table.answer();
+  expect(game().drawing).toBeUndefined();
   expect(rack()[25]?.id).toBe(table.match.players[2].hand.at(-1)?.id);
   expect(ids(rack().map((tile, slot) => (slot === 25 ? null : tile)))).toBe(ids(before));
 });

@@ -222,12 +222,13 @@ async function send(own: OnlineTable, actions: Okey101Action[]): Promise<void> {
 }
 
 /** The tile is known only to the service: the next view brings it to `slot`. */
-export function onlineDrawStock(slot?: number): boolean {
+export function onlineDrawStock(store: Store, slot?: number): boolean {
   const action: Okey101Action = { type: 'draw', from: 'stock' };
   const checked = check([action]);
   if (!checked.ok) return false;
   checked.own.drawSlot = slot;
   checked.own.match = checked.match;
+  store.setState(({ game }) => ({ game: game && { ...game, drawing: true } }));
   void send(checked.own, [action]);
   return true;
 }

@@ -47,6 +47,8 @@ export interface GameRecord extends TableGame {
   turnSeq: number;
   starterIndex?: number;
   drawnThisTurn: boolean;
+  /** A tile was asked of the stock, and only the service knows which one it is. The next view brings it. */
+  drawing?: boolean;
   /** The owed tile: taken from the pile in this turn, it must be laid or given back. */
   discardDrawTileId: string | null;
   /** "me", the user id of another seat, or nobody (yet). */

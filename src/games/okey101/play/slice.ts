@@ -59,7 +59,7 @@ export function playSlice(store: Store): PlayActions & SavedGameActions {
 
   return {
     drawFromStock: (slot) => {
-      if (online()) return onlineDrawStock(slot);
+      if (online()) return onlineDrawStock(store, slot);
       const game = drawFromStock(game101(get()), slot);
       if (game) set({ game });
       return game !== null;

@@ -1,0 +1,29 @@
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { fakeTap } from '../../ui/fakeTap';
+import { ActionBar } from './ActionBar';
+import { LIGHT_TONE } from './tones';
+
+test('an impatient tap on the button is not taken for what the answer has made of it', async () => {
+  jest.useFakeTimers();
+  const asked: string[] = [];
+  const bar = (label: string) => (
+    <ActionBar tone={LIGHT_TONE} title="" button={{ label, onPress: () => asked.push(label) }} />
+  );
+  let page!: ReactTestRenderer;
+  await act(async () => {
+    page = create(bar('Cevapladım'));
+  });
+  const tapAfter = async (ms: number) => {
+    await act(async () => jest.advanceTimersByTimeAsync(ms));
+    // The innermost one: those around it don't know yet which taps count.
+    const button = page.root.findAll(({ props }) => props.accessibilityRole === 'button' && props.onPress).at(-1)!;
+    await act(async () => fakeTap(button.props.onPress));
+  };
+  await tapAfter(500);
+  await act(async () => page.update(bar('Casusu oyla')));
+  await tapAfter(300);
+  expect(asked).toEqual(['Cevapladım']);
+  await tapAfter(500);
+  expect(asked).toEqual(['Cevapladım', 'Casusu oyla']);
+  await act(async () => page.unmount());
+});
