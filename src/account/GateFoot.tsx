@@ -2,6 +2,7 @@ import { ActivityIndicator, Text } from 'react-native';
 import { useAppStore } from '../core/store';
 import { ScalePress } from '../ui/Buttons';
 import { Pressable } from '../ui/Pressable';
+import { Shield } from '../ui/Shield';
 import { gateStyles } from './gateStyles';
 
 interface GateFootProps {
@@ -33,6 +34,8 @@ export function GateFoot({ error, saving, unready = false, onContinue }: GateFoo
       <Pressable accessibilityRole="button" hitSlop={8} style={gateStyles.otherAccount} onPress={() => void logout()}>
         <Text style={gateStyles.link}>Başka bir hesapla gir</Text>
       </Pressable>
+      {/* Over the whole form: an answer has put it under a finger that may still tap on the gate before. */}
+      <Shield />
     </>
   );
 }

@@ -13,6 +13,8 @@ export interface AlertOptions {
   onDismiss?: () => void;
   /** Aborted, it takes the dialog away unanswered: what was asked needs no decision any more. */
   signal?: AbortSignal;
+  /** Takes the place of an older dialog with the same title: what that one says holds no longer. */
+  replaces?: boolean;
 }
 
 export interface AlertRecord {
@@ -44,7 +46,8 @@ export const AppAlert = {
     lastId += 1;
     const shown = buttons?.length ? buttons : [{ text: 'Tamam' }];
     const record: AlertRecord = { id: lastId, title: title ?? '', message: message ?? '', buttons: shown, options };
-    setQueue([...queue, record]);
+    const others = options?.replaces ? queue.filter((older) => older.title !== record.title) : queue;
+    setQueue([...others, record]);
     options?.signal?.addEventListener('abort', () => {
       if (queue.includes(record)) setQueue(queue.filter((waiting) => waiting !== record));
     });

@@ -33,6 +33,11 @@ const press = (label: string) =>
     while (!pressed?.props.onPress) pressed = pressed!.parent;
     pressed.props.onPress();
   });
+/** Whoever picks has seen the card for a while. */
+const pick = async () => {
+  await settle(500);
+  await press('🎲 Eşleş');
+};
 
 beforeEach(() => {
   jest.useFakeTimers();
@@ -66,12 +71,15 @@ test('an answer stays given when a look at the question from before it comes in 
 
 test('a match whose answer got lost is shown all the same, and costs no second one', async () => {
   const elif = { id: 'e1', name: 'Elif', gender: 'F', avatarUrl: '', online: true, isVip: false };
-  fakeService({
+  const sent = fakeService({
     [TODAY]: [{ json: { sameAnswer: answered } }, { json: { sameAnswer: { ...answered, matches: [elif] } } }],
     'POST /v1/events/match': 'cut off',
   });
   await show(true);
+  // This finger came for the answers that lay there before.
   await press('🎲 Eşleş');
+  expect(sent).toHaveLength(1);
+  await pick();
   await settle();
   expect(texts()).toContain('Elif');
   expect(texts()).not.toContain('yapılamadı');
@@ -87,7 +95,7 @@ test('whoever has gone on to another screen is not led to the shop by an answer 
     [true, 1],
   ] as const) {
     await show(true);
-    await press('🎲 Eşleş');
+    await pick();
     await show(focused);
     await settle(5000);
     expect(navigation.navigate).toHaveBeenCalledTimes(opened);
@@ -101,7 +109,7 @@ test('a card that is in front overnight brings the new question, and nothing of 
     'POST /v1/events/match': { status: 409, json: { error: 'no_picks_left' } },
   });
   await show(true);
-  await press('🎲 Eşleş');
+  await pick();
   expect(texts()).toContain('Yarın yeni soruyla tekrar dene.');
   await settle(60_000);
   expect(texts()).toContain('Deniz mi, dağ mı?');

@@ -13,6 +13,7 @@ import { Avatar, BlurredAvatar, LockGlyph } from '../ui/Avatar';
 import { ScalePress } from '../ui/Buttons';
 import { FadeIn } from '../ui/FadeIn';
 import { lazyOverlay } from '../ui/lazyScreen';
+import { useOpeningTap } from '../ui/SecondTap';
 import { colors, shadows, spacing } from '../ui/theme';
 import { useWhileInFront } from '../ui/useScreenFocus';
 import { VIP_INK } from '../ui/Vip';
@@ -220,11 +221,17 @@ const ComingSoon = ({ title, opens }: { title?: string; opens: string }) => (
 
 function Results({ event, mine }: { event: SameAnswerEvent; mine: string }) {
   const [isOpen, setOpen] = useState(false);
+  const isOpeningTap = useOpeningTap();
   const shares = dayShares(event);
   const share = shares[event.myAnswer ?? -1] ?? 0;
   return (
     <View style={styles.results}>
-      <ScalePress activeScale={0.98} aria-expanded={isOpen} onPress={() => setOpen(!isOpen)} style={styles.summary}>
+      <ScalePress
+        activeScale={0.98}
+        aria-expanded={isOpen}
+        onPress={() => isOpeningTap() || setOpen(!isOpen)}
+        style={styles.summary}
+      >
         <Text numberOfLines={1} style={styles.mine}>{`✓ ${mine}`}</Text>
         <Text style={styles.share}>{`%${share}`}</Text>
         <Text style={styles.toggle}>{isOpen ? 'Gizle ▴' : 'Tüm sonuçlar ▾'}</Text>
@@ -276,6 +283,7 @@ interface SameRowProps {
 
 /** Who gave the same answer. */
 function SameRow({ event: { same, isVip, picks }, picking, onPress }: SameRowProps) {
+  const isOpeningTap = useOpeningTap();
   if (!same) return null;
   if (same.count <= 0) {
     return <Text style={styles.hint}>Henüz seninle aynı cevabı veren yok. Az sonra tekrar bak!</Text>;
@@ -310,7 +318,12 @@ function SameRow({ event: { same, isVip, picks }, picking, onPress }: SameRowPro
     );
   }
   return (
-    <ScalePress activeScale={0.98} disabled={picking || (isVip && left === 0)} onPress={onPress} style={styles.same}>
+    <ScalePress
+      activeScale={0.98}
+      disabled={picking || (isVip && left === 0)}
+      onPress={() => isOpeningTap() || onPress()}
+      style={styles.same}
+    >
       <View style={styles.faces}>
         {faces.map(({ avatarUrl, gender }, place) => (
           <BlurredAvatar

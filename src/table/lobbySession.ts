@@ -91,7 +91,7 @@ export function resetLobbySession(tableId: string | null): void {
 
 /** A dialog of the lobby. It goes when the match begins, which would otherwise run unseen behind it. */
 export function tellInLobby(title: string, message: string, buttons?: AlertButton[]): void {
-  AppAlert.alert(title, message, buttons, { signal: lobbyLive.end.signal });
+  AppAlert.alert(title, message, buttons, { signal: lobbyLive.end.signal, replaces: true });
 }
 
 /** Sends a wish of the player's own. A poll that was sent before its answer came may still show the table without it. */

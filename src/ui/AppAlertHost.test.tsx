@@ -22,10 +22,11 @@ beforeEach(async () => {
 });
 afterEach(() => act(async () => host.unmount()));
 
-test('dialogs wait for each other, and one raised by an answer comes last', async () => {
+test('dialogs wait for each other, newer words take the place of older ones, and what an answer raises comes last', async () => {
   await act(async () => {
     AppAlert.alert('bir', '', [{ text: 'Tamam', onPress: () => AppAlert.alert('üç') }]);
-    AppAlert.alert('iki');
+    AppAlert.alert('iki', 'eski');
+    AppAlert.alert('iki', 'yeni', undefined, { replaces: true });
   });
   const seen = [];
   for (let count = 0; count < 3; count += 1) {

@@ -5,6 +5,7 @@ import type { RootStackParamList } from '../../core/routes';
 import { useScreenSize } from '../../platform/screenSize';
 import { useAppSafeArea } from '../../ui/insets';
 import { ThumbsRest } from '../../ui/OtherThumb';
+import { Shield } from '../../ui/Shield';
 import { InviteSheet } from './InviteSheet';
 import { CardActions, VoiceActions } from './LobbyActionRows';
 import { OptionChips, PageBackdrop, TopBar } from './LobbyBars';
@@ -18,7 +19,11 @@ import { EditSheet } from './TableEditSheet';
 
 /** The waiting room of the player's table. */
 export const LobbyScreen = ({ navigation }: NativeStackScreenProps<RootStackParamList, 'Lobby'>) => (
-  <NewGameLobby navigation={navigation} />
+  <>
+    <NewGameLobby navigation={navigation} />
+    {/* On a slow line a seat is found late, and the finger may still ask for it. */}
+    <Shield />
+  </>
 );
 
 /** Every game's lobby. Its name is as old as the first games that run on the service. */

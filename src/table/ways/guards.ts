@@ -17,17 +17,18 @@ export const CANCEL: AlertButton = { text: 'Vazgeç', style: 'cancel' };
 /** Tells after a wait whether the player who wanted the seat is still signed in. */
 export type IsHere = () => boolean;
 
-let seating: { isHere: IsHere; end: Promise<void> } | null = null;
+let seating: { isHere: IsHere; end: Promise<void>; tableId?: string } | null = null;
 
 /**
  * Runs one way to a seat at a time. A second tap, on this screen or another, gets the first one's end: it would ask for a
  * second seat before the answer about the first is here. Whoever has signed in since doesn't wait for it.
  */
-export function takeSeat(way: (isHere: IsHere) => Promise<void>): Promise<void> {
+export function takeSeat(way: (isHere: IsHere) => Promise<void>, tableId?: string): Promise<void> {
   if (seating?.isHere()) return seating.end;
   const isHere = stillPlaying();
   const mine = {
     isHere,
+    tableId,
     end: way(isHere).finally(() => {
       if (seating === mine) seating = null;
     }),
@@ -38,6 +39,9 @@ export function takeSeat(way: (isHere: IsHere) => Promise<void>): Promise<void> 
 
 /** Ends with the way to a seat that the player is on, if there is one. */
 export const afterSeating = async (): Promise<void> => seating?.end;
+
+/** Whether the player is on the way to this very table already. */
+export const isOnWayTo = (tableId: string): boolean => seating?.tableId === tableId && seating.isHere();
 
 export function showPlayingNotice(): void {
   AppAlert.alert('Oyunun sürüyor', 'Yeni bir masaya geçmeden önce sürmekte olan oyununu bitir.', [

@@ -59,9 +59,12 @@ test.each<[string, Record<string, FakeAnswer>, string, string]>([
     'Zaten açık bir masan var',
     'Daha önce oturduğun bir masa hâlâ açık. Aynı anda tek masada oturabilirsin.',
   ],
-])('an invitation to a table that is %s says so', async (_name, answers, title, text) => {
-  fakeService(answers);
+])('an invitation to a table that is %s says so, once', async (_name, answers, title, text) => {
+  const sent = fakeService(answers);
+  const first = acceptTableInvite('t1');
+  while (sent.length === 0) await null;
   await acceptTableInvite('t1');
+  await first;
   expect(alerts.mock.calls.map(([heading, words]) => [heading, words])).toEqual([[title, text]]);
 });
 

@@ -5,7 +5,7 @@ import type { TableFailure } from '../../core/store/storeTypes';
 import { isMatchRunning } from '../../core/store/tableGame';
 import { tellInLobby } from '../lobbySession';
 import { leaveLobbyScreen } from '../match/gameExit';
-import { afterSeating, CANCEL, explainTableFail, type IsHere, joinUnlisted, takeSeat } from './guards';
+import { afterSeating, CANCEL, explainTableFail, type IsHere, isOnWayTo, joinUnlisted, takeSeat } from './guards';
 
 /** Lets the request that gives up the old seat go out first. */
 const SWITCH_MS = 400;
@@ -21,12 +21,13 @@ const INVITE_FAIL_TEXTS: Partial<Record<TableFailure, string>> = {
 
 /** Takes the player who tapped an invitation to that table, or says what stands in the way. */
 export async function acceptTableInvite(tableId: string): Promise<void> {
+  if (isOnWayTo(tableId)) return;
   // Where the player sits a moment from now decides what the invitation means.
   await afterSeating();
   const { isAuthenticated, lobbyTable } = useAppStore.getState();
   if (!isAuthenticated || isInGame()) return;
   if (!lobbyTable) {
-    await takeSeat((isHere) => joinInvited(tableId, isHere));
+    await takeSeat((isHere) => joinInvited(tableId, isHere), tableId);
   } else if (lobbyTable.id === tableId) {
     showTable('Lobby');
   } else {
@@ -55,7 +56,7 @@ function switchTo(tableId: string, from: string): void {
   void takeSeat(async (isHere) => {
     await new Promise((resolve) => setTimeout(resolve, SWITCH_MS));
     await joinInvited(tableId, isHere);
-  });
+  }, tableId);
 }
 
 async function joinInvited(tableId: string, isHere: IsHere): Promise<void> {
