@@ -47,8 +47,8 @@ export class MatchRoom {
   private readonly askedNext = new Set<string>();
   private readonly absences = new Map<string, ReturnType<typeof setTimeout>>();
   private timer: ReturnType<typeof setTimeout> | undefined;
-  /** When a line last broke. */
-  private brokeAt = 0;
+  /** When each player's line last broke. */
+  private readonly brokeAt = new Map<string, number>();
   private stopped = false;
   /** The turn whose time has run out: the clock plays all of its moves, unless the player comes back to it. */
   private lateTurn = '';
@@ -88,7 +88,7 @@ export class MatchRoom {
   }
 
   enter = this.guarded((playerId: string, phone: Phone, aside: boolean) => {
-    const isFirst = !this.somebodyWaits() && Date.now() - this.brokeAt > BLINK * this.service.settings.awayMs;
+    const isFirst = !this.table.seats.some((seat) => this.isThere(seat.playerId));
     if (!takePlace(this.phones, playerId, phone, aside)) return;
     this.goodbyes.delete(playerId);
     clearTimeout(this.absences.get(playerId));
@@ -105,7 +105,7 @@ export class MatchRoom {
   exit = this.guarded((playerId: string, phone: Phone) => {
     if (this.stopped || this.phones.get(playerId) !== phone) return;
     this.phones.delete(playerId);
-    this.brokeAt = Date.now();
+    this.brokeAt.set(playerId, Date.now());
     this.watchAbsence(playerId);
     if (!this.match) return;
     this.publish([]);
@@ -485,16 +485,22 @@ export class MatchRoom {
   /** Bots are patient; people are not, as long as they are there themselves. */
   private somebodyWaits = () => this.phones.size > 0;
 
+  /** Whoever has just lost the line may be back at once. */
+  private isThere = (playerId: string) =>
+    this.phones.has(playerId) || Date.now() - (this.brokeAt.get(playerId) ?? 0) <= BLINK * this.service.settings.awayMs;
+
   private watchAbsence(playerId: string, looks = PATIENT_BOTS) {
     const player = this.service.state.accounts.get(playerId);
     if (!player || this.match?.settled) return;
     clearTimeout(this.absences.get(playerId));
+    // They stand in the order in which their time will be up.
+    this.absences.delete(playerId);
     const timeIsUp = this.guarded(() => {
       if (this.stopped || this.match?.settled) return;
       if (looks > 1 && !this.somebodyWaits()) return this.watchAbsence(playerId, looks - 1);
       if (this.rests) return this.callOff();
       if (this.game.keepsAbsent) return;
-      if (this.isWonFromAfar(playerId)) return this.callOff();
+      if (this.isWonFromAfar()) return this.callOff();
       const hasPaid = this.tables.leave(player, this.table.id, true);
       const word = hasPaid ? { type: 'og_removed', why: 'away' } : CALLED_OFF;
       leaveWord(this.service, playerId, { tableId: this.table.id, messages: [word] });
@@ -502,14 +508,18 @@ export class MatchRoom {
     this.absences.set(playerId, setTimeout(timeIsUp, this.service.settings.awayMs));
   }
 
-  /** Without this player the match would end, and who is there would pay others who are away as well. */
-  private isWonFromAfar(playerId: string): boolean {
+  /** If those who are away lost their seats one by one, the match would end, and who is there would pay the last of them. */
+  private isWonFromAfar(): boolean {
     const { match } = this;
     const { engine } = this.game;
     if (!match || engine.kind !== 'phase') return false;
-    const step = engine.leave(match.state, this.seatOf(playerId), this.now(), this.service.rng);
-    const outcome = step.ok ? engine.matchOutcome(step.state) : null;
-    const winners = match.playerIds.filter((_, seat) => outcome?.[seat].outcome === 'win');
+    let state: MatchState = match.state;
+    for (const id of this.absences.keys()) {
+      if (this.isThere(id)) continue;
+      const step = engine.leave(state, this.seatOf(id), this.now(), this.service.rng);
+      if (step.ok) state = step.state;
+    }
+    const winners = match.playerIds.filter((_, seat) => engine.matchOutcome(state)?.[seat].outcome === 'win');
     return winners.length > 0 && winners.every((id) => this.isPerson(id) && !this.phones.has(id));
   }
 }

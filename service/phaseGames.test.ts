@@ -138,25 +138,42 @@ test('a match whose last views can’t be drawn is called off before it has paid
   expect(chipsOf(players)).toEqual([9000, 9000, 9000]);
 });
 
-// Whoever is removed pays stake and penalty.
-test.each([
-  ['the spy is away as well: nobody pays who is there', 'agent', [9000, 6000, 9000, 9000]],
-  ['the spy is the one who is there, and wins', 'spy', [12_000, 6000, 6000, 8000]],
-] as const)('Casus Kim? ends because friends don’t come back, and %s', async (_who, role, chips) => {
+/** Four friends at Casus Kim?: first the one who stays, and if the spy is among the others, it is the last of them. */
+async function playCasus(role: 'spy' | 'agent') {
   const { players, phones, id } = await playTogether('casus', 4, {});
   const roles = (hall.service.state.tables.get(id)!.match!.state as unknown as CasusMatch).players;
-  const there = roles.findIndex((player) => player.role === role);
-  // The spy, if away, is the last to go.
+  const stays = roles.findIndex((player) => player.role === role);
   const away = [0, 1, 2, 3]
-    .filter((seat) => seat !== there)
+    .filter((seat) => seat !== stays)
     .sort((a, b) => Number(roles[a].role === 'spy') - Number(roles[b].role === 'spy'));
-  hall.service.settings.awayMs = 300;
-  for (const seat of away) {
+  const goAway = async (seat: number) => {
     phones[seat].drop();
-    await phones[there].hear('og_view', ({ view }) => !view.connected[seat]);
-  }
+    await phones[stays].hear('og_view', ({ view }) => !view.connected[seat]);
+  };
+  return { players: [stays, ...away].map((seat) => players[seat]), away, goAway, phone: phones[stays], id };
+}
+
+// Whoever is removed pays stake and penalty.
+test.each([
+  ['the spy is away as well: nobody pays', 'agent', [9000, 9000, 9000, 9000]],
+  ['the spy is the one who is there, and wins', 'spy', [12_000, 6000, 6000, 8000]],
+] as const)('Casus Kim? ends because friends don’t come back, and %s', async (_who, role, chips) => {
+  const { players, away, goAway, id } = await playCasus(role);
+  hall.service.settings.awayMs = 1000;
+  for (const seat of away) await goAway(seat);
   while (hall.service.state.tables.get(id)?.play) await new Promise((done) => setTimeout(done, 20));
-  expect(chipsOf([there, ...away].map((seat) => players[seat]))).toEqual(chips);
+  expect(chipsOf(players)).toEqual(chips);
+});
+
+test('Casus Kim? goes on without a friend who stays away while the others have only lost the line for a moment', async () => {
+  const { players, away, goAway, phone } = await playCasus('agent');
+  const [first, ...others] = away;
+  hall.service.settings.awayMs = 1000;
+  await goAway(first);
+  hall.service.settings.awayMs = 60_000;
+  for (const seat of others) await goAway(seat);
+  await phone.hear('og_view', ({ view }) => view.players[first].left);
+  expect(chipsOf(players)).toEqual([8000, 6000, 8000, 8000]);
 });
 
 describe('the service is stopped in the middle of a match that the first player is about to win', () => {
