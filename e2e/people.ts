@@ -90,7 +90,7 @@ export const journeys: Journeys = {
     // The sheet is still coming up; only once it stands does the cross have a place.
     await player.find('Rütbeleri kapat').click({ trial: true });
     const cross = (await player.find('Rütbeleri kapat').boundingBox())!;
-    for (let tap = 0; tap < 2; tap += 1) await player.page.touchscreen.tap(cross.x + 20, cross.y + 20);
+    await player.tapTwice({ x: cross.x + 20, y: cross.y + 20 });
     // Whatever it has opened would be there by then, and the next tap is no hasty one.
     await player.page.waitForTimeout(600);
 
