@@ -67,7 +67,7 @@ export const journeys: Journeys = {
     for (const player of [mert, elif]) {
       const hint = player.find('Cevapla, seninle aynı cevabı verenlerle eşleş');
       await player.tap(hint.locator('xpath=preceding-sibling::*[1]//button').first());
-      await player.see('Tüm sonuçlar ▾');
+      await player.read('Tüm sonuçlar ▾');
     }
     await mert.see('Henüz seninle aynı cevabı veren yok. Az sonra tekrar bak!');
     await elif.tap('🎲 Eşleş · 3 hak');
