@@ -35,8 +35,6 @@ export function CreateTableScreen({ navigation, route }: CreateTableScreenProps)
   const chips = useAppStore((state) => state.user.chips);
   const { open: isTyping, ref, onLayout } = useKeyboardOverlap();
   const [dragging, setDragging] = useState(false);
-  // The button goes while the player types, but not what it has begun.
-  const [busy, submit] = usePending(form.submit);
   const classicEdit = form.edited !== null && !isNewGame(form.game);
   const below = insets.bottom + (form.edited ? 120 : 110);
 
@@ -75,7 +73,7 @@ export function CreateTableScreen({ navigation, route }: CreateTableScreenProps)
         </View>
       </FormScroll>
 
-      {isTyping ? null : <Footer form={form} bottom={insets.bottom} busy={busy} onSubmit={submit} />}
+      <Footer form={form} bottom={insets.bottom} hidden={isTyping} />
     </View>
   );
 }
@@ -379,12 +377,14 @@ function NameRow({ form }: { form: TableForm }) {
 interface FooterProps {
   form: TableForm;
   bottom: number;
-  busy: boolean;
-  onSubmit: () => void;
+  hidden: boolean;
 }
 
-function Footer({ form, bottom, busy, onSubmit }: FooterProps) {
+function Footer({ form, bottom, hidden }: FooterProps) {
   const { edited, game } = form;
+  // The button goes while the player types, but not what it has begun.
+  const [busy, submit] = usePending(form.submit);
+  if (hidden) return null;
   const waiting = edited ? 'Kaydediliyor…' : 'Masa açılıyor…';
   const ready = edited ? 'Kaydet' : 'Masa Aç';
   const label = busy ? waiting : ready;
@@ -403,7 +403,7 @@ function Footer({ form, bottom, busy, onSubmit }: FooterProps) {
         accessibilityHint={edited ? undefined : `${GAMES[game].name} masası açılır, lobiye geçersin`}
         disabled={busy}
         style={[styles.submit, busy && styles.busy]}
-        onPress={onSubmit}
+        onPress={submit}
       >
         <AppGradient colors={['#F0705F', colors.primary]} style={StyleSheet.absoluteFill} />
         {busy ? <ActivityIndicator color="#FFFFFF" /> : null}
