@@ -3,6 +3,7 @@ import { Text } from 'react-native';
 import { AppAlert } from '../core/alert';
 import { LEGAL_URLS } from '../core/buildConfig';
 import { openWebPage } from '../platform/links';
+import { once } from '../ui/SecondTap';
 import { gateStyles } from './gateStyles';
 
 export type LegalPage = keyof typeof LEGAL_URLS;
@@ -18,7 +19,7 @@ export function LegalLink({ page, color, children }: { page: LegalPage; color?: 
     <Text
       accessibilityRole="link"
       style={[gateStyles.link, color ? { color } : null]}
-      onPress={() => void openLegalPage(page)}
+      onPress={once(() => void openLegalPage(page))}
     >
       {children}
     </Text>
