@@ -44,7 +44,7 @@ export const journeys: Journeys = {
     await elif.tap('4 kişi');
     await elif.type('Masa adı', 'Liman');
     await elif.tap('Masa Aç');
-    await elif.see('Hazırım');
+    await elif.read('Hazırım');
     await touchBesideThumb(elif, 'Liman', 'Mikrofonu aç');
     await elif.see('Mikrofonu kapat');
     for (const guest of [mert, zeynep, can]) {
