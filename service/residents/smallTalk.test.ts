@@ -58,6 +58,7 @@ test.each<[said: string, where: Whereabouts, answer: string]>([
   ['deprem oldu', 'here', 'Geçmiş olsun, herkes iyi mi?'],
   ['kızım oldu', 'free', 'Kutlu olsun 🎉'],
   ['ölmek istiyorum 😂', 'here', 'Ne oldu, iyi misin?'],
+  ['kocam dövecek geç kaldım 😂', 'free', 'Ne oldu, iyi misin?'],
   ['başın sağ olsun', 'playing', 'Dostlar sağ olsun'],
   ['İyi geceler', 'free', 'Görüşürüz 👋'],
   ['Selam, mutlu yıllar 🎄', 'free', 'Sana da 🎉'],

@@ -70,7 +70,7 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
     /\b(intihar(?! etti)|canima kiy|oe?lmek isti|beni dov(?!me)).*(haha|ahah|jsj|sjs|ksks|:d\b|\bxd\b|😂|🤣|😄|😅|😆|😁)/,
     betweenMatches(WORRIED),
   ],
-  [/\b(tas|zar|kart|oyun)\w* .*oe?lmek isti|\byakinim .*beni oe?ldurec/, betweenMatches(WORRIED)],
+  [/\b(tas|zar|kart|oyun)\w* .*oe?lmek isti|\byakinim .*(oe?ldur|dov)ec|^yardim edin/, betweenMatches(WORRIED)],
   [
     /^(intihar|imdat)( ya)?[^a-z]*$|\bimdat.* yardim|\b(gece|ilk|vampir)\b.* oe?lmek isti/,
     { ...betweenMatches(TO_CRY_FOR_HELP), beside: WORRIED },
@@ -196,7 +196,7 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
     ['Vay be, hiç belli etmedin 😄', 'Helal, iyi sakladın 👏', 'Biliyordum ya, kimse dinlemedi 😂'],
   ],
   [/\bbendim\b/, ['Rolünün hakkını verdin 👏', 'Bir dahakine o rolü ben istiyorum 😄', 'Helal, iyi oynadın']],
-  [/\b(kusura bakma|ozur dile|gec (kal|gel)di[mk])/, ['Canın sağ olsun 🙂', 'Sorun değil ya', 'Olur öyle 🙂']],
+  [/\b(kusura bakma|ozur dile|gec (kaldi|geldi|gordu)[mk])/, ['Canın sağ olsun 🙂', 'Sorun değil ya', 'Olur öyle 🙂']],
   [/\b(can|kuzu|tatli)\w*m benim\b/, ['Eksik olma 🙂', 'Sen de sağ ol 🙂']],
   [/\b(benim|benden)!?$/, betweenMatches(['Görürüz 😄', 'Bakalım bakalım', 'Rüyanda 😄'])],
   [/\bprofil\w* .*bak/, ['Merak ettim 🙂', 'Öyle gezinirken denk geldim 🙂']],
