@@ -189,7 +189,7 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
   [/\b(aciktim|karnim ac)\b/, ['Bir şeyler atıştır 🙂', 'Aç karnına oyun olmaz, bir şeyler ye 😄']],
   [/\b(cay|kahve|yemek|tatli)\w* benden\b/, ['Ooo, sağ ol ☕', 'Yaşa! Benimki demli olsun ☕']],
   [/\b(cay|kahve|yemek)\b/, ['Canım çekti şimdi 😋', 'Bana da ayır, geliyorum 😄', 'Afiyet olsun 🙂']],
-  [/\b(memnun old|tanistig)/, ['Ben de memnun oldum 🙂', 'Ben de, hoş geldin']],
+  [/\b(memnun old|tanistig)/, ['Ben de memnun oldum 🙂', 'Ben de, iyi ki denk geldik']],
   [/\b(iyi oyunlar|bol sans|iyi sanslar|basarilar)/, ['Sana da 🙂', 'Bol şans', 'Hepimize']],
   [
     /\b(vampir|casus) bendim\b/,
