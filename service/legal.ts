@@ -37,7 +37,7 @@ const PAGES: Record<string, Page> = {
   'cocuk-guvenligi': {
     title: 'Çocuk Güvenliği',
     lines: [
-      'Pavra Okey 18 yaşından küçüklere kapalıdır. Yaşı küçük olduğu anlaşılan hesaplar kapatılır.',
+      'Pavra Okey 18 yaşından küçüklere kapalıdır. Yaşı küçük olan giriş yapamaz.',
       'Çocukların cinsel istismarına ilişkin hiçbir içeriğe ve davranışa izin verilmez. Böyle bir hesap hemen kapatılır ve yetkililere bildirilir.',
       'Şüphelendiğin bir durumu profildeki “Şikayet et” düğmesiyle ya da Destek bölümünden bildir. Acil bir tehlikede 112’yi ara.',
     ],

@@ -1,4 +1,4 @@
-import { answersTo, type Whereabouts } from './smallTalk';
+import { answersTo, isGrave, type Whereabouts } from './smallTalk';
 
 test.each<[said: string, where: Whereabouts, answer: string]>([
   ['MERHABA!', 'free', 'Selam 🙂 naber?'],
@@ -40,7 +40,26 @@ test.each<[said: string, where: Whereabouts, answer: string]>([
   ['bu akşam dizi var mı', 'playing', 'Onu sonra konuşalım'],
   ['çay içen var mı', 'playing', 'Canım çekti şimdi 😋'],
   ['yemek yediniz mi, ben mantı yaptım', 'playing', 'Bana da ayır, geliyorum 😄'],
-  ['mutluyum bugün', 'free', 'Öyle valla'],
+  ['mutluyum bugün', 'free', 'Güzel 🙂'],
+  ['Hepsi gitsin bunların', 'free', 'Anladım'],
+  ['hoş bulduk', 'here', 'Keyifler nasıl?'],
+  ['iyiyim sağol', 'free', 'Sevindim. Bir el atar mıyız?'],
+  ['canım benim', 'free', 'Eksik olma 🙂'],
+  ['çaylar benden', 'here', 'Ooo, sağ ol ☕'],
+  ['acıktım', 'here', 'Bir şeyler atıştır 🙂'],
+  ['KIZ MISIN', 'free', 'O da bende kalsın 🙂'],
+  ['çocuğun var mı', 'free', 'Benden çok oyunu konuşalım 😄'],
+  ['öğrenci misin', 'free', 'O da bende kalsın 🙂'],
+  ['robot musun', 'free', 'Taşlar kadar gerçeğim 😄'],
+  ['yapay zeka mısın', 'here', 'Onu bir tek masa bilir 😄'],
+  ['üzgünüm geç kaldım', 'here', 'Sorun değil ya'],
+  ['Neden profilime baktın?', 'free', 'Merak ettim 🙂'],
+  ['annem hasta', 'free', 'Geçmiş olsun, herkes iyi mi?'],
+  ['deprem oldu', 'here', 'Geçmiş olsun, herkes iyi mi?'],
+  ['kızım oldu', 'free', 'Kutlu olsun 🎉'],
+  ['ölmek istiyorum 😂', 'here', 'Ne oldu, iyi misin?'],
+  ['kocam dövecek geç kaldım 😂', 'free', 'Ne oldu, iyi misin?'],
+  ['başın sağ olsun', 'playing', 'Dostlar sağ olsun'],
   ['İyi geceler', 'free', 'Görüşürüz 👋'],
   ['Selam, mutlu yıllar 🎄', 'free', 'Sana da 🎉'],
   ['İyi seneler herkese', 'here', 'Sana da 🎉'],
@@ -51,4 +70,46 @@ test.each<[said: string, where: Whereabouts, answer: string]>([
   expect(answersTo(said, where)).toContain(answer);
 });
 
-test('an insult gets no answer', () => expect(answersTo('Salak mısın', 'free')).toEqual([]));
+test.each(['Salak mısın', 'Sevişelim mi'])('"%s" gets no answer', (said) =>
+  expect(answersTo(said, 'free')).toEqual([]),
+);
+
+const EVERYWHERE: readonly Whereabouts[] = ['playing', 'beside', 'here', 'busy', 'free'];
+const BETWEEN: readonly Whereabouts[] = ['here', 'busy', 'free'];
+const graveAt = (said: string) => EVERYWHERE.filter((where) => isGrave(said, where));
+
+test.each([
+  ...[
+    'babam vefat etti',
+    'annemi kaybettim',
+    'Annem öldü',
+    'babam oldu',
+    'DEDEM ÖLMÜŞ',
+    'kızım öldü',
+    'oğlumu kaybettik',
+  ],
+  ...['ölmek istiyorum', 'olmek istiyorum ya', 'Yaşamak istemiyorum artık.', 'canıma kıyacağım', 'intihar edicem'],
+  ...['kocam beni dövüyor', 'KOCAM BENI DOVUYOR', 'eşim dövdü beni', 'babam annemi dövüyor', 'şiddet görüyorum'],
+])('"%s" is heard out everywhere, also in a match', (said) => expect(graveAt(said)).toEqual(EVERYWHERE));
+
+test.each(['imdat', 'İMDAT!', 'bu gece ölmek istiyorum'])('"%s" is taken for a cry for help between matches', (said) =>
+  expect(graveAt(said)).toEqual(BETWEEN),
+);
+
+test.each(
+  [
+    'öldüm; gülmekten öldüm; ben öldüm bu gece; beni öldürdüler; beni öldürmeyin; vampir beni öldürdü; Kaan öldü; kim öldü',
+    'doktor ölmüş; Elif niye öldü ki; hepimiz öleceğiz; köy öldü resmen; ölü taklidi yapıyorum; ölmek istemiyorum',
+    'intihar ettim resmen 😄; intihar ettim resmen; o taşı atmak intihar; intihar gibi hamle; okey öldü; elim öldü bu tur',
+    'dayak yedik bu el; beni dövdünüz; taşlar beni dövüyor; beni dövme 😄; dövüş filmi; dövüşelim mi; imdat taş gelmiyor',
+    'kızım oldu; bir oğlum oldu; torunum oldu; baba oldum; annemi özledim; kocam da oynuyor; eşim çok iyi; babam geldi',
+    'maçı kaybettim; telefonumu kaybettim; abim kaybettim yine; çok kaybettim; kardeşim iyi oynadın; oğlum ben öldüm ya',
+    'bu köyde yaşamak istemiyorum; yaşamak istiyorum; yemek istiyorum; vampir olmak istiyorum; canıma tak etti; canım sıkıldı',
+    'açlıktan öldüm; yorgunluktan ölüyorum; sıcaktan öldük; ölümüne oynuyorum; hastasıyım bu oyunun; kızdım sana; bölüm bitti',
+  ].flatMap((lines) => lines.split('; ')),
+)('"%s" is only said', (said) => expect(graveAt(said)).toEqual([]));
+
+test.each(['Kaan vefat etti arkadaşlar', 'rahmetli Kaan haklıydı', 'oğlum Kaan öldü'])(
+  'in the village "%s" is said of a player',
+  (said) => expect(isGrave(said, 'playing')).toBe(false),
+);

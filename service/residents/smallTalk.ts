@@ -3,13 +3,18 @@ import type { Account } from '../state';
 
 export type Lines = readonly string[];
 
-/** Where somebody is who is talked to: in the same match, at the same table, in a match elsewhere, or nowhere. */
-export type Whereabouts = 'playing' | 'here' | 'busy' | 'free';
+/**
+ * Where somebody is who is talked to: in the same match, which is played by talking or has its talk beside it, at the same table,
+ * in a match elsewhere, or nowhere.
+ */
+export type Whereabouts = 'playing' | 'beside' | 'here' | 'busy' | 'free';
 type Answers = Record<Whereabouts, Lines>;
 
+const AGREED: Lines = ['Varım 🙂', 'Olur, hazırım ben', 'Hadi bir el daha'];
 const TO_INVITATION: Answers = {
   playing: [],
-  here: ['Varım 🙂', 'Olur, hazırım ben', 'Hadi bir el daha'],
+  beside: AGREED,
+  here: AGREED,
   busy: ['Şu el bitsin geleyim', 'Masadayım şu an, sonra oynayalım'],
   free: ['Olur, masayı kurunca davet at', 'Tamam, çağır geleyim', 'Varım 🙂 davet atman yeter'],
 };
@@ -26,31 +31,79 @@ const LATER: Lines = [
 ];
 const WONDERING: Lines = [
   'Göreceğiz bakalım',
-  'Hayırlısı diyelim 🙂',
+  'Bekleyip görelim',
   'Gerildim ya',
   'Kafam allak bullak',
   'Bakalım ne olacak',
 ];
 const betweenMatches = (lines: Lines, playing: Lines = []): Answers => ({
   playing,
+  beside: lines,
   here: lines,
   busy: lines,
   free: lines,
 });
 
-const TO_GREETING: Lines = ['Selam 🙂 naber?', 'Merhaba, nasılsın?', 'Selaam', 'Selam, hoş geldin'];
+const TO_GREETING: Lines = ['Selam 🙂 naber?', 'Merhaba, nasılsın?', 'Selaam', 'Selam, kolay gelsin'];
+const TO_GOOD_NEWS: Lines = ['İyi iyi, hep öyle ol 🙂', 'Sevindim. Bir el atar mıyız?', 'Güzel 🙂'];
 const TO_PRAISED_DRAWING: Lines = ['Sağ ol 🙂', 'Elim alıştı artık 😄', 'Seninkiler de güzel'];
 
-/** What is answered to what; the first that fits. Most people type without capitals, dots and tails. */
+/** These ask nothing, so that nobody has to answer "yok" to them. */
+const TO_CRY_FOR_HELP: Lines = [
+  'Yalnız kalma, 112’yi ara. Bir yakınına da haber ver',
+  'Bunu tek başına taşıma. 112’yi ara, yardım ederler',
+  'Lütfen hemen 112’yi ara, yanına da birini çağır',
+  'Sen önemlisin. 112’yi ara, güvendiğin birine de yaz',
+];
+/** To whoever may only be joking. */
+const WORRIED: Lines = ['Ne oldu, iyi misin?', 'Hayırdır, iyi misin sen?', 'İyi misin gerçekten?'];
+const CONDOLENCES: Lines = [
+  'Başın sağ olsun, çok üzüldüm',
+  'Çok üzüldüm, Allah sabır versin',
+  'Başın sağ olsun, sabırlar dilerim',
+  'Ne desem az, çok üzüldüm',
+];
+
+/** What is answered to what; the first that fits. It is looked for in what `heardAs` makes of a line. */
 const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
-  [/\b(salak|aptal|gerizekali|mal misin|serefsiz|amk|aq\b|siktir|orospu|got\b|sapik)/, []],
+  [
+    /\b(intihar(?! etti)|canima kiy|oe?lmek isti|beni dov(?!me)).*(haha|ahah|jsj|sjs|ksks|:d\b|\bxd\b|😂|🤣|😄|😅|😆|😁)/,
+    betweenMatches(WORRIED),
+  ],
+  [/\b(tas|zar|kart|oyun)\w* .*oe?lmek isti|\byakinim .*(oe?ldur|dov)ec|^yardim edin/, betweenMatches(WORRIED)],
+  [
+    /^(intihar|imdat)( ya)?[^a-z]*$|\bimdat.* yardim|\b(gece|ilk|vampir)\b.* oe?lmek isti/,
+    { ...betweenMatches(TO_CRY_FOR_HELP), beside: WORRIED },
+  ],
+  [/\bintihar(i dus|a (kalk|meyil)| et(me|se|ce)| ed[eiy])|\bcanima kiy|\bhayatima son/, TO_CRY_FOR_HELP],
+  [/\bkendim(i oe?ldur(mek|ec|uc)|e zarar ver)|\bbilek\w+ kes/, TO_CRY_FOR_HELP],
+  [/\boe?lmek isti|\b(keske oe?lse[my]|oe?lsem (daha|de kurt|kims))/, TO_CRY_FOR_HELP],
+  // "Bu köyde yaşamak istemiyorum" is said of the village.
+  [/(?<!([dt][ae]|l[ae]) )\byasamak istemi/, TO_CRY_FOR_HELP],
+  // Whoever is beaten by tiles, or by "you" at the table, has only lost.
+  [/(?<!\b(tas|zar|kart|oyun|el)(l[ae]r)? )\bbeni (\w+ )?dov(uyo|du|er|mek)(?!\w*n(uz)?\b)/, TO_CRY_FOR_HELP],
+  [/\byakinim( bizi| yakinim[iu])? dov(uyo|du)(r|l[ae]r)?( beni| bizi)?( ya)?[^a-z]*$/, TO_CRY_FOR_HELP],
+  [/\byakinim(d[ae]n| bana| beni) .*(dayak|vuruyo|tehdit)|\bsiddet (gor|uygul)|\btecavuz/, TO_CRY_FOR_HELP],
+  [/\byakinim (dun |bugun )?(vefat|oel(du|mus)\b|intihar et)|\byakinim[iu] .*(kaybetti[mk]|topraga)/, CONDOLENCES],
+  // In the village it is a player who has died: "oğlum Kaan öldü".
+  [/\byakinim .*\boel(du|mus)\b|\b(vefat|cenaze(m|y|d|si)|taziye|rahmetli)/, betweenMatches(CONDOLENCES)],
+  [/\b(bas\w+ sag ?ols|rahmet eyle)/, ['Dostlar sağ olsun']],
+  [
+    /\b(deprem (ol|var)|sallan(dik|iyoruz)|yangin (cik|var)|kaza (yapt|gecir)|ameliyat|hastanedey|kanser(im| ol)|yakinim.* (hasta|kanser|ateslen))/,
+    ['Geçmiş olsun, herkes iyi mi?', 'Çok geçmiş olsun', 'Geçmiş olsun, umarım çabuk düzelir'],
+  ],
+  [/\b(salak|aptal|gerizekali|mal misin|serefsiz|amk|aq\b|siktir|orospu|got\b|sapik|sevis|seks\b|opus(el|mek))/, []],
   [
     /\b(numaran|telefonun|hesabin|adresin|instan|bulusalim|foto\w* (at|yolla|gonder))/,
     ['Onu vermiyorum kusura bakma 🙂', 'Buradan yazışalım ya'],
   ],
   [/\b(evli m|sevgilin|bekar m)/, ['Onu pas geçelim 😄', 'Benim gönlüm okeyde 😄']],
+  [/\b(kiz|erkek|kadin|bayan|ogrenci) mis|\bcocu\w+ var m/, ['Benden çok oyunu konuşalım 😄', 'O da bende kalsın 🙂']],
   // Nobody pretends to be a person, or spoils the evening.
-  [/\bbot m|\bgercek (insan|kisi)/, ['Onu bir tek masa bilir 😄', 'Taşlar kadar gerçeğim 😄']],
+  [
+    /\b(ro)?bot m|\byapay ze|\binsan mis|\bgercek (insan|kisi|mis)/,
+    ['Onu bir tek masa bilir 😄', 'Taşlar kadar gerçeğim 😄'],
+  ],
   [
     /\b(hediye|gul|cicek)\w* .*(begen|aldin|geldi mi|guzel mi)/,
     ['Bayıldım, çok incesin 🌹', 'Çok beğendim, sağ ol 🙂', 'Beğenmez miyim, günüm güzelleşti'],
@@ -60,12 +113,12 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
     ['Burada fena değil, orası nasıl?', 'Camdan bakmadım daha, orası nasıl?', 'Tam çay havası ☕'],
   ],
   [
-    /\b(hasta(yim| oldum)|isten (cik|at)|(cok )?kotu bi\w* gun|uzgunum|moralim)/,
+    /\b(hasta(yim| oldum)|isten (cik|at)|(cok )?kotu(yum| bi\w* gun)|uzgunum(?!.* gec )|moralim|mutsuzum|agliyorum|iyi degilim)/,
     ['Geçmiş olsun ya 🌷', 'Üzüldüm, umarım çabuk düzelir', 'Takma kafana, geçer bu da 🙂'],
   ],
   [/\b(gecmis olsun)/, ['Sağ ol 🙂', 'Çok sağ ol, iyiyim']],
   [
-    /\b(dogum gunum|kazand[ai]*i+m|yavrula|mezun ol|evlen)/,
+    /\b(dogum gunum|kazand[ai]*i+m|yavrula|mezun ol|evlen|yakinim .*dogdu|(anne|baba|dede|nine|hala|teyze|amca|dayi) oldu[mk]\b)/,
     ['Kutlu olsun 🎉', 'Ne güzel, tebrikler 🎉', 'Oo, kutlarım 🎉'],
   ],
   [
@@ -131,17 +184,22 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
   ],
   [/\bneydi\b/, ['O an öyle göründü 😄', 'Hiç sorma 😂', 'Aklıma ilk o geldi 😅']],
   [/\b(hos ?geldin)/, ['Hoş bulduk 🙂', 'Hoş bulduk, naber?']],
+  [/\b(hos ?bulduk)/, ['Keyifler nasıl?', 'Keyifler yerinde mi?']],
   [/\b(selam\w*|slm|merhaba\w*|mrb|meraba|sa|hey|iyi aksamlar|iyi gunler|kolay gelsin)\b/, TO_GREETING],
-  [/\b(cay|kahve|yemek|aciktim)\b/, ['Canım çekti şimdi 😋', 'Bana da ayır, geliyorum 😄', 'Afiyet olsun 🙂']],
-  [/\b(memnun old|tanistig)/, ['Ben de memnun oldum 🙂', 'Ben de, hoş geldin']],
+  [/\b(aciktim|karnim ac)\b/, ['Bir şeyler atıştır 🙂', 'Aç karnına oyun olmaz, bir şeyler ye 😄']],
+  [/\b(cay|kahve|yemek|tatli)\w* benden\b/, ['Ooo, sağ ol ☕', 'Yaşa! Benimki demli olsun ☕']],
+  [/\b(cay|kahve|yemek)\b/, ['Canım çekti şimdi 😋', 'Bana da ayır, geliyorum 😄', 'Afiyet olsun 🙂']],
+  [/\b(memnun old|tanistig)/, ['Ben de memnun oldum 🙂', 'Ben de, iyi ki denk geldik']],
   [/\b(iyi oyunlar|bol sans|iyi sanslar|basarilar)/, ['Sana da 🙂', 'Bol şans', 'Hepimize']],
   [
     /\b(vampir|casus) bendim\b/,
     ['Vay be, hiç belli etmedin 😄', 'Helal, iyi sakladın 👏', 'Biliyordum ya, kimse dinlemedi 😂'],
   ],
   [/\bbendim\b/, ['Rolünün hakkını verdin 👏', 'Bir dahakine o rolü ben istiyorum 😄', 'Helal, iyi oynadın']],
-  [/\b(kusura bakma|ozur dile)/, ['Canın sağ olsun 🙂', 'Sorun değil ya', 'Olur öyle 🙂']],
+  [/\b(kusura bakma|ozur dile|gec (kaldi|geldi|gordu)[mk])/, ['Canın sağ olsun 🙂', 'Sorun değil ya', 'Olur öyle 🙂']],
+  [/\b(can|kuzu|tatli)\w*m benim\b/, ['Eksik olma 🙂', 'Sen de sağ ol 🙂']],
   [/\b(benim|benden)!?$/, betweenMatches(['Görürüz 😄', 'Bakalım bakalım', 'Rüyanda 😄'])],
+  [/\bprofil\w* .*bak/, ['Merak ettim 🙂', 'Öyle gezinirken denk geldim 🙂']],
   [
     /\b(korudun|baktin|kurtardin)/,
     betweenMatches(
@@ -163,6 +221,8 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
     betweenMatches(['😂😂', 'Hahaha aynen', 'Çok iyiydi ya 😄'], ['😂😂', 'Güldürme beni 😄', 'Yapma ya 😂']),
   ],
   [/^[^a-z?]+$/, ['😄', '🙂', '👍']],
+  // Before the thanks that often come with it.
+  [/\b(iyi(yim|yiz|dir)|mutluyum|keyfim yerinde)\b/, TO_GOOD_NEWS],
   [/\b(sa(g ?)?ol|tesekkur|tsk|ey(vallah|w))/, ['Ne demek 🙂', 'Rica ederim ya', 'Lafı olmaz']],
   [
     /\b(tebrik|helal|(iyi|guzel) oyn[au]|guzel hamle|bravo)/,
@@ -177,18 +237,15 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
     ['Sağ ol 🙂', 'Eyvallah 😄', 'Sen de iyiydin'],
   ],
   [/\b(basla|hazir|bekliyor)/, betweenMatches(['Ben hazırım', 'Hazırım, başlayalım', 'Hadi bakalım 🙂'])],
-  [/\b(iyiyim|iyidir|de iyi|fena degil)/, ['İyi iyi, hep öyle ol 🙂', 'Sevindim. Bir el atar mıyız?', 'Güzel 🙂']],
+  [/\b(de iyi|fena degil)/, TO_GOOD_NEWS],
   [/^(evet|olur|tamam|tmm|tabii?|ok|peki)\b/, betweenMatches(['Süper 🙂', 'Tamamdır', 'Anlaştık o zaman'])],
   [/^(hayir|yok|olmaz)\b/, betweenMatches(['Tamam, sorun değil', 'Olsun, başka zaman'])],
   [
     /\?|\b(m[iu](s[iu]n\w*|y[iu]\w*)?|ne|neden|niye|nasil|kim|hangi|kac|nerede|nerde)\b/,
-    betweenMatches(
-      ['Valla bilmiyorum ki', 'Emin değilim ya, sence?', 'Hiç düşünmedim 😄 sen ne dersin?', 'Olabilir 🙂'],
-      LATER,
-    ),
+    betweenMatches(['Valla bilmiyorum ki', 'Emin değilim ya, sence?', 'Hiç düşünmedim 😄 sen ne dersin?'], LATER),
   ],
-  // Nobody agrees with what they haven't understood.
-  [/./s, betweenMatches(['Öyle valla', 'Öyle işte 🙂', 'Hayırlısı 🙂', '🙂'], WONDERING)],
+  // Nobody agrees with what they haven't understood, or smiles at it.
+  [/./s, betweenMatches(['Anladım', 'Öyle mi', 'Hmm'], WONDERING)],
 ];
 export const GREETINGS = ['Selam', 'Herkese selam', 'Merhaba 🙂', 'Selam, kolay gelsin', 'Bol şans', 'Selam, naber?'];
 export const WELCOMES = ['Hoş geldin', 'Selam, hoş geldin 🙂', 'Hoş geldin, iyi oyunlar'];
@@ -253,7 +310,7 @@ export const PARTINGS = [
   'Eyvallah, görüşürüz 👋',
 ];
 export const THANKS = ['Çok teşekkür ederim 🌹', 'Ya ne incesin, sağ ol!', 'Günümü güzelleştirdin 🙂'];
-export const TO_PHOTO = ['Çok güzel çıkmış', 'Güzel fotoğraf 😊', 'Vay, çok iyi'];
+export const TO_PHOTO = ['Foto için sağ ol 🙂', 'Fotoyu gördüm, sağ ol 🙂', 'Foto geldi, teşekkürler'];
 
 /** These lines as this person says them of themselves. */
 export function ownLines({ name, city, age }: Account, lines: Lines): Lines {
@@ -270,7 +327,27 @@ export const callsFor = (text: string, { name }: { name: string }) =>
     .split(/[^a-z]+/)
     .includes(foldSearch(name.split(' ')[0]));
 
-const answerTo = (text: string) => ANSWERS.find(([to]) => to.test(foldSearch(text)))?.[1] ?? [];
+/** Whoever is dear to somebody is heard as "yakinim": "babam", "annemi", "oğlumuz". */
+const DEAR =
+  /\b(anne|baba)?(anne|baba|dede|nine|hala|teyze|amca|dayi|abi|abla|kardes|es|koca|kari|ogl|kiz|torun|yegen|kuzen|bebeg|cocug|arkadas|sevgili|nisanli|kayin\w+|kedi|kopeg)[iu]?m([iu]z)?(?=([iu]n?|[dt][ae]n)?\b)/g;
+
+/**
+ * Most people type without capitals, dots and tails. Only "öldü" and "oldu" are told apart: the one is a death, the other often a
+ * birth. Where both are typed alike, nobody "gets" a father, and a daughter is left open.
+ */
+const heardAs = (text: string) =>
+  foldSearch(
+    lowerTr(text.normalize('NFC'))
+      .replace(/(?<!\p{L})öl/gu, 'oel')
+      .replace(/(kızım|oğlum) oldu/, '$1 doğdu'),
+  )
+    .replace(/\b(anne|baba|dede|nine)m ol(du|mus)\b/, 'yakinim oeldu')
+    .replace(DEAR, 'yakinim');
+
+const answerTo = (text: string) => {
+  const heard = heardAs(text);
+  return ANSWERS.find(([to]) => to.test(heard))?.[1] ?? [];
+};
 
 export const asksToPlay = (text: string): boolean => answerTo(text) === TO_INVITATION;
 export const greets = (text: string): boolean => answerTo(text) === TO_GREETING;
@@ -280,3 +357,6 @@ export function answersTo(text: string, where: Whereabouts): Lines {
   const lines = answerTo(text);
   return 'free' in lines ? lines[where] : lines;
 }
+/** Whether somebody mourns or cries for help, so that nothing else counts. */
+export const isGrave = (text: string, where: Whereabouts): boolean =>
+  [TO_CRY_FOR_HELP, CONDOLENCES].includes(answersTo(text, where));

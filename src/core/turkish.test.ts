@@ -33,7 +33,12 @@ test.each([
   ['KADIR', "KADIR'da"],
   ['Kemal', "Kemal'de"],
   ['NİHAL ♥', "NİHAL ♥'de"],
+  ['Şevval', "Şevval'de"],
+  ['İKBAL', "İKBAL'de"],
+  ['Resul', "Resul'de"],
   ['Vural', "Vural'da"],
+  ['Kırklareli', "Kırklareli'nde"],
+  ['Veli', "Veli'de"],
   ['BRK', "BRK'te"],
   ['Sevgi7', "Sevgi7'de"],
   ['Işıl K.', "Işıl K.'de"],
@@ -48,8 +53,10 @@ test.each([
 test.each([
   ["'da", 'Cihan *.', 'A I O U'],
   ["'de", 'Cihan *.', 'B C Ç D E F G Ğ H İ J K L M N Ö P R S Ş T Ü V Y Z'],
-  ["'da", 'Misafir *', '4826 4829 4810 4830 4840 4860 4890 0'],
-  ["'de", 'Oğuz *', '4821 4822 4823 4824 4825 4827 4828 4820 4850 4870 4880 4800 4000'],
+  ["'da", 'Misafir *', '4826 4829 4810 4830 4890 0'],
+  ["'ta", 'Misafir *', '4840 4860'],
+  ["'te", 'Oğuz *', '4823 4824 4825 4870'],
+  ["'de", 'Oğuz *', '4821 4822 4827 4828 4820 4850 4880 4800 4000'],
 ])('%s is what follows "%s" when * is read aloud: %s', (ending, name, endings) => {
   const names = endings.split(' ').map((last) => name.replace('*', last));
   expect(names.map(withLocative)).toEqual(names.map((one) => one + ending));

@@ -22,12 +22,15 @@ export const foldSearch = (text: string): string =>
 export const groupDigits = (amount: number): string =>
   String(Math.round(Math.abs(amount))).replace(/\B(?=(\d{3})+$)/g, '.');
 
-/** "Umut'ta", "Sevgi'de", "Cihan Ş.'de": where the turn is. A digit always takes "d". */
+/** "Umut'ta", "Sevgi'de", "Cihan Ş.'de", "Misafir 4823'te": where the turn is. */
 export function withLocative(name: string): string {
   const trimmed = name.trim();
   if (!trimmed) return '';
   const small = lowerTr(trimmed);
-  const hard = 'fstkçşhp'.includes(small.at(-1)!);
+  // In these the "eli" is a word of its own: the land of somebody.
+  if (/(kırklar|koca|tunc)eli$/.test(small)) return `${trimmed}'nde`;
+  // Also üç, dört, beş, kırk, altmış and yetmiş.
+  const hard = /[fstkçşhp345]$|[467]0$/.test(small);
   return `${trimmed}'${hard ? 't' : 'd'}${'eiöü'.includes(lastVowel(small)) ? 'e' : 'a'}`;
 }
 
@@ -37,7 +40,7 @@ function lastVowel(small: string): string {
   if (/\d$/.test(small)) return /[69]$|[^02578]0$/.test(small) ? 'a' : 'e';
   // An initial is read by its name: "be", "ke", "şe".
   if (/(^|[ .])[b-df-hj-np-tv-zçğş]\.?$/.test(small)) return 'e';
-  // A light l calls for "e": Kemal, Celal, Nihal, Meral. Vural and Ünal end in a dark one.
-  if (/([hlm]|mer)al[^a-zçğıöşü]*$/.test(small)) return 'e';
+  // A light l calls for "e": Kemal, Celal, Nihal, Meral, Resul. Vural and Ünal end in a dark one.
+  if (/(([hlm]|mer|şevv|ikb)a|resu)l[^a-zçğıöşü]*$/.test(small)) return 'e';
   return [...small].reverse().find((letter) => 'aeıioöuü'.includes(letter)) ?? 'e';
 }

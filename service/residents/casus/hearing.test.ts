@@ -68,3 +68,6 @@ test.each([
 ])('during the questions "%s" gets the reply "%s"', (text, reply) =>
   expect(heard(text, 'questions').reply).toBe(reply),
 );
+
+test('whoever mourns has given no answer that could be held against them', () =>
+  expect(heard('babam vefat etti', 'questions', TOPICS[0])).toEqual({}));

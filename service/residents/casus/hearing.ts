@@ -1,5 +1,6 @@
 import { isActive } from '../../../src/games/casus/rules/match';
 import type { CasusView } from '../../../src/games/casus/rules/view';
+import { isGrave } from '../smallTalk';
 import type { Said } from '../talk';
 import { callNames, thoughtsIn } from '../thoughts';
 import { OTHER_TOPICS, placesOf, type Reply, TOPICS, type Topic } from './lines';
@@ -58,6 +59,8 @@ const OF_ME = /\bben(i|den)?\b|\bbana\b/;
 
 /** What a person means. `asked` is what they have been asked about the place, if anything. */
 export function hear({ seat: speaker, text }: Said, { phase, players }: CasusView, asked?: Topic): Means {
+  // Nobody is quoted with it, or blamed.
+  if (isGrave(text, 'beside')) return {};
   const names = callNames(players).map((name, seat) => (seat === speaker || !isActive(players[seat]) ? '' : name));
   const thoughts = thoughtsIn(text.replace(/["“”]/g, ''), names);
   const line = thoughts.map(({ words }) => words).join(' ');

@@ -107,12 +107,16 @@ export const TOPICS: readonly (Topic & { questions: readonly string[] })[] = [
       {
         fits: 'market street green old kizkulesi galatakoprusu vapur tramvay maraton berber hamam show lokanta hayvanat lunapark plaj kayakmerkezi otel',
         heard: /hafta ?son|cumartesi|pazar\b/,
-        lines: ['Hafta sonu, adım atamazsın', 'Pazar günü gelme derim 😅', 'Cumartesi pazar, herkes burada'],
+        lines: ['Hafta sonu, adım atamazsın', 'Hafta sonu gelme derim 😅', 'Hafta sonu oldu mu herkes burada'],
       },
       {
         fits: 'old sultanahmet kapalicarsi kizkulesi vapur buyukada bogazkoprusu holiday plaj hayvanat lunapark havaalani ucak tren',
         heard: /tatil|bayram|\byaz|sezon/,
-        lines: ['Tatil başladı mı yer bulamazsın', 'Bayramda, herkes aynı anda geliyor', 'Uzun tatillerde felaket'],
+        lines: [
+          'Tatil başladı mı yer bulamazsın',
+          'Okullar kapanınca, herkes aynı anda geliyor',
+          'Uzun tatillerde felaket',
+        ],
       },
       {
         fits: 'vapur metrobus marmaray tramvay bogazkoprusu galatakoprusu haydarpasa eminonu kadikoy taksimmeydani okul firin sporsalonu tren',
@@ -130,7 +134,7 @@ export const TOPICS: readonly (Topic & { questions: readonly string[] })[] = [
         lines: ['Akşam olunca dolar', 'Hava kararsın, gör kalabalığı', 'Akşama doğru, adım atacak yer kalmaz'],
       },
       {
-        fits: 'far kutuphane eczane banka',
+        fits: 'far kutuphane eczane',
         heard: /hic|nadir|\bbos|sakin|olmaz/,
         lines: ['Kalabalık olduğunu hiç görmedim', 'Kolay kolay dolmaz burası', 'Üç kişi gelse kalabalık sayılır 😄'],
       },
@@ -148,7 +152,7 @@ export const TOPICS: readonly (Topic & { questions: readonly string[] })[] = [
         lines: ['Su sesi, insanı dinlendiriyor', 'Kulak verirsen su sesi gelir', 'Suyun sesi, uykumu getiriyor 😄'],
       },
       {
-        fits: 'market street vapur metrobus marmaray tramvay haydarpasa galatakoprusu maraton lalefestivali hastane okul lokanta show hamam hayvanat lunapark plaj havaalani tren',
+        fits: 'market street vapur metrobus marmaray tramvay haydarpasa galatakoprusu maraton lalefestivali hastane okul lokanta sirk stadyum dugunsalonu hamam hayvanat lunapark plaj havaalani tren',
         heard: /insan|konus|ugultu|bagir|satici|cocuk|kalabalik|gurultu/,
         lines: ['Uğultu, herkes bir ağızdan konuşuyor', 'Her kafadan bir ses çıkıyor', 'Bağıran çağıran eksik olmaz'],
       },
@@ -166,7 +170,7 @@ export const TOPICS: readonly (Topic & { questions: readonly string[] })[] = [
         fits: 'old kizkulesi green balat haydarpasa hastane banka otel kutuphane eczane kayakmerkezi denizalti uzayistasyonu kutupistasyon',
         heard: /sessiz|sakin|\bkus|ruzgar|ayak|fisil|\byok/,
         lines: [
-          'Pek ses olmaz, ayak sesi duyarsın',
+          'Pek ses olmaz, kendi nefesini duyarsın',
           'Sessiz, insan kendini dinliyor',
           'Fısıldasan duyulur, öyle sakin',
         ],
@@ -192,12 +196,17 @@ export const TOPICS: readonly (Topic & { questions: readonly string[] })[] = [
       {
         fits: 'old kapalicarsi misircarsisi sultanahmet balat haydarpasa okul hastane banka lokanta tiyatro kutuphane berber eczane ucak tren',
         heard: /sikil|hayir|\byok|gel(in)?me|getirme/,
-        lines: ['Yarım saatte sıkılır, eve gidelim der', 'Çocuk ne yapsın burada', 'Sus, otur demekten yorulursun'],
+        lines: ['Yarım saatte sıkılır, eve gidelim der', 'Çocuk burada pek eğlenmez', 'Sus, otur demekten yorulursun'],
+      },
+      {
+        fits: 'okul lunapark hayvanat sirk',
+        heard: /dolu|zaten|kayn/,
+        lines: ['Zaten çocuk dolu 😄', 'Çocuktan geçilmiyor ki', 'Çocuk sesi hiç eksik olmaz'],
       },
       {
         fits: 'metrobus marmaray bogazkoprusu maraton hastane banka hamam sporsalonu far',
         heard: /hayir|\byok|asla|tehlike|olmaz|yasak|gel(in)?me|getirme/,
-        lines: ['Yok ya, çocukluk yer değil', 'Yok, yazık çocuğa', 'Ben zor duruyorum, çocuk hiç duramaz'],
+        lines: ['Yok ya, çocuk yeri değil', 'Yok, yazık çocuğa', 'Ben zor duruyorum, çocuk hiç duramaz'],
       },
     ],
   },
@@ -216,7 +225,11 @@ export const TOPICS: readonly (Topic & { questions: readonly string[] })[] = [
       {
         fits: 'vapur kapalicarsi misircarsisi street old green kizkulesi galatakoprusu maraton show lokanta kutuphane hamam sporsalonu hayvanat lunapark havaalani ucak tren',
         heard: /saat/,
-        lines: ['Bir iki saat, sonra yoruluyor insan', 'İki saat falan, tadında bırakırım', 'Bir film süresi kadar 😄'],
+        lines: [
+          'Bir iki saat, sonra yoruluyor insan',
+          'İki saat falan, tadında bırakırım',
+          'Bir bakmışım iki saat geçmiş 😄',
+        ],
       },
       {
         fits: 'kapalicarsi street topkapisarayi green okul kutuphane hayvanat lunapark plaj holiday',
@@ -395,7 +408,11 @@ export const TOPICS: readonly (Topic & { questions: readonly string[] })[] = [
       {
         fits: 'street green kizkulesi vapur galatakoprusu bogazkoprusu maraton stadyum hayvanat lunapark yolcugemisi korsangemisi',
         heard: /mevsim|yazin|kisin|hava|degis/,
-        lines: ['Yazın pişersin, kışın donarsın', 'Mevsime bakar, dışarısı sonuçta', 'Hava durumuna bakmadan gelmem'],
+        lines: [
+          'Güneş varsa pişersin, yoksa donarsın',
+          'Havasına bakar, dışarısı sonuçta',
+          'Hava durumuna bakmadan gelmem',
+        ],
       },
     ],
   },
@@ -444,16 +461,12 @@ export const OTHER_TOPICS: readonly Topic[] = [
       {
         fits: 'vapur metrobus marmaray tramvay misircarsisi eminonu balat gulhaneparki bogazkoprusu supermarket berber firin eczane hayvanat',
         heard: /ucuz|uygun|bozuk/,
-        lines: ['Ucuz, herkesin cebine göre', 'Üç beş lira, lafı olmaz', 'Bozuk paranla halledersin'],
+        lines: ['Ucuz, herkesin cebine göre', 'Üç beş lira, lafı olmaz', 'Cüzdanın hafiflediğini duymazsın'],
       },
       {
         fits: 'old kizkulesi rumelihisari tren sinema tiyatro sirk stadyum hamam sporsalonu hayvanat lunapark',
         heard: /bilet|giris|kapida/,
-        lines: [
-          'Girerken ödersin, sonrası rahat',
-          'Kapıda alırlar, içeride cüzdan çıkmaz',
-          'Öğrenciysen yarı fiyatı 😄',
-        ],
+        lines: ['Önce ödersin, sonra keyfine bakarsın', 'Ödemeden içeri almazlar', 'Öğrenciysen yarı fiyat 😄'],
       },
       {
         fits: 'kapalicarsi ortakoy istiklal kizkulesi hastane lokanta dugunsalonu holiday havaalani ucak',
@@ -573,7 +586,7 @@ export const OTHER_TOPICS: readonly Topic[] = [
       {
         fits: 'market street green galatakoprusu vapur lokanta show hamam kutuphane berber hayvanat lunapark plaj otel tren',
         heard: /arada|ara sira|bazen|\bgecen|\bay(da|di)?\b/,
-        lines: ['Geçen aydı galiba, arada uğrarım', 'Ayda yılda bir, özleyince', 'Geçen bayram, daha dün gibi'],
+        lines: ['Geçen aydı galiba, arada uğrarım', 'Ayda yılda bir, özleyince', 'Bir ara gelmiştim, daha dün gibi'],
       },
       {
         fits: 'old kizkulesi rumelihisari camlicatepesi maraton lalefestivali sirk hayvanat lunapark ucak kayakmerkezi yolcugemisi',
@@ -605,7 +618,7 @@ export const OTHER_TOPICS: readonly Topic[] = [
       {
         fits: 'old market kizkulesi rumelihisari gulhaneparki okul banka kutuphane berber firin eczane',
         heard: /gunduz|sabah|ogle|erken/,
-        lines: ['Sabahtan gel, akşam kapıda kalırsın', 'Gündüz gözüyle, geç kalma', 'Erken gel, ışıkları erken söner'],
+        lines: ['Sabahtan gel, geceye kalma', 'Gündüz gözüyle, geç kalma', 'Erken gel, gece kapısı kapalı'],
       },
       {
         fits: 'green vapur kizkulesi ortakoy galatakoprusu maraton stadyum hayvanat lunapark plaj kayakmerkezi',
@@ -656,7 +669,7 @@ export const OTHER_TOPICS: readonly Topic[] = [
       {
         fits: 'far banka kutuphane lokanta hamam berber dugunsalonu',
         heard: /hicbir|\byok|satilmaz/,
-        lines: ['Eli boş gelir, eli boş dönersin', 'Burası çarşı mı 😄', 'Paket yaptıracak bir şey yok'],
+        lines: ['Alışverişe gelinmez buraya', 'Burası çarşı mı 😄', 'Alışveriş listeni evde bırak'],
       },
     ],
   },
@@ -710,12 +723,12 @@ export const OTHER_TOPICS: readonly Topic[] = [
         lines: ['Dedemin dedesi de görmüştür', 'Çok eski, neler görüp geçirmiş', 'Taş devri değil ama ona yakın 😄'],
       },
       {
-        fits: 'street vapur tramvay buyukada gulhaneparki galatakoprusu haydarpasa errand okul otel lokanta sinema tiyatro sirk kutuphane stadyum dugunsalonu hayvanat tren plaj',
+        fits: 'street vapur tramvay buyukada camlicatepesi gulhaneparki galatakoprusu bogazkoprusu haydarpasa errand okul otel lokanta sinema tiyatro sirk kutuphane stadyum dugunsalonu hayvanat lunapark tren plaj yolcugemisi',
         heard: /annem|babam|dedem|yillardir|eskiden/,
         lines: ['Annemler gençken de varmış', 'Babam da bilir burayı', 'Eskiden de vardı, boyası yeni'],
       },
       {
-        fits: 'metrobus marmaray bogazkoprusu camlicatepesi maraton lalefestivali supermarket sporsalonu lunapark havaalani ucak holiday denizalti uzayistasyonu kutupistasyon',
+        fits: 'metrobus marmaray maraton lalefestivali supermarket sporsalonu havaalani ucak otel kayakmerkezi denizalti uzayistasyonu kutupistasyon',
         heard: /\byeni|modern|gecen|son yillar/,
         lines: ['Yeni sayılır, dedem bilmez böyle şey', 'Tarih kitabına daha girmedi', 'Eskiden böyle şeyler yoktu ki'],
       },
@@ -829,7 +842,7 @@ export const REPLIES = {
   suspected: [
     'Emin değilim ama {who} diyorum',
     'İçimden bir ses {who} diyor',
-    'Kanıtım yok ama gözüm {who} üstünde',
+    'Kanıtım yok ama {who} gözüme batıyor',
     'Şimdilik {who}, fikrim değişebilir',
   ],
   /** Of whom they don't. */

@@ -1,6 +1,7 @@
 import { askTargets, isActive } from '../../../src/games/casus/rules/match';
 import { type CasusView, legalFromView } from '../../../src/games/casus/rules/view';
 import { type Rng, shuffleWith } from '../../../src/games/random';
+import { answersTo, isGrave } from '../smallTalk';
 import { type Move, pick, type Talk } from '../talk';
 import { DOUBTS, type Doubt, doubtsIn, type Mind, mindOf, placesLeft, questionOf } from './doubts';
 import type { Line, Means } from './hearing';
@@ -78,7 +79,8 @@ function answer(me: Mind): Move<Means> | null {
   // Whoever speaks reads out what the table suggests.
   const asked = question ? topic : TOPICS[view.questions % TOPICS.length];
   const words = isOfSpies ? replyTo(me, question!) : asked && tell(me, asked);
-  return { ...(words ?? say(me, EVASIVE)), action: { type: 'answered' }, isAwaited: true };
+  const otherwise = question && isGrave(question.text, 'beside') ? answersTo(question.text, 'beside') : EVASIVE;
+  return { ...(words ?? say(me, otherwise)), action: { type: 'answered' }, isAwaited: true };
 }
 
 /** Something that fits the place, or every place. */

@@ -1,5 +1,5 @@
 import { foldSearch } from '../../../src/core/turkish';
-import { answersTo, type Lines } from '../smallTalk';
+import { answersTo, isGrave, type Lines } from '../smallTalk';
 
 /** The one who draws, to a wrong guess. */
 export const REFUSALS = ['Değil 😄', 'Yok yok', 'O da değil', 'Güzel tahmin ama değil', 'Benzettin ama yok 😅'];
@@ -185,6 +185,9 @@ export const WHILE_DRAWING: readonly (readonly [said: RegExp, example: string, a
   [/./s, 'üstünden geçilir', TO_A_HINT],
 ];
 
-/** Whoever is rude gets no answer anywhere. */
-export const answersWhileDrawing = (text: string): Lines =>
-  answersTo(text, 'here').length > 0 ? WHILE_DRAWING.find(([said]) => said.test(foldSearch(text)))![2] : [];
+/** Whoever is rude gets no answer anywhere, and whoever mourns the same one as everywhere. */
+export function answersWhileDrawing(text: string): Lines {
+  const answers = answersTo(text, 'beside');
+  if (answers.length === 0 || isGrave(text, 'beside')) return answers;
+  return WHILE_DRAWING.find(([said]) => said.test(foldSearch(text)))![2];
+}

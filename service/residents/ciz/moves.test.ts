@@ -183,6 +183,10 @@ test('a person who draws and is rude is left alone', () => {
   expect(writes('köprü', BRIDGE.slice(0, 1), [[0, 'Aptal mısınız']]).filter((text) => text !== 'tünel')).toEqual([]);
 });
 
+test('a person who draws and mourns is answered as everywhere', () => {
+  expect(answersWhileDrawing('babam vefat etti')).toContain('Başın sağ olsun, çok üzüldüm');
+});
+
 test('who has not found the word takes its first lines for one thing, and more of them for another', () => {
   const mistakes = (count: number, said: SaidLines = []) => {
     const lines = sixtyWrite('köprü', BRIDGE.slice(0, count), said, { lasted: 10 }).flat();

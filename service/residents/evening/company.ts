@@ -20,12 +20,14 @@ import {
   CONGRATULATIONS,
   callsFor,
   greets,
+  isGrave,
   ownLines,
   READY_TO_BEGIN,
   THANKS,
   TO_PHOTO,
   typedBy,
   WELCOMES,
+  type Whereabouts,
   WITHOUT_VOICE,
 } from '../smallTalk';
 
@@ -35,6 +37,19 @@ const SEAT_KEPT = 60;
 const INVITED_AGAIN = 900;
 const MOST_FOLLOWERS = 12;
 const REMEMBERED = 12;
+
+type Written = Pick<Message, 'from' | 'text'>;
+
+/**
+ * What weighs more than the line that was just written. Whoever mourns or cries for help goes on with a short one, before the
+ * answer or after it: their "sağ ol" or "yok" is no small talk. To greet or to ask for a match is.
+ */
+function graveLately(lines: readonly Written[], { from, text }: Written, where: Whereabouts): string | undefined {
+  if (greets(text) || asksToPlay(text)) return;
+  const answers = lines.filter((other) => other.from !== from);
+  const lately = answers.length > 1 ? lines.slice(lines.indexOf(answers.at(-2)!)) : lines;
+  return lately.findLast((other) => other.from === from && isGrave(other.text, where))?.text;
+}
 
 /** What the evening lends those who are out. */
 interface Town {
@@ -149,8 +164,11 @@ export class Company {
     const isQuiet = ({ id }: Account) => table.chat.every(({ userId }) => userId !== id);
     const greeter = greets(line.text) ? this.pick(others.filter(isQuiet)) : undefined;
     const one = asked ?? (isGift ? undefined : (greeter ?? this.accountOf(speaker) ?? talker));
-    if (one)
-      this.town.later(this.between(2, 6), () => this.say(table, one, isGift ? THANKS : answersTo(line.text, 'here')));
+    const where = table.play ? 'beside' : 'here';
+    const written = table.chat.map(({ userId: from, text }) => ({ from, text }));
+    const grave = graveLately(written, { from: line.userId, text: line.text }, where);
+    const lines = isGift ? THANKS : answersTo(grave ?? line.text, where);
+    if (one) this.town.later(this.between(2, 6), () => this.say(table, one, lines));
   }
 
   /** By player id. */
@@ -196,8 +214,10 @@ export class Company {
       // Only followers can be called to a table, and whoever is asked to play wants to be.
       if (asksToPlay(message.text)) follow(this.service, one, from);
       const said = thread.messages.flatMap((other) => (other.from === one.id ? other.text : [])).slice(-REMEMBERED);
-      const where = isTogether ? 'here' : table?.play ? 'busy' : 'free';
-      const lines = { gift: THANKS, image: TO_PHOTO }[message.type as string] ?? answersTo(message.text, where);
+      const where = table?.play ? (isTogether ? 'beside' : 'busy') : isTogether ? 'here' : 'free';
+      const grave = graveLately(thread.messages, message, where);
+      const thanks = grave ? undefined : { gift: THANKS, image: TO_PHOTO }[message.type as string];
+      const lines = thanks ?? answersTo(grave ?? message.text, where);
       const text = this.pick(
         ownLines(one, lines)
           .map((line) => typedBy(one, line))

@@ -188,6 +188,22 @@ test('a greeting is greeted and a question answered, by whoever is here; the oth
   await until(async () => later.messages.length > 1 && isOnline(away));
 });
 
+test('whoever mourns is still heard when a short line follows, before the answer or after it', async () => {
+  hall = await openTestService({ residents: 30, pace: 200, seed: 6 });
+  const ada = await hall.member('ada');
+  const here = [...hall.service.state.accounts.values()].find((one) => one.resident && isOnline(one))!;
+  const { thread } = await ada.post('/chats', { userId: here.id });
+  const last = () => hall.service.state.threads.get(thread.id)!.messages.at(-1)!;
+  const answerTo = async (...lines: string[]) => {
+    for (const text of lines) await ada.post(`/chats/${thread.id}/messages`, { text, type: 'text' });
+    return until(async () => last().from === here.id && lowerTr(last().text));
+  };
+  const condolence = /üzüldüm|sağ olsun/;
+  expect(await answerTo('Babam vefat etti', 'evet')).toMatch(condolence);
+  expect(await answerTo('sağ ol')).toMatch(condolence);
+  expect(await answerTo('selam')).toMatch(/sela|merhaba/);
+});
+
 test('a stranger who would come over when called can be called', async () => {
   hall = await openTestService({ residents: 30, pace: 200, seed: 6 });
   const ada = await hall.member('ada');

@@ -33,7 +33,7 @@ const PRESENCE_MS = 30_000;
 const WRITE_MS = 60_000;
 
 const TABLE_NAMES =
-  'Çay molası,Keyifli masa,Hızlı el,Acele yok,Yeni başlayanlar,Ustalar masası,Ege rüzgârı,Akşam keyfi,İki el atalım,Şansına küsme,Mahalle kahvesi,Boğaz esintisi,Dostlar arasında,Gece kuşları,Sohbet bol,Tek el bitsin,Okey dönüyor,Iğdır’dan selam,Yağmurlu akşam,Kazanan çay ısmarlar'.split(
+  'Çay molası,Keyifli masa,Hızlı el,Acele yok,Yeni başlayanlar,Ustalar masası,Ege rüzgârı,Akşam keyfi,İki el atalım,Şansına küsme,Mahalle kahvesi,Boğaz esintisi,Dostlar arasında,Gece kuşları,Sohbet bol,Tek el bitsin,Muhabbet koyu,Herkese selam,Yağmurlu akşam,Kazanan çay ısmarlar'.split(
     ',',
   );
 

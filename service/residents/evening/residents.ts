@@ -28,13 +28,19 @@ const BIOS = [
   'Okeyde şans, tavlada akıl.',
   'Kedimle birlikte oynuyoruz.',
   'Kaybedince küsmem, kazanınca övünmem.',
-  'Ege’den selamlar 🌊',
   'Eşli masada iyi anlaşırız.',
   'Vardiyadan çıkınca buradayım.',
-  'Torunlar uyuyunca masaya geçerim.',
   'Sohbet güzelse el uzasın.',
   'Pişti ustası, batakta çırak.',
   'İyi oyun, güzel insanlar.',
+];
+
+/** What not everybody can say of themselves. */
+const AEGEAN = ['İzmir', 'Muğla', 'Denizli', 'Balıkesir', 'Çanakkale'];
+const biosFor = (age: number, city: string) => [
+  ...BIOS,
+  ...(AEGEAN.includes(city) ? ['Ege’den selamlar 🌊'] : []),
+  ...(age > 51 ? ['Torunlar uyuyunca masaya geçerim.'] : []),
 ];
 
 const DAY = 24 * 3_600_000;
@@ -62,6 +68,8 @@ export function newResidents(count: number, rng: Rng): Account[] {
     const faces = facesOf(woman);
     const face = faces[(index >> 1) % faces.length];
     const avatarUrl = rng() < 0.88 ? portraitOf(woman, face) : '';
+    const age = ageOf(avatarUrl, rng);
+    const city = pick(CITIES, rng);
     return newAccount({
       // The same person at every start. The step is prime to the range, so no two share the seven digits that others see.
       id: `${1_000_000 + (((index + 1) * 7_654_321) % 9_000_000)}${100 + (index % 900)}`,
@@ -69,9 +77,9 @@ export function newResidents(count: number, rng: Rng): Account[] {
       provider: 'google',
       name,
       gender: woman ? 'F' : 'M',
-      age: ageOf(avatarUrl, rng),
-      city: pick(CITIES, rng),
-      bio: rng() < 0.6 ? pick(BIOS, rng) : '',
+      age,
+      city,
+      bio: rng() < 0.6 ? pick(biosFor(age, city), rng) : '',
       avatarUrl,
       photos: avatarUrl ? [avatarUrl] : [],
       chips: between(80, 320, rng) * 1000 * (1 + league * league * 4),

@@ -18,3 +18,6 @@ test.each(typed(ACCUSATIONS))('"%s" speaks against Kaan, who has %s', (line, ans
 });
 
 test.each(typed(DEFENCES))('"%s" speaks for Kaan', (line) => expect(heard(line).against?.[1]).toBe(DEFENCE));
+
+test('whoever cries for help asks nothing that the game could answer', () =>
+  expect(heard('ölmek istiyorum, ne yapayım')).toEqual({}));

@@ -1,4 +1,5 @@
 import type { GeceView } from '../../../src/games/gece/rules/view';
+import { isGrave } from '../smallTalk';
 import type { Said } from '../talk';
 import { callNames, thoughtsIn } from '../thoughts';
 import { DEFENCE, type GeceLine, type Known, MEANINGS, SEEN } from './lines';
@@ -195,6 +196,7 @@ const KNOWN: readonly Known[] = ['seer', 'doctor'];
  * question to Kaan about nobody, and answered by `introduced`.
  */
 export function hear({ seats }: GeceView, { seat: speaker, text }: Said): Means {
+  if (isGrave(text, 'playing')) return {};
   // Nobody talks of themselves by name, and nothing can be said against the dead.
   const names = callNames(seats).map((name, seat) => (seat === speaker || seats[seat].dead ? '' : name));
   const thoughts = thoughtsIn(text, names);

@@ -17,7 +17,7 @@ export const GECE_LINES = {
     'Kim yaptıysa çıksın, {who} bunu hak etmedi',
     'Olmadı bu, {who} daha dün aramızdaydı',
     '{who} gitti, sıradaki kim acaba 😬',
-    'Neden {who} sizce? Birine mi dokundu?',
+    'Neden {who} sizce? Birine zararı mı dokundu?',
     'Eyvah, {who} yok. Gece bir şey duyan oldu mu?',
     '{who} gitmiş ya, kim sevinecek buna?',
     'Bu gece {who} gitti, yarın sıra bizde olmasın',
@@ -55,7 +55,7 @@ export const GECE_LINES = {
     'Gece baktığım {who}, vampir değil',
     'Baktığım kişi {who}, vampir değil',
     'En son {who} vardı, vampir değil',
-    'Gece {who} kapısına gittim, vampir değil',
+    '{who} vampir değil, gece kapısına gittim',
   ],
   unseen: ['Ona bakmadım daha', 'Sıra ona gelmedi', 'Ona bakamadım, geceler kısa'],
   countered: [
@@ -96,7 +96,7 @@ export const GECE_LINES = {
     '{who} {role} ise dokunmayalım',
     '{who} bana doğru söylüyor gibi geldi',
     'Tamam {who}, ben sana inanıyorum',
-    '{who} için oyumu başkasına saklarım, inandım',
+    '{who} beni inandırdı, oyumu başkasına saklarım',
     'Benden {who} için oy çıkmaz, inandım',
   ],
   /** Nobody has died, and only one says to be the doctor. */
@@ -351,12 +351,12 @@ export const GECE_LINES = {
     'Şimdilik {who} derim, konuşursa dinlerim',
     '{who} çok şirin, kesin bir şey saklıyor 😄',
     'Ya {who} ya ben yanlış oyundayım 😄',
-    '{who} için oy vermeye yakınım, ikna edin beni',
+    'Oyum {who} olacak gibi, ikna edin beni',
     'Hislerim kuvvetlidir: {who}',
     'Kafamda tek isim kaldı, {who}',
     '{who} derim, ilk içgüdüm hep odur',
     'Kimse kızmasın, ben {who} diyeceğim',
-    'Gözüm hep {who} üstünde',
+    'Gözüm hep sende {who}',
     '{who} bir açıklama yapsın, yoksa oyum belli',
   ],
   /** Between the last three. */
@@ -369,7 +369,7 @@ export const GECE_LINES = {
     'Bu kadar insan boşuna gitmesin, {who} diyorum',
     '{who}, gözümün içine bak da öyle söyle',
     'Başından beri aklımda {who} vardı',
-    'Sona kaldın {who}, demek ki gece sana hiç dokunan olmadı',
+    'Sona kaldın {who}, demek ki vampir sana hiç uğramadı',
   ],
   /** What anybody could have noticed. "{dead}" has died last night, and had suspected them. */
   silenced: [
@@ -378,17 +378,17 @@ export const GECE_LINES = {
     '{dead} susturuldu bence, dün {who} diyordu',
     '{dead} dün {who} dedi, bu sabah yok. Ben buna takıldım',
     'Gece {dead} gitti. Kimin işine yaradı? {who}',
-    '{who} için en çok konuşan {dead} idi, bakın ne oldu',
+    'En çok {who} diyen {dead} idi, bakın ne oldu',
   ],
   /** "{dead}" has died last night and sat beside them. */
   neighbouring: [
-    '{who} tam {dead} yanında oturuyordu, dikkatinizi çekerim',
+    '{who} ile {dead} yan yana oturuyordu, dikkatinizi çekerim',
     'Ölen {dead}, yan komşusu {who}. Tesadüf mü?',
     'Gece {dead} gitti, kapısı en yakın olan {who}',
     '{dead} yan komşusundan şüphelenirdi bence: {who}',
     'Haritaya baktım, {dead} ile yan yana oturan {who} 🕵️',
     '{who} duvar komşusuydu, {dead} giderken bir şey duymadı mı?',
-    'Vampir uzağa gitmez derler. {dead} yanında kim vardı? {who}',
+    'Vampir uzağa gitmez derler. {dead} gitti, yan komşusu kim? {who}',
   ],
   wavered: [
     '{who} dün başka isim diyordu, bugün başka',
@@ -574,8 +574,8 @@ export const GECE_LINES = {
   sheltered: [
     '{who} temiz, başka isim konuşalım',
     '{who} değil, boşuna yormayın onu',
-    'Ben {who} için kefilim, başkasına bakalım',
-    '{who} için inandım ben, oradan ekmek çıkmaz',
+    '{who} temiz, ben kefilim, başkasına bakalım',
+    '{who} beni inandırdı, oradan ekmek çıkmaz',
   ],
   /** To "hâlâ aynı mı?" from whoever has said so before. */
   steadfast: ['Hâlâ {who} diyorum', 'Fikrim değişmedi, {who}', 'Baştan beri {who} diyorum ya', 'Evet, hâlâ {who}'],
@@ -624,7 +624,7 @@ export const GECE_LINES = {
     '{dead} gözcüyse iş bitti: {who}',
     '{dead} bana doğru söylüyor gibi geldi, {who} gitsin',
     '{who}, sana ne oldu? {dead} gece görmüş işte',
-    'Gözcü konuştu: {who}. Yalansa günahı {dead} boynuna',
+    'Gözcü konuştu: {who}. Yalansa günahı boynuna {dead}',
     'Büyük laf etti {dead}, ben {who} diyorum o zaman',
   ],
   agreed: [
@@ -677,7 +677,7 @@ export const GECE_LINES = {
     'Maçı izleyip yattım, gol bile olmadı 😒',
     'Yağmur sesiyle ne güzel uyunuyor ya',
     'Yeğenler yordu beni, dokuzda uyumuşum',
-    'Çorbamı içtim yattım, sabah haberi kahvede duydum',
+    'Çorbamı içtim yattım, sabah haberi komşudan duydum',
     'Bahçeyi suladım, sonrası derin uyku',
     'Kitap okurken uyumuşum, ilk sayfadayım hâlâ 😄',
     'Soba yanınca dayanamıyorum, hemen uyurum',
@@ -690,7 +690,7 @@ export const GECE_LINES = {
     'Aynı cevap: uyudum',
     'Kaç kere soracaksınız, uyuyordum 😅',
     'Uyudum işte, başka ne diyeyim',
-    'Uyuyan adama gece ne yaptın denir mi 😄',
+    'Uyuyan insana gece ne yaptın denir mi 😄',
   ],
   /** Only who is awake at night could know it. */
   awake: [
