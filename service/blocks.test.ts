@@ -1,5 +1,5 @@
 import { countMatch } from './progress';
-import { openTestService, type TestPlayer, type TestService } from './testing';
+import { type Answer, openTestService, type TestPlayer, type TestService } from './testing';
 
 let hall: TestService;
 afterEach(() => hall.close());
@@ -63,4 +63,65 @@ test('nobody learns what others own', async () => {
     expect([path, answer.includes(elif.id), answer.includes('77123')]).toEqual([path, true, false]);
   }
   expect((await elif.get('/me')).user.chips).toBe(77_123);
+});
+
+const WISHES = { stake: 1000, gameType: 'okey101', name: 'Masa' };
+
+/** A table of the first of these players, where the others sit too. */
+async function seat([owner, ...guests]: TestPlayer[]): Promise<string> {
+  const { id } = (await owner.post('/tables', WISHES)).table;
+  for (const guest of guests) await guest.post(`/tables/${id}/join`, { games: ['okey101'] });
+  return id;
+}
+
+/** The players who still find the table and sit there. */
+async function seated(id: string, players: TestPlayer[]): Promise<string[]> {
+  const answers = await Promise.all(players.map((player) => player.get(`/tables/${id}`)));
+  return players
+    .filter((player, index) => answers[index].table?.players.some(({ user }: Answer) => user.id === player.id))
+    .map(({ account }) => account.name);
+}
+
+async function countDown(id: string, players: TestPlayer[]) {
+  for (const player of players) await player.post(`/tables/${id}/ready`, { ready: true });
+  await players[0].post(`/tables/${id}/bots`);
+}
+
+async function untilPlaying(id: string) {
+  while (!hall.service.state.tables.get(id)!.play) await new Promise((done) => setTimeout(done, 5));
+}
+
+test('in a match nobody reads on what a blocked player writes, who notices nothing', async () => {
+  hall = await openTestService({ countdownMs: 20 });
+  const players = [await hall.member('elif'), await hall.member('mert')];
+  const id = await seat(players);
+  await countDown(id, players);
+  await untilPlaying(id);
+  await players[0].post(`/users/${players[1].id}/block`);
+  for (const player of players) await player.post(`/tables/${id}/chat`, { text: player.account.name });
+  const read = async (player: TestPlayer) =>
+    (await player.get(`/tables/${id}/chat`)).messages.map(({ text }: Answer) => text);
+  expect([await read(players[0]), await read(players[1])]).toEqual([['Elif'], ['Elif', 'Mert']]);
+});
+
+describe.each([
+  ['from their own table the other one goes', 0, 1],
+  ['from the other one’s', 1, 0],
+  ['from a friend’s', 1, 2],
+])('whoever blocks somebody gets up: %s', (_whose, blocking, blocked) => {
+  test.each(['waits', 'counts down', 'plays'])('when the table %s, and nobody pays', async (when) => {
+    hall = await openTestService({ countdownMs: when === 'plays' ? 20 : 60_000, onlineEngine: 0 });
+    const players = [await hall.member('elif', 5000), await hall.member('mert', 5000), await hall.member('can', 5000)];
+    const id = await seat(players);
+    if (when !== 'waits') await countDown(id, players);
+    if (when === 'plays') await untilPlaying(id);
+    await players[blocking].post(`/users/${players[blocked].id}/block`);
+    if (when === 'plays') {
+      expect(await seated(id, players)).toHaveLength(3);
+      for (const player of players) await player.post('/games/result', { tableId: id, result: 'draw' });
+    }
+    expect(await seated(id, players)).toEqual(['Elif', 'Can']);
+    expect(hall.service.state.tables.get(id)).toMatchObject({ startsAt: 0, play: null, ownerId: players[0].id });
+    expect(players.map(({ account }) => account.chips)).toEqual([5000, 5000, 5000]);
+  });
 });
