@@ -1,4 +1,5 @@
 import type { Journeys } from './journey';
+import { meet } from './lobby';
 import { playGame } from './stage';
 
 export const journeys: Journeys = {
@@ -36,6 +37,22 @@ export const journeys: Journeys = {
     await mert.seeNo(/^Elif Yıldız, \d/);
     const [report] = world.state.reports;
     if (report?.category !== 'cheating' || report.context !== 'profile') throw new Error('The report did not arrive');
+  },
+
+  'who blocks somebody in a waiting room gets up and reads why, and the other one only sees them go': async (world) => {
+    const [mert, elif] = [await world.newMember('Mert Kaya'), await world.newMember('Elif Yıldız')];
+    await meet(mert, elif);
+    await elif.tap('Lobiyi küçült');
+    await elif.tap('Keşfet');
+    await elif.tap(elif.find(/^Mert Kaya, \d/));
+    await elif.tap('Diğer seçenekler');
+    await elif.tap('Engelle');
+    elif.expectError(/40[34]/);
+    await elif.tap('Evet, Engelle');
+    await elif.see(/^Oturduğun masada engellediğin biri var/);
+    await mert.see('Elif Yıldız masadan çıktı');
+    await elif.tap('Tamam');
+    await elif.seeNo(/^Mert Kaya, \d/);
   },
 
   'a profile opened over a lobby leads back to it': async (world) => {

@@ -87,7 +87,7 @@ function buildService(given: Partial<Settings> = {}): FastifyInstance {
     complianceRoutes(routes, service);
     configRoutes(routes, service);
     mediaRoutes(routes, media);
-    peopleRoutes(routes, service, pictures, calls);
+    peopleRoutes(routes, service, pictures, calls, tables);
     pictureRoutes(routes, service, media, pictures);
     deletionRoutes(routes, service, media, tables, calls);
     visitRoutes(routes, service);

@@ -5,7 +5,7 @@ import { mustBeCleared } from './compliance';
 import { CALLS } from './config';
 import { fields, isOneOf } from './input';
 import { notify } from './notices';
-import { blockBetween, findPlayer, isOnline, shortRecord } from './players';
+import { blockBetween, findPlayer, isOnline, nameRecord, shortRecord } from './players';
 import { refuse } from './refusal';
 import { newId } from './secrets';
 import type { Service } from './service';
@@ -196,13 +196,15 @@ export class Calls {
     const role = roleOf(call, player);
     const now = Date.now();
     const { pricePerMin, caller } = call;
+    const peer = role === 'caller' ? call.callee : caller;
+    const { id, name, gender, avatarUrl, isVip } = shortRecord(peer);
     return {
       id: call.id,
       role,
       status: call.status,
       reason: call.reason,
       kind: call.kind,
-      peer: shortRecord(role === 'caller' ? call.callee : caller),
+      peer: blockBetween(player, peer) ? nameRecord(peer) : { id, name, gender, avatarUrl, isVip },
       ...(role === 'caller' && { chips: caller.chips }),
       serverTime: now / 1000,
       ringLeft: call.status === 'ringing' ? Math.max(0, CALLS.ringSeconds - (now - call.startedAt) / 1000) : 0,

@@ -8,7 +8,7 @@ import { FEES } from './config';
 import { fields, isOneOf, textOf } from './input';
 import type { Media } from './media';
 import { notify, notifyOfMessage, readNoticesOf } from './notices';
-import { blockBetween, findPlayer, userRecord } from './players';
+import { blockBetween, findPlayer, nameRecord, userRecord } from './players';
 import { refuse } from './refusal';
 import { newId } from './secrets';
 import type { Service } from './service';
@@ -200,9 +200,9 @@ export class Chats {
     if (id === SUPPORT_ID) return SUPPORT;
     const peer = this.service.state.accounts.get(id);
     if (peer?.deleted) return null;
-    // Whoever was blocked keeps the chat, but not the sight of when the other is here.
-    if (peer) return { ...userRecord(this.service, peer), ...(peer.blocked.includes(reader.id) && { online: false }) };
-    return this.tables.findBot(id);
+    if (!peer) return this.tables.findBot(id);
+    // Whoever was blocked keeps the chat, but hears nothing new of the other one.
+    return blockBetween(peer, reader) ? nameRecord(peer) : userRecord(this.service, peer);
   }
 }
 

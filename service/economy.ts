@@ -3,7 +3,7 @@ import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
 import { signedIn } from './accounts';
 import { dayOf, ZONE } from './calendar';
 import { credit } from './chips';
-import { shortRecord } from './players';
+import { blockBetween, shortRecord } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
 import type { Account } from './state';
@@ -47,7 +47,7 @@ export class LastClick {
     const endsAt = (round + 1) * this.roundMs;
     const shown = (id: string) => {
       const one = this.service.state.accounts.get(id);
-      return one ? shortRecord(one) : null;
+      return one && !blockBetween(player, one) ? shortRecord(one) : null;
     };
     return {
       secsLeft: Math.ceil((endsAt - now) / 1000),

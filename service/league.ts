@@ -3,7 +3,7 @@ import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
 import type { MatchResult } from '../src/core/progression';
 import { signedIn } from './accounts';
 import { dayOf, ZONE } from './calendar';
-import { everybody, isVip, leagueAt } from './players';
+import { blockBetween, everybody, isVip, leagueAt } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
 import type { Account, Week } from './state';
@@ -40,7 +40,7 @@ export function leagueRoutes(app: FastifyInstance, service: Service) {
       const weekly = period === 'week';
       const places = everybody(service)
         // Other players don't meet guests in lists, but a guest sees how far they would be.
-        .filter((one) => one.provider !== 'guest' || one.id === player.id)
+        .filter((one) => (one.provider !== 'guest' || one.id === player.id) && !blockBetween(player, one))
         .map((one) => {
           const { points, games, wins } = weekly
             ? weekOf(one, now)

@@ -269,8 +269,8 @@ export class MatchRoom {
     } catch (error) {
       // The one thing that an engine throws at: a number of people that its game can't be played with.
       for (const phone of this.phones.values()) phone.send({ type: 'og_error', reason: (error as Error).message });
-      this.tables.callOff(table);
-      return this.ended();
+      this.ended();
+      return this.tables.callOff(table);
     }
     table.match = {
       state,

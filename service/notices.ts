@@ -21,7 +21,7 @@ interface News {
   body: string;
   refId?: string;
   screen?: NoticeScreen;
-  /** Whose picture stands beside it. */
+  /** Whose picture stands beside it: that of the day on which it is read. */
   from?: Account;
 }
 
@@ -38,7 +38,6 @@ export function notify(service: Service, to: Account, news: News) {
     screen: news.screen ?? '',
     actorId: news.from?.id,
     actorName: news.from?.name ?? '',
-    actorAvatar: news.from ? faceOf(news.from) : '',
     imageUrl: '',
   };
   // Somebody who calls again and again is one piece of news.
@@ -111,11 +110,17 @@ export function readNoticesOf({ state }: Service, player: Account, threadId: str
 }
 
 export function noticeRoutes(app: FastifyInstance, service: Service) {
-  const { notices } = service.state;
+  const { accounts, notices } = service.state;
 
   app.get(
     '/v1/notifications',
-    signedIn(service, (player) => ({ notifications: notices.get(player.id) ?? [] })),
+    signedIn(service, (player) => ({
+      notifications: (notices.get(player.id) ?? []).flatMap((notice) => {
+        const actor = accounts.get(notice.actorId ?? '');
+        if (actor && blockBetween(player, actor)) return [];
+        return { ...notice, actorAvatar: actor ? faceOf(actor) : '' };
+      }),
+    })),
   );
 
   app.post(

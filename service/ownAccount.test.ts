@@ -116,10 +116,10 @@ test('no picture outlives its place: unpaid, replaced or still on its way when t
   expect(kept()).toBe(1);
   const { avatarUrl } = await sendPhoto(one, '/me/avatar', 'avatar');
   await one.post(`/users/${two.id}/follow`);
-  // The notice of it still shows the first of them.
   for (let time = 0; time < 3; time += 1) await sendPhoto(one, '/me/avatar', 'avatar');
-  expect([kept(), (await fetch(avatarUrl)).status]).toEqual([3, 200]);
-  await two.post('/notifications/clear');
+  expect([kept(), (await fetch(avatarUrl)).status]).toEqual([2, 404]);
+  const [{ actorAvatar }] = (await two.get('/notifications')).notifications;
+  expect(actorAvatar).toBe((await one.get('/me')).user.avatarUrl);
   await one.post('/me/avatar/reset');
   expect(kept()).toBe(1);
 

@@ -276,17 +276,6 @@ test('a call with somebody else survives a block', async () => {
   expect((await mert.get(`/calls/${id}`)).call.status).toBe('ringing');
 });
 
-test('at a table nobody reads on what a blocked player writes, who notices nothing', async () => {
-  const [elif, mert] = [await hall.member('elif'), await hall.member('mert')];
-  const { table } = await elif.post('/tables', WISHES);
-  await mert.post(`/tables/${table.id}/join`, JOIN);
-  await elif.post(`/users/${mert.id}/block`);
-  for (const player of [elif, mert]) await player.post(`/tables/${table.id}/chat`, { text: player.account.name });
-  const read = async (player: TestPlayer) =>
-    (await player.get(`/tables/${table.id}/chat`)).messages.map(({ text }: Answer) => text);
-  expect([await read(elif), await read(mert)]).toEqual([['Elif'], ['Elif', 'Mert']]);
-});
-
 test('nobody is called to a table where a blocked player sits', async () => {
   const [elif, mert, can] = [await hall.member('elif'), await hall.member('mert'), await hall.member('can')];
   await can.post(`/users/${elif.id}/follow`);

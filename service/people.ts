@@ -22,6 +22,7 @@ import {
 import { refuse } from './refusal';
 import type { Service } from './service';
 import type { Account } from './state';
+import type { Tables } from './tables';
 import { visit } from './visits';
 
 const LISTED = 60;
@@ -52,7 +53,7 @@ export function follow(service: Service, player: Account, target: Account) {
 }
 
 /** The own profile, the other players, and what one may do to another. */
-export function peopleRoutes(app: FastifyInstance, service: Service, pictures: Pictures, calls: Calls) {
+export function peopleRoutes(app: FastifyInstance, service: Service, pictures: Pictures, calls: Calls, tables: Tables) {
   const { state } = service;
   const own = (player: Account) => ({ user: ownRecord(service, player) });
   const other = (request: { params: unknown }) => findPlayer(service, (request.params as { id: string }).id);
@@ -183,6 +184,8 @@ export function peopleRoutes(app: FastifyInstance, service: Service, pictures: P
         one.following = one.following.filter((id) => id !== two.id);
       }
       calls.part(player, target);
+      const table = tables.of(player.id);
+      if (table) tables.partBlocked(table);
       service.changed();
       return {};
     }),

@@ -138,9 +138,20 @@ export const shortRecord = (player: Account): PublicUser => ({
   online: seemsOnline(player),
 });
 
+/**
+ * All that two of whom one has blocked the other learn of each other: whom an old chat was with. Without an age and a presence,
+ * phones would make some up.
+ */
+export const nameRecord = ({ id, name, gender }: Account) => ({
+  id,
+  name,
+  gender: gender || 'M',
+  age: 0,
+  online: false,
+});
+
 export const userRecord = (service: Service, player: Account) => ({
   ...shortRecord(player),
-  chips: player.chips,
   followers: player.fans + followersOf(service, player.id).length,
   following: player.following.length,
   earned: player.earned,
@@ -166,6 +177,7 @@ export const isUnfinished = ({ gender, city }: Account) => gender === '' || city
 /** The player's own record. It is always complete: what it left out would be shown as nothing. */
 export const ownRecord = (service: Service, player: Account) => ({
   ...userRecord(service, player),
+  chips: player.chips,
   age: ageOf(player),
   online: true,
   ...switchesOf(player, PRIVACY_PREFS),

@@ -115,7 +115,6 @@ export interface NoticeRecord {
   /** Whose doing it tells of. */
   actorId?: string;
   actorName: string;
-  actorAvatar: string;
   imageUrl: string;
 }
 

@@ -139,6 +139,21 @@ export class Tables {
       return other !== undefined && blockBetween(player, other);
     });
 
+  /**
+   * Those of whom one has blocked the other share a table only as long as a match holds them there. Then whoever has blocked
+   * gets up. From their own table the other one goes; anywhere else any guest could send people away.
+   */
+  partBlocked(table: Table) {
+    if (table.play) return;
+    for (const { playerId } of people(table)) {
+      const { blocked } = findPlayer(this.service, playerId);
+      const shunned = people(table).filter((seat) => blocked.includes(seat.playerId));
+      if (shunned.length === 0 || !seatOf(table, playerId)) continue;
+      const leaving = table.ownerId === playerId ? shunned.map((seat) => seat.playerId) : [playerId];
+      for (const id of leaving) this.freeSeat(table, id, false);
+    }
+  }
+
   of = (playerId: string): Table | undefined => [...this.all.values()].find((table) => seatOf(table, playerId));
 
   /** People on a phone, as opposed to bots and to the evening's other players. */
@@ -426,6 +441,7 @@ export class Tables {
     for (const seat of table.seats) seat.ready = false;
     table.atResults = this.realPeople(table).length > 0;
     this.service.changed();
+    this.partBlocked(table);
     this.closeWhenDeserted(table);
   }
 

@@ -12,14 +12,13 @@ import {
   useState,
 } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { isListedPlayer } from '../core/guestTexts';
 import { useAppStore } from '../core/store';
 import type { User } from '../core/store/records';
 import { DailyRewardCard } from '../economy/DailyRewardCard';
 import { type Reward, RewardCelebration } from '../economy/RewardCelebration';
 import { useDailyStatus } from '../economy/useDailyStatus';
 import { DailyQuestionCard } from '../social/DailyQuestionCard';
-import { useFreshPlayers } from '../social/discover/refreshDiscover';
+import { useFreshPlayers, usePlayersToMeet } from '../social/discover/refreshDiscover';
 import { LeagueCard } from '../social/league/LeagueCard';
 import { PopularUserCard } from '../social/PopularUserCard';
 import { briefName, SEAT_LETTERS } from '../table/match/seatNames';
@@ -143,14 +142,9 @@ const DailyReward = memo(function DailyReward({ navigation, near }: PartProps & 
   return <DailyRewardCard status={status} onPress={open} paused={!near} />;
 });
 
-/** Players whom one may meet, without the player's own face and without guests. */
 function usePlayers(wanted: (user: User) => boolean | undefined, most: number): User[] {
-  const users = useAppStore((state) => state.users);
-  const me = useAppStore((state) => state.user.id);
-  return useMemo(
-    () => users.filter((user) => wanted(user) && user.id !== me && isListedPlayer(user)).slice(0, most),
-    [users, me, wanted, most],
-  );
+  const users = usePlayersToMeet();
+  return useMemo(() => users.filter(wanted).slice(0, most), [users, wanted, most]);
 }
 
 const isOnline = (user: User) => user.online;

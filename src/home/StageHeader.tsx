@@ -1,10 +1,9 @@
 import { memo, type ReactNode, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { isListedPlayer } from '../core/guestTexts';
 import { useAppStore } from '../core/store';
-import type { User } from '../core/store/records';
 import { upperTr } from '../core/turkish';
 import { useDailyStatus } from '../economy/useDailyStatus';
+import { usePlayersToMeet } from '../social/discover/refreshDiscover';
 import { briefName } from '../table/match/seatNames';
 import { AnimatedBalance } from '../ui/AnimatedBalance';
 import { Avatar } from '../ui/Avatar';
@@ -158,16 +157,11 @@ function RankPill({ rank }: { rank: string }) {
 
 const FACES = 4;
 
-/** The first players who are here now, without guests and the player. */
-const facesOf = (users: readonly User[], own: string) =>
-  users.filter((user) => user.online && user.id !== own && isListedPlayer(user)).slice(0, FACES);
-
 /** Leads to the people who are here now. */
 export const OnlineStrip = memo(function OnlineStrip({ navigation }: HeaderProps) {
-  const users = useAppStore((state) => state.users);
-  const own = useAppStore((state) => state.user.id);
+  const users = usePlayersToMeet();
   const online = useAppStore((state) => state.onlineCount);
-  const faces = useMemo(() => facesOf(users, own), [users, own]);
+  const faces = useMemo(() => users.filter((user) => user.online).slice(0, FACES), [users]);
   const count = Math.max(online, faces.length);
   return (
     <Press

@@ -1,5 +1,6 @@
 import { memo, useMemo } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
+import { useAppStore } from '../../core/store';
 import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { LineText } from '../social/LineText';
@@ -20,7 +21,12 @@ interface CizFeedProps {
 
 /** What the players have written, the newest line at the bottom. */
 export const CizFeed = memo(function CizFeed({ chat, players, me, upcoming, emptyText }: CizFeedProps) {
-  const newestFirst = useMemo(() => [...chat].reverse(), [chat]);
+  const blocked = useAppStore((state) => state.blockedUserIds);
+  const newestFirst = useMemo(() => {
+    // The news that somebody has found the word belongs to the match.
+    const isHeard = ({ kind, seat }: CizChatEntry) => kind === 'correct' || !blocked.includes(players[seat]?.id);
+    return chat.filter(isHeard).reverse();
+  }, [chat, players, blocked]);
   return (
     <View style={[look.card, styles.feed]}>
       <View style={[look.row, styles.head]}>
@@ -32,7 +38,7 @@ export const CizFeed = memo(function CizFeed({ chat, players, me, upcoming, empt
           {upcoming.length > 0 ? `Sırada: ${upcoming.join(', ')}` : 'yalnız yazılan tahmin sayılır'}
         </LineText>
       </View>
-      {chat.length === 0 ? (
+      {newestFirst.length === 0 ? (
         <View style={[look.centred, styles.list]}>
           <Text size={12} style={styles.grey}>
             {emptyText}

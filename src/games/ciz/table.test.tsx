@@ -5,6 +5,7 @@ import { useTableVoice } from '../../voice/tableSession';
 import { seededRng } from '../random';
 import { endOf } from './CizBilScreen';
 import { type CizVoiceState, useCizVoice } from './cizVoice';
+import { CizFeed } from './Feed';
 import { CizGuessBar, type GuessBarMode } from './GuessBar';
 import { narrowName } from './names';
 import { ChooseCards } from './Overlays';
@@ -112,6 +113,22 @@ test('a word is chosen once the cards can have been read, and again when it was 
   await act(async () => answers[0](false));
   await act(async () => labelled('ev kelimesini seç, 2 harf').props.onPress());
   expect(onPick.mock.calls).toEqual([[0], [2]]);
+});
+
+test('whom the player has blocked is not read there, but all know who has found the word', async () => {
+  const { chat, players } = viewFor(
+    after(
+      drawing,
+      [1, { type: 'guess', text: 'armut' }],
+      [2, { type: 'guess', text: 'erik' }],
+      [1, { type: 'guess', text: 'elma' }],
+    ),
+    3,
+  );
+  useAppStore.setState({ blockedUserIds: ['Ece'] });
+  await show(<CizFeed chat={chat} players={players} me={3} upcoming={[]} emptyText="" />);
+  const lines = page.root.findAll(({ type, props }) => typeof type === 'string' && props.accessible === true);
+  expect(lines.map(({ props }) => props.accessibilityLabel)).toEqual(['Ece bildi! 100 puan', 'Can: erik']);
 });
 
 test('a refused guess comes back, unless something newer stands there', async () => {

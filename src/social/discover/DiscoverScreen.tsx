@@ -22,7 +22,7 @@ import { TabSwitch } from '../kit/TabSwitch';
 import { DiscoverCard } from './DiscoverCard';
 import { DiscoverSkeleton } from './DiscoverSkeleton';
 import { DISCOVER_TABS, type DiscoverTabId, discoverList } from './discoverList';
-import { useDiscoverRefresh, useFreshPlayers } from './refreshDiscover';
+import { useDiscoverRefresh, useFreshPlayers, usePlayersToMeet } from './refreshDiscover';
 import { promptVipLocked, useViewerVip, type VipShopNavigation } from './vipLock';
 
 interface DiscoverScreenProps {
@@ -72,12 +72,11 @@ function Still({ text, children }: { text: string; children?: ReactNode }) {
 function Players({ navigation }: DiscoverScreenProps) {
   const reduced = useDecorReduced();
   const { top } = useAppSafeArea();
-  const users = useAppStore((state) => state.users);
-  const me = useAppStore((state) => state.user.id);
+  const users = usePlayersToMeet();
   const viewerIsVip = useViewerVip();
   const [tab, setTab] = useState<DiscoverTabId>('NORMAL');
   const [search, setSearch] = useState('');
-  const shown = useMemo(() => discoverList(users, me, tab, search), [users, me, tab, search]);
+  const shown = useMemo(() => discoverList(users, tab, search), [users, tab, search]);
   const { requesting, busy, error, refresh } = useDiscoverRefresh();
   const isEmpty = users.length === 0;
   const { onTouchStart } = useFreshPlayers({ isLongList: true });

@@ -7,8 +7,6 @@ const player = (id: string, about: Partial<User> = {}) =>
   ({ id, name: id, city: '', age: 40, followers: 50, avatarUrl: 'https://x.test/a.jpg', ...about }) as User;
 
 const USERS = [
-  player('me'),
-  player('guest', { isGuest: true }),
   player('Işıl', { city: 'İzmir', followers: 30 }),
   player('Can', { age: 24, popular: true }),
   player('Ada', { isVip: true, followers: 19 }),
@@ -28,7 +26,7 @@ test.each<[DiscoverTabId, search: string, found: string]>([
   ['NORMAL', 'iz', '4512345678 Işıl'],
 ])('%s with the search "%s" shows %s', (tab, search, found) => {
   expect(
-    discoverList(USERS, 'me', tab, search)
+    discoverList(USERS, tab, search)
       .map(({ id }) => id)
       .join(' '),
   ).toBe(found);

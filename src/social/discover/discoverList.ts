@@ -1,4 +1,3 @@
-import { isListedPlayer } from '../../core/guestTexts';
 import type { User } from '../../core/store/records';
 import { foldSearch } from '../../core/turkish';
 
@@ -31,11 +30,11 @@ export const DISCOVER_TABS: {
 ];
 
 /** The players of one tab who fit what is searched for. */
-export function discoverList(users: readonly User[], me: string, tabId: DiscoverTabId, search: string): User[] {
+export function discoverList(users: readonly User[], tabId: DiscoverTabId, search: string): User[] {
   const { keeps, order } = DISCOVER_TABS.find(({ id }) => id === tabId)!;
   const wanted = foldSearch(search);
   return users
-    .filter((user) => user.id !== me && isListedPlayer(user) && keeps(user))
+    .filter(keeps)
     .filter(({ name, city, id }) => wanted === '' || [name, city, id].some((text) => foldSearch(text).includes(wanted)))
     .sort(order);
 }

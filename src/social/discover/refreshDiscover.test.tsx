@@ -3,7 +3,8 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { signedIn } from '../../core/service/fakePlayer';
 import { fakeService } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
-import { useFreshPlayers } from './refreshDiscover';
+import { mapUser } from '../../core/store/records';
+import { useFreshPlayers, usePlayersToMeet } from './refreshDiscover';
 
 jest.mock('../../platform/secretStore');
 jest.mock('@react-navigation/native', () => ({
@@ -16,6 +17,11 @@ function Shows({ isLongList = false }) {
   touch = useFreshPlayers({ isLongList }).onTouchStart;
   return null;
 }
+let met: string[] = [];
+function Meets() {
+  met = usePlayersToMeet().map(({ id }) => id);
+  return null;
+}
 const here = () => useAppStore.getState().users.map(({ id }) => id);
 
 beforeEach(() => {
@@ -23,6 +29,19 @@ beforeEach(() => {
   signedIn({ id: 'u1' });
 });
 afterEach(() => jest.useRealTimers());
+
+test('one meets neither oneself nor guests, nor from the moment of the block whom one has blocked', async () => {
+  fakeService({ 'POST /v1/users/u3/block': {}, 'GET /v1/me': {} });
+  useAppStore.setState({ users: [{ id: 'u1' }, { id: 'u2', isGuest: true }, { id: 'u3' }, { id: 'u4' }].map(mapUser) });
+  let screen: ReactTestRenderer;
+  await act(async () => {
+    screen = create(<Meets />);
+  });
+  expect(met).toEqual(['u3', 'u4']);
+  await act(async () => useAppStore.getState().blockUser('u3'));
+  expect(met).toEqual(['u4']);
+  act(() => screen.unmount());
+});
 
 test('a first tab that stays open knows who is here now', async () => {
   const sent = fakeService({

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { isListedPlayer } from '../../core/guestTexts';
 import { api } from '../../core/service/api';
 import { poll } from '../../core/service/polling';
@@ -19,6 +19,17 @@ export function listedPlayers(records: readonly unknown[], me: string): User[] {
   const players = new Map(records.map(mapUser).map((user) => [user.id, user]));
   for (const nobody of ['', 'me', 'guest', me]) players.delete(nobody);
   return [...players.values()].filter(isListedPlayer);
+}
+
+/** The players whom one can meet: the list without the player, guests and those who are blocked. */
+export function usePlayersToMeet(): User[] {
+  const users = useAppStore((state) => state.users);
+  const me = useAppStore((state) => state.user.id);
+  const blocked = useAppStore((state) => state.blockedUserIds);
+  return useMemo(
+    () => users.filter((user) => user.id !== me && isListedPlayer(user) && !blocked.includes(user.id)),
+    [users, me, blocked],
+  );
 }
 
 type IsWanted = () => boolean;

@@ -1,7 +1,6 @@
 import { memo, useCallback, useMemo, useState } from 'react';
 import { FlatList, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { AppAlert } from '../../core/alert';
-import { isListedPlayer } from '../../core/guestTexts';
 import { messagePreview } from '../../core/messageText';
 import { poll } from '../../core/service/polling';
 import { useAppStore } from '../../core/store';
@@ -19,7 +18,7 @@ import { TabHeader } from '../../ui/TabHeader';
 import { colors, spacing } from '../../ui/theme';
 import { useWhileInFront } from '../../ui/useScreenFocus';
 import { VipBadge, VipFrame } from '../../ui/Vip';
-import { useFreshPlayers } from '../discover/refreshDiscover';
+import { useFreshPlayers, usePlayersToMeet } from '../discover/refreshDiscover';
 import { ReadTicks } from '../kit/ReadTicks';
 import { SwipeChatRow } from '../kit/SwipeChatRow';
 import { TabSwitch } from '../kit/TabSwitch';
@@ -98,13 +97,8 @@ function useFreshChats() {
 }
 
 const OnlineStrip = memo(function OnlineStrip({ onOpen }: { onOpen: (userId: string) => void }) {
-  const users = useAppStore((state) => state.users);
-  const me = useAppStore((state) => state.user.id);
-  const blocked = useAppStore((state) => state.blockedUserIds);
-  const here = useMemo(() => {
-    const isShown = (user: User) => user.online && user.id !== me && isListedPlayer(user) && !blocked.includes(user.id);
-    return users.filter(isShown).slice(0, MOST_ONLINE);
-  }, [users, me, blocked]);
+  const users = usePlayersToMeet();
+  const here = useMemo(() => users.filter((user) => user.online).slice(0, MOST_ONLINE), [users]);
   // Crowns reach out of their row.
   const hasCrowns = here.some(({ isVip }) => isVip);
   return (

@@ -288,13 +288,17 @@ test('who sits down for another stake than the owner has set meanwhile hears of 
   ]);
 });
 
-test('a table that is gone for good closes the lobby, once', async () => {
+test.each([
+  ['', 'Masa kapandı', ['u3']],
+  [', and says why to whoever has blocked somebody there', 'Masadan kalktın', ['u2']],
+])('a table that is gone for good closes the lobby, once%s', async (_more, title, blockedUserIds) => {
+  useAppStore.setState({ blockedUserIds });
   fakeService({ ...service, 'GET /v1/tables/t1': { status: 404, json: { error: 'not_found' } } });
   await polls(2);
   expect(app().lobbyTable).not.toBeNull();
   await polls(3);
   expect(app().lobbyTable).toBeNull();
-  expect(shown.map(({ title }) => title)).toEqual(['Masa kapandı']);
+  expect(shown.map((one) => one.title)).toEqual([title]);
   expect(lobby().tableId).toBeNull();
 });
 

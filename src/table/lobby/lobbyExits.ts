@@ -115,14 +115,21 @@ const ENDS = {
   closed: ['Masa kapandı', 'Bu masa kapanmış.'],
   taken: ['Yerin boşaldı', 'Uzun süre dönmediğin için masadaki yerini kaybettin.'],
   left: ['Masadan kalktın', 'Bu masadan başka bir pencerede ya da telefonda kalktın.'],
+  parted: ['Masadan kalktın', 'Oturduğun masada engellediğin biri var. Diğer masalar sana açık.'],
 } as const;
-export type LobbyEnd = keyof typeof ENDS;
+export type LobbyEnd = Exclude<keyof typeof ENDS, 'parted'>;
+
+/** The service hides a table from the player as soon as somebody sits there whom they have blocked. */
+function isHidden(): boolean {
+  const { lobbyTable, blockedUserIds } = useAppStore.getState();
+  return lobbyTable?.players.some(({ id }) => blockedUserIds.includes(id)) ?? false;
+}
 
 /** The table is gone, or only the player's seat there: says so, once, and takes the player out. */
 export function closeLobby(why: LobbyEnd = 'closed'): void {
   if (lobbyLive.closedHandled) return;
   lobbyLive.closedHandled = true;
-  AppAlert.alert(...ENDS[why]);
+  AppAlert.alert(...ENDS[why === 'closed' && isHidden() ? 'parted' : why]);
   // The lobby's own screen turns every way out into a small lobby for as long as there is a table.
   useAppStore.getState().leaveGame();
   leaveLobbyScreen();

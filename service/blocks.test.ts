@@ -1,0 +1,127 @@
+import { countMatch } from './progress';
+import { type Answer, openTestService, type TestPlayer, type TestService } from './testing';
+
+let hall: TestService;
+afterEach(() => hall.close());
+
+const LISTS = [
+  '/discover',
+  '/notifications',
+  '/league?period=week',
+  '/last-click/status',
+  '/me/follows?kind=followers',
+  '/me/follows?kind=following',
+  '/me/viewers',
+  '/tables',
+  '/events/today',
+];
+
+test('after a block no list names either of the two to the other, and the old chat tells a name alone', async () => {
+  hall = await openTestService();
+  const players = [await hall.member('elif', 90_000), await hall.member('mert', 90_000)];
+  const [elif, mert] = players;
+  const { id: chat } = (await elif.post('/chats', { userId: mert.id })).thread;
+  await elif.post(`/chats/${chat}/messages`, { text: 'Selam', type: 'text' });
+  const { call } = await elif.post('/calls', { userId: mert.id, kind: 'voice' });
+  for (const [one, other] of [players, [mert, elif]]) {
+    await one.post(`/users/${other.id}/follow`);
+    await one.post(`/users/${other.id}/view`);
+    await one.post('/tables', { stake: 0, gameType: 'pisti', name: 'Masa' });
+    // Members are told who it was.
+    one.account.vipUntil = Date.now() + 60_000;
+    countMatch(hall.service, one.account, 'win');
+  }
+  await mert.post('/last-click/claim');
+  hall.service.state.lastClick.round--;
+  await elif.get('/last-click/status');
+  await elif.post('/last-click/claim');
+
+  const named = async (one: TestPlayer, other: TestPlayer) => {
+    const answers = await Promise.all(LISTS.map((path) => one.get(path)));
+    return LISTS.filter((_, index) => JSON.stringify(answers[index]).includes(other.account.name));
+  };
+  // The question of the day has no answers yet.
+  expect(await named(elif, mert)).toEqual(LISTS.slice(0, -1));
+  await elif.post(`/users/${mert.id}/block`);
+  await elif.patch('/me', { city: 'Rize' });
+  expect([await named(elif, mert), await named(mert, elif)]).toEqual([[], []]);
+  expect((await mert.get('/league?period=week')).me.pos).toBe(1);
+
+  const { id, name } = elif.account;
+  const nameOnly = { id, name, gender: 'M', age: 0, online: false };
+  expect((await mert.get('/chats')).threads[0].user).toEqual(nameOnly);
+  expect((await mert.get(`/calls/${call.id}`)).call.peer).toEqual(nameOnly);
+});
+
+test('nobody learns what others own', async () => {
+  hall = await openTestService();
+  const [elif, mert] = [await hall.member('elif', 77_123), await hall.member('mert')];
+  await elif.post('/chats', { userId: mert.id });
+  await elif.post(`/users/${mert.id}/follow`);
+  for (const path of ['/discover', `/users/${elif.id}`, '/me/follows?kind=followers']) {
+    const answer = JSON.stringify(await mert.get(path));
+    expect([path, answer.includes(elif.id), answer.includes('77123')]).toEqual([path, true, false]);
+  }
+  expect((await elif.get('/me')).user.chips).toBe(77_123);
+});
+
+const WISHES = { stake: 1000, gameType: 'okey101', name: 'Masa' };
+
+/** A table of the first of these players, where the others sit too. */
+async function seat([owner, ...guests]: TestPlayer[]): Promise<string> {
+  const { id } = (await owner.post('/tables', WISHES)).table;
+  for (const guest of guests) await guest.post(`/tables/${id}/join`, { games: ['okey101'] });
+  return id;
+}
+
+/** The players who still find the table and sit there. */
+async function seated(id: string, players: TestPlayer[]): Promise<string[]> {
+  const answers = await Promise.all(players.map((player) => player.get(`/tables/${id}`)));
+  return players
+    .filter((player, index) => answers[index].table?.players.some(({ user }: Answer) => user.id === player.id))
+    .map(({ account }) => account.name);
+}
+
+async function countDown(id: string, players: TestPlayer[]) {
+  for (const player of players) await player.post(`/tables/${id}/ready`, { ready: true });
+  await players[0].post(`/tables/${id}/bots`);
+}
+
+async function untilPlaying(id: string) {
+  while (!hall.service.state.tables.get(id)!.play) await new Promise((done) => setTimeout(done, 5));
+}
+
+test('in a match nobody reads on what a blocked player writes, who notices nothing', async () => {
+  hall = await openTestService({ countdownMs: 20 });
+  const players = [await hall.member('elif'), await hall.member('mert')];
+  const id = await seat(players);
+  await countDown(id, players);
+  await untilPlaying(id);
+  await players[0].post(`/users/${players[1].id}/block`);
+  for (const player of players) await player.post(`/tables/${id}/chat`, { text: player.account.name });
+  const read = async (player: TestPlayer) =>
+    (await player.get(`/tables/${id}/chat`)).messages.map(({ text }: Answer) => text);
+  expect([await read(players[0]), await read(players[1])]).toEqual([['Elif'], ['Elif', 'Mert']]);
+});
+
+describe.each([
+  ['from their own table the other one goes', 0, 1],
+  ['from the other one’s', 1, 0],
+  ['from a friend’s', 1, 2],
+])('whoever blocks somebody gets up: %s', (_whose, blocking, blocked) => {
+  test.each(['waits', 'counts down', 'plays'])('when the table %s, and nobody pays', async (when) => {
+    hall = await openTestService({ countdownMs: when === 'plays' ? 20 : 60_000, onlineEngine: 0 });
+    const players = [await hall.member('elif', 5000), await hall.member('mert', 5000), await hall.member('can', 5000)];
+    const id = await seat(players);
+    if (when !== 'waits') await countDown(id, players);
+    if (when === 'plays') await untilPlaying(id);
+    await players[blocking].post(`/users/${players[blocked].id}/block`);
+    if (when === 'plays') {
+      expect(await seated(id, players)).toHaveLength(3);
+      for (const player of players) await player.post('/games/result', { tableId: id, result: 'draw' });
+    }
+    expect(await seated(id, players)).toEqual(['Elif', 'Can']);
+    expect(hall.service.state.tables.get(id)).toMatchObject({ startsAt: 0, play: null, ownerId: players[0].id });
+    expect(players.map(({ account }) => account.chips)).toEqual([5000, 5000, 5000]);
+  });
+});
