@@ -607,8 +607,8 @@ describe('a service that was stopped in the middle of a match', () => {
   });
 
   test.each([
-    ['waits while one of them may still think of it', [26, 23], true],
-    ['goes when all have long forgotten it, and costs them nothing', [26, 26], false],
+    ['waits while one of them may still think of it', [49, 47], true],
+    ['goes when all have long forgotten it, and costs them nothing', [49, 49], false],
   ])('never runs for long, and the table %s', async (_how, hours, waits) => {
     const { players, id, chips, stopAgain } = await stopInMatch({});
     for (const [seat, player] of players.entries()) {

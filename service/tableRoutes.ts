@@ -7,7 +7,7 @@ import { findPlayer, followersOf, isOnline, shortRecord } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
 import type { Account, Table } from './state';
-import { isLocked, isPlaying, seatOf, type Tables, type TableWishes } from './tables';
+import { isLocked, isOtherPhone, isPlaying, seatOf, type Tables, type TableWishes } from './tables';
 
 const HIGHEST_STAKE = 1_000_000_000;
 
@@ -75,9 +75,10 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
     signedIn(service, (player, request) => {
       const table = tables.look(player, idOf(request));
       const seat = seatOf(table, player.id);
-      const isOther = (phone?: string) => Boolean(phone) && phone !== phoneOf(service, request);
-      const begunElsewhere = isLocked(table) && isOther(seat?.phone);
-      const leftElsewhere = !seat && isOther(table.leftOn?.[player.id]);
+      const phone = phoneOf(service, request);
+      // A match on the service goes on wherever its player comes back to it.
+      const begunElsewhere = isLocked(table) && !table.play?.hosted && isOtherPhone(phone, seat?.phone);
+      const leftElsewhere = !seat && isOtherPhone(phone, table.leftOn?.[player.id]);
       return {
         table: {
           ...tableRecord(tables, table),
@@ -141,7 +142,8 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   app.post(
     '/v1/tables/:id/leave',
     signedIn(service, (player, request) => {
-      tables.leave(player, idOf(request), fields(request.body).abandon === true, phoneOf(service, request));
+      const { abandon, begun } = fields(request.body);
+      tables.leave(player, idOf(request), abandon === true, phoneOf(service, request), begun === true);
       return { chips: player.chips };
     }),
   );
@@ -153,11 +155,12 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
       if (!isOneOf(result, ['win', 'lose', 'draw'])) return refuse(422, 'result_invalid');
       // A match at no table staked nothing and proves nothing.
       if (!tableId) return { ok: true, chips: player.chips };
-      return tables.report(player, textOf(tableId), {
+      const told = {
         outcome: result,
         matchId: textOf(matchId),
         playId: wholeOf(playId, 0, Number.MAX_SAFE_INTEGER) ?? 0,
-      });
+      };
+      return tables.report(player, textOf(tableId), told, phoneOf(service, request));
     }),
   );
 

@@ -181,8 +181,8 @@ test('a draw on a phone gives the stake back', async () => {
 });
 
 test.each([
-  ['as long as its phone offers to go on', 23, 8000],
-  ['no longer', 26, 4000],
+  ['until the next evening', 30, 8000],
+  ['no longer than two days', 49, 4000],
 ])('seat and pot of a match on a phone wait %s', async (_situation, hours, chips) => {
   // Seats are looked after every 20 ms. Before the match a slow machine must not pass for a phone that is off.
   await start({ awayMs: 20 });
@@ -191,9 +191,10 @@ test.each([
   const id = await open(owner, { bots: true });
   await untilPlaying(id);
   owner.account.seenAt -= hours * 3_600_000;
+  hall.service.state.tables.get(id)!.play!.startedAt -= hours * 3_600_000;
   await rest(60);
   await owner.post('/games/result', { tableId: id, result: 'win' });
-  expect(owner.account.chips).toBe(chips);
+  expect(owner.account).toMatchObject({ chips, gamesPlayed: 1 });
 });
 
 test('a table opened with bots is full at once and begins by itself', async () => {
@@ -246,16 +247,38 @@ test.each([
 });
 
 test.each([
-  ['one on the service costs nothing', 'pisti', false, 5000],
-  ['one on the phone costs nothing', 'okey101', false, 5000],
-  ['one that has begun on the phone costs the stake', 'okey101', true, 4000],
-])('leaving the lobby as its match begins: %s', async (_which, gameType, begun, chips) => {
+  ['one on the service costs nothing', 'pisti', false, {}, 5000],
+  ['one on the phone costs nothing', 'okey101', false, {}, 5000],
+  ['one that has begun on the phone costs the stake', 'okey101', true, {}, 4000],
+  ['so does one that has begun there without a line', 'okey101', false, { begun: true }, 4000],
+])('leaving the lobby as its match begins: %s', async (_which, gameType, begun, word, chips) => {
   await start();
   const owner = await hall.guest(5000);
+  owner.account.leaguePoints = 100;
   const id = await open(owner, { gameType, bots: true });
   await untilPlaying(id);
   if (begun) await owner.post(`/tables/${id}/start`);
-  expect(await owner.post(`/tables/${id}/leave`, { abandon: false })).toMatchObject({ chips });
+  expect(await owner.post(`/tables/${id}/leave`, { abandon: false, ...word })).toMatchObject({ chips });
+  // What has been paid for and is left counts as lost.
+  expect(owner.account.leaguePoints).toBe(chips === 5000 ? 100 : 88);
+});
+
+test('what a phone without a line has played counts only where the match has begun, and only for that one', async () => {
+  await start();
+  const [one, other] = [await hall.member('elif', 5000), await hall.member('elif')];
+  const id = await open(one);
+  const play = async (phone: TestPlayer) => {
+    await phone.post(`/tables/${id}/ready`);
+    await phone.post(`/tables/${id}/bots`);
+    await untilPlaying(id);
+  };
+  const won = { tableId: id, result: 'win', matchId: 'in a tunnel' };
+  await play(one);
+  expect(await other.post('/games/result', won)).toMatchObject({ status: 409, error: 'no_match' });
+  expect(await one.post('/games/result', won)).toMatchObject({ chips: 8000 });
+  await play(other);
+  expect(await one.post('/games/result', { ...won, matchId: 'kept' })).toMatchObject({ status: 409 });
+  expect(one.account.chips).toBe(7000);
 });
 
 test('of one player’s phones, only those hear of a match elsewhere on which it was not begun', async () => {

@@ -19,8 +19,8 @@ const SHORTEST_PASSWORD = 4;
 const PASSWORD_TRIES = 10;
 const CLEANING_MS = 5000;
 const HOUR_MS = 3_600_000;
-/** A phone offers its saved match for a day, and may have played on for a while without a connection. */
-const SAVED_MATCH_MS = 25 * HOUR_MS;
+/** A match that was put off to the next evening waits for its player, however early it was cut off and late they come. */
+const SAVED_MATCH_MS = 48 * HOUR_MS;
 /** Others who have ended their match at the table wait for the next one, though not for a day. */
 const REMATCH_WAIT_MS = HOUR_MS / 2;
 
@@ -77,6 +77,9 @@ const hasSeenMatch = ({ hosted, begun, startedAt }: Play, { match }: Table, { id
 
 /** Nobody pays for a table that was out of reach: they have not been at the match since the service was stopped. */
 export const isExcused = ({ missing }: Play, { id }: Account) => missing?.includes(id) ?? false;
+
+/** Of the phone that something was done on, no other one may know. */
+export const isOtherPhone = (phone: string, known?: string) => Boolean(known) && known !== phone;
 
 /** Who sits where, until when, and with how many chips. Every right is checked here. */
 export class Tables {
@@ -333,9 +336,11 @@ export class Tables {
    * Gives the seat up. A running match costs the stake, and a penalty when it is abandoned: what the app has warned of. One
    * that has ended costs nothing. True when the penalty was paid.
    */
-  leave(player: Account, id: string, abandon: boolean, phone = ''): boolean {
+  leave(player: Account, id: string, abandon: boolean, phone = '', begun = false): boolean {
     const table = this.all.get(id);
     if (!table || !seatOf(table, player.id)) return this.settleGoodbye(player, id, abandon);
+    // Its phone had no line to say so: whoever has seen their tiles there has had them for the stake.
+    if (begun) this.start(player, id);
     table.leftOn = { ...table.leftOn, [player.id]: phone };
     const { play, match, reports } = table;
     const runs = play !== null && !(play.hosted && match?.settled) && !(player.id in reports);
@@ -343,6 +348,7 @@ export class Tables {
     const isFree = runs && (isExcused(play, player) || (!abandon && !hasSeenMatch(play, table, player)));
     const isPunished = runs && abandon && !isFree;
     if (isFree) this.returnStake(player, play);
+    else if (runs) countMatch(this.service, player, 'lose');
     if (isPunished) this.punish(player, play);
     this.freeSeat(table, player.id, runs);
     return isPunished;
@@ -372,7 +378,7 @@ export class Tables {
   /**
    * A match played on a phone has ended. Its result counts once for each start, and pays no more than the pot holds.
    */
-  report(player: Account, id: string, { outcome, matchId, playId }: PhoneResult): MatchReport {
+  report(player: Account, id: string, { outcome, matchId, playId }: PhoneResult, phone = ''): MatchReport {
     // The answer was lost, and the phone asks again. By now the next match may run at the same table.
     const last = this.service.state.lastResults.get(player.id);
     if (last && matchId !== '' && last.matchId === matchId) return { ...last.report, chips: player.chips };
@@ -382,9 +388,10 @@ export class Tables {
     const known = Object.hasOwn(table.reports, player.id) && table.reports[player.id];
     if (known) return { ...known, chips: player.chips };
     const { play } = table;
-    if (!play || play.hosted || !play.payers.includes(player.id) || !seatOf(table, player.id)) {
-      return refuse(409, 'no_match');
-    }
+    const seat = seatOf(table, player.id);
+    if (!play || play.hosted || !play.payers.includes(player.id) || !seat) return refuse(409, 'no_match');
+    // Without its name the match may be an earlier one, or one that was dealt beside this.
+    if (!playId && isOtherPhone(phone, seat.phone)) return refuse(409, 'no_match');
     const owed = { win: play.pot, draw: Math.min(play.pot, play.stake), lose: 0 }[outcome];
     const report = this.settle(table, player, outcome, owed, 0);
     table.reports[player.id] = report;
@@ -604,7 +611,7 @@ export class Tables {
       const matchMs = isAwaited ? REMATCH_WAIT_MS : SAVED_MATCH_MS;
       const patience = table.play ? matchMs : this.service.settings.awayMs;
       for (const player of this.realPeople(table)) {
-        if (now - player.seenAt > patience) this.freeSeat(table, player.id, table.play !== null);
+        if (now - player.seenAt > patience) this.leave(player, table.id, false);
       }
     }
   }

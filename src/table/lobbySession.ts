@@ -52,6 +52,8 @@ const startOfLive = (tableId = '') => ({
   pendingSeat: null as number | null,
   /** Whether "ready" was said last, or the match begun, on this phone. Unknown until somebody does so. */
   isReadyHere: null as boolean | null,
+  /** The service has said that the match, or its countdown, began on another phone of the player's. */
+  isBegunElsewhere: false,
   /** Added to the phone's clock, it gives the service's. */
   skew: 0,
   clock: null as { lo: number; hi: number } | null,

@@ -88,6 +88,14 @@ export interface PhoneMatch {
   playId?: number;
 }
 
+/** How a seat is given up. */
+export interface Leave {
+  /** The player was told what it costs to walk out of the match. */
+  abandon: boolean;
+  /** The match has begun on this phone, whether the service has heard of that or not. */
+  begun?: boolean;
+}
+
 export interface ServiceMessage {
   id: string;
   senderId: string;
@@ -194,8 +202,8 @@ export const api = {
   updateTable: (tableId: string, settings: Partial<TableSettings>) =>
     post<TableAnswer & { changed?: boolean }>(`${table(tableId)}/settings`, settings),
   startTable: (tableId: string) => post<ChipsAnswer & { playId?: number }>(`${table(tableId)}/start`),
-  leaveTable: (tableId: string, { abandon = false, token }: { abandon?: boolean; token?: string } = {}) =>
-    postAs<ChipsAnswer>(token, `${table(tableId)}/leave`, { abandon }),
+  leaveTable: (tableId: string, { abandon = false, begun, token }: Partial<Leave> & { token?: string } = {}) =>
+    postAs<ChipsAnswer>(token, `${table(tableId)}/leave`, { abandon, begun }),
   tableChat: (tableId: string) => get<{ messages?: TableChatMessage[] }>(`${table(tableId)}/chat`),
   sendTableChat: (tableId: string, text: string) => post<Nothing>(`${table(tableId)}/chat`, { text }),
   reportGame: (match: PhoneMatch, token?: string) =>

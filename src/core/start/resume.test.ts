@@ -3,7 +3,10 @@ import * as playerWindow from '../../platform/playerWindow';
 import { navigationRef } from '../navigation';
 import { reactions } from '../reactions';
 import { fakeService } from '../service/fakeService';
+import { useGameSession } from '../service/gameSession';
+import { setTokens } from '../service/http';
 import { useAppStore } from '../store';
+import { storeGuards } from '../store/storeGuards';
 import type { AppState } from '../store/storeTypes';
 import type { SavedGameInfo } from '../store/tableGame';
 import { wantsKeepAwake } from './keepAwake';
@@ -137,6 +140,29 @@ test.each<[string, Partial<AppState>, string | null, boolean]>([
   expect(wantsKeepAwake(state)).toBe(awake);
 });
 
+test('a match is the way back until its player has seen how it ended', () => {
+  const game = { gameType: 'pisti', phase: 'finished', matchOver: true, tableId: 't6' } as AppState['game'];
+  const place = { lobbyTable: null, game };
+  useGameSession.setState({ view: { matchOver: true } as never });
+  expect(activeTableOf(place)).toBe('t6');
+  useGameSession.setState({ end: { outcome: 'win' } as never });
+  expect(activeTableOf(place)).toBeNull();
+  useGameSession.setState({ view: null, end: null });
+});
+
+test('nothing leads back to a match that its player has declined without a line', async () => {
+  const playing = table('playing', ['u1', 'bot-1']);
+  const declined = { userId: 'u1', tableId: 't5', token: null, leave: { abandon: false, begun: true } };
+  storeGuards.errands = [declined];
+  setTokens({ access_token: 'anahtar' });
+  fakeService(playing);
+  await expect(resumeFrom(record)).resolves.toBe('none');
+  expect(useAppStore.getState().lobbyTable).toBeNull();
+  storeGuards.errands = [];
+  clearTimeout(storeGuards.retry);
+  setTokens(null);
+});
+
 test('a start in a tunnel leads back to the table as soon as there is a line', async () => {
   jest.useFakeTimers();
   fakeService({});
@@ -190,15 +216,12 @@ test('a player who goes on in another window leaves the way back to it', async (
   jest.useRealTimers();
 });
 
-test('the table is written down shortly after it changes', async () => {
+test('the table is written down as soon as it changes', async () => {
   jest.useFakeTimers();
   await plainStore.set('@pavra/resume_v1', '{ damaged');
   install();
   await jest.advanceTimersByTimeAsync(0);
-  const written = async () => {
-    await jest.advanceTimersByTimeAsync(400);
-    return JSON.parse((await plainStore.get('@pavra/resume_v1')) ?? '');
-  };
+  const written = async () => JSON.parse((await plainStore.get('@pavra/resume_v1')) ?? '');
   for (const id of ['t1', 't2']) useAppStore.setState({ lobbyTable: { id } as AppState['lobbyTable'] });
   expect(await written()).toEqual({ at: expect.any(Number), userId: 'u1', tableId: 't2' });
   useAppStore.setState({ lobbyReady: { u1: true } });

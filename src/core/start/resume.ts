@@ -1,16 +1,17 @@
 import { isAppActive, onAppState } from '../../platform/appState';
 import { plainStore } from '../../platform/plainStore';
-import { isNewGame } from '../catalog';
 import { isRecord } from '../lookup';
 import { navigationRef } from '../navigation';
 import { reactions } from '../reactions';
 import { api } from '../service/api';
+import { useGameSession } from '../service/gameSession';
 import { refusalOf } from '../service/refusal';
 import { useAppStore } from '../store';
 import { mapTable } from '../store/records';
 import type { AppState } from '../store/storeTypes';
-import { isServerTable, matchOf, peopleAmong } from '../store/tableGame';
+import { isAmongBots, isServerTable, matchOf } from '../store/tableGame';
 import { isOpenElsewhere } from '../store/tables/openElsewhere';
+import { isLeaving, settleLeave } from '../store/tables/partings';
 
 const RESUME_KEY = '@pavra/resume_v1';
 /** Nobody waits longer for a player who has gone. */
@@ -18,7 +19,6 @@ const RECORD_AGE_MS = 20 * 60_000;
 const READY_WAIT_MS = 30_000;
 const READY_CHECK_MS = 500;
 const SNAPSHOT_MS = 60_000;
-const WRITE_DELAY_MS = 400;
 const RETRY_MS = 3000;
 
 /** Where the player sat, and when. */
@@ -30,13 +30,22 @@ export interface ResumeRecord {
   plays?: boolean;
 }
 
-export function activeTableOf({ lobbyTable, game }: Pick<AppState, 'lobbyTable' | 'game'>): string | null {
-  if (lobbyTable?.id) return String(lobbyTable.id);
-  return game && !game.matchOver && isServerTable(game.tableId) ? game.tableId : null;
+type Place = Pick<AppState, 'lobbyTable' | 'game'>;
+
+/** The player's match, until they have been told how it ended: at first its points are still being counted. */
+function unfinishedMatch(place: Place) {
+  const { view, end } = useGameSession.getState();
+  return view?.matchOver && !end ? place.game : matchOf(place);
+}
+
+export function activeTableOf(place: Place): string | null {
+  if (place.lobbyTable?.id) return String(place.lobbyTable.id);
+  const match = unfinishedMatch(place);
+  return match && isServerTable(match.tableId) ? match.tableId : null;
 }
 
 const isExpected = (state: AppState): boolean =>
-  state.lobbyTable ? state.lobbyReady[state.user.id] === true : matchOf(state)?.online === true;
+  state.lobbyTable ? state.lobbyReady[state.user.id] === true : unfinishedMatch(state)?.online === true;
 
 let installed = false;
 
@@ -67,33 +76,31 @@ function parse(text: string | null): ResumeRecord | null {
 }
 
 function track(): void {
-  useAppStore.subscribe((state, before) => {
-    const isSame = activeTableOf(state) === activeTableOf(before) && isExpected(state) === isExpected(before);
-    if (!isSame) scheduleWrite();
+  useAppStore.subscribe((state) => {
+    const isSame = activeTableOf(state) === (known?.tableId ?? null) && isExpected(state) === (known?.plays ?? false);
+    if (!isSame) noteTable();
   });
   onAppState((active) => {
-    if (!active) scheduleWrite();
+    if (!active) noteTable();
   });
-  setInterval(() => isAppActive() && scheduleWrite(), SNAPSHOT_MS);
+  setInterval(() => isAppActive() && noteTable(), SNAPSHOT_MS);
 }
 
-let pendingWrite: ReturnType<typeof setTimeout> | undefined;
 /** The record as this window found it or last wrote it. */
 let known: ResumeRecord | null = null;
 /** Somebody still has to be taken back to their table, and the next start must know of it too. */
 let isAwaited = false;
 
-function scheduleWrite(): void {
+/** At once: the phone may end the app at any moment, and others wait at the table. */
+function noteTable(): void {
   const state = useAppStore.getState();
   if (isAwaited && !activeTableOf(state)) return;
-  const record: ResumeRecord = {
+  void write({
     at: Date.now(),
     ...(state.user.id && { userId: String(state.user.id) }),
     tableId: activeTableOf(state),
     ...(isExpected(state) && { plays: true }),
-  };
-  clearTimeout(pendingWrite);
-  pendingWrite = setTimeout(() => void write(record), WRITE_DELAY_MS);
+  });
 }
 
 /** All windows of a browser share the record. One without a table takes it from none that the player is still at. */
@@ -101,7 +108,7 @@ async function write(record: ResumeRecord): Promise<void> {
   const left = known;
   known = record;
   if (record.tableId === null) {
-    if (!left?.tableId || (await isOpenElsewhere(left.tableId))) return;
+    if (!left?.tableId || (await isOpenElsewhere(left.tableId)) || known.tableId) return;
   }
   await plainStore.set(RESUME_KEY, JSON.stringify(record)).catch(() => undefined);
 }
@@ -122,7 +129,7 @@ async function resumeInTime(record: ResumeRecord | null): Promise<void> {
   }
   isAwaited = false;
   // What the player was told of a match is not told again at the next start.
-  scheduleWrite();
+  noteTable();
 }
 
 /**
@@ -153,15 +160,19 @@ async function findWayBack(record: ResumeRecord | null): Promise<WayBack> {
  * leads back by itself.
  */
 async function findWayTo(tableId: string, userId: string, isLongAgo: boolean): Promise<WayBack> {
+  const isOnWayOut = () => isLeaving(useAppStore, tableId);
   try {
+    // What the player has said goodbye to in a tunnel must not come back before the service has heard of it.
+    await settleLeave(useAppStore);
+    if (isOnWayOut()) return 'later';
     const table = mapTable((await api.table(tableId)).table);
     if (!table.players.some((player) => player.id === userId)) return 'none';
     if (table.status === 'playing') {
       // A match against the phone's own players goes on from its save, which a new deal at this table would destroy, or in
       // the other window that plays it.
       const saved = await useAppStore.getState().loadSavedGame();
-      const isDealtHere = !isNewGame(table.gameType) && peopleAmong(table.players) < 2;
-      const isKept = saved?.tableId === table.id || (isDealtHere && (await isOpenElsewhere(table.id)));
+      const isKept = saved?.tableId === table.id || (isAmongBots(table) && (await isOpenElsewhere(table.id)));
+      if (isOnWayOut()) return 'later';
       if (isKept || !isFree(userId)) return 'elsewhere';
       useAppStore.getState().restoreLobby(table);
       return 'game';

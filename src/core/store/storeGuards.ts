@@ -1,5 +1,5 @@
 import { NewestAnswer } from '../newestAnswer';
-import type { PhoneMatch } from '../service/api';
+import type { Leave, PhoneMatch } from '../service/api';
 import type { MatchAnswer } from './tables/matchResults';
 
 /**
@@ -13,7 +13,7 @@ export interface Parting {
   /** Of a match that was played on this phone. Only a seated player is paid, so it goes out before the leave. */
   result?: PhoneMatch;
   /** Absent when the player stays for another match. */
-  leave?: { abandon: boolean };
+  leave?: Leave;
 }
 
 export interface Errand extends Parting {

@@ -1,4 +1,4 @@
-import type { GameKey } from '../catalog';
+import { type GameKey, isNewGame } from '../catalog';
 import type { EndRecord, ResultRecord } from '../service/onlineConnection';
 import { isBot, type Table, type TableMode, type User } from './records';
 
@@ -91,3 +91,7 @@ export const hasTable = (game: TableGame | null): boolean => game !== null && ga
 /** How many of these players are people. */
 export const peopleAmong = (players: readonly Pick<User, 'id'>[]): number =>
   players.filter((player) => !isBot(player)).length;
+
+/** A match that the phone deals by itself, against its own players. */
+export const isAmongBots = ({ gameType, players }: Pick<Table, 'gameType' | 'players'>): boolean =>
+  !isNewGame(gameType) && peopleAmong(players) < 2;

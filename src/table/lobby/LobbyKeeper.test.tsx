@@ -374,21 +374,21 @@ test('where the service tells that the player got up on another phone, this one 
 });
 
 test.each([
-  ['got ready', {}, () => {}],
-  ['began after getting ready here', { begunElsewhere: true }, toggleReady],
+  ['got ready', () => {}],
+  ['began after getting ready here', toggleReady],
 ])(
-  'a match for which its player %s on another phone is not dealt here too, unless they want that',
-  async (...[, news, before]) => {
+  'a match for which its player %s on another phone is not dealt here too, but can be left here',
+  async (_how, before) => {
     await polls();
     await act(async () => before());
-    change({ players: [{ ...ben, ready: true }, { ...can, ready: true }, ...bots] });
+    change({ players: [{ ...ben, ready: true }, ...bots] });
     await polls();
-    change({ status: 'playing', ...news });
+    change({ status: 'playing', begunElsewhere: true });
     await polls();
     expect([app().game?.phase, shown.at(-1)?.title]).toEqual(['lobby', 'Maçın başka yerde açık']);
+    expect(shown.at(-1)?.buttons?.map(({ text }) => text)).toEqual(['Tamam', 'Masadan kalk']);
     await act(async () => shown.at(-1)?.buttons?.[1].onPress?.());
-    await polls();
-    expect(app().game?.phase).toBe('playing');
+    expect([app().lobbyTable, shown.at(-1)?.title]).toEqual([null, 'Masadan ayrıl?']);
   },
 );
 

@@ -14,6 +14,7 @@ import { inOneWindow } from '../../platform/playerWindow';
 import { callActions } from '../../voice/callActions';
 import { lobbyLive } from '../lobbySession';
 import { leaveLobbyScreen, rootStack, showOnly } from '../match/gameExit';
+import { giveUpServerSeat } from '../ways/guards';
 
 export const lobbyOnScreen = (): boolean => isAt('Lobby');
 
@@ -60,15 +61,21 @@ export function enterGame(isUnderWay = false): void {
 }
 
 /**
- * The player has got ready, or begun, on another phone and plays there. This one would take the match away from them, or deal
- * another beside it, for nobody, which could be the first to end, and count.
+ * The player has got ready, or begun, on another phone and plays there. This one would take the match away from them. One that
+ * the other phone deals can't come here: its stake would bring other tiles. That phone may be broken, so one can get up.
  */
 function askWhereToPlay(table: Table, isUnderWay: boolean): void {
   const isHere = () => useAppStore.getState().lobbyTable?.id === table.id;
   const playHere = () => (isHosted(table) ? begin(isUnderWay) : void beginInOneWindow(table, isUnderWay));
+  const getUp = () => {
+    dropLobby();
+    void giveUpServerSeat(table.id);
+  };
   tellPlayedElsewhere([
     { text: 'Tamam', style: 'cancel', onPress: () => isHere() && dropLobby() },
-    { text: 'Burada oyna', onPress: () => isHere() && playHere() },
+    lobbyLive.isBegunElsewhere && !isHosted(table)
+      ? { text: 'Masadan kalk', style: 'destructive', onPress: () => isHere() && getUp() }
+      : { text: 'Burada oyna', onPress: () => isHere() && playHere() },
   ]);
 }
 

@@ -74,7 +74,8 @@ async function lookAtTable(lobby: Lobby): Promise<void> {
 
   const table = mapTable(record);
   const isSeated = table.players.some(({ id }) => id === myId);
-  if (record.begunElsewhere === true) lobbyLive.isReadyHere = false;
+  lobbyLive.isBegunElsewhere = record.begunElsewhere === true;
+  if (lobbyLive.isBegunElsewhere) lobbyLive.isReadyHere = false;
   const place = placeOf(table, isSeated, isHosted(table), reopening);
   if (place === 'last match') {
     // The line is back, so a result need not wait for its next attempt.

@@ -155,10 +155,23 @@ describe('a seat that only the service knows of', () => {
       expect(lastText()).toMatch(/Masaya koyduğun 50.000 çip geri verilmez, ayrıca 100.000 çip ceza kesilir/);
       choose('Ayrıl');
       await settled();
-      expect(left()).toEqual([{ abandon: true }]);
+      expect(left()).toEqual([{ abandon: true, begun: true }]);
       expect(titles().at(-1)).toBe('Masadan kalktın');
     },
   );
+
+  test('costs the stake alone where only bots are left behind: the phone that plays there may be broken', async () => {
+    const players = ['u1', 'bot:1', 'bot:2', 'bot:3'].map((id) => ({ user: { id } }));
+    const running = record({ gameType: 'okey101', status: 'playing', stake: 50_000, players });
+    const sent = fakeService({ [GET]: running, [LEAVE]: { json: { chips: 0 } } });
+    showSeatedNotice('t1');
+    choose('Masadan kalk');
+    await settled();
+    expect(lastText()).toMatch(/Masaya koyduğun 50.000 çip geri verilmez\.$/);
+    choose('Ayrıl');
+    await settled();
+    expect(sent.find(({ call }) => call === LEAVE)?.body).toEqual({ abandon: false, begun: true });
+  });
 
   test.each<[string, FakeAnswer]>([
     ['that waits for players', record({ players: [{ user: { id: 'u1' } }] })],

@@ -1,13 +1,13 @@
 import { type AlertButton, AppAlert } from '../../core/alert';
 import { GAMES } from '../../core/catalog';
 import { showTable } from '../../core/navigation';
-import { api } from '../../core/service/api';
+import { api, type Leave } from '../../core/service/api';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
 import { refreshOwnRecord, stillPlaying } from '../../core/store/lateAnswers';
 import { mapTable, type Table, type User } from '../../core/store/records';
 import type { ActionResult } from '../../core/store/storeTypes';
-import { isMatchRunning } from '../../core/store/tableGame';
+import { isAmongBots, isMatchRunning } from '../../core/store/tableGame';
 import { leaveWarning } from '../../core/store/tables/leaveWarning';
 import { tellInLobby } from '../lobbySession';
 import { askInDialog } from '../match/gameExit';
@@ -152,35 +152,40 @@ async function returnToServerTable(tableId: string, isHere: IsHere): Promise<voi
 
 const tellStillSeated = () => AppAlert.alert('Masadan kalkılamadı', 'Bağlantını kontrol edip tekrar dene.');
 
-/** The player's match may run there on another phone: then getting up costs what leaving it there does. */
-async function giveUpServerSeat(tableId: string): Promise<void> {
+/**
+ * The player's match may run there on another phone. Getting up costs what leaving it there does, but no penalty where nobody
+ * is left behind: that phone may be broken.
+ */
+export async function giveUpServerSeat(tableId: string): Promise<void> {
   const isHere = stillPlaying();
   let table: Table;
   try {
     table = mapTable((await api.table(tableId)).table);
   } catch (error) {
     if (!isHere()) return;
-    return refusalOf(error)?.status === 404 ? releaseServerSeat(tableId, false) : tellStillSeated();
+    return refusalOf(error)?.status === 404 ? releaseServerSeat(tableId) : tellStillSeated();
   }
   if (!isHere()) return;
   const { user, appSettings } = useAppStore.getState();
-  if (!isPlayedBy(user, table)) return releaseServerSeat(tableId, false);
+  if (!isPlayedBy(user, table)) return releaseServerSeat(tableId);
+  const abandon = !isAmongBots(table);
+  const terms = abandon ? appSettings : { ...appSettings, leave_penalty_mode: 'none' };
   askInDialog({
     title: 'Masadan ayrıl?',
-    message: leaveWarning(appSettings, table.stake, true, GAMES[table.gameType].voice),
-    giveUp: () => void releaseServerSeat(tableId, true),
+    message: leaveWarning(terms, table.stake, true, GAMES[table.gameType].voice),
+    giveUp: () => void releaseServerSeat(tableId, { abandon, begun: true }),
   });
 }
 
-async function releaseServerSeat(tableId: string, abandon: boolean): Promise<void> {
+async function releaseServerSeat(tableId: string, leave?: Leave): Promise<void> {
   const isHere = stillPlaying();
   const { loadSavedGame, discardSavedGame } = useAppStore.getState();
   try {
-    await api.leaveTable(tableId, { abandon });
+    await api.leaveTable(tableId, leave);
     if (!isHere()) return;
     // It may be the match that this phone couldn't reach.
     if (useAppStore.getState().game?.tableId === tableId) useAppStore.getState().leaveGame();
-    if (abandon) void refreshOwnRecord(useAppStore);
+    if (leave) void refreshOwnRecord(useAppStore);
     // Nothing would pay for the rest of that match.
     if ((await loadSavedGame())?.tableId === tableId) await discardSavedGame();
     AppAlert.alert('Masadan kalktın', 'Artık yeni bir masa açabilir ya da başka masaya katılabilirsin.');

@@ -29,8 +29,8 @@ export function leaveGame(store: Store, games: PhoneGames, abandon: boolean): vo
   const { lobbyTable, game, user } = store.getState();
   const tableId = lobbyTable?.id ?? game?.tableId ?? '';
   stopPlaySession(store, games);
-  if (isServerTable(tableId)) giveUpSeat(store, tableId, abandon);
-  if (game?.online) void learnGains(store);
+  if (isServerTable(tableId)) giveUpSeat(store, tableId, { abandon, begun: isMatchRunning(game) });
+  if (game?.online && game.matchOver) void learnGains(store);
 
   store.setState(({ tables }) => ({
     game: null,

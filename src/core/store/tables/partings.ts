@@ -1,6 +1,6 @@
 import { plainStore } from '../../../platform/plainStore';
 import { isRecord } from '../../lookup';
-import { api, type PhoneMatch } from '../../service/api';
+import { api, type Leave, type PhoneMatch } from '../../service/api';
 import { getAccessToken } from '../../service/http';
 import { announceLeave } from '../../service/leaveNotice';
 import { mayPassLater, refusalOf } from '../../service/refusal';
@@ -68,8 +68,8 @@ export const isReporting = (store: Store, tableId: string): boolean =>
 
 export const isLeaving = (store: Store, tableId: string): boolean => errandsAt(store, tableId).some(isDue);
 
-export function giveUpSeat(store: Store, tableId: string, abandon = false): void {
-  addErrand(store, tableId, { leave: { abandon }, atResults: false });
+export function giveUpSeat(store: Store, tableId: string, leave: Partial<Leave> = {}): void {
+  addErrand(store, tableId, { leave: { abandon: false, ...leave }, atResults: false });
   void deliver(store);
 }
 
@@ -194,6 +194,8 @@ async function tell(store: Store, errand: Errand): Promise<boolean> {
   }
   errand.result = undefined;
   if (!result) announceLeave(token, tableId);
+  // A match that is left counts as lost.
+  if (!result && leave?.begun && isHere()) void refreshOwnRecord(store);
   if (!result || !errand.leave) drop(errand);
   else keep();
   return true;

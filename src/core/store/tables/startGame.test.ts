@@ -95,7 +95,6 @@ test('so it is when the app was started anew in the middle of that match', async
   const { game, user } = app();
   await jest.isolateModulesAsync(async () => {
     const store: typeof useAppStore = require('../../store').useAppStore;
-    require('../../service/onlineConnection').setServerRematch(true);
     store.setState({ user, game: JSON.parse(JSON.stringify(game)) });
     await store.getState().returnToTableLobby();
     expect(store.getState().lobbyTable).toMatchObject({ id: 't1', isPrivate: true, hasPassword: true });

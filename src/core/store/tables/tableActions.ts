@@ -251,7 +251,9 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
     async returnToTableLobby({ rounds } = {}) {
       const { game } = get();
       if (!game) return false;
-      if (!serverRematch() || !isServerTable(game.tableId)) return openAnother(game, rounds);
+      // Friends know the way to a private room, and the password may be lost since the app was last started.
+      const isKept = isServerTable(game.tableId) && (serverRematch() || game.isPrivate);
+      if (!isKept) return openAnother(game, rounds);
       waitAgain(game, rounds);
       return true;
     },

@@ -15,7 +15,7 @@ import { isMatchOver } from '../rules/results';
 import { isPlaying, withSeat } from './moves';
 import { recallPending } from './opening';
 import { closedTable, type GameRecord, game101 } from './record';
-import { clearGameSnapshot, readGameSnapshot, snapshotMeta, writeGameSnapshot } from './snapshot';
+import { clearGameSnapshot, isOld, readGameSnapshot, snapshotMeta, writeGameSnapshot } from './snapshot';
 import { dealNextRound, resetBotChain, wakeBots } from './turns';
 
 const SAVE_MS = 300;
@@ -121,23 +121,28 @@ export function followOtherWindows(store: Store): void {
 export async function loadSavedGame({ getState }: Store): Promise<SavedGameInfo | null> {
   const player = getState().user.id;
   const saved = await readGameSnapshot(player);
-  if (!saved || !(await isOverThere(saved.game, player))) return saved && snapshotMeta(saved);
-  await forget(player, saved.game.tableId);
-  return null;
+  if (!saved) return null;
+  const isOver = await isOverThere(saved.game, player);
+  if (isOver) await forget(player, saved.game.tableId);
+  // Of an old one the service may have given the seat away. It waits until that is known.
+  return (isOver ?? isOld(saved)) ? null : snapshotMeta(saved);
 }
 
-/** Its seat was given up, or the match ended on another phone: it would pay nothing, and its table may have the next one. */
-async function isOverThere({ tableId, playId }: GameRecord, player: string): Promise<boolean> {
+/**
+ * Its seat was given up, or the match ended on another phone: it would pay nothing, and its table may have the next one.
+ * Undefined when the service doesn't say.
+ */
+async function isOverThere({ tableId, playId }: GameRecord, player: string): Promise<boolean | undefined> {
   if (!isServerTable(tableId)) return false;
   try {
     const { table: record } = await api.table(tableId);
-    if (!record) return false;
+    if (!record) return undefined;
     const { players, status, playId: running } = mapTable(record);
     const isNext = playId !== undefined && running !== undefined && running !== playId;
     return status !== 'playing' || isNext || !players.some(({ id }) => id === player);
   } catch (error) {
     // A network's own page is "not found" too, and says nothing of the seat.
-    return refusalOf(error)?.says('not_found') === true;
+    return refusalOf(error)?.says('not_found') || undefined;
   }
 }
 
@@ -153,6 +158,7 @@ export async function discardSavedGame(store: Store): Promise<void> {
   const saved = await readGameSnapshot(player);
   if (!saved) return;
   const { tableId } = saved.game;
+  // First of all: without its save, a way back to the table would deal it anew.
+  if (isServerTable(tableId)) giveUpSeat(store, tableId, { begun: true });
   await forget(player, tableId);
-  if (isServerTable(tableId)) giveUpSeat(store, tableId);
 }

@@ -242,7 +242,8 @@ test('a sign-out leaves a match that is paid for to its player, who gives the se
   signIn();
   await app().discardSavedGame();
   await jest.advanceTimersByTimeAsync(0);
-  expect(sent.at(-1)).toMatchObject({ call: 'POST /v1/tables/12/leave', body: { abandon: false } });
+  const left = sent.filter(({ call }) => call.endsWith('/leave')).map(({ body }) => body);
+  expect(left).toEqual([{ abandon: false, begun: true }]);
   expect(await app().loadSavedGame()).toBeNull();
 });
 
@@ -275,6 +276,18 @@ test.each([
     expect(sent.some(({ call }) => call.endsWith('/leave'))).toBe(false);
   },
 );
+
+test('a match that was put off to the next evening waits until the service has said that it goes on', async () => {
+  fakeService({ 'POST /v1/tables/12/start': 'offline', 'GET /v1/tables/12': ['offline', listed()] });
+  signedIn({ id: 'ben', chips: 1000 });
+  sitDown({ id: '12' });
+  app().startGameFromLobby();
+  await jest.advanceTimersByTimeAsync(400);
+  killApp();
+  jest.setSystemTime(Date.now() + 30 * 3_600_000);
+  expect(await app().loadSavedGame()).toBeNull();
+  expect(await app().loadSavedGame()).toMatchObject({ tableId: '12' });
+});
 
 describe('inside the pauses of a bot turn', () => {
   /** Starts games until a bot begins, and stops between its draw and its throw. */

@@ -337,7 +337,9 @@ test('leaving while the table connects frees the seat, and no late view brings t
   app().leaveGame({ abandon: true });
   expect(app()).toMatchObject({ game: null, online: null });
   await jest.advanceTimersByTimeAsync(0);
-  expect(sent).toContainEqual(expect.objectContaining({ call: 'POST /v1/tables/12/leave', body: { abandon: true } }));
+  expect(sent).toContainEqual(
+    expect.objectContaining({ call: 'POST /v1/tables/12/leave', body: { abandon: true, begun: false } }),
+  );
   await jest.advanceTimersByTimeAsync(100);
   table.show();
   await jest.advanceTimersByTimeAsync(20_000);

@@ -24,6 +24,7 @@ afterEach(() => jest.useRealTimers());
 test.each([
   ['from a minute less than a day ago', { savedAt: NOW - DAY + 60_000 }],
   ['on a phone whose clock has begun anew', { savedAt: NOW + 5000 * DAY }],
+  ['of a table of the service, whatever the date', { savedAt: NOW - 9 * DAY }],
   ['of a finished hand', { game: { ...game, phase: 'finished', matchOver: false } }],
 ])('offers a game %s', async (_which, changes) => {
   await store(changes);
@@ -32,7 +33,7 @@ test.each([
 
 const [first, second] = game.stock;
 test.each([
-  ['a day old', { savedAt: NOW - DAY }],
+  ['a day old, of a table that no service knows', { savedAt: NOW - DAY, game: { ...game, tableId: 't-new-1' } }],
   ['of another version', { version: 2 }],
   ['without its time', { savedAt: undefined }],
   ['of a match that is over', { game: { ...game, phase: 'finished', matchOver: true } }],

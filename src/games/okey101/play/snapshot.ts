@@ -1,5 +1,6 @@
 import { isRecord } from '../../../core/lookup';
 import type { SavedGameInfo } from '../../../core/store/tableGame';
+import { isServerTable } from '../../../core/store/tableGame';
 import { plainStore } from '../../../platform/plainStore';
 import { BUILD_COLORS, DECK_SIZE } from '../../tilekit/rules/tiles';
 import { isMatchOver } from '../rules/results';
@@ -57,11 +58,14 @@ function parse(text: string): unknown {
   }
 }
 
+/** A phone that ran out of battery may begin years ago, until it has a network: what comes from the future is new. */
+export const isOld = ({ savedAt }: Pick<SavedGame, 'savedAt'>): boolean => Date.now() - savedAt >= DAY_MS;
+
 function isPlayable(saved: unknown): saved is SavedGame {
-  if (!isRecord(saved) || saved.version !== VERSION) return false;
-  // A match from the future has been paid for too: a phone that ran out of battery may begin years ago, until it has a network.
-  const age = Date.now() - Number(saved.savedAt);
-  return age < DAY_MS && isValidGame(saved.game) && !isMatchOver(saved.game);
+  if (!isRecord(saved) || saved.version !== VERSION || typeof saved.savedAt !== 'number') return false;
+  if (!isValidGame(saved.game) || isMatchOver(saved.game)) return false;
+  // What a table of the service has been paid for is over when the service says so, whatever day the phone takes it for.
+  return isServerTable(saved.game.tableId) || !isOld({ savedAt: saved.savedAt });
 }
 
 function isValidGame(game: unknown): game is GameRecord {
