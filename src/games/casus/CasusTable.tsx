@@ -111,7 +111,7 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
     canTalk,
     voice,
     chat,
-    words: useWrittenWords(view, chat.lines),
+    words: useWrittenWords(view, chat),
     write,
     chatOpen,
     gaveWay,

@@ -58,21 +58,27 @@ export function useGuessSheet({ phase, lastChanceSeat, mySeat }: CasusView, mayG
  * What was written last about what goes on: in a vote by anybody, with their name, and in a question by whoever asks. Until
  * that is put, it is what they have answered themselves. Nothing when people speak.
  */
-export function useWrittenWords({ phase, players, mySeat, asker, target }: CasusView, lines: readonly ChatLine[]) {
+export function useWrittenWords(
+  { phase, players, mySeat, asker, target }: CasusView,
+  { lines, loaded }: { lines: readonly ChatLine[]; loaded: boolean },
+) {
   /** `answered` is whoever was asked in the step before. */
-  const [step, setStep] = useState({ phase, target, answered: target, before: lines });
+  const [step, setStep] = useState({ phase, target, answered: target, before: lines, loaded });
   // The player's own lines come back from the service under other ids.
   const isKnown = ({ id, text }: ChatLine) =>
     step.before.some((line) => line.id === id || (isOwnLine(line) && line.text === text));
   const fresh = lines.filter((line) => !isKnown(line));
   const start = asker === null ? '' : `${players[asker].name}: `;
   const byAsker = fresh.filter(({ text }) => text.startsWith(start));
-  if (step.phase !== phase || step.target !== target) {
+  if (step.loaded !== loaded) {
+    // What was said before the player came, or came back, is history.
+    setStep({ ...step, before: lines, loaded });
+  } else if (step.phase !== phase || step.target !== target) {
     // Some write their question first, and then touch whom they ask. But the first thing they wrote was their answer.
     const questions = byAsker.slice(step.answered === asker ? 1 : 0).filter(({ text }) => text.includes('?'));
     const stay = target === null ? byAsker.slice(-1) : questions;
     const before = step.phase === phase ? lines.filter((line) => !stay.includes(line)) : lines;
-    setStep({ phase, target, answered: step.target, before });
+    setStep({ phase, target, answered: step.target, before, loaded });
   }
   if (phase === 'vote') return fresh.at(-1)?.text;
   // Whoever is to ask needs an idea more than their own words.
