@@ -2,7 +2,6 @@ import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { isOwnLine } from '../../core/ownLines';
 import { sendGameAction } from '../../core/service/gameSession';
 import type { ChatLine } from '../../table/match/tableChat';
-import type { Crossed } from './CasusPlaces';
 import { type CasusView, legalFromView } from './rules/view';
 import { canGuess, seatAction } from './viewTexts';
 
@@ -84,21 +83,4 @@ export function useWrittenWords(
   // Whoever is to ask needs an idea more than their own words.
   if (phase !== 'questions' || asker === null || (asker === mySeat && target === null)) return undefined;
   return byAsker.at(-1)?.text.slice(start.length);
-}
-
-const NOTHING: Crossed = {};
-
-/** The places that the player has ruled out at this table. */
-export function useCrossed(tableId: string) {
-  const [marks, setMarks] = useState({ tableId, crossed: NOTHING });
-  const crossed = marks.tableId === tableId ? marks.crossed : NOTHING;
-  const cross = useCallback(
-    (id: string) =>
-      setMarks((before) => {
-        const known = before.tableId === tableId ? before.crossed : NOTHING;
-        return { tableId, crossed: { ...known, [id]: !known[id] } };
-      }),
-    [tableId],
-  );
-  return { crossed, cross };
 }
