@@ -8,6 +8,7 @@ import { isAppActive, onAppState } from '../platform/appState';
 import { nativeCall } from '../platform/callService';
 import { plainStore } from '../platform/plainStore';
 import { callActions } from './callActions';
+import { tellCallPrefs } from './callPrefs';
 import { useCallStore } from './callStore';
 import { endLeftCall, rememberCall } from './leftCall';
 import { leaveTableVoice } from './tableSession';
@@ -44,7 +45,7 @@ export function IncomingCallWatcher() {
     if (!member) return;
     // What the phone ended in the middle, when it ended the app.
     const left = poll(async () => {
-      await endLeftCall();
+      await Promise.all([endLeftCall(), tellCallPrefs()]);
       left.stop();
     }, INCOMING_POLL_MS);
     return left.stop;
