@@ -9,6 +9,7 @@ import { useAppSafeArea } from '../ui/insets';
 import { FormScroll } from '../ui/keyboard';
 import { Pressable } from '../ui/Pressable';
 import { colors, radii, spacing } from '../ui/theme';
+import { useDraftUntilLeft } from '../ui/useDraft';
 import { ageOn, submitCompliance, toIsoDate, useCompliance } from './compliance';
 import { GateFoot } from './GateFoot';
 import { gateStyles } from './gateStyles';
@@ -80,12 +81,16 @@ interface DateTexts {
 }
 
 function useAgeConsent(ageRequired: boolean) {
-  const [date, setDate] = useState<DateTexts>({ day: '', month: '', year: '' });
+  const me = useAppStore((state) => state.user.id);
+  // Whoever reads the terms in the browser comes back to an app that the phone may have ended meanwhile.
+  const [typed, setTyped] = useDraftUntilLeft(me, 'birth-date', '..');
+  const [day, month, year] = typed.split('.');
+  const date = { day, month, year };
   const [adult, setAdult] = useState(false);
   const [terms, setTerms] = useState(false);
   const [saving, setSaving] = useState(false);
-  const { error, setError } = useFormError(date, adult, terms);
-  const birthDate = ageRequired ? toIsoDate(date.day, date.month, date.year) : null;
+  const { error, setError } = useFormError(typed, adult, terms);
+  const birthDate = ageRequired ? toIsoDate(day, month, year) : null;
   const datePending = ageRequired && birthDate === null;
 
   async function save() {
@@ -114,7 +119,7 @@ function useAgeConsent(ageRequired: boolean) {
 
   return {
     date,
-    changeDate: (change: Partial<DateTexts>) => setDate((held) => ({ ...held, ...change })),
+    changeDate: (change: Partial<DateTexts>) => setTyped(Object.values({ ...date, ...change }).join('.')),
     age: birthDate === null ? null : ageOn(birthDate),
     adult,
     setAdult,

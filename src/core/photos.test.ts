@@ -164,6 +164,24 @@ test('who closed the app on a photo hears at the next start that it did not arri
   expect(currentAlert()).toBeUndefined();
 });
 
+test('who had the app ended behind the camera hears at the next start that the photo is lost', async () => {
+  signedIn({ id: '7' });
+  const store = AsyncStorage;
+  jest.isolateModules(() => {
+    jest.doMock('@react-native-async-storage/async-storage', () => store);
+    require('./service/fakePlayer').signedIn({ id: '7' });
+    const alerts = require('./alert');
+    alerts.mountAlertHost();
+    mockCrop.mockReturnValueOnce(new Promise(() => {}));
+    void require('./photos').pickProfilePhoto();
+    alerts.closeAlert(alerts.currentAlert(), alerts.currentAlert().buttons[0]);
+  });
+  await new Promise((resolve) => setTimeout(resolve, 5));
+  await tellOfLostUploads(useAppStore);
+  expect(currentAlert()?.title).toBe('Yüklenemedi');
+  press('Tamam');
+});
+
 test.each([
   ['arrives', { json: { user: { id: '7', name: 'Ada' } } }],
   ['fails', { status: 500, json: {} }],

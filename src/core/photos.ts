@@ -27,11 +27,15 @@ export function pickProfilePhoto({ circle, title, maxSize = 1600 }: PickOptions 
   return new Promise((resolve) => {
     const nothing = () => resolve(null);
     const pick = async ({ source, closed }: (typeof SOURCES)[number]) => {
+      // Phones end the app behind their camera, and whatever was taken there is lost.
+      const upload = beginUpload(useAppStore);
       try {
         resolve(await pickFrom(source, circle === true, maxSize));
       } catch {
         AppAlert.alert('Fotoğraf', closed);
         nothing();
+      } finally {
+        upload.end();
       }
     };
     AppAlert.alert(

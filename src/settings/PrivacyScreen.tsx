@@ -1,10 +1,10 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useAppStore } from '../core/store';
+import { savePrivacyPref } from '../core/store/servedPrefs';
 import { PageHeader, type PageNavigation } from '../ui/PageHeader';
 import { colors } from '../ui/theme';
 import { usePageColumn } from './pageColumn';
 import { Section, SwitchRow } from './SettingsRow';
-import { savePrivacyPref } from './servedPrefs';
 
 /** What others may know of the player. */
 export function PrivacyScreen({ navigation }: { navigation: PageNavigation }) {

@@ -107,8 +107,8 @@ export function ProfileEditScreen({ navigation }: { navigation: EditNavigation }
 function useProfileForm(navigation: EditNavigation) {
   const { id, name: heldName, city: heldCity, bio: heldBio = '' } = useAppStore(({ user }) => user);
   // What the player doesn't touch follows the record: the last change may still be on its way when the page opens again.
-  const [name = heldName, setName] = useState<string>();
-  const [city = heldCity, setCity] = useState<string>();
+  const [name, setName] = useDraftUntilLeft(id, 'new-name', heldName);
+  const [city, setCity] = useDraftUntilLeft(id, 'new-city', heldCity);
   const [bio, setBio] = useDraftUntilLeft(id, 'bio', heldBio);
 
   const [saving, save] = usePending(async () => {

@@ -3,7 +3,7 @@ import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-nati
 import { create } from 'zustand';
 import { AppAlert } from '../core/alert';
 import { draftOf } from '../core/drafts';
-import { textOf } from '../core/lookup';
+import { type Loose, textOf } from '../core/lookup';
 import { api, type SupportTicket } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
@@ -33,10 +33,14 @@ function failureText(code: string | undefined): string {
   }
 }
 
+type Words = Pick<SupportTicket, 'title' | 'body'>;
+const ticketWith = ({ title, body }: Words, tickets: readonly Loose[] = []) =>
+  tickets.find((one) => one.title === title.trim() && one.body === body.trim());
+
 /** A ticket whose answer got lost on its way is there all the same, and would stand there twice if it were sent again. */
-async function findSent({ title, body }: SupportTicket, error: unknown) {
+async function findSent(about: Words, error: unknown) {
   const answer = refusalOf(error) ? null : await api.supportTickets().catch(() => null);
-  const ticket = answer?.tickets?.find((one) => one.title === title && one.body === body);
+  const ticket = ticketWith(about, answer?.tickets);
   if (!ticket) throw error;
   return { ticket: { id: textOf(ticket.id) } };
 }
@@ -59,6 +63,11 @@ export function useTicketForm(requireAuth: (action?: () => void) => boolean, onS
   const [category, setCategory] = useState(SUPPORT_CATEGORIES[0].id);
   const [urgency, setUrgency] = useState('normal');
 
+  const clear = () => {
+    setTitle('');
+    setBody('');
+  };
+
   const sending = useUnderWay(({ sender }) => sender === me);
   const send = async () => {
     if (useUnderWay.getState().sender === me) return;
@@ -71,8 +80,7 @@ export function useTicketForm(requireAuth: (action?: () => void) => boolean, onS
       const { ensureThread, loadThreadMessages } = useAppStore.getState();
       ensureThread(SUPPORT_USER_ID);
       void loadThreadMessages(SUPPORT_THREAD_ID);
-      setTitle('');
-      setBody('');
+      clear();
       setWriting(false);
       onSent();
       buzz(40);
@@ -92,6 +100,11 @@ export function useTicketForm(requireAuth: (action?: () => void) => boolean, onS
     }),
   );
 
+  /** The phone may have ended the app between a ticket and its answer. */
+  const forgetSent = (tickets?: readonly Loose[]) => {
+    if (ticketWith({ title, body }, tickets)) clear();
+  };
+
   const submit = () => {
     if (title.trim().length < 3) return AppAlert.alert('Eksik', 'Talep başlığı en az 3 karakter olmalı.');
     if (body.trim().length < 10) return AppAlert.alert('Eksik', 'Talebi biraz daha detaylı yaz (en az 10 karakter).');
@@ -100,7 +113,7 @@ export function useTicketForm(requireAuth: (action?: () => void) => boolean, onS
 
   const words = { title, setTitle, body, setBody, isWriting, begin };
   const choices = { category, setCategory: chosen(setCategory), urgency, setUrgency: chosen(setUrgency) };
-  return { ...words, ...choices, sending, submit };
+  return { ...words, ...choices, sending, submit, forgetSent };
 }
 
 interface SupportFormProps {

@@ -25,6 +25,8 @@ const answer = {
   type: 'text',
 };
 
+const sent = { status: 'answered', title: 'Çipim gelmedi', body: 'Dün aldığım çipler yok.' };
+
 let screen: ReactTestRenderer;
 const shows = (text: string) => screen.root.findAll(({ props }) => props.children === text).length > 0;
 /** Lets the service answer. */
@@ -46,7 +48,7 @@ beforeEach(async () => {
   });
   fakeService({
     'POST /v1/chats': { json: { thread: { id: 'a:staff', user: { id: 'staff:support' } } } },
-    'GET /v1/support/tickets': { json: { tickets: [{ status: 'answered' }] }, after: tickets },
+    'GET /v1/support/tickets': { json: { tickets: [sent] }, after: tickets },
     'GET /v1/chats/a%3Astaff/messages': { json: { messages: [answer] }, after: messages },
   });
   await act(async () => {
@@ -101,4 +103,15 @@ test('it takes the place of no form in which the player has begun, and what come
   });
   await hear(() => {});
   expect([unread(), isChatInFront('a:staff', 'staff:support')]).toEqual([0, true]);
+});
+
+test.each([
+  ['has arrived before the app ended', sent.body, ['', '']],
+  ['is another one', 'Bugün de yok.', [sent.title, 'Bugün de yok.']],
+])('a ticket that %s', async (_which, body, left) => {
+  const fields = () => screen.root.findAllByType(TextInput).map(({ props }) => props);
+  for (const [field, words] of [sent.title, body].entries()) await act(async () => fields()[field].onChangeText(words));
+  await act(async () => fields()[0].onFocus());
+  await hear(tellTickets);
+  expect(fields().map(({ value }) => value)).toEqual(left);
 });

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import type { Loose } from '../core/lookup';
 import type { RootStackParamList } from '../core/routes';
 import { api } from '../core/service/api';
 import { poll } from '../core/service/polling';
@@ -8,6 +9,7 @@ import { SUPPORT_THREAD_ID, SUPPORT_USER_ID } from '../core/store/builtIns';
 import { HeaderAction, PageHeader, type PageNavigation } from '../ui/PageHeader';
 import { useRequireAuth } from '../ui/requireAuth';
 import { colors } from '../ui/theme';
+import { useLatest } from '../ui/useLatest';
 import { SupportChat } from './SupportChat';
 import { SupportForm, useTicketForm } from './SupportForm';
 
@@ -26,7 +28,7 @@ export function SupportScreen({ navigation }: { navigation: SupportNavigation })
   const openChat = useCallback(() => setMode('chat'), []);
   const form = useTicketForm(requireAuth, openChat);
   const isWriting = mode === 'form' && form.isWriting;
-  const { messages, isLoaded } = useSupportChat(requireAuth, isWriting, openChat);
+  const { messages, isLoaded } = useSupportChat(requireAuth, isWriting, openChat, form.forgetSent);
   useEffect(() => navigation.setParams({ isWriting }), [navigation, isWriting]);
 
   return (
@@ -44,12 +46,18 @@ export function SupportScreen({ navigation }: { navigation: SupportNavigation })
 }
 
 /** Follows the conversation with the desk and shows it, unless the player is in the middle of a new ticket. */
-function useSupportChat(requireAuth: (action?: () => void) => boolean, isWriting: boolean, openChat: () => void) {
+function useSupportChat(
+  requireAuth: (action?: () => void) => boolean,
+  isWriting: boolean,
+  openChat: () => void,
+  onTickets: (tickets?: Loose[]) => void,
+) {
   const thread = useAppStore(({ threads }) =>
     threads.find(({ id, user }) => id === SUPPORT_THREAD_ID || user.id === SUPPORT_USER_ID),
   );
   const writing = useRef(isWriting);
   writing.current = isWriting;
+  const takeTickets = useLatest(onTickets);
   const isOpened = useRef(false);
 
   useEffect(() => {
@@ -60,6 +68,7 @@ function useSupportChat(requireAuth: (action?: () => void) => boolean, isWriting
       useAppStore.getState().ensureThread(SUPPORT_USER_ID);
       api.supportTickets().then(
         ({ tickets }) => {
+          if (isWanted) takeTickets.current(tickets);
           const isUnderWay = tickets?.some(({ status }) => status === 'open' || status === 'answered');
           if (isWanted && isUnderWay && !writing.current) openChat();
         },
@@ -70,7 +79,7 @@ function useSupportChat(requireAuth: (action?: () => void) => boolean, isWriting
     return () => {
       isWanted = false;
     };
-  }, [requireAuth, openChat]);
+  }, [requireAuth, openChat, takeTickets]);
 
   // One that was opened just now is loaded once the service has named it. What is loaded counts as read.
   const id = thread?.keepLocal || isWriting ? undefined : thread?.id;

@@ -2,12 +2,15 @@ import { useEffect, useState } from 'react';
 import { AppAlert } from '../core/alert';
 import { useCallConfig } from '../core/callConfig';
 import { API_BASE } from '../core/service/http';
+import { poll } from '../core/service/polling';
 import { useAppStore } from '../core/store';
 import { isAppActive, onAppState } from '../platform/appState';
 import { nativeCall } from '../platform/callService';
 import { plainStore } from '../platform/plainStore';
 import { callActions } from './callActions';
+import { tellCallPrefs } from './callPrefs';
 import { useCallStore } from './callStore';
+import { endLeftCall, rememberCall } from './leftCall';
 import { leaveTableVoice } from './tableSession';
 
 export const INCOMING_POLL_MS = 4000;
@@ -19,6 +22,7 @@ export function IncomingCallWatcher() {
   const member = useAppStore((state) => state.isAuthenticated && !state.user.isGuest);
   const ready = useCallConfig((config) => config.ready);
   const idle = useCallStore((state) => state.phase === 'idle');
+  const callId = useCallStore((state) => state.call?.id);
   const [inFront, setInFront] = useState(isAppActive);
 
   useEffect(() => {
@@ -32,6 +36,19 @@ export function IncomingCallWatcher() {
 
   useEffect(() => {
     if (member) nativeCall.configure(API_BASE);
+  }, [member]);
+
+  useEffect(() => {
+    if (callId) rememberCall(callId);
+  }, [callId]);
+  useEffect(() => {
+    if (!member) return;
+    // What the phone ended in the middle, when it ended the app.
+    const left = poll(async () => {
+      await Promise.all([endLeftCall(), tellCallPrefs()]);
+      left.stop();
+    }, INCOMING_POLL_MS);
+    return left.stop;
   }, [member]);
 
   useEffect(() => {

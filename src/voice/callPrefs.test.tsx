@@ -1,8 +1,9 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../core/alert';
 import { signedIn } from '../core/service/fakePlayer';
-import { fakeService } from '../core/service/fakeService';
-import { useCallPrefs } from './callPrefs';
+import { type FakeAnswer, fakeService } from '../core/service/fakeService';
+import { plainStore } from '../platform/plainStore';
+import { tellCallPrefs, useCallPrefs } from './callPrefs';
 
 const PREFS = 'GET /v1/me/call-prefs';
 const SAVE = 'POST /v1/me/call-prefs';
@@ -80,4 +81,17 @@ test('the next player of the phone does not read that a choice of the one before
   signedIn({ id: 'sen' });
   await settle(2000);
   expect(alert).not.toHaveBeenCalled();
+});
+
+test('a choice that the phone cut off when it ended the app is made at the next start, and never for another player', async () => {
+  await plainStore.set('@pavra/call_accept_v1', JSON.stringify([{ userId: 'ben', accept: 'off' }]));
+  const tell = async (player: string, answer: FakeAnswer) => {
+    signedIn({ id: player });
+    const sent = fakeService({ [SAVE]: answer });
+    await tellCallPrefs().catch(() => undefined);
+    return sent.map(({ body }) => body);
+  };
+  expect(await tell('sen', {})).toEqual([]);
+  for (const answer of ['offline', {}] as const) expect(await tell('ben', answer)).toEqual([{ accept: 'off' }]);
+  expect(await tell('ben', {})).toEqual([]);
 });

@@ -2,7 +2,9 @@ import { useEffect, useRef, useState } from 'react';
 import { AppAlert } from '../core/alert';
 import { noChangeSince } from '../core/service/http';
 import { poll } from '../core/service/polling';
-import { refusalOf } from '../core/service/refusal';
+import { mayPassLater, refusalOf } from '../core/service/refusal';
+import { useAppStore } from '../core/store';
+import { KeptList } from '../core/store/keptList';
 import { stillPlaying } from '../core/store/lateAnswers';
 import { callsApi } from './voiceApi';
 
@@ -12,14 +14,43 @@ export type CallAccept = 'all' | 'following' | 'off';
 
 const choiceOf = (answer: unknown): CallAccept => (answer === 'off' || answer === 'following' ? answer : 'all');
 
+interface Choice {
+  userId: string;
+  accept: CallAccept;
+}
+
+/** Whoever wants no calls counts on it, also when the phone ends the app before the service hears. */
+const untold = new KeptList<Choice>('@pavra/call_accept_v1');
+const myId = () => useAppStore.getState().user.id;
+const settle = (userId: string, accept: CallAccept) =>
+  untold.change((all) => all.filter((one) => one.userId !== userId || one.accept !== accept));
+
 let sent: Promise<unknown> = Promise.resolve();
 
 /** Of two quick choices, the last one has to reach the service last. */
-function save(value: CallAccept): Promise<unknown> {
+function save(accept: CallAccept): Promise<unknown> {
   const isHere = stillPlaying();
-  const saved = sent.then(() => (isHere() ? callsApi.savePrefs(value) : undefined));
+  const userId = myId();
+  void untold.change((all) => [...all.filter((one) => one.userId !== userId), { userId, accept }]);
+  const saved = sent.then(async () => {
+    if (!isHere()) return;
+    await callsApi.savePrefs(accept);
+    void settle(userId, accept);
+  });
   sent = saved.catch(() => undefined);
   return saved;
+}
+
+/** Tells the service what an earlier run of the app could not. Fails as long as there is no line. */
+export async function tellCallPrefs(): Promise<void> {
+  const isHere = stillPlaying();
+  for (const { userId, accept } of await untold.of(myId())) {
+    if (!isHere()) return;
+    await save(accept).catch((error) => {
+      if (mayPassLater(error)) throw error;
+      void settle(userId, accept);
+    });
+  }
 }
 
 /** Who may call the player, as the service keeps it. */
@@ -53,6 +84,8 @@ export function useCallPrefs(enabled: boolean) {
     } catch (error) {
       const held = refusalOf(error) ? null : await callsApi.prefs().catch(() => null);
       if (!isHere()) return;
+      // From here on the player knows what holds.
+      void settle(myId(), value);
       if (held) served.current = choiceOf(held.accept);
       // The answer alone got lost.
       if (served.current === value) return;

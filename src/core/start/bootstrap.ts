@@ -13,10 +13,10 @@ import { expectChats } from '../store/chats/chatList';
 import { expectDailyStatus } from '../store/dailyStatus';
 import { expectOwnRecord, refreshOwnRecord, stillPlaying } from '../store/lateAnswers';
 import { expectNotices } from '../store/noticeList';
-import { tellNotifyPrefs } from '../store/notifyPrefs';
 import { saveAppPrefs } from '../store/prefs';
 import { type AppPrefs, NOTIFY_PREFS, PRIVACY_PREFS } from '../store/prefsRecord';
 import { mapUser, type User } from '../store/records';
+import { tellServedPrefs } from '../store/servedPrefs';
 import { shop } from '../store/shop';
 import { sameSignIn, storeGuards } from '../store/storeGuards';
 import type { FeatureRule, LeagueRank, Store } from '../store/storeTypes';
@@ -276,7 +276,8 @@ async function readTable(listed: Loose): Promise<Loose> {
 /** Switches that the service keeps for the account: on another phone, or after a change of account, its values hold. */
 export async function copyServedPrefs({ getState }: Store, isHere: () => boolean, own: Loose): Promise<void> {
   const { prefs: before } = getState();
-  const notices = (await tellNotifyPrefs()) ? await api.notifyPrefs().catch(() => null) : null;
+  if (!(await tellServedPrefs())) return;
+  const notices = await api.notifyPrefs().catch(() => null);
   if (!isHere()) return;
   const served: Partial<AppPrefs> = {};
   for (const pref of PRIVACY_PREFS) if (typeof own[pref] === 'boolean') served[pref] = own[pref];

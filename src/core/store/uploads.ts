@@ -4,7 +4,7 @@ import { stillPlaying } from './lateAnswers';
 import type { User } from './records';
 import type { Store } from './storeTypes';
 
-/** A photo for the player's profile that is on its way. */
+/** A photo of the player's that is on its way. */
 interface Upload {
   userId: string;
   id: string;
@@ -19,7 +19,7 @@ const ofThisRun = new Set<string>();
 const photosOf = ({ avatarUrl, pendingAvatar = '', photos, pendingPhotos = [] }: User) =>
   [avatarUrl, pendingAvatar, ...photos, ...pendingPhotos].filter((address) => address !== '');
 
-/** Call it as a photo goes out, and `end` once its player has an answer. */
+/** Call it as a photo is chosen, and as it goes out; `end` once its player has an answer. */
 export function beginUpload({ getState }: Store) {
   const { user } = getState();
   const upload: Upload = { userId: user.id, id: `${Date.now()}-${Math.random()}`, before: photosOf(user) };
@@ -34,7 +34,7 @@ export function beginUpload({ getState }: Store) {
 
 const isNew = (user: User, { before }: Upload) => photosOf(user).some((address) => !before.includes(address));
 
-/** Whoever closed the app on a photo would believe that it arrived. Call it once the player's own record is known. */
+/** Whoever closed the app on a photo, or had it ended behind the camera, would believe that it arrived. Call it once the player's own record is known. */
 export async function tellOfLostUploads({ getState }: Store): Promise<void> {
   const isHere = stillPlaying();
   const left = (await uploads.of(getState().user.id)).filter(({ id }) => !ofThisRun.has(id));

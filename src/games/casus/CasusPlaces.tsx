@@ -14,16 +14,14 @@ const ACROSS = { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } };
 /** With less room, one row of places is worth more than what stands above it. */
 const LEAST_WITH_TITLE = 60;
 
-/** The places that a spy has ruled out, by id. Only this phone knows them. */
-export type Crossed = Readonly<Record<string, boolean>>;
-
 interface CasusPlacesProps {
   places: readonly CasusPlace[];
   /** The place to mark. */
   mine?: string | null;
   /** May rule places out. */
   spy: boolean;
-  crossed: Crossed;
+  /** The places that a spy has ruled out, by id. Only this phone knows them. */
+  crossed: readonly string[];
   /** Always the same function. */
   onCross: (id: string) => void;
   /** Places that a spy named in vain. */
@@ -35,7 +33,7 @@ interface CasusPlacesProps {
 
 export function CasusPlaces(props: CasusPlacesProps) {
   const { places, mine, spy, crossed, onCross, wrong = [], scale: s, height, columns = 4 } = props;
-  const left = places.filter(({ id }) => !crossed[id]).length;
+  const left = places.filter(({ id }) => !crossed.includes(id)).length;
   return (
     <View style={[styles.box, { height, padding: 8 * s, gap: 6 * s, borderRadius: 16 * s }]}>
       <View style={[styles.row, { gap: 5 * s }, height < LEAST_WITH_TITLE * s && styles.leftOut]}>
@@ -67,7 +65,7 @@ export function CasusPlaces(props: CasusPlacesProps) {
               scale={s}
               marked={id === mine}
               missed={wrong.includes(id)}
-              struck={Boolean(crossed[id]) || wrong.includes(id)}
+              struck={crossed.includes(id) || wrong.includes(id)}
               onCross={spy ? onCross : undefined}
             />
           ))}

@@ -8,6 +8,7 @@ import { useKeyboardOverlap } from '../../ui/keyboard';
 import { ActionBar, type ActionBarButton } from '../social/ActionBar';
 import { ChatButton, ChatPanel, ChatPlace } from '../social/ChatPanel';
 import { EyeIcon, PinIcon, QuestionIcon, SearchIcon, VoteIcon } from '../social/icons';
+import { useOwnMarks } from '../social/ownMarks';
 import { PhaseHeader } from '../social/PhaseHeader';
 import { PlayerRing } from '../social/PlayerRing';
 import { middleOf, type RingGeometry, widthBetween } from '../social/ringLayout';
@@ -31,7 +32,7 @@ import { AskArrow, CasusCenter, QUESTION_W } from './CasusCenter';
 import { CasusPlaces } from './CasusPlaces';
 import { GuessSheet } from './GuessSheet';
 import type { CasusView } from './rules/view';
-import { useCasusMoves, useCrossed, useGuessSheet, useWrittenWords } from './useCasusMoves';
+import { useCasusMoves, useGuessSheet, useWrittenWords } from './useCasusMoves';
 import {
   actionTexts,
   isActiveSeat,
@@ -64,7 +65,7 @@ export function CasusTable({ view }: { view: CasusView }) {
   const keyboard = useKeyboardOverlap();
   const area = useTableArea(keyboard, { w: window.width, h: window.height - insets.top - LAND_TOP_BAR });
   const table = useTable(view, landscape, keyboard.open);
-  const { sheet, places } = table;
+  const { sheet, own } = table;
   const Layout = landscape ? Wide : Upright;
   return (
     <View ref={keyboard.ref} collapsable={false} onLayout={area.onLayout} style={styles.fill}>
@@ -74,7 +75,7 @@ export function CasusTable({ view }: { view: CasusView }) {
           <GuessSheet
             visible={sheet.isOpen}
             places={view.places}
-            crossed={places.crossed}
+            crossed={own.marks}
             lastChance={sheet.caught}
             leftMs={left}
             onGuess={sheet.guess}
@@ -96,7 +97,6 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
   const [next] = moves.legal;
   const sight = next && next.type !== 'callVote' ? `${next.type} ${view.deadline}` : undefined;
   const { chatOpen, gaveWay, toggleChat, closeChat, giveWay } = useChatPanel(false, sight, typing);
-  const [hidden, setHidden] = useState(false);
   const [tip, setTip] = useState(0);
   const chat = useSocialChat(tableId, players, chatOpen || landscape);
   const write = (text: string) => {
@@ -107,18 +107,16 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
   return {
     ...moves,
     sheet: useGuessSheet(view, moves.mayGuess),
-    places: useCrossed(tableId),
+    own: useOwnMarks(),
     canTalk,
     voice,
     chat,
-    words: useWrittenWords(view, chat.lines),
+    words: useWrittenWords(view, chat),
     write,
     chatOpen,
     gaveWay,
     toggleChat,
     closeChat,
-    hidden,
-    toggleCard: () => setHidden(!hidden),
     tip,
     nextTip: () => setTip(tip + 1),
   };
@@ -284,8 +282,8 @@ function Card({ view, table, ...size }: SizedPartProps & { width: number }) {
       {...size}
       spy={spy}
       place={place?.name}
-      hidden={table.hidden}
-      onToggle={table.toggleCard}
+      hidden={table.own.isCovered}
+      onToggle={table.own.toggleCover}
       onGuess={spy && phase !== 'lastChance' && table.mayGuess ? table.sheet.open : undefined}
     />
   );
@@ -293,24 +291,24 @@ function Card({ view, table, ...size }: SizedPartProps & { width: number }) {
 
 function Places({ view, table, ...size }: SizedPartProps & { columns: 2 | 3 | 4 }) {
   const { places, place, myRole, phase, result } = view;
-  const { crossed, cross } = table.places;
+  const { marks, toggle, isCovered } = table.own;
   const wrong = useMemo(() => result?.guesses.filter(({ correct }) => !correct).map((guess) => guess.place), [result]);
   // Next to a covered card the list looks like everybody's: it would give a spy away.
-  const covered = table.hidden && phase !== 'over';
+  const covered = isCovered && phase !== 'over';
   return (
     <CasusPlaces
       {...size}
       places={places}
       mine={covered ? null : (result?.place ?? place)?.id}
       spy={myRole === 'spy' && phase !== 'over' && !covered}
-      crossed={covered ? NONE_CROSSED : crossed}
-      onCross={cross}
+      crossed={covered ? NONE_CROSSED : marks}
+      onCross={toggle}
       wrong={wrong}
     />
   );
 }
 
-const NONE_CROSSED = {};
+const NONE_CROSSED: string[] = [];
 
 interface RingProps extends PartProps {
   table: Table;

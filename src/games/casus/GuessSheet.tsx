@@ -8,13 +8,13 @@ import { useAppSafeArea } from '../../ui/insets';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { PinIcon } from '../social/icons';
 import { clockText, spokenTime } from '../social/PhaseHeader';
-import type { Crossed } from './CasusPlaces';
 import type { CasusPlace } from './rules/places';
 
 interface GuessSheetProps {
   visible: boolean;
   places: readonly CasusPlace[];
-  crossed: Crossed;
+  /** The places that the player has ruled out, by id. */
+  crossed: readonly string[];
   /** The spy was caught and has this one guess left. */
   lastChance: boolean;
   leftMs: number | null;
@@ -34,8 +34,8 @@ function Sheet({ places, crossed, lastChance, leftMs, onGuess, onClose }: Omit<G
   const landscape = width > height;
   const wide = { maxWidth: Math.min(680, width - safe.left - safe.right - 16) };
   const listHeight = landscape ? Math.max(96, height - safe.top - safe.bottom - 196) : 360;
-  const likely = places.filter(({ id }) => !crossed[id]);
-  const unlikely = places.filter(({ id }) => crossed[id]);
+  const likely = places.filter(({ id }) => !crossed.includes(id));
+  const unlikely = places.filter(({ id }) => crossed.includes(id));
   const name = places.find(({ id }) => id === chosen)?.name;
   const confirm = name ? `Tahmin et: ${name}` : 'Önce bir yer seç';
   return (
@@ -62,7 +62,7 @@ function Sheet({ places, crossed, lastChance, leftMs, onGuess, onClose }: Omit<G
             name={place.name}
             landscape={landscape}
             chosen={place.id === chosen}
-            crossed={Boolean(crossed[place.id])}
+            crossed={crossed.includes(place.id)}
             onPress={() => setChosen(place.id)}
           />
         ))}

@@ -129,8 +129,8 @@ test('a vote shows at once and is taken back when it never arrived; a caught spy
 });
 
 let words: string | undefined;
-function Words({ view, lines }: { view: CasusView; lines: ChatLine[] }) {
-  words = useWrittenWords(view, lines);
+function Words({ view, lines, loaded = true }: { view: CasusView; lines: ChatLine[]; loaded?: boolean }) {
+  words = useWrittenWords(view, { lines, loaded });
   return null;
 }
 
@@ -138,8 +138,9 @@ test('the table shows the question as it was written, then its answer, and in a 
   const written: ChatLine[] = [{ id: '0', text: 'Ayşe: selam' }];
   let table!: ReturnType<typeof create>;
   await act(async () => {
-    table = create(<Words view={see(2)} lines={written} />);
+    table = create(<Words view={see(2)} lines={[]} loaded={false} />);
   });
+  await act(async () => table.update(<Words view={see(2)} lines={written} />));
   // What was said before is no question.
   expect(words).toBeUndefined();
   const after = async (view: CasusView, ...fresh: string[]) => {

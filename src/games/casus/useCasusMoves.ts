@@ -2,7 +2,6 @@ import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { isOwnLine } from '../../core/ownLines';
 import { sendGameAction } from '../../core/service/gameSession';
 import type { ChatLine } from '../../table/match/tableChat';
-import type { Crossed } from './CasusPlaces';
 import { type CasusView, legalFromView } from './rules/view';
 import { canGuess, seatAction } from './viewTexts';
 
@@ -58,41 +57,30 @@ export function useGuessSheet({ phase, lastChanceSeat, mySeat }: CasusView, mayG
  * What was written last about what goes on: in a vote by anybody, with their name, and in a question by whoever asks. Until
  * that is put, it is what they have answered themselves. Nothing when people speak.
  */
-export function useWrittenWords({ phase, players, mySeat, asker, target }: CasusView, lines: readonly ChatLine[]) {
+export function useWrittenWords(
+  { phase, players, mySeat, asker, target }: CasusView,
+  { lines, loaded }: { lines: readonly ChatLine[]; loaded: boolean },
+) {
   /** `answered` is whoever was asked in the step before. */
-  const [step, setStep] = useState({ phase, target, answered: target, before: lines });
+  const [step, setStep] = useState({ phase, target, answered: target, before: lines, loaded });
   // The player's own lines come back from the service under other ids.
   const isKnown = ({ id, text }: ChatLine) =>
     step.before.some((line) => line.id === id || (isOwnLine(line) && line.text === text));
   const fresh = lines.filter((line) => !isKnown(line));
   const start = asker === null ? '' : `${players[asker].name}: `;
   const byAsker = fresh.filter(({ text }) => text.startsWith(start));
-  if (step.phase !== phase || step.target !== target) {
+  if (step.loaded !== loaded) {
+    // What was said before the player came, or came back, is history.
+    setStep({ ...step, before: lines, loaded });
+  } else if (step.phase !== phase || step.target !== target) {
     // Some write their question first, and then touch whom they ask. But the first thing they wrote was their answer.
     const questions = byAsker.slice(step.answered === asker ? 1 : 0).filter(({ text }) => text.includes('?'));
     const stay = target === null ? byAsker.slice(-1) : questions;
     const before = step.phase === phase ? lines.filter((line) => !stay.includes(line)) : lines;
-    setStep({ phase, target, answered: step.target, before });
+    setStep({ phase, target, answered: step.target, before, loaded });
   }
   if (phase === 'vote') return fresh.at(-1)?.text;
   // Whoever is to ask needs an idea more than their own words.
   if (phase !== 'questions' || asker === null || (asker === mySeat && target === null)) return undefined;
   return byAsker.at(-1)?.text.slice(start.length);
-}
-
-const NOTHING: Crossed = {};
-
-/** The places that the player has ruled out at this table. */
-export function useCrossed(tableId: string) {
-  const [marks, setMarks] = useState({ tableId, crossed: NOTHING });
-  const crossed = marks.tableId === tableId ? marks.crossed : NOTHING;
-  const cross = useCallback(
-    (id: string) =>
-      setMarks((before) => {
-        const known = before.tableId === tableId ? before.crossed : NOTHING;
-        return { tableId, crossed: { ...known, [id]: !known[id] } };
-      }),
-    [tableId],
-  );
-  return { crossed, cross };
 }

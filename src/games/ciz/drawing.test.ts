@@ -164,6 +164,20 @@ test('undo takes one line of the finger, also twice in a hurry', async () => {
   expect(rows()).toBe('');
 });
 
+test('undo takes a whole line that was drawn before the table was made small', async () => {
+  const { sender, draw, settle, rows } = table();
+  draw(1, 2);
+  draw(2, 9);
+  await settle();
+  sender.forget();
+  draw(3, 2);
+  for (const left of ['1 1 2 2 2 2 2 2 2 2 2', '1 1', '']) {
+    sender.undo();
+    await settle();
+    expect(rows()).toBe(left);
+  }
+});
+
 test('undo takes the newest line also while an older one is still being taken back', async () => {
   const { sender, draw, settle, rows, shown } = table();
   draw(1, 2);

@@ -1,7 +1,7 @@
 import type { CizCanvasStore } from './canvasStore';
 import { DrawQueue } from './drawQueue';
 import type { CizStroke } from './rules/match';
-import { sameStroke } from './strokes';
+import { goesOn, sameStroke } from './strokes';
 
 /** Sends what the player draws, and takes it back one line of the finger at a time. */
 export class DrawingSender {
@@ -28,16 +28,17 @@ export class DrawingSender {
 
   /**
    * The canvas says how many pieces of the last line there are: some may have been lost with the connection, and an older
-   * line must not pay for them.
+   * line must not pay for them. Of a line that was drawn before this table was opened, only its pieces are left.
    */
   undo(): void {
     const shown = [...this.store.strokes, ...this.store.pending];
     const last = shown.at(-1);
     if (!last) return;
-    const line = this.lines.findLast((pieces) => pieces.some((piece) => sameStroke(piece, last))) ?? [];
-    const isOfLine = (stroke: CizStroke | undefined) => line.some((piece) => stroke && sameStroke(piece, stroke));
+    const line = this.lines.findLast((pieces) => pieces.some((piece) => sameStroke(piece, last)));
     let count = 1;
-    while (count < line.length && isOfLine(shown.at(-1 - count))) count++;
+    const isOfLine = (stroke: CizStroke, next: CizStroke) =>
+      line ? count < line.length && line.some((piece) => sameStroke(piece, stroke)) : goesOn(stroke.p, next.p);
+    while (count < shown.length && isOfLine(shown.at(-1 - count)!, shown.at(-count)!)) count++;
     for (const piece of shown.slice(-count).reverse()) this.takeBack([piece], 'undo');
   }
 

@@ -21,6 +21,10 @@ const isSameTool = (a: CizTool, b: CizTool) => a.c === b.c && a.w === b.w && a.e
 export const sameStroke = (a: CizStroke, b: CizStroke): boolean =>
   a === b || (isSameTool(a, b) && a.p.length === b.p.length && a.p.every((at, i) => at === b.p[i]));
 
+/** Whether a piece begins where the one before it ended, as those of one line do. */
+export const goesOn = (before: readonly number[], piece: readonly number[]): boolean =>
+  before.at(-2) === piece[0] && before.at(-1) === piece[1];
+
 const strokeColor = ({ c, e }: CizTool) => (e ? CANVAS_BG : (CIZ_COLORS[c] ?? CIZ_COLORS[0]));
 /** The eraser is twice as wide as the pen. */
 const strokeWidth = ({ w, e }: CizTool) => (CIZ_WIDTHS[w] ?? CIZ_WIDTHS[1]) * (e ? 2 : 1);
@@ -62,7 +66,7 @@ export function strokeShapes(strokes: readonly CizStroke[]): InkShape[] {
     if (run && !isSameTool(run.tool, stroke)) endRun();
     run ??= { at, tool: stroke, lines: [] };
     const line = run.lines.at(-1);
-    if (line && line.at(-2) === p[0] && line.at(-1) === p[1]) line.push(...p.slice(2));
+    if (line && goesOn(line, p)) line.push(...p.slice(2));
     else run.lines.push([...p]);
   }
   endRun();

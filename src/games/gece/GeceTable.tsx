@@ -1,4 +1,4 @@
-import { type ReactNode, useCallback, useMemo, useState } from 'react';
+import { type ReactNode, useCallback, useMemo } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useGameSession } from '../../core/service/gameSession';
 import { Countdown } from '../../table/match/countdown';
@@ -9,6 +9,7 @@ import { ActionBar } from '../social/ActionBar';
 import { ChatButton, ChatPanel, ChatPlace, LAST_WORDS, LastWords } from '../social/ChatPanel';
 import { InfoPill } from '../social/InfoPill';
 import { MoonIcon, PeopleIcon, SunIcon, VoteIcon } from '../social/icons';
+import { useOwnMarks } from '../social/ownMarks';
 import { PhaseHeader } from '../social/PhaseHeader';
 import { PlayerRing } from '../social/PlayerRing';
 import { middleOf, type RingGeometry, widthBetween } from '../social/ringLayout';
@@ -82,7 +83,6 @@ function useTable(view: GeceView, landscape: boolean, typing: boolean) {
   const chooses = Boolean(moves.legal?.seats.length);
   const sight = CENTRE_PHASES.includes(view.phase) || chooses ? view.phase : undefined;
   const { chatOpen, gaveWay, toggleChat, closeChat } = useChatPanel(!voice.ready, sight, typing);
-  const [roleHidden, setRoleHidden] = useState(false);
   const chat = useSocialChat(tableId, seats, chatOpen || landscape);
   return {
     ...moves,
@@ -94,8 +94,7 @@ function useTable(view: GeceView, landscape: boolean, typing: boolean) {
     gaveWay,
     toggleChat,
     closeChat,
-    roleHidden,
-    toggleRole: () => setRoleHidden(!roleHidden),
+    own: useOwnMarks(),
   };
 }
 
@@ -422,8 +421,8 @@ const RoleCard = ({ view: { myRole, myAlive }, table, scale, peeks = false }: Ro
   myRole ? (
     <GeceRoleCard
       role={myRole}
-      hidden={table.roleHidden}
-      onToggle={table.toggleRole}
+      hidden={table.own.isCovered}
+      onToggle={table.own.toggleCover}
       scale={scale}
       dead={!myAlive}
       peeks={peeks}

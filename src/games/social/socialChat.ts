@@ -30,7 +30,7 @@ export function useSocialChat(tableId: string, players: readonly GiftReceiver[],
   }, [lines, loaded, visible]);
 
   const write = useCallback((text: string) => send(useAppStore.getState().user.name || 'Ben', text), [send]);
-  return { lines, unread, write, draft: lineBegunAt(tableId) };
+  return { lines, loaded, unread, write, draft: lineBegunAt(tableId) };
 }
 
 /** Whoever presses the button so soon after the chat has come by itself was about to open it. */

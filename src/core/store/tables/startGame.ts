@@ -57,6 +57,7 @@ function startServerGame(store: Store, table: Table): boolean {
       mode: 'TEK',
       tableName: table.name,
       startedAt: Date.now(),
+      playId: table.playId,
     },
   });
   startGameSession({

@@ -1,0 +1,136 @@
+import AsyncStorage from '@react-native-async-storage/async-storage';
+import { AppAlert, currentAlert, mountAlertHost } from '../alert';
+import { api } from '../service/api';
+import { signedIn } from '../service/fakePlayer';
+import { type FakeAnswer, fakeService } from '../service/fakeService';
+import { followOtherPhones } from '../start/otherPhones';
+import { useAppStore } from '../store';
+import { saveAppPrefs } from './prefs';
+import { saveNotifyPref, savePrivacyPref } from './servedPrefs';
+
+jest.mock('../../platform/secretStore');
+
+const ASK = 'GET /v1/me/notify-prefs';
+const TELL = 'POST /v1/me/notify-prefs';
+const settled = () => new Promise((resolve) => setTimeout(resolve, 20));
+const isOn = () => useAppStore.getState().prefs.followNotif;
+
+/** What the app asks for again and again while it runs. */
+async function look(answers: Record<string, FakeAnswer>) {
+  const sent = fakeService({ 'GET /v1/me': { json: { user: { id: 'u1' } } }, ...answers });
+  await followOtherPhones(useAppStore);
+  await settled();
+  return sent.filter(({ call }) => call === TELL).map(({ body }) => body);
+}
+
+test('a switch that was turned without a line stays as it is, and the service hears of it once the line is back', async () => {
+  signedIn({ id: 'u1' });
+  fakeService({});
+  for (const on of [false, true, false]) saveNotifyPref('followNotif', on);
+  await settled();
+
+  const old = { json: { followNotif: true } };
+  await look({ [ASK]: old });
+  expect(isOn()).toBe(false);
+
+  // Another player of the phone has switches of their own.
+  signedIn({ id: 'u2' });
+  expect(await look({ 'GET /v1/me': { json: { user: { id: 'u2' } } }, [ASK]: old, [TELL]: {} })).toEqual([]);
+  expect(isOn()).toBe(true);
+
+  signedIn({ id: 'u1' });
+  const now = { json: { followNotif: false } };
+  expect(await look({ [ASK]: now, [TELL]: {} })).toEqual([{ followNotif: false }]);
+  expect(await look({ [ASK]: now, [TELL]: {} })).toEqual([]);
+  expect(isOn()).toBe(false);
+});
+
+test('whoever hides themselves just before the phone ends the app is hidden once the service can be reached', async () => {
+  const HIDE = 'PATCH /v1/me';
+  const record = (hideOnline: boolean) => ({ json: { user: { id: 'u1', hideOnline } } });
+  // The other run of the app has a memory of its own, and the same phone.
+  const store = AsyncStorage;
+  jest.isolateModules(() => {
+    jest.doMock('@react-native-async-storage/async-storage', () => store);
+    require('../service/fakePlayer').signedIn({ id: 'u1' });
+    jest.spyOn(require('../service/api').api, 'updateMe').mockReturnValue(new Promise(() => {}));
+    void require('./servedPrefs').savePrivacyPref('hideOnline', true);
+  });
+  await settled();
+
+  signedIn({ id: 'u1' });
+  await saveAppPrefs({});
+  const start = async (answers: Record<string, FakeAnswer>) => {
+    const sent = fakeService(answers);
+    await followOtherPhones(useAppStore);
+    await settled();
+    const told = sent.filter(({ call }) => call === HIDE).map(({ body }) => body);
+    return [useAppStore.getState().prefs.hideOnline, ...told];
+  };
+  const hide = { hideOnline: true };
+  // What the service says of the player by then is older than the switch.
+  expect(await start({ 'GET /v1/me': record(false), [HIDE]: 'offline' })).toEqual([true, hide]);
+  expect(await start({ 'GET /v1/me': record(false), [HIDE]: { text: '<html>' } })).toEqual([true, hide]);
+  expect(await start({ 'GET /v1/me': record(false), [HIDE]: record(true) })).toEqual([true, hide]);
+  // On another phone it has been turned back since.
+  expect(await start({ 'GET /v1/me': record(false) })).toEqual([false]);
+});
+
+describe('what concerns others', () => {
+  const hidesAge = async () => (await saveAppPrefs({})).hideAge;
+
+  /** A service that answers when it is told to. */
+  function slowService() {
+    const sent: unknown[] = [];
+    let answer = (_answer: object | null) => {};
+    jest.spyOn(api, 'updateMe').mockImplementation((change) => {
+      sent.push(change);
+      return new Promise((resolve, reject) => {
+        answer = (given) => (given ? resolve(given) : reject(new Error('offline')));
+      });
+    });
+    return { sent, answer: (given: object | null) => answer(given) };
+  }
+
+  beforeEach(async () => {
+    mountAlertHost();
+    signedIn({ id: 'u1' });
+    await saveAppPrefs({ hideAge: false });
+  });
+
+  test('whoever changes their mind while a switch is being saved gets what they chose last', async () => {
+    const { sent, answer } = slowService();
+    const saving = savePrivacyPref('hideAge', true);
+    await savePrivacyPref('hideAge', false);
+    answer({ user: {} });
+    await new Promise(setImmediate);
+    expect(sent).toEqual([{ hideAge: true }, { hideAge: false }]);
+    answer({ user: {} });
+    await saving;
+    expect([sent.length, await hidesAge()]).toEqual([2, false]);
+  });
+
+  test.each([
+    ['no answer', null],
+    ['a page of the network in between', {}],
+  ])('a switch goes back to what the service has after %s', async (_what, given) => {
+    const { answer } = slowService();
+    const saving = savePrivacyPref('hideAge', true);
+    expect(await hidesAge()).toBe(true);
+    answer(given);
+    await saving;
+    expect(await hidesAge()).toBe(false);
+    expect(currentAlert()?.title).toBe('Gizlilik');
+  });
+
+  test('a switch whose answer got lost shows what the service has', async () => {
+    const { answer } = slowService();
+    const alert = jest.spyOn(AppAlert, 'alert').mockClear();
+    jest.spyOn(api, 'me').mockResolvedValueOnce({ user: { hideAge: true } });
+    const saving = savePrivacyPref('hideAge', true);
+    await hidesAge();
+    answer(null);
+    await saving;
+    expect([await hidesAge(), alert.mock.calls]).toEqual([true, []]);
+  });
+});

@@ -1,0 +1,103 @@
+import { AppAlert } from '../alert';
+import { api } from '../service/api';
+import { mayPassLater, refusalOf } from '../service/refusal';
+import { useAppStore } from '../store';
+import { KeptList } from './keptList';
+import { stillPlaying } from './lateAnswers';
+import { saveAppPrefs } from './prefs';
+import { type NotifyPref, PRIVACY_PREFS, type PrivacyPref } from './prefsRecord';
+
+interface Choice {
+  userId: string;
+  pref: NotifyPref | PrivacyPref;
+  on: boolean;
+}
+
+const untold = new KeptList<Choice>('@pavra/notify_prefs_v1');
+
+const keyOf = ({ userId, pref }: Omit<Choice, 'on'>) => `${userId} ${pref}`;
+const keep = (choice: Choice) => untold.change((all) => [...all.filter((one) => keyOf(one) !== keyOf(choice)), choice]);
+const drop = (choice: Choice) =>
+  untold.change((all) => all.filter((one) => keyOf(one) !== keyOf(choice) || one.on !== choice.on));
+
+/** What the service tells the player of. It holds on the phone at once, and at the service as soon as that can be reached. */
+export function saveNotifyPref(pref: NotifyPref, on: boolean): void {
+  saveAppPrefs({ [pref]: on }).catch(() => undefined);
+  const { isAuthenticated, user } = useAppStore.getState();
+  if (!isAuthenticated) return;
+  void keep({ userId: user.id, pref, on });
+  void tellServedPrefs();
+}
+
+/** The last choice for each switch that is being saved, by player. */
+const choices = new Map<string, boolean>();
+
+/**
+ * What others are told of the player. The switch must not promise what the service doesn't do, so it may go back. When the app
+ * ends before the player can read that, the service is told at the next start.
+ */
+export async function savePrivacyPref(pref: PrivacyPref, on: boolean): Promise<void> {
+  const { id: userId } = useAppStore.getState().user;
+  const key = keyOf({ userId, pref });
+  const isUnderWay = choices.has(key);
+  choices.set(key, on);
+  void keep({ userId, pref, on });
+  const show = (value: boolean) => saveAppPrefs({ [pref]: value }).catch(() => undefined);
+  void show(on);
+  if (isUnderWay) return;
+
+  const isHere = stillPlaying();
+  let served = !on;
+  try {
+    // The player may change their mind while the service takes its time.
+    for (let next = on; isHere() && next !== served; next = choices.get(key) === true) {
+      await tell({ userId, pref, on: next });
+      served = next;
+    }
+  } catch (error) {
+    // The answer may have got lost on its way back, with the switch long since turned.
+    const own = refusalOf(error) ? null : await api.me().catch(() => null);
+    if (typeof own?.user?.[pref] === 'boolean') served = own.user[pref];
+    if (isHere()) {
+      void show(served);
+      if (served !== choices.get(key)) {
+        AppAlert.alert('Gizlilik', 'Ayar kaydedilemedi. Bağlantını kontrol edip tekrar dene.');
+      }
+    }
+  }
+  const last = choices.get(key) === true;
+  if (isHere() || served === last) void drop({ userId, pref, on: last });
+  choices.delete(key);
+}
+
+let telling = Promise.resolve(true);
+
+/** False when the service had still to hear of a switch: what it has said until now is older than those on the phone. */
+export function tellServedPrefs(): Promise<boolean> {
+  // Of two quick taps, the last one has to reach the service last.
+  telling = telling.then(tellAll);
+  return telling;
+}
+
+async function tellAll(): Promise<boolean> {
+  const isHere = stillPlaying();
+  const left = await untold.of(useAppStore.getState().user.id);
+  for (const choice of left) {
+    if (!isHere()) return false;
+    if (choices.has(keyOf(choice))) continue;
+    try {
+      await tell(choice);
+    } catch (error) {
+      if (mayPassLater(error)) return false;
+    }
+    await drop(choice);
+  }
+  return left.length === 0;
+}
+
+async function tell({ pref, on }: Choice): Promise<void> {
+  const isPrivacy = PRIVACY_PREFS.some((name) => name === pref);
+  const answer = await (isPrivacy ? api.updateMe({ [pref]: on }) : api.saveNotifyPrefs({ [pref]: on }));
+  // A page of the network in between can answer with a success too.
+  if (isPrivacy && !answer.user) throw new Error('no_record');
+}

@@ -1,0 +1,43 @@
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { signedIn } from '../../core/service/fakePlayer';
+import { useAppStore } from '../../core/store';
+import type { TableGame } from '../../core/store/tableGame';
+import { useOwnMarks } from './ownMarks';
+
+let own!: ReturnType<typeof useOwnMarks>;
+function Table() {
+  own = useOwnMarks();
+  return null;
+}
+
+const begin = (game: Pick<TableGame, 'startedAt' | 'playId'>) =>
+  useAppStore.setState({ game: { gameType: 'casus', players: [] as TableGame['players'], ...game } as TableGame });
+/** Opens the table, does something there and makes it small. Gives what was marked at first. */
+async function visit(mark?: () => void) {
+  let table!: ReactTestRenderer;
+  await act(async () => {
+    table = create(<Table />);
+  });
+  const found = [own.isCovered, ...own.marks.filter((name) => name !== 'KART')];
+  if (mark) await act(async () => mark());
+  await act(async () => table.unmount());
+  return found;
+}
+
+test('what a player has marked for themselves lasts as long as the match', async () => {
+  signedIn({ id: 'u1' });
+  begin({ startedAt: 1 });
+  await visit(() => own.toggleCover());
+  // Only now the service has named the match.
+  begin({ startedAt: 1, playId: 77 });
+  expect(await visit(() => own.toggle('vapur'))).toEqual([true]);
+  // After the next start of the app.
+  begin({ startedAt: 2, playId: 77 });
+  expect(await visit()).toEqual([true, 'vapur']);
+
+  signedIn({ id: 'u2' });
+  expect(await visit()).toEqual([false]);
+  signedIn({ id: 'u1' });
+  begin({ startedAt: 3, playId: 78 });
+  expect(await visit()).toEqual([false]);
+});

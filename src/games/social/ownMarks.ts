@@ -1,0 +1,40 @@
+import { useCallback, useEffect } from 'react';
+import { readDrafts } from '../../core/drafts';
+import { useAppStore } from '../../core/store';
+import { useDraft } from '../../ui/useDraft';
+import { useLatest } from '../../ui/useLatest';
+
+/** On the role card, which nobody else at the phone is to see. */
+const COVER = 'KART';
+
+// A covered card must not lie open until the phone has found this.
+void readDrafts();
+
+/**
+ * What the player has marked at the table for nobody but themselves. It holds for this match: its table can be made small and
+ * opened again, and phones end sleeping apps.
+ */
+export function useOwnMarks() {
+  const me = useAppStore(({ user }) => user.id);
+  const startedAt = useAppStore(({ game }) => String(game?.startedAt));
+  // The service names a match a moment after it has begun.
+  const match = useAppStore(({ game }) => String(game?.playId ?? game?.startedAt));
+  const [text, write] = useDraft(me, 'table-marks');
+  const [of, ...held] = text.split(' ');
+  const marks = of === match || of === startedAt ? held : [];
+  const mark = (now: readonly string[]) => write([match, ...now].join(' '));
+  const latest = useLatest({ marks, mark });
+  useEffect(() => {
+    if (of !== match && latest.current.marks.length > 0) latest.current.mark(latest.current.marks);
+  }, [of, match, latest]);
+
+  /** Always the same function. */
+  const toggle = useCallback(
+    (name: string) => {
+      const { marks: before, mark: keep } = latest.current;
+      keep(before.includes(name) ? before.filter((one) => one !== name) : [...before, name]);
+    },
+    [latest],
+  );
+  return { marks, toggle, isCovered: marks.includes(COVER), toggleCover: () => toggle(COVER) };
+}
