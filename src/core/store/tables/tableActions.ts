@@ -212,7 +212,8 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       if (table.status !== 'waiting' && table.status !== 'full') return refuse('closed');
       const isListed = table.players.some((player) => player.id === user.id);
       if (!isListed && table.players.length >= table.maxPlayers) return refuse('full');
-      if (table.stake > 0 && user.chips < table.stake) return refuse('chips');
+      // Who sits there already has until "Hazırım" to get the chips, or gets up.
+      if (!isListed && table.stake > 0 && user.chips < table.stake) return refuse('chips');
 
       const sitDown = wayToSeat();
       const way = await leaveLobbyFor();
