@@ -237,10 +237,12 @@ export class Tables {
     this.service.changed();
   }
 
-  setReady(player: Account, id: string, ready: boolean, phone = '') {
+  /** `seenStake` is what the player has said yes to. The owner may have set another one since. */
+  setReady(player: Account, id: string, ready: boolean, phone = '', seenStake?: unknown) {
     const table = this.get(id);
     const seat = this.mySeat(table, player);
     if (table.play) refuse(409, 'table_locked');
+    if (ready && seenStake !== undefined && seenStake !== table.stake) refuse(409, 'stake_changed');
     if (ready && player.chips < table.stake) refuse(409, 'insufficient_chips', 'chips');
     if (ready && !seat.ready) seat.readySince = Date.now();
     Object.assign(seat, { ready, phone });

@@ -277,7 +277,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       const tableId = lobbyTable?.id ?? game?.tableId;
       if (userId !== user.id || !isServerTable(tableId)) return;
       try {
-        await api.readyTable(tableId, ready);
+        await api.readyTable(tableId, ready, lobbyTable?.stake);
       } catch (error) {
         const now = get();
         const isHere = (now.lobbyTable?.id ?? now.game?.tableId) === tableId;
