@@ -403,7 +403,14 @@ export class Tables {
   }
 
   /** Pays a player out of the pot and books the match. */
-  settle(table: Table, player: Account, outcome: MatchResult, fromPot: number, extra: number): MatchReport {
+  settle(
+    table: Table,
+    player: Account,
+    outcome: MatchResult,
+    fromPot: number,
+    extra: number,
+    isWalkover = false,
+  ): MatchReport {
     const play = table.play!;
     play.pot -= fromPot;
     if (extra < 0) charge(this.service, player, -extra);
@@ -412,7 +419,7 @@ export class Tables {
     player.earned += (isRefund ? 0 : fromPot) + Math.max(0, extra);
     return {
       ok: true,
-      progress: countMatch(this.service, player, outcome),
+      progress: countMatch(this.service, player, outcome, isWalkover),
       table: {
         stake: play.stake,
         pot: play.stake * play.seats,
