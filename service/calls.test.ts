@@ -263,8 +263,13 @@ test('voice at a table: seated players talk, others stay out, and the seat takes
   await mert.post(`/tables/${table.id}/voice`, { listen: true });
   expect(await mert.get(`/tables/${table.id}/voice/status`)).toMatchObject({ speakers: 1 });
   const beat = { session: first.session.id, mic: false };
+  const hers = await hall.talk(first.agora.token);
+  await hers.hear('entered');
   // In another window of hers she doesn't hear herself, and may take her voice there.
   expect(await elif.get(`/tables/${table.id}/voice/status`)).toMatchObject({ autoListen: false, speakers: 0 });
+  // Her phone ends the app. Opened again, it hears the others at once.
+  hers.drop();
+  await until(async () => (await elif.get(`/tables/${table.id}/voice/status`)).autoListen);
   const next = await elif.post(`/tables/${table.id}/voice`);
   expect((await elif.post(`/tables/${table.id}/voice/beat`, beat)).session).toMatchObject({
     active: false,

@@ -443,12 +443,13 @@ export class MatchRoom {
     });
     const fromPot = potShares(due, play.stake, play.pot);
     const extras = fairExtras(due, players);
+    const isWalkover = players.filter(Boolean).length < 2 && this.game.hasGoneRound?.(match.state) === false;
 
     const summary = { players: outcome.map((one, seat) => ({ seat, outcome: one.outcome })) };
     outcome.forEach((seat, index) => {
       const player = players[index];
       if (!player) return;
-      const report = tables.settle(table, player, seat.outcome, fromPot[index], extras[index]);
+      const report = tables.settle(table, player, seat.outcome, fromPot[index], extras[index], isWalkover);
       if (player.resident) return;
       const messages = [
         { type: 'og_end', outcome: seat.outcome, summary },

@@ -243,3 +243,17 @@ describe('the service is stopped in the middle of a match that the first player 
     expect(await second.hear('og_end')).toMatchObject({ outcome: 'win' });
   });
 });
+
+test.each([
+  [1, 0],
+  [2, 30],
+])('who is left alone with the drawings of round %s gets the pot, and %s league points', async (round, points) => {
+  HOSTED_GAMES.ciz = real;
+  const { players, phones, leave, id } = await playTogether('ciz', 3, {});
+  const [winner] = players;
+  Object.assign(hall.service.state.tables.get(id)!.match!.state, { round });
+  await leave(1);
+  await leave(2);
+  expect(await phones[0].hear('og_result')).toMatchObject({ progress: { league: { gain: points } } });
+  expect([winner.account.chips, winner.account.leaguePoints]).toEqual([11_000, points]);
+});

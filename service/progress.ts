@@ -13,11 +13,11 @@ function leagueSpan(points: number) {
   return { rank, floor: leagueFloors[rank], next: above ? leagueFloors[above] : null };
 }
 
-/** Books a finished match on the player's level and league. */
-export function countMatch(service: Service, player: Account, outcome: MatchResult): MatchProgress {
+/** Books a finished match on the player's level and, unless it was a walkover, on their league. */
+export function countMatch(service: Service, player: Account, outcome: MatchResult, isWalkover = false): MatchProgress {
   const before = { xp: player.xp, points: player.leaguePoints };
   player.xp += xpGain[outcome];
-  player.leaguePoints = Math.max(0, player.leaguePoints + lpGain[outcome]);
+  player.leaguePoints = Math.max(0, player.leaguePoints + (isWalkover ? 0 : lpGain[outcome]));
   countInWeek(player, outcome, player.leaguePoints - before.points);
   player.gamesPlayed++;
   if (outcome === 'win') player.wins++;

@@ -107,7 +107,8 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   app.post(
     '/v1/tables/:id/ready',
     signedIn(service, (player, request) => {
-      tables.setReady(player, idOf(request), fields(request.body).ready !== false, phoneOf(service, request));
+      const { ready, stake } = fields(request.body);
+      tables.setReady(player, idOf(request), ready !== false, phoneOf(service, request), stake);
       return {};
     }),
   );

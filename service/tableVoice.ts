@@ -103,8 +103,10 @@ export class TableVoice {
     const isSeated = this.isSeated(player, tableId);
     const others = this.present(tableId).filter((session) => session.player !== player);
     const speakers = isSeated ? others.filter((session) => session.mic).length : 0;
-    // Who talks doesn't ask. Another window of theirs does, and by listening it would take their voice away.
-    const talks = this.voiceOf(player, tableId)?.listen === false;
+    const own = this.voiceOf(player, tableId);
+    // Who talks doesn't ask. Another window of theirs does, and by listening it would take their voice away. Without a line
+    // nobody talks any more: their app was ended, and has just come back.
+    const talks = own?.listen === false && this.relay.hears(tableId, own.uid);
     return { pollSeconds: POLL_SECONDS, autoListen: TABLE_VOICE.autoListen && isSeated && !talks, speakers };
   }
 

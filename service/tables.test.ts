@@ -374,6 +374,21 @@ test('only those with the right change a table', async () => {
   expect(saved.table.players[1].ready).toBe(false);
 });
 
+test('a player is ready for the stake that they have seen, not for one that the owner has set meanwhile', async () => {
+  await start();
+  const [owner, friend] = await Promise.all([hall.guest(50_000), hall.guest(50_000)]);
+  const id = await open(owner, { gameType: 'pisti' });
+  await join(friend, id);
+  await owner.post(`/tables/${id}/ready`, { ready: true, stake: 1000 });
+  await owner.post(`/tables/${id}/settings`, { ...wishes, gameType: 'pisti', stake: 30_000 });
+  const late = await friend.post(`/tables/${id}/ready`, { ready: true, stake: 1000 });
+  expect(late).toMatchObject({ status: 409, error: 'stake_changed' });
+  const { table } = await owner.get(`/tables/${id}`);
+  expect([table.startsAt, table.players[1].ready]).toEqual([undefined, false]);
+  await friend.post(`/tables/${id}/ready`, { ready: true, stake: 30_000 });
+  await untilPlaying(id);
+});
+
 test('nobody is led to a room whose owner has let people wait who are ready, until the owner is ready as well', async () => {
   await start({ awayMs: 3_600_000 });
   const [owner, friend, stranger] = await Promise.all([hall.guest(), hall.guest(), hall.guest()]);

@@ -237,10 +237,12 @@ export class Tables {
     this.service.changed();
   }
 
-  setReady(player: Account, id: string, ready: boolean, phone = '') {
+  /** `seenStake` is what the player has said yes to. The owner may have set another one since. */
+  setReady(player: Account, id: string, ready: boolean, phone = '', seenStake?: unknown) {
     const table = this.get(id);
     const seat = this.mySeat(table, player);
     if (table.play) refuse(409, 'table_locked');
+    if (ready && seenStake !== undefined && seenStake !== table.stake) refuse(409, 'stake_changed');
     if (ready && player.chips < table.stake) refuse(409, 'insufficient_chips', 'chips');
     if (ready && !seat.ready) seat.readySince = Date.now();
     Object.assign(seat, { ready, phone });
@@ -401,7 +403,14 @@ export class Tables {
   }
 
   /** Pays a player out of the pot and books the match. */
-  settle(table: Table, player: Account, outcome: MatchResult, fromPot: number, extra: number): MatchReport {
+  settle(
+    table: Table,
+    player: Account,
+    outcome: MatchResult,
+    fromPot: number,
+    extra: number,
+    isWalkover = false,
+  ): MatchReport {
     const play = table.play!;
     play.pot -= fromPot;
     if (extra < 0) charge(this.service, player, -extra);
@@ -410,7 +419,7 @@ export class Tables {
     player.earned += (isRefund ? 0 : fromPot) + Math.max(0, extra);
     return {
       ok: true,
-      progress: countMatch(this.service, player, outcome),
+      progress: countMatch(this.service, player, outcome, isWalkover),
       table: {
         stake: play.stake,
         pot: play.stake * play.seats,

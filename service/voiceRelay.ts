@@ -36,6 +36,9 @@ export class VoiceRelay {
     return { appId: CALLS.appId, token, channel, uid };
   }
 
+  /** Whether the voice's line stands. */
+  hears = (channel: string, uid: number): boolean => this.channels.get(channel)?.has(uid) ?? false;
+
   /** Nobody gets in any more, and those inside are sent out. */
   close(channel: string, uid?: number) {
     const meant = (one: { uid: number }) => uid === undefined || one.uid === uid;

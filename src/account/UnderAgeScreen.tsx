@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { LEGAL_URLS } from '../core/buildConfig';
+import { serviceTime } from '../core/service/serviceTime';
 import { onAppActive } from '../platform/appState';
 import { openWebPage } from '../platform/links';
 import { AppLogo } from '../ui/Buttons';
@@ -56,7 +57,7 @@ function useLockExpiry(lockedUntil: number) {
     let timer: ReturnType<typeof setTimeout>;
     const wait = () => {
       clearTimeout(timer);
-      const left = lockedUntil - Date.now();
+      const left = lockedUntil - serviceTime();
       if (left <= 0) useCompliance.setState({ lockedUntil: 0 });
       else timer = setTimeout(wait, Math.min(left, LONGEST_WAIT_MS));
     };

@@ -1,5 +1,6 @@
 import { type FakeAnswer, fakeService } from '../core/service/fakeService';
 import { ApiFailure } from '../core/service/refusal';
+import { noteServiceTime } from '../core/service/serviceTime';
 import { plainStore } from '../platform/plainStore';
 import {
   ageOn,
@@ -93,6 +94,22 @@ test('a lock that has run out is forgotten', async () => {
   await loadAgeLock();
   expect(useCompliance.getState().lockedUntil).toBe(0);
   await expect(plainStore.get('@pavra/age_lock_until_v1')).resolves.toBeNull();
+});
+
+test('a lock lasts a day and no longer, whatever date the phone shows', async () => {
+  const DAY = 86_400_000;
+  const end = Date.now() + DAY;
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(end + 30 * DAY);
+  noteServiceTime(new Date().toUTCString());
+  expect(lockFromError(new ApiFailure(403, { error: `underage_locked:${new Date(end).toISOString()}` }))).toBe(end);
+  clock.mockRestore();
+  noteServiceTime(new Date().toUTCString());
+
+  await plainStore.set('@pavra/age_lock_until_v1', String(end + 30 * DAY));
+  await loadAgeLock();
+  expect(Math.abs(useCompliance.getState().lockedUntil - end)).toBeLessThan(5000);
+  // The next start begins no new day.
+  await expect(plainStore.get('@pavra/age_lock_until_v1')).resolves.toBe(`${useCompliance.getState().lockedUntil}`);
 });
 
 test('an under-age answer without a time to come locks for a day', () => {

@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import { NewestAnswer } from '../core/newestAnswer';
 import { apiRequest } from '../core/service/http';
 import { ApiFailure, refusalOf } from '../core/service/refusal';
+import { serviceTime } from '../core/service/serviceTime';
 import type { RemoteUser } from '../core/store/records';
 import { plainStore } from '../platform/plainStore';
 
@@ -11,7 +12,7 @@ interface Compliance {
   ageRequired: boolean;
   consentRequired: boolean;
   termsVersion: string;
-  /** End of the device's age lock in ms since the epoch; 0 means no lock. */
+  /** End of the device's age lock by the service's clock; 0 means no lock. */
   lockedUntil: number;
 }
 
@@ -69,10 +70,12 @@ async function readInstallId(): Promise<string> {
 /** Brings back a lock that was set before the app was closed. */
 export async function loadAgeLock(): Promise<void> {
   const stored = await plainStore.get(AGE_LOCK_KEY).catch(() => null);
-  const until = Number(stored ?? 0);
-  const holds = until > Date.now();
-  useCompliance.setState({ lockedUntil: holds ? until : 0 });
-  if (stored && !holds) await plainStore.remove(AGE_LOCK_KEY).catch(ignore);
+  const now = serviceTime();
+  // No lock is longer than a day. One that seems to be was set while the phone had another date.
+  const until = Math.min(Number(stored ?? 0), now + DAY_MS);
+  if (until > now) return setLock(until);
+  useCompliance.setState({ lockedUntil: 0 });
+  if (stored) await plainStore.remove(AGE_LOCK_KEY).catch(ignore);
 }
 
 async function setLock(until: number): Promise<void> {
@@ -99,7 +102,7 @@ export async function refreshCompliance(userId: string): Promise<boolean> {
     const answer = await apiRequest<ComplianceAnswer>(`/v1/me/compliance?deviceId=${deviceId}`);
     if (isNewest()) applyAnswer(userId, answer);
     const lockedUntil = Date.parse(answer.deviceLockedUntil ?? '');
-    if (answer.ageRequired && lockedUntil > Date.now()) await setLock(lockedUntil);
+    if (answer.ageRequired && lockedUntil > serviceTime()) await setLock(lockedUntil);
     return true;
   } catch {
     // The service refuses the gated operations itself, so a player it can't judge now is let through.
@@ -164,7 +167,7 @@ export function lockFromError(error: unknown): number | null {
   const refusal = refusalOf(error);
   if (!refusal?.says('underage')) return null;
   const until = Date.parse(refusal.text.split('underage_locked:')[1] ?? '');
-  return until > Date.now() ? until : Date.now() + DAY_MS;
+  return until > serviceTime() ? until : serviceTime() + DAY_MS;
 }
 
 const twoDigits = (value: number) => String(value).padStart(2, '0');

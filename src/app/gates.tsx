@@ -2,6 +2,7 @@ import { type ReactElement, useCallback, useEffect } from 'react';
 import { loadAgeLock, refreshCompliance, useCompliance } from '../account/compliance';
 import { reactions } from '../core/reactions';
 import { poll } from '../core/service/polling';
+import { serviceTime } from '../core/service/serviceTime';
 import { useAppStore } from '../core/store';
 import { saveAppPrefs } from '../core/store/prefs';
 import { Loading, lazyScreen, lazySheet } from '../ui/lazyScreen';
@@ -35,7 +36,7 @@ export function useGate(): ReactElement | null {
   );
 
   if (wanted) return <OnboardingScreen authed={signedIn} onDone={onDone} />;
-  if (!signedIn) return lockedUntil > Date.now() ? <UnderageScreen /> : <LoginSheet required />;
+  if (!signedIn) return lockedUntil > serviceTime() ? <UnderageScreen /> : <LoginSheet required />;
   if (mustConsent) return <AgeConsentScreen />;
   if (!incomplete) return null;
   return isChecked ? <ProfileSetupScreen /> : <Loading />;

@@ -196,7 +196,9 @@ export const api = {
   createTable: (settings: TableSettings) => post<TableAnswer>('/v1/tables', settings),
   joinTable: (tableId: string, password?: string) =>
     post<Nothing>(`${table(tableId)}/join`, { ...(password && { password }), games: CLIENT_GAMES }),
-  readyTable: (tableId: string, ready = true) => post<Nothing>(`${table(tableId)}/ready`, { ready }),
+  /** `stake` is the one that the player has seen; the service refuses another. */
+  readyTable: (tableId: string, ready = true, stake?: number) =>
+    post<Nothing>(`${table(tableId)}/ready`, { ready, stake }),
   changeSeat: (tableId: string, seat: number) => post<Nothing>(`${table(tableId)}/seat`, { seat }),
   fillTableBots: (tableId: string) => post<TableAnswer>(`${table(tableId)}/bots`),
   updateTable: (tableId: string, settings: Partial<TableSettings>) =>

@@ -68,7 +68,7 @@ export function TileTableGallery({ onLeave }: { onLeave?: () => void }) {
   const [notice, setNotice] = useState<ModalNotice | null>(null);
   const [rules, setRules] = useState(false);
   const [seen] = useState(() => new Set<string>());
-  const [deadline, setDeadline] = useState(() => Date.now() + 60_000);
+  const [deadline, setDeadline] = useState(() => performance.now() + 60_000);
 
   const drag = useRackDrag();
   const rackRef = useRef<RackHandle>(null);
@@ -101,7 +101,7 @@ export function TileTableGallery({ onLeave }: { onLeave?: () => void }) {
     setSelected((before) => before.filter((other) => other !== id));
     setDiscarded(thrown);
     setLanding(true);
-    setDeadline(Date.now() + 60_000);
+    setDeadline(performance.now() + 60_000);
     const target = await windowBox(slotRef);
     const box = await rackRef.current?.slotBox(slot);
     if (!target || !box) {
@@ -252,7 +252,7 @@ export function TileTableGallery({ onLeave }: { onLeave?: () => void }) {
         mine
         turnKey={String(deadline)}
         deadline={deadline}
-        onTimeout={() => setDeadline(Date.now() + 60_000)}
+        onTimeout={() => setDeadline(performance.now() + 60_000)}
         label="Sıra sende"
         statusFrame={layout.turnStatus}
         statusAlign={layout.landscape ? 'end' : 'start'}

@@ -27,6 +27,7 @@ import { useRankMeta } from '../../ui/rankList';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { onSpring, withSpring } from '../../ui/spring';
 import { useIsWatched } from '../../ui/useIsWatched';
+import { secondsLeft } from './turnClock';
 
 interface MatchProgressCardProps {
   progress: MatchGains | null;
@@ -258,9 +259,9 @@ export function LobbyCountdown({ seconds = AUTO_LOBBY_SEC, onDone, style }: Lobb
   useEffect(() => {
     if (!counts || !isWatched) return;
     setLeft(seconds);
-    const deadline = Date.now() + seconds * 1000;
+    const deadline = performance.now() + seconds * 1000;
     const tick = setInterval(() => {
-      const now = Math.max(0, Math.ceil((deadline - Date.now()) / 1000));
+      const now = secondsLeft(deadline);
       setLeft(now);
       if (now > 0) return;
       clearInterval(tick);

@@ -2,12 +2,13 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { turnKeyOf } from './rules/turn';
 import { secondsLeft, TurnClock, type TurnClockProps, timerColor, turnDeadline } from './turnClock';
 
-const NOW = 1_900_000_000_000;
 const turn = { tableId: 't', round: 1, turnSeq: 4, turnIndex: 0 };
 const frame = { x: 0, y: 0, w: 100, h: 20 };
 
+let NOW: number;
 beforeEach(() => {
-  jest.useFakeTimers({ now: NOW });
+  jest.useFakeTimers();
+  NOW = performance.now();
 });
 
 test('a turn on the phone lasts a minute from when it was first looked at', () => {
@@ -61,10 +62,18 @@ test('the time runs out once for each turn', async () => {
   expect(clock.onTimeout).toHaveBeenCalledTimes(1);
 });
 
+test.each([3_600_000, -3_600_000])('a date that is set %s ms ahead takes and gives no time', async (ms) => {
+  const clock = await openClock({});
+  jest.setSystemTime(Date.now() + ms);
+  await clock.wait(1100);
+  expect(clock.text()).toEqual(['2']);
+  expect(clock.onTimeout).not.toHaveBeenCalled();
+});
+
 test('the last turn’s 0 does not end the next one', async () => {
   const clock = await openClock({});
   await clock.wait(3100);
-  await clock.turnTo({ turnKey: 'b', deadline: Date.now() + 60_000 });
+  await clock.turnTo({ turnKey: 'b', deadline: performance.now() + 60_000 });
   expect(clock.onTimeout).toHaveBeenCalledTimes(1);
   expect(clock.text()).toEqual(['60']);
   await clock.wait(60_100);

@@ -10,10 +10,13 @@ import { T } from '../../ui/tableTokens';
 import type { LayoutFrame } from './layout';
 import { TURN_SECONDS, type Turn, turnKeyOf } from './rules/turn';
 
-/** When the turn ends, in the phone's time. A turn on the phone begins when it is first asked for. */
+/**
+ * When the turn ends, on the phone's steady clock: somebody may set the date meanwhile. A turn on the phone begins when it is
+ * first asked for.
+ */
 export function turnDeadline(
   game: Turn & { online?: boolean; turnDeadline?: number | null },
-  now: number = Date.now(),
+  now: number = performance.now(),
 ): number {
   if (game.online && game.turnDeadline) return game.turnDeadline;
   const key = turnKeyOf(game);
@@ -21,7 +24,7 @@ export function turnDeadline(
   return storeGuards.turnBegun.startedAt + TURN_SECONDS * 1000;
 }
 
-export const secondsLeft = (deadline: number, now: number = Date.now()): number =>
+export const secondsLeft = (deadline: number, now: number = performance.now()): number =>
   Math.max(0, Math.ceil((deadline - now) / 1000));
 
 const TICK_MS = 250;

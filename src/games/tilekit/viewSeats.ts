@@ -57,12 +57,12 @@ const STATUS_NAME = 10;
 export const othersTurnLabel = (name: string, hasDrawn: boolean): string =>
   `${name.length > STATUS_NAME ? shortestName(name) : name} ${hasDrawn ? 'atıyor…' : 'çekiyor…'}`;
 
-/** The end of a turn on this phone's clock, whatever the service's clock says. `shown` is that of the same turn. */
+/** The end of a turn on this phone's steady clock, whatever the host's clock says. `shown` is that of the same turn. */
 export function phoneDeadline(
   { deadline, serverNow }: { deadline?: number | null; serverNow?: number },
   shown: number | null | undefined,
 ): number | null {
   if (!deadline || !serverNow) return null;
-  const end = Date.now() + deadline - serverNow;
+  const end = performance.now() + deadline - serverNow;
   return shown && Math.abs(shown - end) < SAME_DEADLINE_MS ? shown : end;
 }

@@ -278,6 +278,18 @@ test('other players hear of changed settings, and the one who sits there is aske
   expect(app()).toMatchObject({ lobbyTable: { stake: 1000 }, game: { stake: 1000, pot: 4000 } });
 });
 
+test('who gets ready as the owner raises the stake reads of it, and stays unready', async () => {
+  sent = fakeService({ ...service, 'POST /v1/tables/t1/ready': { status: 409, json: { error: 'stake_changed' } } });
+  change({ ownerId: 'u2' });
+  await polls();
+  change({ stake: 5000 });
+  await act(async () => toggleReady());
+  await polls(5);
+  expect(sent.find(({ call }) => call.endsWith('/ready'))?.body).toEqual({ ready: true, stake: 500 });
+  expect(feed().at(-1)).toBe('Masa ayarları değişti: 101 Okey · 5K · 1 el · Tekli');
+  expect([app().lobbyReady.u1, shown]).toEqual([false, []]);
+});
+
 test('who sits down for another stake than the owner has set meanwhile hears of it', async () => {
   await act(async () => app().leaveGame());
   change({ ownerId: 'u2', stake: 5000 });

@@ -31,7 +31,7 @@ interface RingProps {
   size: number;
   /** The length of a whole turn in ms. */
   duration: number;
-  /** On the phone's clock; without one, the turn begins now. */
+  /** On the phone's steady clock; without one, the turn begins now. */
   deadline?: number | null;
 }
 
@@ -61,7 +61,7 @@ const arcOf = (size: number) => {
 };
 
 function GlidingRing({ size, duration, deadline }: RingProps) {
-  const share = () => (deadline ? clamp01((deadline - Date.now()) / duration) : 1);
+  const share = () => (deadline ? clamp01((deadline - performance.now()) / duration) : 1);
   const left = useSharedValue(share());
   // biome-ignore lint/correctness/useExhaustiveDependencies: the share is read when the turn is set
   useEffect(() => {
@@ -115,16 +115,16 @@ function Halo({ size }: { size: number }) {
 
 /** For weak phones: four pictures a second in place of sixty. */
 export function SteppedRing({ size, duration, deadline }: RingProps) {
-  const [begun] = useState(Date.now);
+  const [begun] = useState(() => performance.now());
   const end = deadline || begun + duration;
   const [now, setNow] = useState(begun);
   const left = clamp01((end - now) / duration);
 
   useEffect(() => {
-    setNow(Date.now());
+    setNow(performance.now());
     const timer = setInterval(() => {
-      setNow(Date.now());
-      if (Date.now() >= end) clearInterval(timer);
+      setNow(performance.now());
+      if (performance.now() >= end) clearInterval(timer);
     }, STEP_MS);
     return () => clearInterval(timer);
   }, [end]);

@@ -43,7 +43,7 @@ test('on a weak phone the ring turns red for the last sixth of a turn and emptie
   jest.useFakeTimers();
   let ring!: ReturnType<typeof create>;
   await act(async () => {
-    ring = create(<SteppedRing size={56} duration={60_000} deadline={Date.now() + 60_000} />);
+    ring = create(<SteppedRing size={56} duration={60_000} deadline={performance.now() + 60_000} />);
   });
   const arc = () => ring.root.findAllByType(Circle)[1]?.props.stroke;
   const colours = [arc()];

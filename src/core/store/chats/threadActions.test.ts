@@ -1,6 +1,7 @@
 import { AppAlert } from '../../alert';
 import { signedIn } from '../../service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../../service/fakeService';
+import { noteServiceTime } from '../../service/serviceTime';
 import { useAppStore } from '../../store';
 import { mapUser } from '../records';
 import { deleteChat, mergeThreads } from './chatList';
@@ -433,6 +434,29 @@ describe('on a bad line', () => {
       }
       expect(alerts.mock.calls.map(([title]) => title)).toEqual(['Mesaj gönderilemedi']);
       expect(texts()).toEqual([]);
+    });
+
+    test.each([
+      ['was set ahead meanwhile', 0, 10],
+      ['was wrong when no answer had told the time yet', -10, -10],
+    ])('goes out although the phone’s date %s', async (_how, before, after) => {
+      const { now } = Date;
+      const clock = jest.spyOn(Date, 'now');
+      const setDate = (days: number) => clock.mockImplementation(() => now() + days * 86_400_000);
+      await open({ [SEND]: 'offline', [READ]: 'offline' });
+      setDate(before);
+      noteServiceTime(new Date(Date.now()).toUTCString());
+      state().sendMessage('u2', 'bir');
+      await answered();
+      setDate(after);
+      noteServiceTime(new Date(now()).toUTCString());
+      const line = fakeService({ ...KNOWN, [SEND]: {}, [READ]: { json: { messages: [] } } });
+      openAgain(LISTED);
+      await state().sendWaiting();
+      await answered();
+      clock.mockRestore();
+      noteServiceTime(new Date().toUTCString());
+      expect(posts(line)).toEqual(['bir']);
     });
 
     test('a photo stays with its player when the next one writes to the same person', async () => {

@@ -6,6 +6,7 @@ import { NewestAnswer } from '../../newestAnswer';
 import { ownLineId } from '../../ownLines';
 import { api } from '../../service/api';
 import { mayPassLater } from '../../service/refusal';
+import { serviceTime } from '../../service/serviceTime';
 import { SUPPORT_THREAD_ID, SUPPORT_USER } from '../builtIns';
 import { expectBalance, refreshOwnRecord, stillPlaying } from '../lateAnswers';
 import { type ChatMessage, type ChatThread, mapUser } from '../records';
@@ -169,7 +170,7 @@ export function createThreadActions(store: Store): ThreadActions {
       ...content,
       id: ownLineId(content.type === 'image' ? 'img-' : ''),
       senderId: 'me',
-      createdAt: new Date().toISOString(),
+      createdAt: new Date(serviceTime()).toISOString(),
       read: false,
       waits: true,
     };
@@ -186,7 +187,9 @@ export function createThreadActions(store: Store): ThreadActions {
   /** What the app was closed on before it had gone out stands in its chat again, and goes on from there. */
   const takeUpUnsent = async () => {
     const isHere = stillPlaying();
-    void dropUnsent(({ message }) => Date.now() - Date.parse(message.createdAt) > OUTDATED_MS);
+    // What was written before this phone heard from the service bears the phone's own date.
+    const now = Math.min(serviceTime(), Date.now());
+    void dropUnsent(({ message }) => now - Date.parse(message.createdAt) > OUTDATED_MS);
     const left = await unsentMessages.of(get().user.id);
     if (!isHere()) return;
     for (const peerId of new Set(left.map(({ peer }) => peer.id))) {

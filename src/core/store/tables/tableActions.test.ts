@@ -73,6 +73,13 @@ describe('joining', () => {
     expect(sent).toEqual([]);
   });
 
+  test('leads whoever has become too poor for their own table back to the seat', async () => {
+    fakeService({ [JOIN]: {} });
+    useAppStore.setState({ tables: [openTable({ id: 't1', stake: 1001, players: [stranger, state().user] })] });
+    await expect(state().joinTable('t1')).resolves.toEqual({ ok: true });
+    expect(state().lobbyTable?.id).toBe('t1');
+  });
+
   test('tells where the player already sits', async () => {
     fakeService({ [JOIN]: { status: 409, json: { error: 'already_seated:t42' } } });
     await expect(state().joinTable('t1')).resolves.toEqual({ ok: false, reason: 'seated', tableId: 't42' });

@@ -212,7 +212,8 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       if (table.status !== 'waiting' && table.status !== 'full') return refuse('closed');
       const isListed = table.players.some((player) => player.id === user.id);
       if (!isListed && table.players.length >= table.maxPlayers) return refuse('full');
-      if (table.stake > 0 && user.chips < table.stake) return refuse('chips');
+      // Who sits there already has until "Hazırım" to get the chips, or gets up.
+      if (!isListed && table.stake > 0 && user.chips < table.stake) return refuse('chips');
 
       const sitDown = wayToSeat();
       const way = await leaveLobbyFor();
@@ -276,7 +277,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       const tableId = lobbyTable?.id ?? game?.tableId;
       if (userId !== user.id || !isServerTable(tableId)) return;
       try {
-        await api.readyTable(tableId, ready);
+        await api.readyTable(tableId, ready, lobbyTable?.stake);
       } catch (error) {
         const now = get();
         const isHere = (now.lobbyTable?.id ?? now.game?.tableId) === tableId;

@@ -4,7 +4,7 @@ import { botSeats } from '../rules/testTable';
 import type { OkeySeatView } from '../rules/view';
 import { type LocalOkeyEnd, LocalOkeyRoom, type LocalOkeyRoomOptions } from './localRoom';
 
-beforeEach(() => jest.useFakeTimers({ now: 1_000_000 }));
+beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
 function openRoom(options: Partial<LocalOkeyRoomOptions> = {}) {
@@ -41,10 +41,12 @@ test('bots take their time, and the player has a minute for the whole turn', () 
   jest.advanceTimersByTime(2199);
   expect(views).toHaveLength(1);
   jest.advanceTimersByTime(1);
-  const deadline = Date.now() + 60_000;
-  expect(last()).toMatchObject({ turn: 0, deadline, serverNow: Date.now() });
+  const deadline = performance.now() + 60_000;
+  expect(last()).toMatchObject({ turn: 0, deadline, serverNow: performance.now() });
 
   jest.advanceTimersByTime(50_000);
+  // Somebody sets the phone's date.
+  jest.setSystemTime(Date.now() + 3_600_000);
   expect(room.act({ type: 'draw', from: 'stock' })).toEqual({ ok: true });
   expect(last()).toMatchObject({ drawn: true, deadline });
   expect(room.act({ type: 'draw', from: 'stock' })).toEqual({ ok: false, reason: 'Bu tur zaten çektin.' });
@@ -71,14 +73,14 @@ test('a match goes from hand to hand and ends once, after its last view', () => 
     while (last().phase === 'playing') jest.advanceTimersToNextTimer();
   };
   untilHandEnds();
-  expect(last()).toMatchObject({ matchOver: false, deadline: Date.now() + 12_000 });
+  expect(last()).toMatchObject({ matchOver: false, deadline: performance.now() + 12_000 });
   const { starter } = last();
   room.keepResults(true);
   jest.advanceTimersByTime(300_000);
   expect(last()).toMatchObject({ phase: 'finished', round: 1 });
   expect(last()).not.toHaveProperty('deadline');
   room.keepResults(false);
-  expect(last()).toMatchObject({ phase: 'finished', deadline: Date.now() + 12_000 });
+  expect(last()).toMatchObject({ phase: 'finished', deadline: performance.now() + 12_000 });
   room.readyNext();
   expect(last()).toMatchObject({ round: 2, phase: 'playing', starter: (starter + 1) % 4 });
   room.readyNext();
@@ -97,7 +99,7 @@ test('a match goes from hand to hand and ends once, after its last view', () => 
 
 test('the player can play a whole hand', () => {
   const { room, last } = openRoom({ rng: seededRng(seedFor(0)), format: 'tek' });
-  expect(last()).toMatchObject({ turn: 0, drawn: true, deadline: Date.now() + 60_000 });
+  expect(last()).toMatchObject({ turn: 0, drawn: true, deadline: performance.now() + 60_000 });
   while (last().phase === 'playing') {
     if (last().turn !== 0) jest.advanceTimersToNextTimer();
     else expect(room.act(last().drawn ? throwFirst(last()) : { type: 'draw', from: 'discard' })).toEqual({ ok: true });

@@ -50,6 +50,7 @@ export class LocalOkeyRoom {
   private readonly timing: typeof LOCAL_OKEY_TIMING;
   private match: OkeyMatch | null = null;
   private timer: ReturnType<typeof setTimeout> | undefined;
+  /** On the steady clock, as all times here: setting the phone's date takes nobody's turn. */
   private deadline: number | undefined;
   /** The player's turn that `deadline` belongs to: drawing does not lengthen it. */
   private timedTurn = '';
@@ -108,7 +109,7 @@ export class LocalOkeyRoom {
     this.options.onStep?.(match);
     this.schedule(match);
     const { deadline } = this;
-    const clock = { ...(deadline !== undefined && { deadline }), serverNow: Date.now() };
+    const clock = { ...(deadline !== undefined && { deadline }), serverNow: performance.now() };
     this.options.onView(okeyViewFor(match, this.options.mySeat, clock), events);
     const outcomes = okeyMatchOutcome(match);
     if (outcomes && !this.stopped) this.options.onEnd(this.endOf(match, outcomes));
@@ -117,7 +118,7 @@ export class LocalOkeyRoom {
   /** What happens next if the player does nothing. */
   private schedule(match: OkeyMatch) {
     const { turnMs, botDrawMs, botActMs, nextRoundMs } = this.timing;
-    const now = Date.now();
+    const now = performance.now();
     clearTimeout(this.timer);
 
     if (match.phase === 'finished') {

@@ -51,13 +51,13 @@ test('shows of the others only the tile that everyone saw them take', () => {
 });
 
 test('the turn clock follows the phone and does not jump between two views of a turn', () => {
-  jest.useFakeTimers({ now: 100_000 });
+  jest.useFakeTimers();
   const deadline = (end: number, previous: GameRecord | null = null) =>
     show(seen({ deadline: end, serverNow: 7_000_000 }), previous);
   const first = deadline(7_030_000);
-  expect(first.turnDeadline).toBe(130_000);
-  expect(deadline(7_031_499, first).turnDeadline).toBe(130_000);
-  expect(deadline(7_031_500, first).turnDeadline).toBe(131_500);
+  expect(first.turnDeadline).toBe(30_000);
+  expect(deadline(7_031_499, first).turnDeadline).toBe(30_000);
+  expect(deadline(7_031_500, first).turnDeadline).toBe(31_500);
   expect(show(seen(), first).turnDeadline).toBeNull();
   jest.useRealTimers();
 });
