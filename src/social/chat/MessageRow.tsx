@@ -91,7 +91,11 @@ function Content({ message, peerName, onPhoto, onLongPress }: ContentProps) {
       return <ChatPhoto {...{ localUri, onLongPress }} uri={text} uploading={isLocal} onOpen={onPhoto} />;
     }
   }
-  return <Text style={styles.text}>{text}</Text>;
+  return (
+    <Text accessibilityLabel={`${senderId === 'me' ? 'Sen' : peerName}: ${text}`} style={styles.text}>
+      {text}
+    </Text>
+  );
 }
 
 function Gift({ text, about }: { text: string; about: string }) {
