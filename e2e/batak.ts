@@ -86,7 +86,7 @@ async function trickOf({ page }: Player) {
   return labels
     .map((label) => label.replace(/^.* attı: |, .*$/g, ''))
     .sort()
-    .join(' ');
+    .join(', ');
 }
 
 const wholeMatch = (mode: 'Tekli' | 'Eşli') => async (world: World) => {
@@ -107,7 +107,7 @@ const wholeMatch = (mode: 'Tekli' | 'Eşli') => async (world: World) => {
     // The last card has landed by then, and a full trick has four of them.
     await ayse.page.waitForTimeout(400);
     const trick = await trickOf(ayse);
-    if (![2, 3].includes(trick.split(' ').length)) return;
+    if (![2, 3].includes(trick.split(', ').length)) return;
     isCut = true;
     can.expectError(/ERR_|WebSocket/);
     cable.pull();
