@@ -86,7 +86,7 @@ async function trickOf({ page }: Player) {
   return labels
     .map((label) => label.replace(/^.* attı: |, .*$/g, ''))
     .sort()
-    .join(' ');
+    .join(', ');
 }
 
 const wholeMatch = (mode: 'Tekli' | 'Eşli') => async (world: World) => {
@@ -107,7 +107,7 @@ const wholeMatch = (mode: 'Tekli' | 'Eşli') => async (world: World) => {
     // The last card has landed by then, and a full trick has four of them.
     await ayse.page.waitForTimeout(400);
     const trick = await trickOf(ayse);
-    if (![2, 3].includes(trick.split(' ').length)) return;
+    if (![2, 3].includes(trick.split(', ').length)) return;
     isCut = true;
     can.expectError(/ERR_|WebSocket/);
     cable.pull();
@@ -170,7 +170,7 @@ async function follow({ page }: Player, name: string) {
     const layer = (id: string) => document.querySelector(`[data-testid=batak-layer-${id}]`);
     const look = () => {
       const inHand = layer('table')?.querySelector(`[role=button][aria-label^="${label}"]`);
-      const onTable = layer('table')?.querySelector('[aria-label="Sen attı: 10"], [aria-label^="Sen attı: 10,"]');
+      const onTable = layer('table')?.querySelector('[aria-label^="Sen attı: "][aria-label*=" 10"]');
       const onItsWay = ['drag', 'notice'].some((id) => layer(id)?.textContent?.includes('10'));
       const where = [inHand && 'hand', onItsWay && 'way', onTable && 'table'].filter(Boolean).join('+') || 'nowhere';
       if (seen.at(-1) !== where) seen.push(where);
@@ -201,7 +201,7 @@ export const journeys: Journeys = {
     // A sound that still loads when all is over finds no cable any more.
     elif.expectError(/ERR_CONNECTION/);
 
-    const onTable = (patience = SOON_MS) => elif.see(/^Sen attı: 10/, patience);
+    const onTable = (patience = SOON_MS) => elif.see(/^Sen attı: \S+ 10/, patience);
     const throwing: [string, () => Promise<unknown>][] = [
       [
         'Maça 10',

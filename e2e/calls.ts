@@ -24,6 +24,8 @@ export const journeys: Journeys = {
     await mert.see('Seni sesli arıyor', 15_000);
     await mert.tap('Aç');
     for (const player of [elif, mert]) await player.see(/^0:0\d$/, 15_000);
+    const isReadOut = await elif.find(/^0:0\d$/).evaluate((clock) => clock.closest('[aria-live=polite]') !== null);
+    if (isReadOut) throw new Error('The running time is read out over the other one’s voice');
 
     await elif.tap('Görüşmeyi küçült');
     await elif.see('Görüşmeye dön');

@@ -89,15 +89,15 @@ export const journeys: Journeys = {
     await zeynep.seeNo('26 kaldı');
 
     for (const player of [elif, can]) await touch(player, 'Casusu oyla');
-    await touch(zeynep, 'Elif Yıldız için oy ver');
-    for (const player of [mert, can]) await touch(player, 'Zeynep Arslan için oy ver');
+    await touch(zeynep, /^Elif Yıldız için oy ver/);
+    for (const player of [mert, can]) await touch(player, /^Zeynep Arslan için oy ver/);
     // One thumb talks, the other one votes.
     await touch(elif, 'Bas-konuş');
     const microphone = elif.find('Bas-konuş: konuşmak için basılı tut');
     await elif.drag(microphone, microphone, {
       hold: async (tapBeside) => {
         await elif.see('Konuşuyorsun');
-        await tapBeside('Zeynep Arslan için oy ver');
+        await tapBeside(elif.find(/^Zeynep Arslan için oy ver/));
         await elif.see('Zeynep casus çıktı!', SOON_MS);
       },
     });

@@ -52,7 +52,7 @@ async function openChat(player: Player, name: string) {
 const talkOf = ({ page }: Player) =>
   page.evaluate(() =>
     [...document.querySelectorAll('[aria-label=Sohbet] [data-key]')].map((row) => {
-      if (row.querySelector('[aria-label="Fotoğrafı aç"]')) return 'photo';
+      if (row.querySelector('[aria-label^="Fotoğrafı aç"]')) return 'photo';
       return row.querySelector('[dir=auto]')?.textContent;
     }),
   );
@@ -107,7 +107,7 @@ export const journeys: Journeys = {
     await until('all texts have arrived', () => thread.messages.length === 6);
 
     await sendPhoto(can);
-    await can.see('Fotoğrafı aç');
+    await can.see(/^Fotoğrafı aç/);
     await write(can, 'Bak');
     await until('the photo is there', () => thread.messages.some(({ type }) => type === 'image'));
     // The service has the gift, and its answer is lost.

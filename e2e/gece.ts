@@ -10,6 +10,8 @@ export const settings: Partial<Settings> = { residents: 42, pace: 10 };
 
 const PASSWORD = 'köy42';
 const SOON_MS = 20_000;
+/** Its button also tells how much is new. */
+const CHAT = /^Masa sohbeti(, |$)/;
 /** In the order in which they sit down: four windows, then four residents. */
 const ROLES: GeceRole[] = ['vampire', 'vampire', 'hunter', 'villager', 'doctor', 'seer', 'villager', 'villager'];
 
@@ -81,7 +83,7 @@ export const journeys: Journeys = {
     await touch(elif, 'Zeynep Arslan: kurban seç');
     await elif.see('Kurbanın: Zeynep Arslan');
     await mert.see('arkadaşın seçti', SOON_MS);
-    await touch(mert, 'Zeynep Arslan: kurban seç');
+    await touch(mert, /^Zeynep Arslan: kurban seç/);
     await can.see('Zeynep Arslan bu gece öldü', SOON_MS);
     await can.see('Avcı’ydı');
 
@@ -92,7 +94,7 @@ export const journeys: Journeys = {
     await touch(zeynep, 'Yanıma al');
     await can.see(`Avcı yanına aldı: ${victim}`, SOON_MS);
     await zeynep.see('Elendin, yalnız dinliyorsun');
-    await zeynep.tap('Masa sohbeti');
+    await zeynep.tap(zeynep.find(CHAT));
     await zeynep.see('Elendin; yalnız okuyabilirsin');
     cable.plugIn();
 
@@ -109,10 +111,10 @@ export const journeys: Journeys = {
     });
 
     // Where she writes lie the seats for which she votes next.
-    await touch(elif, 'Masa sohbeti');
+    await touch(elif, CHAT);
     await touch(mert, 'Oylamaya geç');
     const suspect = seats[7].name;
-    for (const player of [elif, mert, can]) await touch(player, `${suspect} için oy ver`);
+    for (const player of [elif, mert, can]) await touch(player, new RegExp(`^${suspect} için oy ver`));
     await can.see(/^Rol açılıyor$/, SOON_MS);
     await touch(can, 'Masadan ayrıl');
     await can.see(/oyundan çıkarsın ve ödül alamazsın/);

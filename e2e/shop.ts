@@ -17,7 +17,7 @@ async function openShop(player: Player) {
 
 /** With the fingers of somebody in a hurry. */
 async function buy(player: Player, product: string, how = 'Satın al') {
-  await player.find(`${product} satın al`).dblclick();
+  await player.find(new RegExp(`^${product} satın al`)).dblclick();
   await player.see('Ödenecek tutar');
   await player.find('Satın almayı onayla').dblclick();
   await player.see('Satın alma denemesi');
@@ -52,9 +52,9 @@ export const journeys: Journeys = {
     expectChips(world, { [BUYER]: 1_600_000 });
     await player.seeNo('Çiplerin hesabına eklendi!');
 
-    await player.tap('Başlangıç satın al');
+    await player.tap(player.find(/^Başlangıç satın al/));
     await player.tap('Satın almaktan vazgeç');
-    await player.tap('Başlangıç satın al');
+    await player.tap(player.find(/^Başlangıç satın al/));
     await player.see('Ödenecek tutar');
     await player.tap('Satın almayı onayla');
     await player.tap(player.page.locator('dialog').getByText('Vazgeç'));
@@ -173,7 +173,7 @@ export const journeys: Journeys = {
     const player = await world.newPlayer();
     await openShop(player);
     await player.see('Misafir hesapla satın alma yapılamaz');
-    await player.tap('Başlangıç satın al');
+    await player.tap(player.find(/^Başlangıç satın al/));
     await player.see(/^Satın almak için Google ya da Facebook ile giriş yap\./);
   },
 

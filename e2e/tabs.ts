@@ -7,7 +7,7 @@ async function watchForBlanks(player: Player): Promise<() => Promise<number>> {
     const blanks = {
       frames: 0,
       look() {
-        const bells = [...document.querySelectorAll('[aria-label="Bildirimler"]')];
+        const bells = [...document.querySelectorAll('[aria-label^="Bildirimler"]')];
         if (!bells.some((bell) => bell.checkVisibility({ opacityProperty: true }))) blanks.frames += 1;
         requestAnimationFrame(() => blanks.look());
       },
@@ -71,7 +71,7 @@ export const journeys: Journeys = {
     // Whoever reads the offer first is not hasty yet.
     await player.page.waitForTimeout(600);
     await tapTwice('Şimdilik geç');
-    await player.tap('Premium satın al');
+    await player.tap(player.find(/^Premium satın al/));
     await player.see('Ödenecek tutar');
     await player.page.waitForTimeout(600);
     await tapTwice('Satın almaktan vazgeç');

@@ -14,6 +14,7 @@ import { useAppStore } from '../core/store';
 import { useScreenSize } from '../platform/screenSize';
 import { countNew } from '../social/messages/chatFilter';
 import { LARGEST_LETTERS, Text } from '../ui/boxedText';
+import { withNews } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { Pressable } from '../ui/Pressable';
 import { useDecorReduced } from '../ui/reducedMotion';
@@ -215,7 +216,7 @@ export const TabItem = memo(function TabItem({
   return (
     <Pressable
       accessibilityRole="tab"
-      accessibilityLabel={label}
+      accessibilityLabel={withNews(label, badge)}
       aria-selected={focused}
       hitSlop={6}
       style={styles.item}

@@ -11,7 +11,7 @@ import { formatChips } from '../ui/format';
 import { LineIcon } from '../ui/LineIcon';
 import { colors, shadows } from '../ui/theme';
 import { VIP_PLUM, VipCrown } from '../ui/Vip';
-import { chipDeals, type Deal, isPopular } from './deals';
+import { buyLabel, chipDeals, type Deal, isPopular } from './deals';
 import { OfferClock } from './OfferClock';
 import type { PurchaseItem } from './purchaseFlow';
 
@@ -119,7 +119,7 @@ const PackageRow = memo(function PackageRow({ pkg, index, deal, popular, onPick 
   return (
     <ScalePress
       activeScale={0.97}
-      accessibilityLabel={`${pkg.tierName || `${formatChips(amount)} çip`} satın al`}
+      accessibilityLabel={buyLabel(pkg)}
       onPress={pick}
       style={[styles.row, popular && styles.popular]}
     >

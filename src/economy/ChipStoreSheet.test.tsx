@@ -34,6 +34,7 @@ const press = (label: string) =>
     button.props.onPress({ nativeEvent: {} });
   });
 const pass = (ms: number) => act(async () => jest.advanceTimersByTime(ms));
+const OFFER = '10K satın al, 10.000 çip, ₺10';
 const texts = () => JSON.stringify(page.toJSON());
 
 beforeEach(async () => {
@@ -51,7 +52,7 @@ beforeEach(async () => {
 afterEach(() => act(async () => page.unmount()));
 
 async function pay(result: PurchaseResult) {
-  await press('10K satın al');
+  await press(OFFER);
   await press('Satın almayı onayla');
   await act(async () => answer(result));
 }
@@ -60,7 +61,7 @@ test('nothing closes the sheet while a purchase runs, and after it the sheet clo
   await act(async () => {
     page = create(sheet(0));
   });
-  await press('10K satın al');
+  await press(OFFER);
   await press('Satın almayı onayla');
   await press('Satın almayı onayla');
   await act(async () => back.current!());
@@ -104,7 +105,7 @@ test('a guest is told why nothing can be bought', async () => {
   await act(async () => {
     page = create(sheet(0));
   });
-  await press('10K satın al');
+  await press(OFFER);
   expect(texts()).toContain('Misafir hesapla satın alma yapılamaz.');
   expect(texts()).not.toContain('Satın almayı onayla');
 });

@@ -32,7 +32,12 @@ export const DayTile = memo(function DayTile({
   const isToday = state === 'today';
   const gold = isDone || isToday || mega;
   return (
-    <View style={{ width, height: TILE_H }}>
+    <View
+      accessible
+      accessibilityRole="image"
+      accessibilityLabel={`${day}. gün, ${formatChips(chips)} çip${isDone ? ', alındı' : isToday ? ', bugün' : ''}`}
+      style={{ width, height: TILE_H }}
+    >
       {isToday ? <Animated.View style={[styles.ring, pulse && BREATHING]} /> : null}
       <View style={[styles.tile, mega && styles.mega, isDone && styles.done, isToday && styles.today]}>
         <FitText style={[styles.day, gold && styles.brightDay]}>

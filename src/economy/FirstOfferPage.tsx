@@ -9,7 +9,7 @@ import { FitText } from '../ui/FitText';
 import { useAppSafeArea } from '../ui/insets';
 import { LineIcon } from '../ui/LineIcon';
 import { useScrollWhenNeeded } from '../ui/scrollWhenNeeded';
-import { chipDeals, countdownParts, type Deal } from './deals';
+import { buyLabel, chipDeals, countdownParts, type Deal } from './deals';
 import { useFirstOffer } from './firstOffer';
 import type { PurchaseItem } from './purchaseFlow';
 import { DEAL_PACKAGES, useStoreCatalog } from './storeCatalog';
@@ -158,7 +158,7 @@ const itemOf = ({ id, amount, priceLabel }: ChipPackage, label: string, art: Pur
 const BestOffer = ({ pkg, deal, artSize, onPick }: OfferCardProps & { artSize: number }) => (
   <ScalePress
     activeScale={0.98}
-    accessibilityLabel={`${pkg.tierName} satın al`}
+    accessibilityLabel={buyLabel(pkg)}
     onPress={() => onPick(itemOf(pkg, 'EN AVANTAJLI', 'stackLarge'))}
   >
     <AppGradient colors={['#FFF6DC', '#FFDB8A']} style={styles.best}>
@@ -183,7 +183,7 @@ function SmallOffer({ pkg, deal, onPick }: OfferCardProps) {
   return (
     <ScalePress
       activeScale={0.97}
-      accessibilityLabel={`${pkg.tierName} satın al`}
+      accessibilityLabel={buyLabel(pkg)}
       onPress={() => onPick(itemOf(pkg, tag, 'stack'))}
       style={styles.small}
     >

@@ -168,7 +168,11 @@ function BuyButton({
       art: 'vip',
     });
   return (
-    <ScalePress activeScale={0.97} accessibilityLabel={`${plan.name} satın al`} onPress={pick}>
+    <ScalePress
+      activeScale={0.97}
+      accessibilityLabel={`${plan.name} satın al, ${price}, ${formatChips(plan.chipsPerMonth)} çip hediye`}
+      onPress={pick}
+    >
       <AppGradient colors={['#FFE08A', '#F4B93E']} style={styles.buy}>
         <LineIcon size={20} color={colors.primaryDark} d={CROWN} />
         <FitText style={styles.buyText}>{`${isVip ? 'Üyeliğini uzat' : 'Hemen VIP ol'} · ${price}`}</FitText>

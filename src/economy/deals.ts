@@ -44,6 +44,10 @@ export function formatTry(price: number): string {
   return `₺${groupDigits(Number(lira))},${kurus}`;
 }
 
+/** What a screen reader says of an offer. */
+export const buyLabel = ({ tierName, amount, bonus, priceLabel }: ChipPackage): string =>
+  `${tierName || 'Çip'} satın al, ${groupDigits(amount + bonus)} çip, ${priceLabel}`;
+
 export const priceOf = ({ priceLabel }: VipPlan): string => priceLabel.split('/')[0].trim();
 
 /** Another price in the currency of the plan's: "€2,30" beside "€9,99". */

@@ -11,7 +11,7 @@ import { Text } from '../ui/boxedText';
 import { COIN_IMAGE } from '../ui/Coin';
 import { useCoinTargetRef, useDisplayChips } from '../ui/coinFx';
 import { FitText } from '../ui/FitText';
-import { formatChips } from '../ui/format';
+import { formatChips, withNews } from '../ui/format';
 import { Picture } from '../ui/Picture';
 import { RankEmblem } from '../ui/Rank';
 import { useRankMeta } from '../ui/rankList';
@@ -69,7 +69,7 @@ export const StageHeader = memo(function StageHeader({ navigation }: HeaderProps
         <IconGift />
       </GlassButton>
       <GlassButton
-        label={unread > 0 ? `Bildirimler, ${unread} yeni` : 'Bildirimler'}
+        label={withNews('Bildirimler', unread)}
         onPress={() => navigation.navigate('Notifications')}
         badge={
           unread > 0 ? (

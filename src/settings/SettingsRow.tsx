@@ -29,11 +29,13 @@ interface RowProps {
   icon?: SIconName;
   /** A value; a row without one that leads somewhere shows an arrow. */
   right?: ReactNode;
+  /** The value in words. */
+  told?: string;
   onPress?: () => void;
   danger?: boolean;
 }
 
-export function Row({ label, hint, icon, right, onPress, danger = false }: RowProps) {
+export function Row({ label, hint, icon, right, told, onPress, danger = false }: RowProps) {
   const content = (
     <>
       {icon ? (
@@ -52,7 +54,7 @@ export function Row({ label, hint, icon, right, onPress, danger = false }: RowPr
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={label}
+      accessibilityLabel={told ? `${label}, ${told}` : label}
       onPress={onPress}
       style={({ pressed }) => [styles.row, pressed && styles.held]}
     >

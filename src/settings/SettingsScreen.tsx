@@ -109,6 +109,7 @@ export function SettingsScreen({ navigation }: { navigation: SettingsNavigation 
             label={text('language')}
             hint={language.hint}
             right={<Text style={styles.value}>{`${language.flag} ${language.label}`}</Text>}
+            told={language.label}
             onPress={() => setChoosesLanguage(true)}
           />
           <Row icon="doc" label={text('terms')} onPress={() => void openLegalPage('terms')} />
@@ -254,6 +255,7 @@ function AnimationsRow() {
       label="Animasyonlar"
       hint={hints[mode]}
       right={<Text style={styles.value}>{MODES[mode]}</Text>}
+      told={MODES[mode]}
       onPress={choose}
     />
   );

@@ -7,7 +7,7 @@ import { AppGradient } from './AppGradient';
 import { Text } from './boxedText';
 import { AnimatedCoin } from './Coin';
 import { useCoinTargetRef, useDisplayChips } from './coinFx';
-import { formatChips } from './format';
+import { formatChips, withNews } from './format';
 import { Pressable } from './Pressable';
 import { useShownUser } from './shownUser';
 
@@ -34,18 +34,16 @@ export const ScreenHeaderRight = ({ navigation, masked, tone }: ScreenHeaderRigh
 
 interface HeaderIconActionsProps {
   navigation: HeaderNavigation;
-  /** Takes the place of the count of unread notices. */
-  bellBadge?: number | string | null;
   tone?: Tone;
 }
 
-export function HeaderIconActions({ navigation, bellBadge, tone = 'light' }: HeaderIconActionsProps) {
+export function HeaderIconActions({ navigation, tone = 'light' }: HeaderIconActionsProps) {
   const unread = useAppStore((state) => state.notifications.filter((notice) => !notice.read).length);
   return (
     <HeaderRoundButton
-      accessibilityLabel="Bildirimler"
+      accessibilityLabel={withNews('Bildirimler', unread)}
       tone={tone}
-      badge={bellBadge ?? Math.min(99, unread)}
+      badge={Math.min(99, unread)}
       onPress={() => navigation.navigate('Notifications')}
     >
       <HeaderBellIcon color={ICON_COLOR[tone]} />

@@ -15,5 +15,8 @@ export function formatChips(amount: number): string {
   return trimmed(units, units >= unit.wholeFrom ? 0 : unit.decimals) + unit.letter;
 }
 
+/** What a screen reader says of a button that shows how much is new behind it. */
+export const withNews = (name: string, count: number): string => (count > 0 ? `${name}, ${count} yeni` : name);
+
 /** A count of people, games or points: 1.3k. */
 export const formatNumber = (count: number): string => (count >= 1000 ? `${trimmed(count / 1000, 1)}k` : String(count));

@@ -13,6 +13,7 @@ import { useAppStore } from '../core/store';
 import { VoicePicture } from '../platform/voiceEngine';
 import { AppGradient } from '../ui/AppGradient';
 import { Avatar } from '../ui/Avatar';
+import { toggled } from '../ui/aria';
 import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { OtherThumbButton } from '../ui/OtherThumb';
@@ -178,7 +179,11 @@ function Person({ state, now, caller, live, pictured }: PersonProps) {
         </Text>
         {call?.peer?.isVip ? <VipBadge size="xs" /> : null}
       </View>
-      <Text style={[styles.status, phase === 'ended' && styles.statusEnded]} accessibilityLiveRegion="polite">
+      {/* Read out each second, the clock would drown the other's voice. */}
+      <Text
+        accessibilityLiveRegion={talked ? 'none' : 'polite'}
+        style={[styles.status, phase === 'ended' && styles.statusEnded]}
+      >
         {talked || statusText(state)}
       </Text>
       {phase === 'outgoing' && price > 0 ? (
@@ -271,6 +276,7 @@ function Controls({ state }: { state: CallState }) {
           icon={speaker ? 'speaker' : 'speakerOff'}
           label="Hoparlör"
           active={speaker}
+          isOn={speaker}
           onPress={callActions.toggleSpeaker}
         />
         {video ? (
@@ -278,6 +284,7 @@ function Controls({ state }: { state: CallState }) {
             icon={cameraOn ? 'cam' : 'camOff'}
             label="Kamera"
             active={!cameraOn}
+            isOn={cameraOn}
             onPress={() => void callActions.toggleCamera()}
           />
         ) : null}
@@ -296,16 +303,25 @@ interface RoundButtonProps {
   onPress: () => void;
   tone?: 'glass' | 'red' | 'green';
   active?: boolean;
+  /** For one whose label doesn't tell. */
+  isOn?: boolean;
   size?: number;
 }
 
 const TONES = { red: '#E5484D', green: '#2BB673' };
 
-export function RoundButton({ icon, label, onPress, tone = 'glass', active = false, size = 62 }: RoundButtonProps) {
+export function RoundButton(props: RoundButtonProps) {
+  const { icon, label, onPress, tone = 'glass', active = false, isOn, size = 62 } = props;
   const glass = active ? 'rgba(255,255,255,0.94)' : 'rgba(255,255,255,0.16)';
   const ink = tone === 'glass' && active ? '#14223F' : '#FFFFFF';
   return (
-    <OtherThumbButton accessibilityRole="button" accessibilityLabel={label} style={styles.button} onPress={onPress}>
+    <OtherThumbButton
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      {...toggled(isOn)}
+      style={styles.button}
+      onPress={onPress}
+    >
       <View
         style={[
           styles.disc,

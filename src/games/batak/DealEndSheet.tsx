@@ -14,6 +14,7 @@ import { RoundEndLayer } from '../../table/match/RoundEndLayer';
 import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
+import { Spoken } from '../../ui/Spoken';
 import { SuitIcon } from '../cards/suits';
 import type { DealEndLayout } from './geometry';
 import { centred, GOLD, LOSS, MUTED, PALE_GOLD } from './look';
@@ -70,11 +71,11 @@ export const BatakDealEnd = memo(function BatakDealEnd(props: BatakDealEndProps)
             </View>
           </View>
         </View>
-        <View style={[styles.rows, { gap: p(cols === 2 ? 8 : 6) }]}>
+        <Spoken isNews style={[styles.rows, { gap: p(cols === 2 ? 8 : 6) }]}>
           {rows.map((row) => (
             <Line key={row.key} p={p} row={row} width={rowW} />
           ))}
-        </View>
+        </Spoken>
         <View
           style={[
             summary.made ? styles.made : styles.failed,

@@ -4,6 +4,7 @@ import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { useOpeningTap } from '../../ui/SecondTap';
+import { Spoken } from '../../ui/Spoken';
 import { SUIT_NAME, type Suit } from '../cards/names';
 import { SuitIcon } from '../cards/suits';
 import { Coin } from './Badges';
@@ -29,14 +30,14 @@ function Panel({ geo: { p, panel }, box, title, sub, children }: PanelProps) {
         standing,
       ]}
     >
-      <View style={{ gap: p(3) }}>
+      <Spoken isNews style={{ gap: p(3) }}>
         <Text accessibilityRole="header" size={p(16)} style={styles.title}>
           {title}
         </Text>
         <Text size={Math.max(10, p(11.5))} numberOfLines={2} style={[styles.sub, { marginHorizontal: p(12) }]}>
           {sub}
         </Text>
-      </View>
+      </Spoken>
       {children}
     </View>
   );

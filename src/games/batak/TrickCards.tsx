@@ -5,7 +5,7 @@ import Animated, { interpolate, useAnimatedStyle } from 'react-native-reanimated
 import Svg, { Defs, Path, RadialGradient, Rect, Stop } from 'react-native-svg';
 import { Text } from '../../table/match/tableText';
 import { usePulse } from '../../ui/loops';
-import { PlayingCard } from '../cards/CardFace';
+import { cardSpeech, PlayingCard } from '../cards/CardFace';
 import { cardHeight } from '../cards/cardDesigns';
 import type { Pose } from '../cards/layers';
 import { Crown } from './Badges';
@@ -85,12 +85,11 @@ interface TrickCardProps {
 
 export const TrickCardView = memo(function TrickCardView(props: TrickCardProps) {
   const { p, pose, card, label, leading, order, cut, glow, decor, who } = props;
-  const rank = card.rank === 'A' ? 'As' : card.rank;
   return (
     <View
       accessible
       accessibilityRole="image"
-      accessibilityLabel={`${who} attı: ${rank}${leading ? ', şu an önde' : ''}`}
+      accessibilityLabel={`${who} attı: ${cardSpeech(card)}${leading ? ', şu an önde' : ''}`}
       style={[styles.card, placed(pose), { zIndex: order }]}
     >
       {glow ? <Halo p={p} decor={decor} /> : null}

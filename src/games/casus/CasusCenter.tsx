@@ -7,6 +7,7 @@ import { briefName, nameWidth, SEAT_LETTERS } from '../../table/match/seatNames'
 import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { OtherThumbButton } from '../../ui/OtherThumb';
+import { Spoken } from '../../ui/Spoken';
 import { ArrowRightIcon, EyeIcon, PinIcon, RefreshIcon, SearchIcon } from '../social/icons';
 import { LineText } from '../social/LineText';
 import type { RingGeometry } from '../social/ringLayout';
@@ -27,6 +28,8 @@ interface CardProps extends PartProps {
   room: number;
   /** What somebody has written about it. */
   words?: string;
+  /** The open chat shows it too. */
+  inChat: boolean;
 }
 
 /** At scale 1. */
@@ -52,7 +55,17 @@ export const CasusCenter = ({ tip, onTip, ...card }: CardProps & TipProps) => {
   );
 };
 
-function Question({ view, asker, scale: s, low, room, words, tip, onTip }: CardProps & TipProps & { asker: number }) {
+function Question({
+  view,
+  asker,
+  scale: s,
+  low,
+  room,
+  words,
+  inChat,
+  tip,
+  onTip,
+}: CardProps & TipProps & { asker: number }) {
   const { target, questions, stepEnd, serverNow } = view;
   const clock = (
     <>
@@ -125,13 +138,19 @@ function Question({ view, asker, scale: s, low, room, words, tip, onTip }: CardP
           {clock}
         </View>
       )}
-      <Text
-        size={11 * s}
-        numberOfLines={narrow ? 3 : 2}
-        style={[styles.tip, { lineHeight: 13.5 * s, minHeight: 27 * s }]}
+      <Spoken
+        key={words}
+        isNews={words !== undefined && !inChat && asker !== view.mySeat}
+        accessibilityLabel={words && `${nameOf(view, asker)}: ${words}`}
       >
-        {`“${words ?? QUESTION_TIPS[(questions + tip) % QUESTION_TIPS.length]}”`}
-      </Text>
+        <Text
+          size={11 * s}
+          numberOfLines={narrow ? 3 : 2}
+          style={[styles.tip, { lineHeight: 13.5 * s, minHeight: 27 * s }]}
+        >
+          {`“${words ?? QUESTION_TIPS[(questions + tip) % QUESTION_TIPS.length]}”`}
+        </Text>
+      </Spoken>
     </View>
   );
 }
@@ -171,7 +190,7 @@ function Mini({ view, seat, size }: { view: CasusView; seat: number; size: numbe
   return player ? <Avatar uri={known?.avatarUrl || player.avatarUrl} gender={known?.gender} size={size} /> : null;
 }
 
-function Notice({ view, scale: s, low, room, words }: CardProps) {
+function Notice({ view, scale: s, low, room, words, inChat }: CardProps) {
   // What goes on is also told above and below.
   const isUntitled = low && words !== undefined;
   const width = isUntitled ? QUESTION_W.low : words ? WORDS_W : NOTICE_W;
@@ -181,7 +200,6 @@ function Notice({ view, scale: s, low, room, words }: CardProps) {
   const { title, sub } = centreTexts({ ...view, players });
   return (
     <View
-      accessibilityLiveRegion="polite"
       style={[
         styles.card,
         styles.notice,
@@ -195,9 +213,11 @@ function Notice({ view, scale: s, low, room, words }: CardProps) {
         </Text>
       )}
       {words ? (
-        <Text size={11 * s} numberOfLines={3} style={[styles.tip, { lineHeight: 13.5 * s }]}>
-          {words}
-        </Text>
+        <Spoken key={words} isNews={!inChat && !words.startsWith(`${view.players[view.mySeat]?.name}: `)}>
+          <Text size={11 * s} numberOfLines={3} style={[styles.tip, { lineHeight: 13.5 * s }]}>
+            {words}
+          </Text>
+        </Spoken>
       ) : sub ? (
         <Text size={11 * s} style={styles.muted}>
           {sub}

@@ -98,7 +98,8 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
   const sight = next && next.type !== 'callVote' ? `${next.type} ${view.deadline}` : undefined;
   const { chatOpen, gaveWay, toggleChat, closeChat, giveWay } = useChatPanel(false, sight, typing);
   const [tip, setTip] = useState(0);
-  const chat = useSocialChat(tableId, players, chatOpen || landscape);
+  const readsChat = chatOpen || landscape;
+  const chat = useSocialChat(tableId, players, readsChat);
   const write = (text: string) => {
     chat.write(text);
     // That was the question or the answer. What is left to do lies under the chat.
@@ -113,6 +114,7 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
     chat,
     words: useWrittenWords(view, chat),
     write,
+    readsChat,
     chatOpen,
     gaveWay,
     toggleChat,
@@ -325,7 +327,7 @@ const SIDE_GAP = 3;
 const LEAST_BUBBLE = 0.82;
 
 function Ring({ view, table, scale, ...sizes }: RingProps) {
-  const { legal, pick, press, words, tip, nextTip } = table;
+  const { legal, pick, press, words, readsChat, tip, nextTip } = table;
   const { phase, asker, target } = view;
   const seats = useMemo(() => seatsOf(view, legal, pick), [view, legal, pick]);
   const arrow = useCallback(
@@ -351,6 +353,7 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
           low={low}
           room={low ? Infinity : widthFor(BUBBLE_H)}
           words={words}
+          inChat={readsChat}
           tip={tip}
           onTip={nextTip}
         />
@@ -431,6 +434,7 @@ const Chat = ({ table, scale, ...rest }: TablePartProps & { onClose?: () => void
     tone={TONE}
     scale={scale}
     lines={table.chat.lines}
+    isNews={table.chat.isNews}
     onSend={table.write}
     draft={table.chat.draft}
     canWrite={table.canTalk}

@@ -4,6 +4,7 @@ import Animated, { Easing, interpolate, useAnimatedStyle } from 'react-native-re
 import { Text } from '../../table/match/tableText';
 import { OtherThumbButton, SheetBackdrop } from '../../ui/OtherThumb';
 import { useOpeningTap } from '../../ui/SecondTap';
+import { Spoken } from '../../ui/Spoken';
 import { useBackButton } from '../../ui/useBackButton';
 import { useEntrance } from './motion';
 import { NAVY, RENK_ORDER, RENK_PALETTE } from './palette';
@@ -31,7 +32,7 @@ export function ColorPicker({ title, k, wide = false, ...answers }: ColorPickerP
     transform: [{ scale: interpolate(opening.value, [0, 1], [0.9, 1]) }],
   }));
   return (
-    <View style={styles.layer} accessibilityViewIsModal>
+    <View style={styles.layer} accessibilityViewIsModal aria-modal>
       <SheetBackdrop
         accessibilityRole="button"
         accessibilityLabel="Vazgeç"
@@ -41,12 +42,14 @@ export function ColorPicker({ title, k, wide = false, ...answers }: ColorPickerP
       <Animated.View
         style={[styles.panel, { width: (wide ? 516 : 300) * k, borderRadius: 24 * k, padding: 18 * k }, opened]}
       >
-        <Text size={18 * k} style={styles.heading}>
-          Renk seç
-        </Text>
-        <Text size={12.5 * k} style={[styles.title, { marginBottom: 14 * k }]}>
-          {title}
-        </Text>
+        <Spoken isNews>
+          <Text size={18 * k} style={styles.heading}>
+            Renk seç
+          </Text>
+          <Text size={12.5 * k} style={[styles.title, { marginBottom: 14 * k }]}>
+            {title}
+          </Text>
+        </Spoken>
         <View style={[styles.colors, { gap: 10 * k }]}>
           {RENK_ORDER.map((color) => (
             <ColorButton key={color} color={color} k={k} width={(wide ? 112 : 127) * k} onPick={onPick} />

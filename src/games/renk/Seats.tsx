@@ -39,6 +39,7 @@ export const OtherSeat = memo(function OtherSeat(props: OtherSeatProps) {
           progress={left == null ? undefined : left / turnMs}
           connected={connected}
           badge={cardCount}
+          told={sonKart ? 'son kart' : `${cardCount} kart`}
           badgeColor={sonKart ? '#E0452F' : GAME_THEME.renk.main}
           label={afterDraw && !drewBeside ? DREW : undefined}
         />

@@ -46,15 +46,18 @@ export function ActionBar({ tone, scale = 1, title, sub, left, button, narrow = 
   return (
     <View style={[styles.bar, bar, !tone.dark && styles.lifted]}>
       {left}
-      <View accessibilityLiveRegion="polite" style={styles.texts}>
-        <LineText
-          size={12.5 * scale}
-          numberOfLines={wraps ? 2 : 1}
-          adjustsFontSizeToFit={!wraps}
-          style={[styles.heavy, { color: tone.text }]}
-        >
-          {title}
-        </LineText>
+      <View style={styles.texts}>
+        {/* What stands below it counts votes and questions. */}
+        <View collapsable={false} accessibilityLiveRegion="polite">
+          <LineText
+            size={12.5 * scale}
+            numberOfLines={wraps ? 2 : 1}
+            adjustsFontSizeToFit={!wraps}
+            style={[styles.heavy, { color: tone.text }]}
+          >
+            {title}
+          </LineText>
+        </View>
         {sub && !wraps ? (
           <LineText size={11 * scale} adjustsFontSizeToFit style={[styles.sub, { color: tone.barSub }]}>
             {sub}

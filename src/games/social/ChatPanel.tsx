@@ -4,9 +4,11 @@ import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
 import type { ChatLine } from '../../table/match/tableChat';
 import { Text } from '../../table/match/tableText';
 import { AT_END } from '../../ui/atEnd';
+import { withNews } from '../../ui/format';
 import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { Shield, UNREAD_MS } from '../../ui/Shield';
+import { Spoken } from '../../ui/Spoken';
 import { useBackButton } from '../../ui/useBackButton';
 import { ChatIcon, CloseIcon, SendIcon } from './icons';
 import type { SocialTone } from './tones';
@@ -18,6 +20,8 @@ interface ChatPanelProps {
   tone: SocialTone;
   scale?: number;
   lines: readonly ChatLine[];
+  /** What others have written and the player hasn't read. */
+  isNews: (line: ChatLine) => boolean;
   onSend: (text: string) => void;
   /** Keeps what is being written while the panel is closed. */
   draft: RefObject<string>;
@@ -31,7 +35,7 @@ interface ChatPanelProps {
 }
 
 export function ChatPanel(props: ChatPanelProps) {
-  const { tone, scale = 1, lines, onSend, draft, onClose, canWrite = true, fill = false } = props;
+  const { tone, scale = 1, lines, isNews, onSend, draft, onClose, canWrite = true, fill = false } = props;
   const { lockedText = 'Elendin; yalnız okuyabilirsin' } = props;
   const list = useRef<ScrollView>(null);
   useBackButton(onClose !== undefined, () => onClose?.());
@@ -73,7 +77,9 @@ export function ChatPanel(props: ChatPanelProps) {
           </Text>
         ) : null}
         {lines.map((line) => (
-          <Line key={line.id} text={line.text} tone={tone} scale={scale} />
+          <Spoken key={line.id} isNews={isNews(line)}>
+            <Line text={line.text} tone={tone} scale={scale} />
+          </Spoken>
         ))}
       </ScrollView>
       {canWrite ? (
@@ -116,14 +122,16 @@ export function ChatPlace({ open, gaveWay, style, children }: ChatPlaceProps) {
 export const LAST_WORDS = { width: 200, height: 66 };
 const ROWS = 4;
 
+type LastWordsProps = Pick<ChatPanelProps, 'tone' | 'lines' | 'isNews'> & { scale: number };
+
 /** What was written last, for a place between the players: while they choose, the chat would cover them. */
-export const LastWords = ({ tone, scale, lines }: Pick<ChatPanelProps, 'tone' | 'lines'> & { scale: number }) => (
-  <View accessibilityLiveRegion="polite" style={[styles.words, { rowGap: 2 * scale }]}>
+export const LastWords = ({ tone, scale, lines, isNews }: LastWordsProps) => (
+  <View style={[styles.words, { rowGap: 2 * scale }]}>
     {lines
       .slice(-2)
       .reverse()
-      .map(({ id, text }) => (
-        <View key={id} style={styles.bubbleRow}>
+      .map((line) => (
+        <Spoken key={line.id} isNews={isNews(line)} style={styles.bubbleRow}>
           <View
             style={[
               styles.bubble,
@@ -131,9 +139,9 @@ export const LastWords = ({ tone, scale, lines }: Pick<ChatPanelProps, 'tone' | 
               { backgroundColor: tone.panel },
             ]}
           >
-            <Line text={text} tone={tone} scale={scale} low />
+            <Line text={line.text} tone={tone} scale={scale} low />
           </View>
-        </View>
+        </Spoken>
       ))}
   </View>
 );
@@ -239,7 +247,7 @@ export const ChatButton = ({ tone, scale = 1, open, unread = 0, onPress }: ChatB
   <RoundButton
     size={40 * scale}
     tone={tone}
-    label={open ? 'Masa sohbetini kapat' : 'Masa sohbeti'}
+    label={open ? 'Masa sohbetini kapat' : withNews('Masa sohbeti', unread)}
     active={open}
     badge={open ? 0 : unread}
     onPress={onPress}

@@ -146,7 +146,10 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
       </View>
     </>
   );
-  const spoken = data.aria ?? name;
+  const called = data.aria ?? name;
+  const votes = data.votes && !dead ? `${data.votes} oy` : '';
+  const sub = data.sub && !called.endsWith(data.sub) ? data.sub : '';
+  const spoken = [called, votes, sub].filter(Boolean).join(', ');
   return (
     <View style={[styles.through, column, dead && styles.dead]}>
       {onPress && data.selectable ? (

@@ -4,7 +4,7 @@ import { isOwnLine } from '../../core/ownLines';
 import { useAppStore } from '../../core/store';
 import type { GiftReceiver } from '../../table/gifts/seatGifts';
 import { useSharedTableChat } from '../../table/match/TableSocial';
-import { lineBegunAt, useTableChat } from '../../table/match/tableChat';
+import { type ChatLine, lineBegunAt, useTableChat } from '../../table/match/tableChat';
 
 const noGiftFlies = () => undefined;
 
@@ -17,6 +17,10 @@ export function useSocialChat(tableId: string, players: readonly GiftReceiver[],
   /** The lines that were read, by id, and what the player wrote: its copy from the service is no news either. */
   const seen = useRef<Set<string> | null>(null);
   const [unread, setUnread] = useState(0);
+  const isNews = useCallback((line: ChatLine) => {
+    const known = seen.current;
+    return known !== null && !isOwnLine(line) && !known.has(line.id) && !known.has(line.text);
+  }, []);
   useEffect(() => {
     if (!loaded) return;
     const known = seen.current ?? new Set<string>();
@@ -26,11 +30,11 @@ export function useSocialChat(tableId: string, players: readonly GiftReceiver[],
       else if (visible || !seen.current) known.add(line.id);
     }
     seen.current = known;
-    setUnread(lines.filter((line) => !isOwnLine(line) && !known.has(line.id) && !known.has(line.text)).length);
-  }, [lines, loaded, visible]);
+    setUnread(lines.filter(isNews).length);
+  }, [lines, loaded, visible, isNews]);
 
   const write = useCallback((text: string) => send(useAppStore.getState().user.name || 'Ben', text), [send]);
-  return { lines, loaded, unread, write, draft: lineBegunAt(tableId) };
+  return { lines, loaded, isNews, unread, write, draft: lineBegunAt(tableId) };
 }
 
 /** Whoever presses the button so soon after the chat has come by itself was about to open it. */

@@ -6,6 +6,7 @@ import { NextRound } from '../../table/match/NextRound';
 import { RoundEndLayer } from '../../table/match/RoundEndLayer';
 import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
+import { Spoken } from '../../ui/Spoken';
 import { LAYER, TV } from './pieces';
 
 export interface RoundEndRow {
@@ -62,9 +63,11 @@ export function TavlaRoundEnd(props: TavlaRoundEndProps) {
             </LinearGradient>
           ) : null}
         </View>
-        {rows.map((row) => (
-          <Line key={row.key} k={k} row={row} />
-        ))}
+        <Spoken isNews style={{ gap: 8 * k }}>
+          {rows.map((row) => (
+            <Line key={row.key} k={k} row={row} />
+          ))}
+        </Spoken>
         <View style={[styles.note, { borderRadius: 14 * k, paddingHorizontal: 12 * k, paddingVertical: 7 * k }]}>
           <Text size={12 * k} style={styles.noteText}>
             {note}

@@ -8,6 +8,7 @@ import Animated, {
   useSharedValue,
   withTiming,
 } from 'react-native-reanimated';
+import { isOwnLine } from '../../core/ownLines';
 import { GiftWiggle } from '../../table/gifts/GiftSheet';
 import { useLastWords } from '../../table/match/ChatTicker';
 import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
@@ -16,6 +17,7 @@ import { GameIcon } from '../../ui/GameIcon';
 import { IconButton, type IconButtonProps } from '../../ui/IconButton';
 import { useKeyboardOverlap } from '../../ui/keyboard';
 import { OtherThumbButton } from '../../ui/OtherThumb';
+import { Spoken } from '../../ui/Spoken';
 import { T } from '../../ui/tableTokens';
 import { useBackButton } from '../../ui/useBackButton';
 import { TableVoiceButton } from '../../voice/TableVoiceButton';
@@ -46,7 +48,8 @@ export function ChatToasts({ lines, loaded, frame, max, bar }: ChatToastsProps) 
     <>
       <View ref={ref} collapsable={false} onLayout={onLayout} style={[styles.place, abs(reach)]} />
       <View style={[styles.toasts, abs({ ...frame, y: frame.y - overlap })]}>
-        {visible.map(({ id, text }) => {
+        {visible.map((line) => {
+          const { id, text } = line;
           const colon = text.indexOf(': ', 1);
           const words = colon > 0 ? text.slice(colon + 2) : text;
           return (
@@ -56,13 +59,15 @@ export function ChatToasts({ lines, loaded, frame, max, bar }: ChatToastsProps) 
               exiting={FadeOut.duration(260)}
               style={styles.toast}
             >
-              {/* Much talk must not hide half the board. */}
-              <Text allowFontScaling={false} numberOfLines={visible.length > 2 ? 1 : 2} style={styles.toastText}>
-                {colon > 0 ? (
-                  <Text style={styles.speaker}>{briefName(text.slice(0, colon), SEAT_LETTERS)} </Text>
-                ) : null}
-                {words}
-              </Text>
+              <Spoken isNews={!isOwnLine(line)}>
+                {/* Much talk must not hide half the board. */}
+                <Text allowFontScaling={false} numberOfLines={visible.length > 2 ? 1 : 2} style={styles.toastText}>
+                  {colon > 0 ? (
+                    <Text style={styles.speaker}>{briefName(text.slice(0, colon), SEAT_LETTERS)} </Text>
+                  ) : null}
+                  {words}
+                </Text>
+              </Spoken>
             </Animated.View>
           );
         })}

@@ -5,6 +5,8 @@ import { OverWindow } from '../../ui/OverWindow';
 import { Pressable } from '../../ui/Pressable';
 
 interface ChatPhotoProps {
+  /** Who has sent it. */
+  from: string;
   uri: string;
   /** The same picture on this phone, which shows until the other has come. */
   localUri?: string;
@@ -20,7 +22,7 @@ const RETRY_MS = 3000;
 const loadedBefore = new Set<string>();
 
 /** A photo in a bubble. */
-export function ChatPhoto({ uri, localUri, uploading, onOpen, onLongPress }: ChatPhotoProps) {
+export function ChatPhoto({ from, uri, localUri, uploading, onOpen, onLongPress }: ChatPhotoProps) {
   const [loaded, setLoaded] = useState(loadedBefore.has(uri) ? uri : '');
   const [failures, setFailures] = useState(0);
   const isLoaded = loaded === uri;
@@ -36,7 +38,7 @@ export function ChatPhoto({ uri, localUri, uploading, onOpen, onLongPress }: Cha
   return (
     <Pressable
       accessibilityRole="imagebutton"
-      accessibilityLabel="Fotoğrafı aç"
+      accessibilityLabel={`Fotoğrafı aç, ${from}`}
       disabled={uploading}
       onPress={() => onOpen(uri)}
       delayLongPress={LONG_PRESS_MS}

@@ -82,16 +82,21 @@ interface ContentProps {
 
 function Content({ message, peerName, onPhoto, onLongPress }: ContentProps) {
   const { type, text, senderId, localUri } = message;
+  const writer = senderId === 'me' ? 'Sen' : peerName;
   if (type === 'gift')
     return <Gift text={text} about={senderId === 'me' ? 'Hediye gönderdin' : `${peerName} sana gönderdi`} />;
   if (type === 'image') {
     // An address on a phone means something only on the phone that wrote it.
     const isLocal = isOwnLine(message) && (text === localUri || isLocalImageUri(text));
     if (isLocal || isChatImageUrl(text)) {
-      return <ChatPhoto {...{ localUri, onLongPress }} uri={text} uploading={isLocal} onOpen={onPhoto} />;
+      return <ChatPhoto from={writer} {...{ localUri, onLongPress }} uri={text} uploading={isLocal} onOpen={onPhoto} />;
     }
   }
-  return <Text style={styles.text}>{text}</Text>;
+  return (
+    <Text accessibilityLabel={`${writer}: ${text}`} style={styles.text}>
+      {text}
+    </Text>
+  );
 }
 
 function Gift({ text, about }: { text: string; about: string }) {

@@ -35,6 +35,9 @@ export function restOf(end: number, move: number, speed: number): number {
   return end > OPEN / 2 ? OPEN : 0;
 }
 
+/** Nobody swipes a row with a screen reader: that takes the gesture for itself. */
+const DELETE_ACTION = [{ name: 'delete', label: 'Sohbeti sil' }];
+
 interface SwipeChatRowProps {
   onPress: () => void;
   onDelete: () => void;
@@ -128,6 +131,8 @@ export function SwipeChatRow({ onPress, onDelete, children }: SwipeChatRowProps)
         <Animated.View style={aside}>
           <MotionPressable
             activeOpacity={1}
+            accessibilityActions={DELETE_ACTION}
+            onAccessibilityAction={onDelete}
             onPressIn={() => {
               wasDragged.current = false;
             }}

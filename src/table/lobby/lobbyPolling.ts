@@ -226,7 +226,7 @@ async function readChat({ tableId, isHere }: Lobby): Promise<void> {
   takeTalk(messages);
   const fresh = messages.filter(({ id }) => !lobbyLive.merged.has(id));
   for (const { id } of fresh) lobbyLive.merged.add(id);
-  const { feed } = useLobbySession.getState();
+  const { feed, isCaughtUp } = useLobbySession.getState();
   const players = useAppStore.getState().lobbyTable?.players ?? [];
   const withFaces = fresh.map((message) => {
     const writer = players.find((player) => player.id === message.userId);
@@ -234,7 +234,7 @@ async function readChat({ tableId, isHere }: Lobby): Promise<void> {
     return { ...message, avatarUrl: message.avatarUrl || resolveAvatarUrl(writer ?? { id: message.userId }) };
   });
   const merged = mergeTableChat(feed, withFaces);
-  if (merged !== feed) useLobbySession.setState({ feed: merged });
+  if (merged !== feed || !isCaughtUp) useLobbySession.setState({ feed: merged, isCaughtUp: true });
 }
 
 /** Who sits there, where, and who is ready: the service's word, but for what the player has just chosen. */

@@ -19,6 +19,7 @@ test('what was said goes after some seconds, also when the clock was set back me
   const shows = (words: string) => JSON.stringify(page.toJSON()).includes(words);
   await act(async () => page.update(draw('Ali: selam')));
   expect(shows('selam')).toBe(true);
+  expect(shows('"accessibilityLiveRegion":"polite"')).toBe(true);
 
   jest.setSystemTime(NOW - HOUR_MS);
   await act(async () => page.update(draw('Ali: selam', 'Can: merhaba')));
@@ -43,6 +44,8 @@ test('neither what was said before the player came shows, nor their own words ag
   await act(async () => page.update(<Talk lines={[old, mine]} />));
   expect(shows()).toContain('selam');
   expect(shows()).not.toContain('hadi');
+  // Nobody has to be told their own words.
+  expect(shows()).not.toContain('polite');
   await act(async () => jest.advanceTimersByTimeAsync(6100));
   await act(async () => page.update(<Talk lines={[old, copy]} />));
   expect(shows()).not.toContain('selam');

@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { isOwnLine } from '../../core/ownLines';
+import { Spoken } from '../../ui/Spoken';
 import { briefName, SEAT_LETTERS } from './seatNames';
 import type { ChatLine } from './tableChat';
 
@@ -56,18 +57,16 @@ export function ChatTicker({ words, over }: ChatTickerProps) {
   if (words.length === 0) return null;
   return (
     <View style={[styles.ticker, over ? [styles.over, over] : styles.inBar]}>
-      {words.map(({ id, text }) => {
+      {words.map((line) => {
+        const { id, text } = line;
         const speaker = Math.max(0, text.indexOf(': '));
         return (
-          <Text
-            key={id}
-            allowFontScaling={over !== undefined}
-            numberOfLines={words.length > 1 ? 1 : 2}
-            style={styles.text}
-          >
-            <Text style={styles.speaker}>{briefName(text.slice(0, speaker), SEAT_LETTERS)}</Text>
-            {text.slice(speaker)}
-          </Text>
+          <Spoken key={id} isNews={!isOwnLine(line)}>
+            <Text allowFontScaling={over !== undefined} numberOfLines={words.length > 1 ? 1 : 2} style={styles.text}>
+              <Text style={styles.speaker}>{briefName(text.slice(0, speaker), SEAT_LETTERS)}</Text>
+              {text.slice(speaker)}
+            </Text>
+          </Spoken>
         );
       })}
     </View>

@@ -24,6 +24,8 @@ interface SeatAvatarProps {
   dim?: boolean;
   badge?: string | number;
   badgeColor?: string;
+  /** The badge in words. */
+  told?: string;
   label?: string;
   dark?: boolean;
   isMe?: boolean;
@@ -35,7 +37,7 @@ const LARGEST_ON_PHONES = 60;
 /** A player at the table of a game that the service runs. */
 export function SeatAvatar(props: SeatAvatarProps) {
   const { id, size = 52, active = false, progress, connected = true, dim = false } = props;
-  const { badge, badgeColor = '#E85D4C', label, dark = true, isMe = false } = props;
+  const { badge, badgeColor = '#E85D4C', told, label, dark = true, isMe = false } = props;
   const known = useGameSession((state) => own(state.roster, id));
   const anchor = useSeatAnchor(id);
 
@@ -43,7 +45,7 @@ export function SeatAvatar(props: SeatAvatarProps) {
   const box = size + 10;
   const ink = { color: dark ? '#FFFFFF' : '#1B2A4A' };
   const lost = !connected && !dim;
-  const spoken = [name, active && 'sırası', !connected && 'bağlantısı koptu'].filter(Boolean).join(', ');
+  const spoken = [name, active && 'sırası', told, !connected && 'bağlantısı koptu'].filter(Boolean).join(', ');
   const shownName = name.length > SEAT_LETTERS ? firstName(name) : name;
   const grown = Math.max(1, size / LARGEST_ON_PHONES);
   const sized = (fontSize: number, lineHeight: number) => ({
