@@ -166,7 +166,7 @@ async function giveUpServerSeat(tableId: string): Promise<void> {
   const { user, appSettings } = useAppStore.getState();
   if (!isPlayedBy(user, table)) return releaseServerSeat(tableId, false);
   askInDialog({
-    title: 'Masadan ayrıl?',
+    title: 'Masadan ayrılıyor musun?',
     message: leaveWarning(appSettings, table.stake, true, GAMES[table.gameType].voice),
     giveUp: () => void releaseServerSeat(tableId, true),
   });
