@@ -201,8 +201,8 @@ export const GUIDE: Guide = {
       },
       {
         title: 'Masadaki serilere işle',
-        body: 'Elini açtıktan sonra masadaki seri ve perlere taş ekle (“İŞLE”). Yeni seri ve perler için artık 101 gerekmez. Yerden aldığın taşı açamıyorsan “İADE” ile geri bırak.',
-        tip: 'Yerden aldığın taşı aynı turda masaya açman gerekir.',
+        body: 'Elini açınca masadaki seri ve perlere taş ekle (“İŞLE”). Yeni seri ve perler için artık 101 gerekmez.',
+        tip: 'Yerden aldığın taşı o turda açamıyorsan “İADE” ile geri bırak.',
         Scene: AddScene,
       },
       {

@@ -244,7 +244,7 @@ export const GUIDE: Guide = {
       },
       {
         title: 'Çanak: çipleri topla',
-        body: 'Çanak kartı yalnız Pavra Okey’de, çanağı açık masalarda var. Atılınca her oyuncu masa ücretinin %10’unu ortadaki çanağa koyar. Eli bitiren çanağı da alır.',
+        body: 'Çanak açıksa, Çanak kartı atılınca her oyuncu masa ücretinin %10’unu çanağa koyar. Eli bitiren çanağı da alır.',
         tip: 'Çanak her kartın üstüne atılır; ortadaki renk değişmez.',
         Scene: Scene4,
       },

@@ -55,7 +55,7 @@ export function classicModes(game: TileGame, { okey101, okey }: StakesContent): 
             game,
             title: 'Eşli',
             tag: 'KARŞILIKLI',
-            desc: 'Eşin karşında oturur, herkes kendi puanını yazar',
+            desc: 'Eşin karşında, herkes kendine yazar',
             note: 'Puanlar ayrı',
             extra: hands,
             color: '#14B8A6',
