@@ -237,6 +237,6 @@ export const journeys: Journeys = {
     await phones[0].tap('Engelle');
     await phones[0].see('Bu kişiyi engelle');
     await phones[0].tap('Engelle');
-    await phones[1].see('Bu kişi engelli');
+    await phones[1].see('Bu kişiyi engelledin');
   },
 };

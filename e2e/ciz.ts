@@ -203,7 +203,7 @@ export const journeys: Journeys = {
       steps: 0,
       hold: async (tapBeside) => {
         await tapBeside('Masadan ayrıl');
-        await mert.read('Masadan ayrıl?');
+        await mert.read('Masadan ayrılıyor musun?');
         await tapBeside('Ayrıl');
       },
     });

@@ -53,7 +53,7 @@ export class OkeyHand extends RackHand<OkeySight> {
 
   private async show(): Promise<void> {
     await this.player.find('Göstergeyi göster').tap();
-    await this.player.see('GÖSTERGE! +1');
+    await this.player.see('GÖSTERGE! RAKİPLER −1');
     this.done.add('show the indicator');
   }
 

@@ -74,7 +74,7 @@ export const journeys: Journeys = {
     await buy(player, 'AYLIK ÜYELİK');
     await player.see('Üyeliğin etkinleştirildi. Çiplerin hesabında!');
     await player.see('Üyeliğini uzat · ₺39,99');
-    await player.tap(player.find(/altın, mağaza$/));
+    await player.tap(player.find(/çip, mağaza$/));
     await player.see('VIP üyeliğin aktif');
     await player.tap('Geri Yükle');
     await player.see('VIP üyeliğin ve çip bakiyen geri yüklendi.');

@@ -27,11 +27,11 @@ export const journeys: Journeys = {
     await ayse.see('Masadan ayrıl', SOON_MS);
     // Only what lies on top can be tapped.
     await ayse.find('Masadan ayrıl').click({ timeout: 5000 });
-    await ayse.see('Masadan ayrıl?');
+    await ayse.see('Masadan ayrılıyor musun?');
     // Of the screens that it came over, none is left for the way back.
     await ayse.tap('Ayrıl');
     // The way back still belongs to the dialog while it fades.
-    await ayse.seeNo('Masadan ayrıl?');
+    await ayse.seeNo('Masadan ayrılıyor musun?');
     await ayse.see('Hemen Oyna');
     await ayse.page.goBack();
     await ayse.page.waitForURL('about:blank');

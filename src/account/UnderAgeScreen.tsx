@@ -35,7 +35,7 @@ export function UnderageScreen() {
         </View>
         <Text style={gateStyles.title}>Pavra 18 yaş üzeri içindir</Text>
         <Text style={gateStyles.lead}>
-          Pavra'i yalnızca 18 yaşını doldurmuş kişiler kullanabilir. Verdiğin doğum tarihine göre şu an hesap
+          Pavra'yı yalnızca 18 yaşını doldurmuş kişiler kullanabilir. Verdiğin doğum tarihine göre şu an hesap
           oluşturamazsın.
         </Text>
         {lockedUntil > 0 && <Text style={styles.until}>Bu cihazdan tekrar deneme: {formatLockEnd(lockedUntil)}</Text>}

@@ -33,7 +33,7 @@ export function ServerUnavailableScreen({ checking, onRetry }: ServerUnavailable
               <ServerOff />
               <Text style={styles.title}>Sunucuya bağlanılamadı</Text>
               <View style={styles.code}>
-                <Text style={styles.codeText}>ERROR 21</Text>
+                <Text style={styles.codeText}>HATA 21</Text>
               </View>
               <Text style={styles.line}>
                 Oturum sunucusuna ulaşılamıyor. İnternet bağlantınızı kontrol edip tekrar deneyin.

@@ -18,8 +18,8 @@ export interface PickOptions {
 }
 
 const SOURCES: { source: PhotoSource; text: string; closed: string }[] = [
-  { source: 'gallery', text: 'Galeri', closed: 'Galeri açılamadı. Uygulamayı yeniden derle.' },
-  { source: 'camera', text: 'Kamera', closed: 'Kamera açılamadı. Uygulamayı yeniden derle.' },
+  { source: 'gallery', text: 'Galeri', closed: 'Galeri açılamadı. Tekrar dene.' },
+  { source: 'camera', text: 'Kamera', closed: 'Kamera açılamadı. Tekrar dene.' },
 ];
 
 /** Lets the player choose a photo. Gives nothing when they change their mind or no picker opens; it never fails. */

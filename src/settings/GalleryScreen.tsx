@@ -184,7 +184,7 @@ async function deletePhoto(url: string, done: (url: string) => void) {
     if (!isHere()) return;
     // The service answers with a sentence for the player or with a name for the app.
     const text = refusalOf(error)?.text ?? '';
-    AppAlert.alert('Hata', text.includes(' ') ? text : 'Silinemedi.');
+    AppAlert.alert('Hata', text.includes(' ') ? text : 'Silinemedi. Tekrar dene.');
   }
 }
 
@@ -206,7 +206,7 @@ async function makeAvatar(url: string, done: (url: string) => void) {
       'Bu fotoğraf profil fotoğrafı olarak incelenecek. Onaylanınca bildirim alacaksın.',
     );
   } catch {
-    if (isHere()) AppAlert.alert('Hata', 'Profil fotoğrafı ayarlanamadı.');
+    if (isHere()) AppAlert.alert('Hata', 'Profil fotoğrafı ayarlanamadı. Tekrar dene.');
   }
 }
 

@@ -167,7 +167,7 @@ function usePhoto() {
       take(await api.resetAvatar().catch((error) => findChange(error, isReset)));
       setSent('');
     } catch {
-      if (isHere()) AppAlert.alert('Hata', 'Varsayılana dönülemedi.');
+      if (isHere()) AppAlert.alert('Hata', 'Varsayılana dönülemedi. Tekrar dene.');
     }
   });
 

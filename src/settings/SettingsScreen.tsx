@@ -74,7 +74,7 @@ export function SettingsScreen({ navigation }: { navigation: SettingsNavigation 
         <Section title={title('game')}>
           <PrefRow pref="gameSound" label={text('gameSound')} hint="Taş atma/alma, lobi geri sayımı, el sonu" />
           <PrefRow pref="music" label={text('music')} hint="Ana menüde hafif fon müziği" />
-          <PrefRow pref="sound" label={text('sound')} hint="Dokunma, coin ve bildirim sesleri" />
+          <PrefRow pref="sound" label={text('sound')} hint="Dokunma, çip ve bildirim sesleri" />
           <PrefRow
             pref="vibrate"
             label={text('vibrate')}

@@ -47,7 +47,7 @@ export function SupportChat({ messages, isLoaded, requireAuth }: SupportChatProp
           isLoaded ? (
             <View style={styles.empty}>
               <Text style={styles.emptyTitle}>Henüz mesaj yok</Text>
-              <Text style={styles.emptyText}>Yeni talep oluştur veya bekleyin.</Text>
+              <Text style={styles.emptyText}>Yeni talep oluştur veya bekle.</Text>
             </View>
           ) : (
             <ActivityIndicator color={colors.primary} size="large" style={styles.empty} />

@@ -68,7 +68,7 @@ const LOOKS: Record<GameKey, OwnLook> = {
     badge: 'OKEY',
     badgeBg: ['#F5C542', '#E2A721'],
     badgeText: '#14223F',
-    duration: '~10 dk',
+    duration: '10–35 dk',
     sampleName: 'Akşam Keyfi',
   },
   renk: {

@@ -101,7 +101,7 @@ export function HeaderBalancePill({ onPress, masked = false }: HeaderBalancePill
     <View ref={target} collapsable={false}>
       <Pressable
         accessibilityRole="button"
-        accessibilityLabel={masked ? 'Mağaza' : `${formatChips(chips)} altın, mağaza`}
+        accessibilityLabel={masked ? 'Mağaza' : `${formatChips(chips)} çip, mağaza`}
         onPress={onPress}
         style={({ pressed }) => pressed && styles.heldPill}
       >

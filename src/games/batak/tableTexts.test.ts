@@ -104,11 +104,11 @@ test('the end of a deal tells what each one said and took', () => {
     ['Işıl', 'Söyledi 7 · aldı 6 · toplam −7', -7, true],
     ['Cem', 'Aldı 2 el · toplam 2', 2, false],
     ['Derya', 'Aldı 2 el · toplam 2', 2, false],
-    ['Sen', 'Pas dedi · aldın 3 el · toplam 3', 3, false],
+    ['Sen', 'Pas dedin · aldın 3 el · toplam 3', 3, false],
   ]);
   expect(dealNote(view, roster, result)).toBe('Işıl 7 söyledi, 6 aldı → söylediği kadar eksi');
   const own = finished(false, [8, 2, 2, 1], 0, 7);
-  expect(dealNote(own.view, roster, own.result)).toBe('Sen 7 söyledin, 8 aldın → aldığı kadar artı');
+  expect(dealNote(own.view, roster, own.result)).toBe('Sen 7 söyledin, 8 aldın → aldığın kadar artı');
 });
 
 test('partners are counted together', () => {

@@ -158,7 +158,7 @@ export function dealRows(view: BatakView, roster: Roster, result: DealSummary): 
       seat === bidder
         ? `${me ? 'Söyledin' : 'Söyledi'} ${bid} · ${took} ${taken}`
         : word
-          ? `${word.value === null ? 'Pas dedi' : `${word.value} dedi`} · ${took} ${taken} el`
+          ? `${word.value ?? 'Pas'} ${me ? 'dedin' : 'dedi'} · ${took} ${taken} el`
           : `${me ? 'Aldın' : 'Aldı'} ${taken} el`;
     return {
       key: `seat${seat}`,
@@ -182,7 +182,8 @@ export function dealNote(view: BatakView, roster: Roster, result: DealSummary): 
   const me = bidder === view.mySeat;
   const said = `${nameOf(view, roster, bidder)} ${bid} ${me ? 'söyledin' : 'söyledi'}`;
   const took = `${tricks[bidder]} ${me ? 'aldın' : 'aldı'}`;
-  return `${said}, ${took} → ${made ? 'aldığı kadar artı' : 'söylediği kadar eksi'}`;
+  const score = made ? `aldığı${me ? 'n' : ''} kadar artı` : `söylediği${me ? 'n' : ''} kadar eksi`;
+  return `${said}, ${took} → ${score}`;
 }
 
 // --- the end of the match

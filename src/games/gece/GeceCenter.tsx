@@ -73,7 +73,10 @@ function Dealt({ view, scale }: PartProps) {
         {myRole === 'vampire' && friends.length > 0 ? (
           <View style={[styles.row, { gap: 6 * scale }]}>
             <BatIcon width={16 * scale} />
-            <Text size={12 * scale} style={styles.friends}>{`Vampir arkadaşın: ${friends.join(', ')}`}</Text>
+            <Text
+              size={12 * scale}
+              style={styles.friends}
+            >{`Vampir ${friends.length > 1 ? 'arkadaşların' : 'arkadaşın'}: ${friends.join(', ')}`}</Text>
           </View>
         ) : null}
       </View>
@@ -108,8 +111,8 @@ function Reveal({ view: { reveal, ...view }, scale }: PartProps) {
       <Box
         scale={scale}
         icon={<VoteIcon size={26 * scale} color={ROSE} />}
-        title="Oylar eşit çıktı"
-        note="Bu gün kimse köyden çıkmadı"
+        title="Köy karar veremedi"
+        note="Bugün kimse köyden çıkmadı"
       />
     );
   }

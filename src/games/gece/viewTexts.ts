@@ -148,7 +148,7 @@ export function phaseHint(view: GeceView): string {
       return isOut(view) ? 'Oylama sürüyor; izliyorsun' : 'Köyden kimi çıkaralım? Birine dokun';
     case 'reveal':
       if (!reveal) return '';
-      if (reveal.seat === null) return 'Oylar eşit; kimse çıkmadı';
+      if (reveal.seat === null) return 'Köy karar veremedi; kimse çıkmadı';
       return `${reveal.cause === 'hunter' ? 'Avcı yanına aldı' : 'Köyden çıkarıldı'}: ${nameOf(view, reveal.seat)}`;
     case 'hunter':
       return view.hunter?.mine ? 'Yanına alacağın kişiye dokun' : 'Avcı yanına birini seçiyor';

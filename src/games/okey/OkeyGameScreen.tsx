@@ -157,7 +157,7 @@ function Table({ view, game, table, layout, moves }: PartProps) {
   const turn = { tableId: view.tableId, round: view.round, turnSeq: view.turnSeq, turnIndex: view.turn };
   const deadline = turnDeadline({ ...turn, online: true, turnDeadline: turnEnd });
   const peekAt = (seat: number) =>
-    setPeek({ title: `${names[seat] || 'Oyuncu'} attıkları`, pile: facts.seats[seat].discards });
+    setPeek({ title: `${names[seat] || 'Oyuncu'} · attığı taşlar`, pile: facts.seats[seat].discards });
   const openRules = () => setRulesOpen(true);
   const parts = { view, facts, table, layout, moves };
   return (

@@ -6,7 +6,14 @@ import type { MatchGains } from '../../core/store/tables/matchResults';
 import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
 import { Text } from '../../ui/boxedText';
 import { LobbyCountdown } from '../tilekit/MatchProgress';
-import { type ResultAction, type ResultHero, type ResultRow, ResultsPage, signed } from '../tilekit/ResultsPage';
+import {
+  leaveAction,
+  type ResultAction,
+  type ResultHero,
+  type ResultRow,
+  ResultsPage,
+  signed,
+} from '../tilekit/ResultsPage';
 import type { Tile } from '../tilekit/rules/tiles';
 import { TileView } from '../tilekit/TileView';
 import { secondsLeft } from '../tilekit/turnClock';
@@ -47,8 +54,7 @@ export function OkeyResults(props: OkeyResultsProps) {
     onPress: onLobby,
   };
   const next: ResultAction = { label: 'Sonraki El', counter: <NextHandCountdown at={nextAt} />, onPress: onNextRound };
-  const leaveTable = { label: 'Masadan ayrıl', shown: 'Masadan Ayrıl', short: 'Ayrıl' };
-  const owner = winnerSeat === mySeat ? 'Açtığın el' : `${nameOf(seats, winnerSeat)} eli`;
+  const owner = winnerSeat === mySeat ? 'Açtığın el' : `Kazanan el · ${nameOf(seats, winnerSeat)}`;
 
   return (
     <ResultsPage
@@ -71,7 +77,7 @@ export function OkeyResults(props: OkeyResultsProps) {
       }
       progress={matchOver ? progress : null}
       chips={chips}
-      leave={{ ...(matchOver ? { label: 'Ana Menü' } : leaveTable), onPress: onLeave }}
+      leave={leaveAction(matchOver, onLeave)}
       forward={matchOver ? lobby : next}
     />
   );

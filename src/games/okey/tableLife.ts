@@ -69,7 +69,7 @@ function tell(
   if (event.kind === 'show') {
     playGameSfx('okey');
     buzz(50);
-    void stage.announce(seat, seat === 0 ? 'GÖSTERGE! +1' : 'GÖSTERGE', 'gold');
+    void stage.announce(seat, seat === 0 ? 'GÖSTERGE! RAKİPLER −1' : 'GÖSTERGE', 'gold');
   }
   // The player's own moves fly from under their finger.
   if (seat === 0) return;

@@ -35,7 +35,8 @@ const RULES: Omit<PileRules, 'sizeOf'> = {
     if (view?.phase !== 'playing') return undefined;
     const { myTurn, takeable } = okeyFacts(view);
     if (!myTurn) return 'SIRA SENDE DEĞİL';
-    if (view.drawn) return 'ZATEN ÇEKTİN';
+    // Whoever begins the hand holds a tile more and has drawn none.
+    if (view.drawn) return view.players.some(({ discards }) => discards.length > 0) ? 'ZATEN ÇEKTİN' : 'TAŞ AT';
     if (view.myHand.length >= OKEY_HAND_MAX) return 'EL DOLU';
     if (pile === 'stock') return view.stockCount > 0 ? null : 'İSTİF BİTTİ';
     return takeable ? null : 'YERDE TAŞ YOK';

@@ -94,7 +94,7 @@ function subLine(game: GameRecord, winner: number): string {
   const nameOf = (seat: number) => game.players[seat]?.user.name || 'Rakip';
   if (finisher === -1) {
     if (winner === 0) return 'En az cezayla eli sen aldın';
-    if (winner > 0) return `${nameOf(winner)} en az cezayla aldı`;
+    if (winner > 0) return `Eli en az cezayla ${nameOf(winner)} aldı`;
     return game.players.some((player) => player.opened)
       ? 'Berabere · en düşük cezalar eşit'
       : 'Berabere · kimse açamadı';

@@ -1,6 +1,13 @@
 import type { MatchGains } from '../../core/store/tables/matchResults';
 import { LobbyCountdown } from '../tilekit/MatchProgress';
-import { type ResultAction, type ResultHero, type ResultRow, ResultsPage, signed } from '../tilekit/ResultsPage';
+import {
+  leaveAction,
+  type ResultAction,
+  type ResultHero,
+  type ResultRow,
+  ResultsPage,
+  signed,
+} from '../tilekit/ResultsPage';
 import type { GameRecord } from './play/record';
 import { FINISH_LABEL } from './rules/penalties';
 import { finisherSeat, handWinnerSeat, isMatchOver, settledOutcome } from './rules/results';
@@ -36,7 +43,7 @@ export function RoundResults({ game, chips, progress, onNextRound, onLobby, onLe
       }}
       progress={over ? progress : null}
       chips={chips}
-      leave={{ label: 'Ana Menü', onPress: onLeave }}
+      leave={leaveAction(over, onLeave)}
       forward={forward}
     />
   );

@@ -14,7 +14,7 @@ export const RULES_101: readonly RulesSection[] = [
   {
     title: 'Dağıtım ve okey',
     lines: [
-      'Oyun 106 taşla 4 kişi arasında oynanır. Ele başlayan 22, diğerleri 21 taş alır.',
+      'Oyun 106 taşla 4 kişi arasında oynanır. Herkes 21 taş alır; ele başlayan 22 taş alır ve çekmeden atar.',
       'Bir taş gösterge olarak açılır, istifte 20 taş kalır.',
       'Okey, göstergenin bir üstündeki taştır (13’ten sonra 1 gelir). Her taşın yerine geçer.',
       'Sahte okey, okey taşının kendisi olarak oynanır.',
@@ -45,7 +45,7 @@ export const RULES_101: readonly RulesSection[] = [
   {
     title: 'Açmak',
     lines: [
-      'Takozda yan yana dizdiğin seri ve perler en az 101 puan ederse “SERİ AÇ” ile elini açarsın.',
+      'Takozda aralarında boşluk bırakarak dizdiğin seri ve perler en az 101 puan ederse “SERİ AÇ” ile elini açarsın.',
       'En az 5 çiftin varsa (aynı renk, aynı sayı) elini “ÇİFT AÇ” ile de açabilirsin.',
       'Seri ve perle açan sonradan çift açamaz; çiftle açan çift eklemeyi sürdürür.',
     ],
@@ -61,7 +61,7 @@ export const RULES_101: readonly RulesSection[] = [
     lines: [
       'Oyun sağa doğru ilerler. Sıran gelince istiften ya da soldaki oyuncunun attığından bir taş alır, sonra bir taş atarsın.',
       'Atılanlardan aldığın taşı aynı turda masaya açman gerekir. Açamıyorsan “İADE” ile geri bırakırsın.',
-      'Elini açtıktan sonra masadaki serilerin başına ya da sonuna taş ekleyebilirsin (“İŞLE”).',
+      'Elini açtıktan sonra masadaki seri ve perlere taş ekleyebilirsin (“İŞLE”). Yeni seri ve perler için artık 101 gerekmez.',
     ],
   },
   {
@@ -78,6 +78,7 @@ export const RULES_101: readonly RulesSection[] = [
   {
     title: 'Maç sonu',
     lines: [
+      '“Eşli” masada eşin karşında oturur ama herkes kendi puanını yazar ve kendisi için kazanır.',
       'Seçilen el sayısı tamamlanınca toplam cezası en az olan kazanır ve masanın ödülünü (masa ücreti × 4) alır. Beraberlikte masa ücretleri geri ödenir.',
       'Oyun bitmeden masadan kalkan oyuncu masa ücretini kaybeder, ayrıca ceza öder.',
     ],

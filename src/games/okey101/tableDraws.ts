@@ -20,7 +20,8 @@ const RULES: Omit<PileRules, 'sizeOf'> = {
     if (game?.phase !== 'playing') return undefined;
     const { myTurn, tiles, takeable } = tableFacts(game);
     if (!myTurn) return 'SIRA SENDE DEĞİL';
-    if (game.drawnThisTurn) return 'ZATEN ÇEKTİN';
+    // Whoever begins the hand holds a tile more and has drawn none.
+    if (game.drawnThisTurn) return game.lastDiscardBySeat.some(Boolean) ? 'ZATEN ÇEKTİN' : 'TAŞ AT';
     if (tiles >= HAND_MAX) return 'EL DOLU';
     if (pile === 'stock') return game.stockCount > 0 ? null : 'İSTİF BİTTİ';
     return takeable ? null : 'YERDE TAŞ YOK';

@@ -103,7 +103,7 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
       const { myTurn, mayDiscard } = tableFacts(game);
       if (!myTurn) stage.tell({ title: 'Sıra sende değil', message: 'Taş atmak için sıranı bekle.' });
       else if (!mayDiscard) {
-        stage.refuse('Önce çek', 'Taş atmadan önce yerden veya desteden çekmelisin.', 0);
+        stage.refuse('Önce çek', 'Taş atmadan önce yerden veya istiften çekmelisin.', 0);
       } else throwTile(tileId, 'Taş atılamadı.', 48, fromRack(chosen().includes(tileId)));
     }
 

@@ -17,8 +17,10 @@ export function endFacts(view: RenkView, roster: Roster): { rows: MatchEndRow[];
   if (winner === null || winner < 0) return { rows };
 
   const won = winner === mySeat;
-  const pot = view.canakOn && view.canakTotal > 0 ? formatChips(view.canakTotal) : null;
+  const { canakOn, canakTotal: pot } = view;
   const who = won ? 'Kartlarını ilk sen bitirdin' : `${nameOf(winner)} kartlarını ilk bitirdi`;
-  const whose = won ? `Çanak da senin: ${pot} çip` : `Çanaktaki ${pot} çip kazananın`;
-  return { rows, subtitle: pot ? `${who}\u00a0· ${whose}` : who };
+  // The winner has put a share in too.
+  const gain = pot - pot / players.length;
+  const whose = won ? `Çanaktan ${formatChips(gain)} çip kazandın` : `Çanaktaki ${formatChips(pot)} çip kazananın`;
+  return { rows, subtitle: canakOn && pot > 0 ? `${who}\u00a0· ${whose}` : who };
 }

@@ -43,7 +43,7 @@ interface StateChipProps {
 }
 
 export function StateChip({ k, bar, home, off }: StateChipProps) {
-  const text = bar > 0 ? `${bar} kırık` : off > 0 ? `${off} topladı` : `Evde ${home}`;
+  const text = bar > 0 ? `${bar} kırık` : off > 0 ? `${off} toplandı` : `Evde ${home}`;
   return (
     <View
       style={[

@@ -67,7 +67,7 @@ export function takeNotices(notices: Notices, { seq, list }: EventList, view: Ta
       if (thrown) next.lost = { dice: thrown, seat: event.seat, key: seq };
       const text = isMine(event.seat)
         ? 'Oynayacak hamlen yok, sıra geçti'
-        : `${opp} ${view.bar[event.seat] > 0 ? 'kırık taşını giremedi' : 'oynayamadı'}`;
+        : `${opp} ${view.bar[event.seat] > 0 ? 'kırık taşını sokamadı' : 'oynayamadı'}`;
       next.toast = { ...toast(text), fall: seq };
     }
     // The other player may be quicker than the card, which would hide the first move.

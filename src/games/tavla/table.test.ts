@@ -158,7 +158,7 @@ test('dice that nobody could play stay for a look, and the table says why', () =
     { kind: 'turn', seat: 0 },
   ];
   const { toast, lost } = takeNotices(shown, { seq: 2, list: events }, view, 'Ali');
-  expect([toast?.text, lost]).toEqual(['Ali kırık taşını giremedi', { dice: [6, 6], seat: 1, key: 2 }]);
+  expect([toast?.text, lost]).toEqual(['Ali kırık taşını sokamadı', { dice: [6, 6], seat: 1, key: 2 }]);
   expect(tavlaCues(null, view, events)).toEqual([{ name: 'dice' }, { name: 'knock', volume: 0.4, at: 700 }]);
 });
 

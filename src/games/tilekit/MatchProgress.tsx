@@ -17,7 +17,7 @@ import type { MatchProgress } from '../../core/progression';
 import { serverRematch } from '../../core/service/onlineConnection';
 import { playUiSfx } from '../../core/sounds';
 import type { MatchGains } from '../../core/store/tables/matchResults';
-import { upperTr } from '../../core/turkish';
+import { groupDigits, upperTr } from '../../core/turkish';
 import { AppGradient } from '../../ui/AppGradient';
 import { Text } from '../../ui/boxedText';
 import { AnimatedCoin } from '../../ui/Coin';
@@ -79,7 +79,7 @@ function TableRow({ table, compact }: { table: MatchGains['table']; compact: boo
   const payout = amountOf(table?.payout);
   // A prize can be less than the whole pot, out of which somebody may have had the stake back.
   const isRefund = payout <= stake && payout < amountOf(table?.pot);
-  const label = payout <= 0 ? 'Masa bahsi' : isRefund ? 'Masa ücreti iadesi' : 'Masa ödülü';
+  const label = payout <= 0 ? 'Masa ücreti' : isRefund ? 'Masa ücreti iadesi' : 'Masa ödülü';
   return (
     <Animated.View entering={FadeIn.delay(200)} style={styles.table}>
       <AnimatedCoin size={compact ? 20 : 24} />
@@ -102,7 +102,7 @@ function LevelRow({ xp, compact }: { xp: MatchProgress['xp']; compact: boolean }
       delay={350}
       color="#7DD3FC"
       label="SEVİYE"
-      gain={`+${xp.gain} XP`}
+      gain={`+${groupDigits(xp.gain)} XP`}
       crossText="SEVİYE ATLADIN!"
       compact={compact}
       badge={(reached) => (
@@ -110,7 +110,9 @@ function LevelRow({ xp, compact }: { xp: MatchProgress['xp']; compact: boolean }
           <Text style={styles.level}>{reached ? xp.levelAfter : xp.levelBefore}</Text>
         </View>
       )}
-      caption={(reached) => (reached ? `Seviye ${xp.levelAfter} · sonrakine ${left} XP` : `Seviye ${xp.levelBefore}`)}
+      caption={(reached) =>
+        reached ? `Seviye ${xp.levelAfter} · sonrakine ${groupDigits(left)} XP` : `Seviye ${xp.levelBefore}`
+      }
     />
   );
 }
@@ -128,7 +130,7 @@ function LeagueRow({ league, delay, compact }: LeagueRowProps) {
   const after = useRankMeta(rankAfter);
   const sign = league.gain > 0 ? '+' : league.gain < 0 ? '−' : '±';
   const left = Math.max(0, (league.next ?? league.after) - league.after);
-  const standing = league.next == null ? 'zirvedesin' : `sonraki lige ${left} LP`;
+  const standing = league.next == null ? 'zirvedesin' : `sonraki lige ${groupDigits(left)} LP`;
   return (
     <ProgressRow
       from={barShare(league.before, league.floorBefore, league.nextBefore)}
@@ -137,7 +139,7 @@ function LeagueRow({ league, delay, compact }: LeagueRowProps) {
       delay={delay}
       color={after.color || GOLD}
       label="LİG PUANI"
-      gain={`${sign}${Math.abs(league.gain)} LP`}
+      gain={`${sign}${groupDigits(Math.abs(league.gain))} LP`}
       crossText={`${upperTr(after.label)}!`}
       compact={compact}
       badge={(reached) => <RankEmblem rank={reached ? rankAfter : rankBefore} size={compact ? 32 : 40} />}

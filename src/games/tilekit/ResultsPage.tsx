@@ -409,6 +409,12 @@ export interface ResultAction {
   onPress: () => unknown;
 }
 
+/** The way out. While the match goes on it costs the seat, and says so. */
+export const leaveAction = (matchOver: boolean, onPress: () => void): ResultAction =>
+  matchOver
+    ? { label: 'Ana Menü', onPress }
+    : { label: 'Masadan ayrıl', shown: 'Masadan Ayrıl', short: 'Ayrıl', onPress };
+
 function ResultButton(props: ResultAction & { compact: boolean; ghost?: boolean }) {
   const { label, shown = label, short = shown, counter, compact, ghost = false, onPress } = props;
   const { width } = useWindowDimensions();

@@ -108,7 +108,7 @@ test.each<[string, MatchGains | null, string[]]>([
     },
     [
       'Bu maçtan kazandıkların',
-      'Masa bahsi',
+      'Masa ücreti',
       '−500',
       '4',
       'SEVİYE',

@@ -160,7 +160,7 @@ const Points = () => (
         {' ya da '}
         <Text style={styles.strong}>{`${DEALS.at(-1)} el`}</Text>
         {
-          ' seçilir. Son el bitince toplamı en yüksek olan kazanır. Birinciler eşitse ödülü paylaşır. Eşli masada kazanan takımın iki oyuncusu ödülü yarı yarıya alır; takımlar eşitse masa ücretleri geri verilir.'
+          ' seçilir. Son dağıtım bitince toplamı en yüksek olan kazanır. Birinciler eşitse ödülü paylaşır. Eşli masada kazanan takımın iki oyuncusu ödülü yarı yarıya alır; takımlar eşitse masa ücretleri geri verilir.'
         }
       </Text>
       <View style={styles.lengths}>
@@ -363,7 +363,7 @@ export const GUIDE: Guide = {
           {
             icon: <SpadeIcon />,
             title: 'Kozu ihaleyi alan seçer',
-            text: 'İhaleli masada kozu ihaleyi alan seçer, “Koz hep maça” masasında koz her zaman maçadır. İlk eli ihaleyi alan açar.',
+            text: 'Her masada ihale yapılır. İhaleli masada kozu ihaleyi alan seçer, “Koz hep maça” masasında koz her zaman maçadır. İlk eli ihaleyi alan açar.',
           },
           {
             icon: <TwoCardsIcon />,

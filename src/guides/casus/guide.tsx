@@ -282,7 +282,7 @@ export const GUIDE: Guide = {
           {
             icon: <MicIcon {...icon} />,
             title: 'Sırayla sesli soru',
-            text: 'Sıra sendeyken birini seç, yer hakkında sor. Sana sorana hemen geri soramazsın. Takılırsan soru önerisi al.',
+            text: 'Sıra sendeyken birini seç, yer hakkında sesli sor ya da masa sohbetine yaz. Misafirler konuşamaz ve duyamaz, sohbete yazar. Sana sorana hemen geri soramazsın. Takılırsan soru önerisi al.',
           },
           {
             icon: <LineIcon d={BUBBLE} {...icon} />,

@@ -302,7 +302,7 @@ export const GUIDE: Guide = {
           {
             icon: <MicIcon {...icon} />,
             title: 'Mikrofon',
-            text: 'Masada konuşmak serbest. Mikrofonunu istediğin an açıp kapatabilirsin.',
+            text: 'Masada konuşmak serbest. Mikrofonunu istediğin an açıp kapatabilirsin. Misafirler konuşamaz ve duyamaz, sohbete yazar.',
           },
         ],
       },

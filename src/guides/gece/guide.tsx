@@ -269,7 +269,7 @@ export const GUIDE: Guide = {
           {
             icon: <MicIcon {...line} />,
             title: 'Mikrofon',
-            text: 'Mikrofonun kapalıyken de masayı duyar, masa sohbetine yazabilirsin.',
+            text: 'Mikrofonun kapalıyken de masayı duyar, masa sohbetine yazabilirsin. Misafirler konuşamaz ve duyamaz, sohbete yazar.',
           },
           {
             icon: <LineIcon d={HAND} size={20} color={ACCENT} strokeWidth={1.9} />,

@@ -158,7 +158,7 @@ export const GUIDE: Guide = {
     steps: [
       {
         title: 'Amaç: eli ilk sen bitir',
-        body: 'Oyun 106 taşla, 4 kişiyle oynanır. Herkes 14 taş alır, ele başlayan 15. Taşlarını seri ve perlere diz, eli herkesten önce bitir.',
+        body: 'Oyun 106 taşla, 4 kişiyle oynanır. Herkes 14 taş alır; ele başlayan 15 taş alır ve çekmeden atar. Taşlarını seri ve perlere diz, eli herkesten önce bitir.',
         tip: 'Masayı açan “Tekli” ya da “Puanlı” seçer.',
         Scene: AimScene,
       },
@@ -200,7 +200,7 @@ export const GUIDE: Guide = {
           {
             icon: icon('tiles'),
             title: 'Taşlar ve dağıtım',
-            text: 'Oyun 106 taşla, 4 kişiyle oynanır. Herkes 14, ele başlayan 15 taş alır. Bir taş gösterge olarak açılır, istifte 48 taş kalır.',
+            text: 'Oyun 106 taşla, 4 kişiyle oynanır. Herkes 14 taş alır; ele başlayan 15 taş alır ve çekmeden atar. Bir taş gösterge olarak açılır, istifte 48 taş kalır.',
           },
           {
             icon: icon('star'),

@@ -177,19 +177,19 @@ export const GUIDE: Guide = {
       },
       {
         title: 'Gösterge ve okey',
-        body: 'Herkes 21 taş alır, ele başlayan 22. Okey, göstergenin bir üstündeki taştır (13’ten sonra 1 gelir) ve her taşın yerine geçer.',
+        body: 'Herkes 21 taş alır; ele başlayan 22 taş alır ve çekmeden atar. Okey, göstergenin bir üstündeki taştır (13’ten sonra 1 gelir) ve her taşın yerine geçer.',
         tip: 'Sahte okey, okey taşının kendisi olarak oynanır.',
         Scene: OkeyScene,
       },
       {
         title: 'Taş al, taş at',
         body: 'Sıra sağa doğru ilerler. Sıran gelince bir taş al: ya istiften ya da solundakinin attığı taşı. Sonra bir taş at.',
-        tip: 'Atmak için taşı seçip dokun ya da sürükle.',
+        tip: 'Atmak için taşı seç, “AT” yazan yere dokun ya da taşı oraya sürükle.',
         Scene: TurnScene,
       },
       {
         title: 'En az 101 ile aç',
-        body: 'Takozda yan yana dizdiğin seri ve perlerin toplamı en az 101 olunca “SERİ AÇ” ile elini aç.',
+        body: 'Takozda aralarında boşluk bırakarak dizdiğin seri ve perlerin toplamı en az 101 olunca “SERİ AÇ” ile elini aç.',
         tip: 'Toplam 101’i bulunca “SERİ AÇ” düğmesinin çevresi parlar.',
         Scene: OpenScene,
       },
@@ -201,8 +201,8 @@ export const GUIDE: Guide = {
       },
       {
         title: 'Masadaki serilere işle',
-        body: 'Elini açtıktan sonra masadaki serilerin başına ya da sonuna taş ekle (“İŞLE”). Yerden aldığın taşı açamıyorsan “İADE” ile geri bırak.',
-        tip: 'Yerden aldığın taşı aynı turda masaya açman gerekir.',
+        body: 'Elini açınca masadaki seri ve perlere taş ekle (“İŞLE”). Yeni seri ve perler için artık 101 gerekmez.',
+        tip: 'Yerden aldığın taşı o turda açamıyorsan “İADE” ile geri bırak.',
         Scene: AddScene,
       },
       {
@@ -219,7 +219,7 @@ export const GUIDE: Guide = {
           {
             icon: icon('tiles'),
             title: 'Taşlar ve dağıtım',
-            text: 'Oyun 106 taşla, 4 kişiyle oynanır. Herkes 21, ele başlayan 22 taş alır. Bir taş gösterge olarak açılır, istifte 20 taş kalır.',
+            text: 'Oyun 106 taşla, 4 kişiyle oynanır. Herkes 21 taş alır; ele başlayan 22 taş alır ve çekmeden atar. Bir taş gösterge olarak açılır, istifte 20 taş kalır.',
           },
           {
             icon: icon('star'),
@@ -246,7 +246,7 @@ export const GUIDE: Guide = {
           {
             icon: icon('open'),
             title: 'Seriden açmak (101)',
-            text: 'Takozda yan yana dizdiğin seri ve perler en az 101 puan ederse “SERİ AÇ” ile elini açarsın.',
+            text: 'Takozda aralarında boşluk bırakarak dizdiğin seri ve perler en az 101 puan ederse “SERİ AÇ” ile elini açarsın.',
           },
           {
             icon: icon('pairs'),
@@ -257,7 +257,7 @@ export const GUIDE: Guide = {
           {
             icon: icon('add'),
             title: 'İşlemek',
-            text: 'Elini açtıktan sonra masadaki serilerin başına ya da sonuna taş ekleyebilirsin (“İŞLE”). Seri taşı, çiftlerin yanına işlenmez.',
+            text: 'Elini açtıktan sonra masadaki seri ve perlere taş ekleyebilirsin (“İŞLE”). Yeni seri ve perler için artık 101 gerekmez. Seri taşı, çiftlerin yanına işlenmez.',
           },
           {
             icon: icon('giveBack'),

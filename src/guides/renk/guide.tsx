@@ -244,7 +244,7 @@ export const GUIDE: Guide = {
       },
       {
         title: 'Çanak: çipleri topla',
-        body: 'Çanak kartı yalnız Pavra Okey’de var. Atılınca her oyuncu masa ücretinin %10’unu ortadaki çanağa koyar. Eli bitiren çanağı da alır.',
+        body: 'Çanak açıksa, Çanak kartı atılınca her oyuncu masa ücretinin %10’unu çanağa koyar. Eli bitiren çanağı da alır.',
         tip: 'Çanak her kartın üstüne atılır; ortadaki renk değişmez.',
         Scene: Scene4,
       },
@@ -311,7 +311,7 @@ export const GUIDE: Guide = {
             icon: <BowlIcon size={22} gold={ACCENT} stroke={ACCENT} />,
             title: 'Çanak',
             badge: 'ÖZEL',
-            text: 'Her kartın üstüne atılır, renk değişmez. Her oyuncu masa ücretinin %10’unu çanağa koyar. Eli bitiren çanağı alır.',
+            text: 'Çanak açıksa oynanır. Her kartın üstüne atılır, renk değişmez. Her oyuncu masa ücretinin %10’unu çanağa koyar. Eli bitiren çanağı alır.',
           },
         ],
       },

@@ -78,7 +78,7 @@ const Question = ({ user, isBlocked, onCancel, onConfirm }: QuestionProps) => (
             {user.name}
           </Text>
           <Text numberOfLines={1} style={styles.about}>
-            {isBlocked ? 'Bu sohbet engelli' : user.city || 'Sohbet'}
+            {isBlocked ? 'Bu sohbet engellendi' : user.city || 'Sohbet'}
           </Text>
         </View>
       </View>

@@ -112,7 +112,7 @@ test('the chat of a player who was blocked stays as it was, and goes on after th
     useAppStore.setState(({ threads }) => ({ threads: mergeThreads([], threads, new Set(['u2'])) })),
   );
   await settle();
-  expect([shows('Selam'), shows('Bu kişi engelli'), sent.some(({ call }) => call === 'POST /v1/chats')]).toEqual([
+  expect([shows('Selam'), shows('Bu kişiyi engelledin'), sent.some(({ call }) => call === 'POST /v1/chats')]).toEqual([
     true,
     true,
     false,
@@ -120,7 +120,7 @@ test('the chat of a player who was blocked stays as it was, and goes on after th
 
   await act(async () => useAppStore.getState().unblockUser('u2'));
   await settle();
-  expect([shows('Selam'), shows('Bu kişi engelli')]).toEqual([true, false]);
+  expect([shows('Selam'), shows('Bu kişiyi engelledin')]).toEqual([true, false]);
   await type('Barıştık');
   await act(async () => field().onSubmitEditing());
   expect(shows('Barıştık')).toBe(true);

@@ -12,7 +12,7 @@ interface ClosedFooterProps {
 export const ClosedFooter = ({ isBlocked, onPress }: ClosedFooterProps) => (
   <View style={styles.row}>
     <View style={styles.texts}>
-      <Text style={styles.title}>{isBlocked ? 'Bu kişi engelli' : 'Misafir hesapla mesaj gönderilemez'}</Text>
+      <Text style={styles.title}>{isBlocked ? 'Bu kişiyi engelledin' : 'Misafir hesapla mesaj gönderilemez'}</Text>
       <Text style={styles.text}>
         {isBlocked ? 'Mesaj ve hediye kapalı.' : 'Google ya da Facebook ile giriş yap; çip ve seviyen korunur.'}
       </Text>

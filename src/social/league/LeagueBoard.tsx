@@ -54,8 +54,8 @@ function resetText(seconds: number | null | undefined): string {
   if (!seconds || seconds <= 0) return 'Pazartesi sıfırlanır';
   const days = Math.floor(seconds / 86_400);
   const hours = Math.floor((seconds % 86_400) / 3600);
-  if (days > 0) return `${days} gün ${hours} saat sonra sıfırlanır`;
-  return hours > 0 ? `${hours} saat sonra sıfırlanır` : 'Bu gece sıfırlanır';
+  const left = [days > 0 && `${days} gün`, hours > 0 && `${hours} saat`].filter(Boolean).join(' ');
+  return left ? `${left} sonra sıfırlanır` : 'Bu gece sıfırlanır';
 }
 
 interface LeagueProps {

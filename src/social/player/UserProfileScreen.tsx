@@ -171,8 +171,8 @@ function BlockedCard({ name, actions }: { name: string; actions: PlayerActions }
       <View style={styles.mark}>
         <PlayerIcon name="block" size={26} color="#DC2626" />
       </View>
-      <Text style={styles.blockedTitle}>Bu kullanıcı engelli</Text>
-      <Text style={styles.blockedText}>{`${name} ile mesajlaşamaz ve profil etkileşimleri kapalıdır.`}</Text>
+      <Text style={styles.blockedTitle}>Bu kişiyi engelledin</Text>
+      <Text style={styles.blockedText}>{`${name} ile mesajlaşamazsın; profil etkileşimleri de kapalı.`}</Text>
       <ScalePress accessibilityLabel="Engeli Kaldır" disabled={busy} onPress={unblock} style={styles.free}>
         {busy ? <ActivityIndicator color="#FFFFFF" /> : <Text style={styles.freeText}>Engeli Kaldır</Text>}
       </ScalePress>

@@ -104,7 +104,7 @@ export function useFollow(player: User | undefined, navigation: PlayerNavigation
       show(Boolean(answer.followed));
     } catch (error) {
       show(!next);
-      if (isHere()) AppAlert.alert('Takip edilemedi', whyNot(error));
+      if (isHere()) AppAlert.alert(next ? 'Takip edilemedi' : 'Takip bırakılamadı', whyNot(error));
     }
     setChanging(false);
   };

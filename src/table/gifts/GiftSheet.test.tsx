@@ -99,10 +99,10 @@ test('a gift beyond the balance leads to the shop, and is free for a bot', () =>
 test('without a gift or a receiver nothing can be sent, and only people can be reported', () => {
   show({ onReport: sent });
   expect(button('Hediyeyi gönder').props.disabled).toBe(true);
-  press('Ali için şikayet et');
+  press('Şikayet et: Ali');
   expect(sent).toHaveBeenCalledWith(1);
   press('Zeki seç');
-  expect(button('Zeki için şikayet et')).toBeUndefined();
+  expect(button('Şikayet et: Zeki')).toBeUndefined();
   show({ targets: [] });
   expect(texts()).toEqual(expect.arrayContaining(['Masada kimse yok', 'Masada hediye gönderilecek kimse yok']));
 });

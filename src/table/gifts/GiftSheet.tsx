@@ -141,7 +141,7 @@ function OpenSheet(props: OpenSheetProps) {
   const tools = (
     <>
       {onReport && target && !target.bot ? (
-        <Disc label={`${target.name} için şikayet et`} onPress={() => onReport(target.seat)}>
+        <Disc label={`Şikayet et: ${target.name}`} onPress={() => onReport(target.seat)}>
           <Text style={styles.flag}>⚑</Text>
         </Disc>
       ) : null}

@@ -84,7 +84,7 @@ export function gameLine({ gameType, tableName, round, maxRounds }: NonNullable<
   const hands = maxRounds || 1;
   if (isNewGame(gameType)) return `${table} · ${GAMES[normalizeGameKey(gameType)].name}`;
   if (gameType === 'okey') return hands <= 1 ? `${table} · Okey · Tek el` : `${table} · Okey · El ${hand}`;
-  return `${table} · Tur ${hand}/${hands}`;
+  return `${table} · El ${hand}/${hands}`;
 }
 
 function LobbyPill({ route }: { route: string }) {

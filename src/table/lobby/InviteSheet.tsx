@@ -164,7 +164,7 @@ function useInvitations(visible: boolean, tableId: string) {
       setInvited((held) => ({ ...held, [userId]: true }));
       setError('');
     } catch (failure) {
-      setError(errorText(failure, 'Davet gönderilemedi.'));
+      setError(errorText(failure, 'Davet gönderilemedi. Tekrar dene.'));
     }
     busy.current.delete(userId);
     setSending((held) => ({ ...held, [userId]: false }));

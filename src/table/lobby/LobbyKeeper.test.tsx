@@ -400,7 +400,7 @@ test.each([
     expect([app().game?.phase, shown.at(-1)?.title]).toEqual(['lobby', 'Maçın başka yerde açık']);
     expect(shown.at(-1)?.buttons?.map(({ text }) => text)).toEqual(['Tamam', 'Masadan kalk']);
     await act(async () => shown.at(-1)?.buttons?.[1].onPress?.());
-    expect([app().lobbyTable, shown.at(-1)?.title]).toEqual([null, 'Masadan ayrıl?']);
+    expect([app().lobbyTable, shown.at(-1)?.title]).toEqual([null, 'Masadan ayrılıyor musun?']);
   },
 );
 

@@ -152,7 +152,7 @@ export function lobbyFacts({ lobbyTable, lobbyReady, user, counting, botsMode, l
 }
 
 function statusText(now: { meReady: boolean; humansReady: boolean; isFull: boolean; isOwner: boolean }): string {
-  if (!now.meReady) return 'Hazır ol, masa dolunca oyun başlar';
+  if (!now.meReady) return now.isFull ? 'Herkes hazır olunca oyun başlar' : 'Hazır ol, masa dolunca oyun başlar';
   if (!now.humansReady) return 'Diğer oyuncular bekleniyor';
   if (now.isFull) return 'Herkes hazır!';
   return now.isOwner ? 'Boş koltukları botlarla doldurabilirsin' : 'Masanın dolması bekleniyor';

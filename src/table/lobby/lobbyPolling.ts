@@ -215,7 +215,7 @@ function takeSettings(table: Table, owner: string, myId: string): void {
   const line = settingsLine(table);
   addToFeed(note('settings', `Masa ayarları değişti: ${line}`));
   if (isOtherGame && lobbyOnScreen()) {
-    tellInLobby('Masa ayarları değişti', `${line}\nYeni ayarlarla oynamak için tekrar "Hazır ol" de.`);
+    tellInLobby('Masa ayarları değişti', `${line}\nYeni ayarlarla oynamak için tekrar "Hazırım" de.`);
   }
 }
 

@@ -48,7 +48,7 @@ test.each([
 );
 
 test.each<[Partial<TableGame>, string]>([
-  [{ round: 2, maxRounds: 5 }, 'Masa · Tur 2/5'],
+  [{ round: 2, maxRounds: 5 }, 'Masa · El 2/5'],
   [{ gameType: 'okey', maxRounds: 1, tableName: 'Akşam' }, 'Akşam · Okey · Tek el'],
   [{ gameType: 'okey', maxRounds: 20, round: 4 }, 'Masa · Okey · El 4'],
   [{ gameType: 'casus', tableName: 'Akşam' }, 'Akşam · Casus Kim?'],

@@ -124,7 +124,7 @@ export function useGameExit(ask: AskToLeave = askInDialog, backLeaves = false) {
       const costs = Boolean(getAccessToken()) && isServerTable(game?.tableId);
       forgetQuestion.current();
       forgetQuestion.current = ask({
-        title: 'Masadan ayrıl?',
+        title: 'Masadan ayrılıyor musun?',
         message: leaveWarning(appSettings, game?.stake ?? 0, costs, GAMES[normalizeGameKey(game?.gameType)].voice),
         // The match may have ended a moment before the tap.
         giveUp: () => goHome(isRunning()),

@@ -130,7 +130,7 @@ function GameRow({ form }: { form: TableForm }) {
 function ClassicGames({ form }: { form: TableForm }) {
   const settings = useAppStore((state) => state.appSettings);
   const { game, othersSeated, chooseGame } = form;
-  const okeyClosed = game === 'okey101' && (othersSeated || !serverGames(settings).includes('okey'));
+  const okeySoon = game === 'okey101' && !serverGames(settings).includes('okey');
   return (
     <View style={styles.group}>
       <Text style={styles.label}>Oyun</Text>
@@ -141,7 +141,13 @@ function ClassicGames({ form }: { form: TableForm }) {
           disabled={othersSeated && game === 'okey'}
           onPress={() => chooseGame('okey101')}
         />
-        <GameCard type="okey" selected={game === 'okey'} disabled={okeyClosed} onPress={() => chooseGame('okey')} />
+        <GameCard
+          type="okey"
+          selected={game === 'okey'}
+          disabled={okeySoon || (othersSeated && game === 'okey101')}
+          soon={okeySoon}
+          onPress={() => chooseGame('okey')}
+        />
       </View>
       <Text numberOfLines={2} style={styles.hint}>
         {blurbOf(form)}
@@ -251,7 +257,7 @@ function GameOptions({ form }: { form: TableForm }) {
       </Choice>
       {classic.format === 'tek' ? (
         <Choice label="Tek el">
-          <Text style={styles.hint}>Eli bitiren masayı kazanır. İstif biterse masa ücretleri iade.</Text>
+          <Text style={styles.hint}>Eli bitiren masayı kazanır. İstif biterse masa ücretleri iade edilir.</Text>
         </Choice>
       ) : (
         <Choice label="Başlangıç puanı">
@@ -366,7 +372,7 @@ function NameRow({ form }: { form: TableForm }) {
         value={form.name}
         onChangeText={form.setName}
       />
-      <View accessible accessibilityLabel={`Seviye ${label}`} style={styles.rank}>
+      <View accessible accessibilityLabel={`Rütbe ${label}`} style={styles.rank}>
         <RankEmblem rank={rank} size={20} />
         <Text style={styles.rankText}>{label}</Text>
       </View>
@@ -395,7 +401,7 @@ function Footer({ form, bottom, hidden }: FooterProps) {
       </Text>
       {edited ? (
         <Text style={styles.editNote}>
-          Oyunu etkileyen bir ayarı değiştirirsen diğer oyuncular yeniden "Hazır" demeli.
+          Oyunu etkileyen bir ayarı değiştirirsen diğer oyuncular yeniden "Hazırım" demeli.
         </Text>
       ) : null}
       <ScalePress

@@ -66,10 +66,10 @@ export function ResumeGameSheet({ meta, onResume, onDiscard, onLater }: ResumeGa
           </View>
           <Text style={styles.kicker}>YARIM KALAN OYUN</Text>
           <Text accessibilityRole="header" style={styles.title}>
-            Kaldığın yerden devam et?
+            Kaldığın yerden devam edilsin mi?
           </Text>
           <Text numberOfLines={2} style={styles.line}>
-            {tableName || GAMES.okey101.name} · Tur {round}/{maxRounds}
+            {tableName || GAMES.okey101.name} · El {round}/{maxRounds}
             {stake ? ` · ${formatChips(stake)} çip` : ''}
           </Text>
           <Text style={styles.saved}>{saved}</Text>

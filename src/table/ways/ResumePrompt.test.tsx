@@ -67,7 +67,7 @@ test('a match is offered at each sign-in, and nothing deletes it while it is tak
   });
   await act(async () => void (await new Promise((resolve) => setTimeout(resolve, 50))));
   const texts = app.root.findAllByType(Text).map(({ props }) => [props.children].flat(3).join(''));
-  expect(texts).toContain('Ege · Tur 1/3');
+  expect(texts).toContain('Ege · El 1/3');
 
   await act(async () => app.root.findByProps({ accessibilityLabel: 'Devam Et' }).props.onPress());
   app.root.findByType(Modal).props.onRequestClose();

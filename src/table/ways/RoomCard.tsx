@@ -72,7 +72,7 @@ export function RoomCard({ item, onJoin, animate, busy }: RoomCardProps) {
               <Text style={styles.stakeText}>{formatChips(item.stake)}</Text>
             </View>
             <Text numberOfLines={1} style={styles.feeLabel}>
-              {voice ? 'Giriş Ücreti' : 'Min. Masa Ücreti'}
+              {voice ? 'Giriş Ücreti' : 'Masa Ücreti'}
             </Text>
           </View>
           <ScalePress

@@ -90,12 +90,14 @@ interface GameCardProps {
   type: ClassicGame;
   selected: boolean;
   disabled: boolean;
+  /** The service doesn't offer the game yet. */
+  soon?: boolean;
   onPress: () => void;
 }
 
-export function GameCard({ type, selected, disabled, onPress }: GameCardProps) {
+export function GameCard({ type, selected, disabled, soon = false, onPress }: GameCardProps) {
   const { title, line } = CLASSIC[type];
-  const subtitle = disabled ? 'Yakında' : line;
+  const subtitle = soon ? 'Yakında' : line;
   return (
     <ScalePress
       activeScale={0.97}

@@ -171,7 +171,7 @@ export async function giveUpServerSeat(tableId: string): Promise<void> {
   const abandon = !isAmongBots(table);
   const terms = abandon ? appSettings : { ...appSettings, leave_penalty_mode: 'none' };
   askInDialog({
-    title: 'Masadan ayrıl?',
+    title: 'Masadan ayrılıyor musun?',
     message: leaveWarning(terms, table.stake, true, GAMES[table.gameType].voice),
     giveUp: () => void releaseServerSeat(tableId, { abandon, begun: true }),
   });

@@ -1,5 +1,6 @@
 import { AppAlert } from '../../core/alert';
 import { showTable } from '../../core/navigation';
+import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
 import type { TableFailure } from '../../core/store/storeTypes';
 import { isMatchRunning } from '../../core/store/tableGame';
@@ -12,7 +13,7 @@ const SWITCH_MS = 400;
 
 const CLOSED_INVITE = 'Davet edildiğin masa artık açık değil.';
 const INVITE_FAIL_TEXTS: Partial<Record<TableFailure, string>> = {
-  chips: 'Bu masanın bahsi için yeterli çipin yok.',
+  chips: 'Bu masanın ücreti için yeterli çipin yok.',
   full: 'Masa doldu, başka bir masaya katılabilirsin.',
   closed: CLOSED_INVITE,
   missing: 'Masa bulunamadı.',
@@ -70,7 +71,9 @@ async function joinInvited(tableId: string, isHere: IsHere): Promise<void> {
       const text = INVITE_FAIL_TEXTS[joined.reason as TableFailure];
       AppAlert.alert('Masaya katılamadın', text ?? 'Bir sorun oldu, tekrar dene.');
     }
-  } catch {
-    if (isHere()) AppAlert.alert('Masa bulunamadı', CLOSED_INVITE);
+  } catch (error) {
+    if (!isHere()) return;
+    if (refusalOf(error)) AppAlert.alert('Masa bulunamadı', CLOSED_INVITE);
+    else AppAlert.alert('Masaya katılamadın', 'Bağlantını kontrol edip tekrar dene.');
   }
 }

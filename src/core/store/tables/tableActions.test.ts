@@ -29,7 +29,10 @@ beforeEach(() => {
   alerts.mockClear();
   setServerRematch(false);
   signedIn({ id: 'u1', city: 'İzmir', rank: 'GUMUS', chips: 1000 });
-  useAppStore.setState({ tables: [openTable({ id: 't1', players: [stranger] })] });
+  useAppStore.setState({
+    ranks: [{ code: 'GUMUS', label: 'Gümüş' }],
+    tables: [openTable({ id: 't1', players: [stranger] })],
+  });
 });
 
 test.each([
@@ -139,7 +142,7 @@ describe('opening a table', () => {
     const sent = fakeService({ [OPEN]: { json: { table: { id: 7, stake: 500 } } } });
     await expect(state().createTable({ ...request, password: 'x' })).resolves.toEqual({ ok: true, id: '7' });
     const { name, ...body } = sent[0].body as { name: string };
-    expect(name).toMatch(/^İzmir GUMUS #([1-9]|[1-8]\d|90)$/);
+    expect(name).toMatch(/^İzmir Gümüş #([1-9]|[1-8]\d|90)$/);
     expect(body).toEqual({ stake: 500, mode: 'ESLI', rounds: 3, isPrivate: false });
     expect(state()).toMatchObject({
       lobbyTable: { id: '7', name, ownerId: 'u1', maxPlayers: 4, mode: 'ESLI' },

@@ -7,7 +7,7 @@ import { serverRematch } from '../../service/onlineConnection';
 import { mockUsers } from '../builtIns';
 import { refreshOwnRecord, stillPlaying } from '../lateAnswers';
 import { isBot, mapTable, type Table, type User } from '../records';
-import type { Store, TableActions, TableRequest } from '../storeTypes';
+import type { AppState, Store, TableActions, TableRequest } from '../storeTypes';
 import { gameInLobby, isMatchRunning, isServerTable, type TableGame } from '../tableGame';
 import { leaveGame, stopPlaySession } from './leaveGame';
 import { giveUpSeat, stayAt } from './partings';
@@ -37,11 +37,12 @@ export function confirmSwitchTable(signal?: AbortSignal): Promise<boolean> {
 }
 
 /** What the service is asked for: it knows no modes or rounds of the games that it runs itself. */
-function requestOf(request: TableRequest, user: User) {
+function requestOf(request: TableRequest, { user, ranks }: Pick<AppState, 'user' | 'ranks'>) {
   const { stake, gameType, options, password } = request;
   const serverGame = isNewGame(gameType) ? (gameType as GameKey) : null;
   const isPrivate = Boolean(request.isPrivate);
-  const home = [user.city, user.rank].filter(Boolean).join(' ');
+  const rank = ranks.find(({ code }) => code === user.rank)?.label;
+  const home = [user.city, rank].filter(Boolean).join(' ') || 'Masa';
   return {
     serverGame,
     body: {
@@ -179,7 +180,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       if (isPlaying()) return refuse('playing');
       if (lobbyTable) return refuse('seated', lobbyTable.id);
 
-      const { body, serverGame } = requestOf(request, user);
+      const { body, serverGame } = requestOf(request, get());
       const isHere = stillPlaying();
       const { answer, refusal } = await wayToSeat()(
         () => api.createTable(body),

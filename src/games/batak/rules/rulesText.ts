@@ -22,7 +22,7 @@ export const RULES: readonly { title: string; items: readonly string[] }[] = [
   {
     title: 'Koz',
     items: [
-      'İhaleli masada kozu ihaleyi alan seçer, “Koz hep maça” masasında koz her zaman maçadır.',
+      'Her masada ihale yapılır. İhaleli masada kozu ihaleyi alan seçer, “Koz hep maça” masasında koz her zaman maçadır.',
       'İlk eli ihaleyi alan açar, sonraki elleri bir önceki eli alan açar.',
       'Biri koz çakana kadar kozla el açılmaz; elinde yalnız koz kaldıysa açabilirsin.',
     ],
@@ -48,7 +48,7 @@ export const RULES: readonly { title: string; items: readonly string[] }[] = [
   {
     title: 'Maç sonu',
     items: [
-      `Masanın el sayısı (${choicesInWords('batak', 'deals')}) dolunca puanı en yüksek olan kazanır ve ödülü alır (masa ücreti × 4).`,
+      `Seçilen dağıtım sayısı (${choicesInWords('batak', 'deals')}) dolunca puanı en yüksek olan kazanır ve ödülü alır (masa ücreti × 4).`,
       'Birinciler eşitse ödülü paylaşır, dördü de eşitse masa ücretleri geri verilir.',
       'Eşli masada kazanan takımın iki oyuncusu ödülü yarı yarıya alır, takımlar eşitse masa ücretleri geri verilir.',
     ],

@@ -15,7 +15,7 @@ export const CASUS_RULES: readonly { title: string; items: readonly string[] }[]
     title: 'Sorular',
     items: [
       `Herkes ${CASUS_CARD_MS / 1000} saniye kartına bakar. Sonra ${choicesInWords('casus', 'time')} dakikalık soru süresi başlar.`,
-      'Sırası gelen, bir oyuncu seçer ve sorusunu sesli sorar. Sorulan cevap verip “Cevapladım”a basar; sonra o sorar.',
+      'Sırası gelen, bir oyuncu seçer, sorusunu sesli sorar ya da masa sohbetine yazar. Sorulan cevap verip “Cevapladım”a basar; sonra o sorar.',
       'Kimse, az önce kendisine soru sorana hemen geri soramaz.',
       `Oyuncu seçmek ya da cevaplamak ${CASUS_STEP_MS / 1000} saniyeyi geçerse sıra ilerler. Bir oyunda en çok ${CASUS_MAX_QUESTIONS} soru sorulur.`,
     ],

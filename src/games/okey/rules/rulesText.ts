@@ -3,7 +3,7 @@ export const OKEY_RULES: readonly { title: string; lines: readonly string[] }[] 
   {
     title: 'Dağıtım',
     lines: [
-      'Oyun 106 taşla 4 kişi arasında oynanır. Herkes 14 taş alır, ele başlayan 15.',
+      'Oyun 106 taşla 4 kişi arasında oynanır. Herkes 14 taş alır; ele başlayan 15 taş alır ve çekmeden atar.',
       'Bir taş gösterge olarak açılır, istifte 48 taş kalır.',
       'Okey, göstergenin bir üstündeki taştır (13’ten sonra 1 gelir). Her taşın yerine geçer.',
       'Sahte okey, okey taşının kendisi olarak oynanır.',

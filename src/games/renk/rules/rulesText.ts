@@ -31,7 +31,7 @@ export const RULES: readonly { title: string; items: readonly string[] }[] = [
   {
     title: 'Çanak',
     items: [
-      'Çanak kartı her kartın üstüne atılır, ortadaki renk değişmez.',
+      'Çanak açıksa destede Çanak kartları da vardır: her kartın üstüne atılır, ortadaki renk değişmez.',
       'Atılınca herkes çanağa bir birim çip koyar (masa ücretinin %10’u).',
       'Eli bitiren, çanaktaki bütün çipleri alır.',
     ],
@@ -48,7 +48,7 @@ export const RULES: readonly { title: string; items: readonly string[] }[] = [
     title: 'Kazanmak',
     items: [
       'Son kartını atan kazanır; son kart özel kartsa etkisi olmaz.',
-      'Kazanan masa ödülünün tamamını (masa ücreti × oyuncu sayısı) ve çanağı alır.',
+      'Kazanan masa ödülünün tamamını (masa ücreti × oyuncu sayısı), çanak açıksa onu da alır.',
     ],
   },
 ];
