@@ -22,6 +22,7 @@ import { occupancy, slotMap } from './rackPreview';
 import { moveSlot } from './rules/moveSlot';
 import { RACK_COLS, RACK_ROWS } from './rules/rackSize';
 import type { Tile } from './rules/tiles';
+import { SpokenTiles } from './SpokenTiles';
 import { RackBackdrop } from './TableBackdrop';
 import { fetchTilePictures } from './TilePicture';
 import { windowBox } from './windowBox';
@@ -50,6 +51,8 @@ export interface RackProps {
   tiles: readonly (Tile | null)[];
   selected: readonly string[];
   hotIds?: readonly string[];
+  /** What the ring around those says, for players who don't see it. */
+  hotMeans?: string;
   height?: number;
   spread?: boolean;
   tileAspect?: number;
@@ -89,7 +92,7 @@ const holdsAll = (slots: Slots, wanted: Slots) =>
  * change and answers with the true list.
  */
 export const Rack = steady(function Rack(props: RackProps) {
-  const { selected, hotIds = NONE, height, flyingTileId, cols = RACK_COLS, rows = RACK_ROWS } = props;
+  const { selected, hotIds = NONE, hotMeans = '', height, flyingTileId, cols = RACK_COLS, rows = RACK_ROWS } = props;
   const view = useRef<View>(null);
   const box = useRef<LayoutFrame | null>(null);
   const [size, setSize] = useState<{ w: number; h: number } | null>(null);
@@ -168,6 +171,14 @@ export const Rack = steady(function Rack(props: RackProps) {
           )}
         </View>
       </GestureDetector>
+      <SpokenTiles
+        slots={slots}
+        grid={grid}
+        selected={selected}
+        hotIds={hotIds}
+        hotMeans={hotMeans}
+        onPress={props.onSelect}
+      />
       {props.drag ? null : (
         <RackGhost
           tile={ownGhost?.tile}
