@@ -1,6 +1,7 @@
 import {
   type Ref,
   useCallback,
+  useDeferredValue,
   useEffect,
   useImperativeHandle,
   useLayoutEffect,
@@ -73,6 +74,7 @@ export interface RackProps {
 }
 
 const NONE: readonly string[] = [];
+const NO_SLOTS: Slots = [];
 /** Before the rack has been measured. */
 const FIRST_WIDTH = 320;
 /** A smaller box belongs to a rack that is not laid out yet. */
@@ -111,6 +113,9 @@ export const Rack = steady(function Rack(props: RackProps) {
   const gesture = useRackGesture(values, drag, calls);
   // Always in the same order: a tile that changes its slot keeps its view where it is among the others.
   const drawn = useMemo(() => slots.filter((tile) => tile !== null).sort((a, b) => (a.id < b.id ? -1 : 1)), [slots]);
+
+  // The picture comes first: a finger feels every moment that it takes, and nobody hears the names so soon.
+  const spoken = useDeferredValue(slots, NO_SLOTS);
 
   const remasure = useCallback(() => {
     void windowBox(view).then((found) => {
@@ -172,7 +177,7 @@ export const Rack = steady(function Rack(props: RackProps) {
         </View>
       </GestureDetector>
       <SpokenTiles
-        slots={slots}
+        slots={spoken}
         grid={grid}
         selected={selected}
         hotIds={hotIds}
