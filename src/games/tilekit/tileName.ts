@@ -6,8 +6,8 @@ const COLORS: Record<TileColor, string> = { red: 'Kırmızı', yellow: 'Sarı', 
 export const tileName = ({ color, value, isFalseOkey, isOkey }: Tile): string =>
   (isFalseOkey ? 'Sahte okey' : `${COLORS[color]} ${value}`) + (isOkey ? ', okey' : '');
 
-const OWNERS = ['Senin', 'Sağındakinin', 'Karşındakinin', 'Solundakinin'];
+const OWNERS = { 1: 'Sağındakinin', 2: 'Karşındakinin', 3: 'Solundakinin' };
 
-/** What a seat has thrown last; seats count from the player on. */
-export const thrownName = (seat: number, tile: Tile | null): string =>
+/** What another seat has thrown last. */
+export const thrownName = (seat: keyof typeof OWNERS, tile: Tile | null): string =>
   `${OWNERS[seat]} attığı: ${tile ? tileName(tile) : 'yok'}`;
