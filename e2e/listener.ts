@@ -64,9 +64,9 @@ export class Listener {
   buttons = (): Promise<string[]> =>
     this.player.page.getByRole('button').evaluateAll((all) => all.map(({ ariaLabel }) => ariaLabel ?? ''));
 
-  /** What follows on the beginning of a name; nothing when there is none like it. */
+  /** What follows on the beginning of a picture's name; nothing when there is none like it. */
   async told(beginning: string): Promise<string> {
-    const found = this.player.page.getByLabel(beginning);
+    const found = this.player.page.getByRole('img', { name: beginning });
     const [label] = await found.evaluateAll((all) => all.map(({ ariaLabel }) => ariaLabel));
     return label?.slice(beginning.length) ?? '';
   }

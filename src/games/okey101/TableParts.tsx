@@ -43,6 +43,7 @@ export function Piles({ game, facts, table, layout, moves, draws }: PartProps & 
       />
       <View
         accessible
+        accessibilityRole="image"
         accessibilityLabel={
           me.opened
             ? `Elin açık, elinde ${openValue} puan`

@@ -131,6 +131,7 @@ export const IndicatorWell = memo(function IndicatorWell({ indicator, tileW, til
   return (
     <View
       accessible
+      accessibilityRole="image"
       accessibilityLabel={indicator ? `Gösterge taşı: ${tileName(indicator)}` : 'Gösterge taşı'}
       style={[styles.well, { width: tileW + 10, height: tileH + 10 }]}
     >
