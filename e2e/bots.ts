@@ -25,7 +25,7 @@ export async function startWithBots(player: Player, deal: Deal, openTable: (play
   await openTable(player);
   await player.tap('Hazırım');
   await player.tap('Botlarla başla');
-  await player.see('Gösterge taşı', SOON_MS);
+  await player.see(/^Gösterge taşı/, SOON_MS);
   await chance.evaluate((random) => {
     Math.random = random;
   });

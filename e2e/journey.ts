@@ -14,8 +14,9 @@
  *   };
  *
  * `newPlayer` gives a guest on the first tab, `newMember` somebody with an account, `firstStart` one who opens the app for
- * the first time; call them again for a second player. What a player can do stands in player.ts. A journey that needs other
- * start settings of the service exports them from its file: `export const settings = { residents: 12 };`.
+ * the first time; call them again for a second player. What a player can do stands in player.ts, and in listener.ts what one
+ * does who only hears the page. A journey that needs other start settings of the service exports them from its file:
+ * `export const settings = { residents: 12 };`.
  *
  *   npx tsx e2e/run.ts gift        runs the journeys whose file or name holds "gift"
  *

@@ -84,7 +84,7 @@ export const journeys: Journeys = {
     );
     await told.tap('Tamam');
     await told.see('Hemen Oyna');
-    await (told === can ? second : can).see('Gösterge taşı', SOON_MS);
+    await (told === can ? second : can).see(/^Gösterge taşı/, SOON_MS);
   },
 
   'a match on the service is found again after a restart, also when only bots are left in it': async ({
@@ -117,7 +117,7 @@ export const journeys: Journeys = {
     }
     await ayse.see(/2\/2 hazır/, SOON_MS);
     await ayse.tap('Botlarla başla');
-    await ayse.see('Gösterge taşı', SOON_MS);
+    await ayse.see(/^Gösterge taşı/, SOON_MS);
     await can.tap('Geri');
     await can.tap('Oyuna dön');
     await can.see('Oyun sunucusuna bağlanılıyor…');

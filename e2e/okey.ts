@@ -33,7 +33,7 @@ async function openOkeyTable(player: Player) {
 }
 
 /** A match against bots whose first hand is always the same: the player begins, can show, and finishes in the fourth turn. */
-async function sitDownWithBots({ newPlayer }: World, deal: number): Promise<OkeyHand> {
+export async function sitDownWithBots({ newPlayer }: World, deal: number): Promise<OkeyHand> {
   const player = await newPlayer();
   await startWithBots(player, { chance: (deal + 0.5) / 2 ** 31, step: 1e-13 }, openOkeyTable);
   return new OkeyHand(player);
@@ -126,7 +126,7 @@ export const journeys: Journeys = {
     }
     await players[0].see(/2\/2 hazır/, SOON_MS);
     await players[0].tap('Botlarla başla');
-    for (const player of players) await player.see('Gösterge taşı', SOON_MS);
+    for (const player of players) await player.see(/^Gösterge taşı/, SOON_MS);
 
     let isOver = false;
     const cuts = cables.map(async (cable) => {

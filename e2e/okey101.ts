@@ -25,7 +25,7 @@ export async function sitDownTogether(...players: Player[]) {
   }
   await players[0].see(/2\/2 hazır/, SOON_MS);
   await players[0].tap('Botlarla başla');
-  for (const player of players) await player.see('Gösterge taşı', SOON_MS);
+  for (const player of players) await player.see(/^Gösterge taşı/, SOON_MS);
 }
 
 const sitDownWithBots = async ({ newPlayer }: World) => playBots(await newPlayer());
@@ -65,7 +65,7 @@ export const journeys: Journeys = {
     await tapBesideThumb(player.find(/^SIRALI/));
     await hand.lookFor('sorted tiles', (sight) => order(sight.rack) !== before);
     await hand.open();
-    await tapBesideThumb(player.find('Bu pere taş işle'));
+    await tapBesideThumb(player.find(/^Bu pere taş işle/));
     await player.see(/^Takozdan taş seç, sonra masadaki pere dokun/);
   },
 

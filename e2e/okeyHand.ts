@@ -1,6 +1,6 @@
 import { okeyHandValue } from '../src/games/okey/rules/bots';
 import { checkFinish, OKEY_HAND_MAX } from '../src/games/okey/rules/finish';
-import { isWild, type TileFace } from '../src/games/tilekit/rules/tiles';
+import { isWild, type Tile, type TileFace } from '../src/games/tilekit/rules/tiles';
 import { MOVE_MS, RackHand, type RackSight } from './rackHand';
 import { lookAtTiles, type SeenTile } from './tileSight';
 
@@ -35,17 +35,15 @@ export class OkeyHand extends RackHand<OkeySight> {
 
   private async draw(turn: number): Promise<void> {
     const { rack, canTake } = await this.look();
-    const stock = this.player.find(/^İstifte \d+ taş$/);
     const onRack = this.player.page.getByTestId('rack');
     if (turn === 1 && canTake) {
       await this.player.drag(this.player.find('AL').locator('../..'), onRack);
       this.done.add('take the neighbour’s tile');
     } else if (turn % 2 === 0) {
-      await stock.tap();
+      await this.tapStock();
       this.done.add('draw by tap');
     } else {
-      // The count sits on the pile's corner; a finger takes the tile in the middle.
-      await this.player.drag(stock.locator('..'), onRack);
+      await this.player.drag(this.stock, onRack);
       this.done.add('draw by drag');
     }
     await this.lookFor('the drawn tile', (sight) => sight.rack.length === rack.length + 1);
@@ -75,7 +73,7 @@ export class OkeyHand extends RackHand<OkeySight> {
     const { asked, rack, okey } = sight;
     const dismiss = this.player.find('Tamam');
     if (await dismiss.isVisible()) return dismiss.tap({ timeout: MOVE_MS });
-    if (asked === 'draw') return this.player.find(/^İstifte \d+ taş$/).tap({ timeout: MOVE_MS });
+    if (asked === 'draw') return this.tapStock(MOVE_MS);
     if (asked !== 'throw' || rack.length < OKEY_HAND_MAX) return;
     const last = rack.find((tile) => checkFinish(rack, tile.id, okey).ok);
     const { x, y } = (last ?? this.worst(sight)).at;
@@ -84,17 +82,21 @@ export class OkeyHand extends RackHand<OkeySight> {
     await this.player.find(/^Eli bitir/).tap({ timeout: MOVE_MS });
   }
 
-  /** The tile without which the hand is worth most. */
   protected worst({ rack, okey }: OkeySight): SeenTile {
-    const valueWithout = (tile: SeenTile) =>
-      okeyHandValue(
-        rack.filter((held) => held !== tile),
-        okey!,
-      );
-    return rack
-      .filter((tile) => !isWild(tile, okey))
-      .sort((a, b) => valueWithout(b) - valueWithout(a) || (faceOf(a) < faceOf(b) ? -1 : 1))[0];
+    return worstTile(rack, okey!);
   }
+}
+
+/** The tile without which the hand is worth most. */
+export function worstTile<Held extends Tile>(rack: readonly Held[], okey: TileFace): Held {
+  const valueWithout = (tile: Held) =>
+    okeyHandValue(
+      rack.filter((held) => held !== tile),
+      okey,
+    );
+  return rack
+    .filter((tile) => !isWild(tile, okey))
+    .sort((a, b) => valueWithout(b) - valueWithout(a) || (faceOf(a) < faceOf(b) ? -1 : 1))[0];
 }
 
 const faceOf = ({ color, value }: TileFace) => `${color}${value}`;

@@ -57,6 +57,15 @@ export abstract class RackHand<Sight extends RackSight> {
     return this.play(this.turns++, draws);
   }
 
+  protected get stock() {
+    return this.player.find(/^İstifte \d+ taş/);
+  }
+
+  /** Its name lies over it for screen readers only: the finger goes through to the pile. */
+  protected tapStock(timeout?: number) {
+    return this.stock.tap({ force: true, timeout });
+  }
+
   async throwWorst(way: 'slot' | 'drag' | 'double tap'): Promise<void> {
     const sight = await this.look();
     const tile = this.worst(sight);

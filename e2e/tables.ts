@@ -123,7 +123,7 @@ export const journeys: Journeys = {
     await other.tap('Masana dön');
     for (const phone of [one, other]) await phone.see('4 kişi olunca başlar · 1/4');
     await one.tap('Botlarla başla');
-    await one.see('Gösterge taşı', SOON_MS);
+    await one.see(/^Gösterge taşı/, SOON_MS);
     await other.see('Maçın başka yerde açık', SOON_MS);
     await other.tap('Tamam');
     await other.see('Masa Aç');

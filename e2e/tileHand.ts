@@ -36,10 +36,8 @@ export class TileHand extends RackHand<TableSight> {
 
   async draw(way: 'tap' | 'drag'): Promise<void> {
     const { rack } = await this.look();
-    const stock = this.player.find(/^İstifte \d+ taş$/);
-    if (way === 'tap') await stock.tap();
-    // The count sits on the pile's corner; a finger takes the tile in the middle.
-    else await this.player.drag(stock.locator('..'), this.player.page.getByTestId('rack'));
+    if (way === 'tap') await this.tapStock();
+    else await this.player.drag(this.stock, this.player.page.getByTestId('rack'));
     await this.lookFor('the drawn tile', (sight) => sight.rack.length === rack.length + 1);
     this.done.add(`draw by ${way}`);
   }

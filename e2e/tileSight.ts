@@ -16,7 +16,7 @@ export interface SeenTile extends Tile {
   at: Point;
 }
 
-/** What a tile table shows: faces and where they lie, places by their label, and all the words. */
+/** What a tile table shows: faces and where they lie, places by the beginning of their label, and all the words. */
 export interface TileSight {
   rack: SeenTile[];
   lying: SeenTile[];
@@ -36,10 +36,10 @@ export async function lookAtTiles(page: Page, label: string): Promise<TileSight>
       const face = /tiles(?:\/|%2F)(?:s_)?(?:(red|black|blue|yellow)_(\d+)|joker)\b/.exec(picture);
       if (!face) return [];
       const rackId = element.closest('[data-testid^=rack-tile-]')?.getAttribute('data-testid') ?? '';
-      const isIndicator = Boolean(element.closest('[aria-label="Gösterge taşı"]'));
+      const isIndicator = Boolean(element.closest('[aria-label^="Gösterge taşı"]'));
       return [{ color: face[1] ?? 'red', value: Number(face[2] ?? 0), rackId, isIndicator, at: boxOf(element) }];
     });
-    const places = [...document.querySelectorAll(`[aria-label="${wanted}"]`)].map(boxOf);
+    const places = [...document.querySelectorAll(`[aria-label^="${wanted}"]`)].map(boxOf);
     return { pictures, places, text: document.body.textContent ?? '' };
   }, label);
 

@@ -26,7 +26,7 @@ import { type TileTableState, useTileLayout, useTileTable } from '../tilekit/use
 import { relativeSeat, seatsFrom } from '../tilekit/viewSeats';
 import { FinishZone } from './FinishZone';
 import { computeOkeyLayout, type OkeyLayout } from './layout';
-import { OkeyResults } from './OkeyResults';
+import { endLine, OkeyResults } from './OkeyResults';
 import { OkeyRulesSheet } from './OkeyRulesSheet';
 import { okeyMoveTile, okeyNextRound, okeySortRack } from './play/okeyGame';
 import { useOkeyStore } from './play/okeyStore';
@@ -72,9 +72,10 @@ const isDrawing = () => useOkeyStore.getState().drawing;
 function howItEnded() {
   const { view, startedAt } = useOkeyStore.getState();
   const hand = view ? `${view.tableId}|${startedAt}|${view.round}` : '';
-  if (!view || view.winnerSeat === null) return { winner: -1, outcome: 'draw' as const, hand };
+  const told = view ? endLine(view) : '';
+  if (!view || view.winnerSeat === null) return { winner: -1, outcome: 'draw' as const, told, hand };
   const winner = relativeSeat(view.winnerSeat, view.mySeat);
-  return { winner, outcome: winner === 0 ? ('win' as const) : ('lose' as const), hand };
+  return { winner, outcome: winner === 0 ? ('win' as const) : ('lose' as const), told, hand };
 }
 
 function Waiting({ exit }: Pick<TileTableState, 'exit'>) {
@@ -284,6 +285,7 @@ function MyRack({ facts, table, layout, moves }: PieceProps) {
       tiles={rack}
       selected={moves.selected}
       hotIds={moves.leftover.length > 0 ? moves.leftover : hot}
+      hotMeans={moves.leftover.length > 0 ? 'açıkta' : 'gösterge'}
       onSelect={moves.toggle}
       onDoubleSelect={moves.doubleTap}
       onReorder={okeyMoveTile}

@@ -117,6 +117,12 @@ function heroOf(view: OkeySeatView, seats: readonly ResultSeat[], { winner }: { 
   };
 }
 
+/** Who has won, for players who don't see it. */
+export function endLine(view: OkeySeatView): string {
+  const { winner } = resultFacts(view);
+  return subtitleOf(view, winner, winner === null ? '' : view.players[winner].name);
+}
+
 function subtitleOf({ format, matchOver, mySeat }: OkeySeatView, winner: number | null, name: string): string {
   const isMine = winner === mySeat;
   if (format === 'tek') {

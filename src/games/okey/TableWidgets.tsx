@@ -8,6 +8,7 @@ import { type LayoutFrame, ROUND_PILL_W } from '../tilekit/layout';
 import type { Tile } from '../tilekit/rules/tiles';
 import { abs } from '../tilekit/TableControls';
 import { TileView } from '../tilekit/TileView';
+import { tileName } from '../tilekit/tileName';
 
 interface OkeyRoundPillProps {
   round: number;
@@ -76,9 +77,15 @@ export interface PeekedPile {
 export function PilePeek({ peek, onClose }: { peek: PeekedPile | null; onClose: () => void }) {
   if (!peek) return null;
   const { title, pile } = peek;
+  const told = pile.length > 0 ? pile.map(tileName).join(', ') : 'Henüz taş atmadı';
   return (
     <OverWindow animationType="fade" onBack={onClose}>
-      <SheetBackdrop accessibilityRole="button" style={styles.backdrop} onPress={onClose}>
+      <SheetBackdrop
+        accessibilityRole="button"
+        accessibilityLabel={`${title}: ${told}. Kapat`}
+        style={styles.backdrop}
+        onPress={onClose}
+      >
         <View style={styles.card}>
           <Text allowFontScaling={false} style={styles.title}>
             {title}

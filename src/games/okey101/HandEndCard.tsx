@@ -89,7 +89,8 @@ function titleOf(game: GameRecord, winner: number): string {
   return endedWithOkey(game) ? 'OKEY İLE BİTTİ' : 'EL BİTTİ';
 }
 
-function subLine(game: GameRecord, winner: number): string {
+/** Who has ended the hand, or had the better of it. */
+export function subLine(game: GameRecord, winner: number): string {
   const finisher = finisherSeat(game);
   const nameOf = (seat: number) => game.players[seat]?.user.name || 'Rakip';
   if (finisher === -1) {

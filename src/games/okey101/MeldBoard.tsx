@@ -6,6 +6,7 @@ import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
 import { steady } from '../../ui/steady';
 import { T } from '../../ui/tableTokens';
 import { TileView } from '../tilekit/TileView';
+import { tileName } from '../tilekit/tileName';
 import { MeldTilePop } from './MeldTilePop';
 import { type BoardCell, gridKey } from './meldGrid';
 
@@ -59,7 +60,7 @@ export const MeldBoard = steady(function MeldBoard(props: MeldBoardProps) {
             {...THUMBS_REST_HERE}
             touchAction="pan-y"
             accessibilityRole="button"
-            accessibilityLabel="Bu pere taş işle"
+            accessibilityLabel={`Bu pere taş işle: ${namesIn(grid[segment.row], segment)}`}
             onPress={() => onPressCell(segment.meldId, segment.pending)}
             style={({ pressed }) => [
               styles.segment,
@@ -89,7 +90,7 @@ export const MeldBoard = steady(function MeldBoard(props: MeldBoardProps) {
                 <TileView tile={tile} width={tileW} height={tileH} />
                 {start && ownerIndex >= 0 ? (
                   <View style={[styles.badge, { top: badgeTop, backgroundColor: OWNERS[ownerIndex % OWNERS.length] }]}>
-                    <Text allowFontScaling={false} style={styles.owner}>
+                    <Text aria-hidden allowFontScaling={false} style={styles.owner}>
                       {ownerIndex + 1}
                     </Text>
                   </View>
@@ -128,6 +129,12 @@ interface Segment {
   meldId: string;
   pending: boolean;
 }
+
+const namesIn = (cells: readonly BoardCell[], { first, last }: Segment) =>
+  cells
+    .slice(first, last + 1)
+    .flatMap(({ tile }) => (tile ? [tileName(tile)] : []))
+    .join(', ');
 
 /** Neighbouring cells of one meld are one target for a finger. */
 function segmentsOf(grid: readonly BoardCell[][]): Segment[] {

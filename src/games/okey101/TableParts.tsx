@@ -27,7 +27,7 @@ const now = () => useAppStore.getState();
 
 /** Everything that the player draws from, throws to or reads between board and rack. */
 export function Piles({ game, facts, table, layout, moves, draws }: PartProps & { draws: PileDraws }) {
-  const { me, mustDraw, mayDiscard, owes, takeable } = facts;
+  const { me, mustDraw, mayDiscard, owes, takeable, openValue } = facts;
   const mayDraw = mustDraw && !game.drawing;
   return (
     <>
@@ -41,9 +41,18 @@ export function Piles({ game, facts, table, layout, moves, draws }: PartProps & 
         canDraw={mayDraw && game.stockCount > 0}
         indicator={game.indicator}
       />
-      <View style={[abs(layout.meter), styles.untouched]}>
+      <View
+        accessible
+        accessibilityRole="image"
+        accessibilityLabel={
+          me.opened
+            ? `Elin açık, elinde ${openValue} puan`
+            : `Dizili ${openValue} puan, açmak için ${OPEN_POINTS} gerek`
+        }
+        style={[abs(layout.meter), styles.untouched]}
+      >
         <OpenMeter
-          value={facts.openValue}
+          value={openValue}
           target={me.opened ? me.openedPoints : OPEN_POINTS}
           opened={me.opened}
           size={layout.sizes.meter}
@@ -92,6 +101,7 @@ export function MyRack(props: PartProps & { onDragTile: (tileId: string | null) 
       tiles={game.players[0].rack}
       selected={moves.selected}
       hotIds={hot}
+      hotMeans="işlenir"
       onSelect={moves.toggle}
       onDoubleSelect={moves.doubleTap}
       onReorder={now().reorderMyRack}

@@ -2,6 +2,7 @@ import { useAppStore } from '../../core/store';
 import type { MatchGains } from '../../core/store/tables/matchResults';
 import { useHandEnd } from '../tilekit/handEnd';
 import type { TableStage } from '../tilekit/tableStage';
+import { subLine } from './HandEndCard';
 import { type GameRecord, game101 } from './play/record';
 import { matchKey, useLastMatch } from './play/settle';
 import { handWinnerSeat, isMatchOver, settledOutcome } from './rules/results';
@@ -12,9 +13,10 @@ const CARD_MS = 3800;
 export const useHandEndCard = (game: GameRecord | null, stage: TableStage) =>
   useHandEnd(stage, game?.phase, CARD_MS, () => {
     const ended = game101(useAppStore.getState());
-    if (!ended) return { winner: -1, outcome: 'lose', hand: '' };
+    if (!ended) return { winner: -1, outcome: 'lose', told: '', hand: '' };
     const hand = `${matchKey(ended)}|${ended.round}`;
-    return { winner: handWinnerSeat(ended), outcome: settledOutcome(ended), hand };
+    const winner = handWinnerSeat(ended);
+    return { winner, outcome: settledOutcome(ended), told: subLine(ended, winner), hand };
   });
 
 /** What the match on the table has brought, as soon as that is known. */

@@ -1,4 +1,6 @@
+import { useEffect } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { readOut } from '../../platform/readOut';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { OverWindow } from '../../ui/OverWindow';
 import { T } from '../../ui/tableTokens';
@@ -27,6 +29,10 @@ const CONFIRM: ModalButton[] = [{ label: 'Tamam' }];
 
 /** Tells the player why something didn't work, or asks. */
 export function MessageModal({ notice, kicker = '101 OKEY', onClose }: MessageModalProps) {
+  // A screen reader begins with the button, or with the game's name.
+  useEffect(() => {
+    if (notice) readOut(`${notice.title}. ${notice.message}`);
+  }, [notice]);
   if (!notice) return null;
   const buttons = notice.buttons?.length ? notice.buttons : CONFIRM;
   const press = ({ onPress }: ModalButton) => {

@@ -6,6 +6,7 @@ const heard: string[] = [];
 const note = (name: string) => () => void heard.push(name);
 const Pile = ({ enabled }: { enabled: boolean }) => (
   <DraggableSource
+    label="İstifte 21 taş"
     enabled={enabled}
     onTap={note('tap')}
     onStart={note('start')}
@@ -21,7 +22,7 @@ let pile!: ReactTestRenderer;
 const touch = (what: 'Grant' | 'Move' | 'Release', pageY: number, identifier = 0) => {
   const finger = { identifier, pageX: 0, pageY };
   const nativeEvent = { ...finger, changedTouches: [finger] };
-  return act(async () => pile.root.findByType(View).props[`onResponder${what}`]({ nativeEvent }));
+  return act(async () => pile.root.findAllByType(View)[0].props[`onResponder${what}`]({ nativeEvent }));
 };
 beforeEach(async () => {
   heard.length = 0;

@@ -5,11 +5,14 @@ import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanima
 import { AFLOAT } from '../../ui/afloat';
 import { useOtherThumb } from '../../ui/OtherThumb';
 import { once } from '../../ui/SecondTap';
+import { SpokenButton } from '../../ui/SpokenButton';
 import { isDragMove, missedDropIsTap } from './pileTouch';
 import type { Tile } from './rules/tiles';
 import { TileView } from './TileView';
 
 interface DraggableSourceProps {
+  /** What lies here and what a tap does, for players who don't see it. */
+  label: string;
   enabled: boolean;
   onTap: () => void;
   /** All points are window coordinates of the finger. */
@@ -22,7 +25,7 @@ interface DraggableSourceProps {
 }
 
 /** A pile that can be tapped, or whose top tile can be drawn to the rack. The touch belongs to it until it ends. */
-export function DraggableSource({ children, ...props }: DraggableSourceProps) {
+export function DraggableSource({ label, children, ...props }: DraggableSourceProps) {
   const latest = useRef(props);
   latest.current = props;
   const { gesture, press } = useOtherThumb(once(props.onTap));
@@ -67,21 +70,25 @@ export function DraggableSource({ children, ...props }: DraggableSourceProps) {
   }
 
   return (
-    <GestureDetector gesture={gesture}>
-      <View
-        style={styles.source}
-        onStartShouldSetResponder={() => true}
-        onResponderTerminationRequest={() => false}
-        onResponderGrant={({ nativeEvent }) => {
-          touch.current = { finger: nativeEvent.identifier, ...pointOf(nativeEvent), dragging: false, over: false };
-        }}
-        onResponderMove={move}
-        onResponderRelease={release}
-        onResponderTerminate={() => latest.current.onCancel()}
-      >
-        {children}
-      </View>
-    </GestureDetector>
+    <>
+      <GestureDetector gesture={gesture}>
+        <View
+          aria-hidden
+          style={styles.source}
+          onStartShouldSetResponder={() => true}
+          onResponderTerminationRequest={() => false}
+          onResponderGrant={({ nativeEvent }) => {
+            touch.current = { finger: nativeEvent.identifier, ...pointOf(nativeEvent), dragging: false, over: false };
+          }}
+          onResponderMove={move}
+          onResponderRelease={release}
+          onResponderTerminate={() => latest.current.onCancel()}
+        >
+          {children}
+        </View>
+      </GestureDetector>
+      <SpokenButton accessibilityLabel={label} onPress={props.onTap} style={StyleSheet.absoluteFill} />
+    </>
   );
 }
 

@@ -2,6 +2,7 @@ import { createRef } from 'react';
 import type { Gesture } from 'react-native-gesture-handler';
 import { getByGestureTestId } from 'react-native-gesture-handler/jest-utils';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { SpokenButton } from '../../ui/SpokenButton';
 import { Rack, type RackHandle, type RackProps } from './Rack';
 import { indexToPosition } from './rackGeometry';
 import type { Tile } from './rules/tiles';
@@ -10,7 +11,8 @@ jest.useFakeTimers();
 
 type Slots = (Tile | null)[];
 
-const tile = (id: string): Tile => ({ id, color: 'red', value: 1 });
+/** A is the 1, B the 2. */
+const tile = (id: string): Tile => ({ id, color: 'red', value: id.charCodeAt(0) - 64 });
 const rackOf = (letters: string): Slots =>
   Array.from({ length: 20 }, (_, slot) => (/\w/.test(letters[slot] ?? '') ? tile(letters[slot]) : null));
 
@@ -85,6 +87,7 @@ async function openRack(letters: string, more: Partial<RackProps> = {}) {
       handlers.onFinalize?.({} as never, false);
       await settle();
     },
+    spoken: () => page.root.findAllByType(SpokenButton).map(({ props }) => props),
     /** Tiles from left to right as they are drawn now, in their slots. */
     shown: () => {
       const slots = Array.from({ length: 20 }, () => '-');
@@ -114,6 +117,18 @@ test('a tile goes where the finger lets go, and the owner hears of it once', asy
   await rack.up(middleOf(2));
   expect(rack.heard.slice(2)).toEqual(['drag null', 'discard? A 184 535', 'ghost null', 'reorder 0 2']);
   expect(rack.shown()).toBe('BCA');
+});
+
+test('a screen reader finds the tiles in the order of the rack, and is told of no drag before its end', async () => {
+  const rack = await openRack('ABC', { hotIds: ['C'], hotMeans: 'işlenir' });
+  const names = () => rack.spoken().map(({ accessibilityLabel }) => accessibilityLabel);
+  await rack.down(middleOf(0));
+  await rack.move(middleOf(2));
+  expect(names()).toEqual(['Kırmızı 1', 'Kırmızı 2', 'Kırmızı 3, işlenir']);
+  await rack.up(middleOf(2));
+  expect(names()).toEqual(['Kırmızı 2', 'Kırmızı 3, işlenir', 'Kırmızı 1']);
+  rack.spoken()[0].onPress();
+  expect(rack.heard.at(-1)).toBe('select B');
 });
 
 test('outside the rack the last slot under the finger counts, and the own slot changes nothing', async () => {

@@ -1,6 +1,7 @@
 import {
   type Ref,
   useCallback,
+  useDeferredValue,
   useEffect,
   useImperativeHandle,
   useLayoutEffect,
@@ -22,6 +23,7 @@ import { occupancy, slotMap } from './rackPreview';
 import { moveSlot } from './rules/moveSlot';
 import { RACK_COLS, RACK_ROWS } from './rules/rackSize';
 import type { Tile } from './rules/tiles';
+import { SpokenTiles } from './SpokenTiles';
 import { RackBackdrop } from './TableBackdrop';
 import { fetchTilePictures } from './TilePicture';
 import { windowBox } from './windowBox';
@@ -50,6 +52,8 @@ export interface RackProps {
   tiles: readonly (Tile | null)[];
   selected: readonly string[];
   hotIds?: readonly string[];
+  /** What the ring around those says, for players who don't see it. */
+  hotMeans?: string;
   height?: number;
   spread?: boolean;
   tileAspect?: number;
@@ -70,6 +74,7 @@ export interface RackProps {
 }
 
 const NONE: readonly string[] = [];
+const NO_SLOTS: Slots = [];
 /** Before the rack has been measured. */
 const FIRST_WIDTH = 320;
 /** A smaller box belongs to a rack that is not laid out yet. */
@@ -89,7 +94,7 @@ const holdsAll = (slots: Slots, wanted: Slots) =>
  * change and answers with the true list.
  */
 export const Rack = steady(function Rack(props: RackProps) {
-  const { selected, hotIds = NONE, height, flyingTileId, cols = RACK_COLS, rows = RACK_ROWS } = props;
+  const { selected, hotIds = NONE, hotMeans = '', height, flyingTileId, cols = RACK_COLS, rows = RACK_ROWS } = props;
   const view = useRef<View>(null);
   const box = useRef<LayoutFrame | null>(null);
   const [size, setSize] = useState<{ w: number; h: number } | null>(null);
@@ -108,6 +113,9 @@ export const Rack = steady(function Rack(props: RackProps) {
   const gesture = useRackGesture(values, drag, calls);
   // Always in the same order: a tile that changes its slot keeps its view where it is among the others.
   const drawn = useMemo(() => slots.filter((tile) => tile !== null).sort((a, b) => (a.id < b.id ? -1 : 1)), [slots]);
+
+  // The picture comes first: a finger feels every moment that it takes, and nobody hears the names so soon.
+  const spoken = useDeferredValue(slots, NO_SLOTS);
 
   const remasure = useCallback(() => {
     void windowBox(view).then((found) => {
@@ -168,6 +176,14 @@ export const Rack = steady(function Rack(props: RackProps) {
           )}
         </View>
       </GestureDetector>
+      <SpokenTiles
+        slots={spoken}
+        grid={grid}
+        selected={selected}
+        hotIds={hotIds}
+        hotMeans={hotMeans}
+        onPress={props.onSelect}
+      />
       {props.drag ? null : (
         <RackGhost
           tile={ownGhost?.tile}

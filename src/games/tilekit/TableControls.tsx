@@ -19,6 +19,7 @@ import { breath } from './breath';
 import { CAPTION_H, type LayoutFrame, ROUND_PILL_W } from './layout';
 import type { Tile } from './rules/tiles';
 import { TileView } from './TileView';
+import { tileName } from './tileName';
 
 export const abs = ({ x, y, w, h }: LayoutFrame): ViewStyle => ({
   position: 'absolute',
@@ -111,7 +112,7 @@ export const StockPile = memo(function StockPile(props: StockPileProps) {
           </View>
         ) : null}
       </View>
-      <View accessible accessibilityLabel={`İstifte ${count} taş`} style={[styles.count, hot && styles.hotCount]}>
+      <View style={[styles.count, hot && styles.hotCount]}>
         <Text allowFontScaling={false} style={[styles.countText, hot && styles.onGold]}>
           {count}
         </Text>
@@ -130,7 +131,8 @@ export const IndicatorWell = memo(function IndicatorWell({ indicator, tileW, til
   return (
     <View
       accessible
-      accessibilityLabel="Gösterge taşı"
+      accessibilityRole="image"
+      accessibilityLabel={indicator ? `Gösterge taşı: ${tileName(indicator)}` : 'Gösterge taşı'}
       style={[styles.well, { width: tileW + 10, height: tileH + 10 }]}
     >
       <TileView tile={indicator} width={tileW} height={tileH} />

@@ -7,6 +7,7 @@ import { DraggableSource } from './PileDrag';
 import type { PileDraws } from './pileDraws';
 import type { Tile } from './rules/tiles';
 import { abs, DiscardSlot, IndicatorWell, StockPile } from './TableControls';
+import { thrownName } from './tileName';
 import type { TileTableState } from './useTileTable';
 
 interface PileProps {
@@ -29,11 +30,10 @@ export function ThrownTiles({ table, layout, topOf, onPress }: ThrownTilesProps)
   return ([2, 1] as const).map((seat) => (
     <OtherThumbButton
       key={seat}
-      accessibilityRole={onPress ? 'button' : undefined}
-      accessibilityLabel={onPress ? 'Attığı taşlara bak' : undefined}
-      disabled={!onPress}
+      accessibilityRole={onPress ? 'button' : 'image'}
+      accessibilityLabel={thrownName(seat, topOf(seat)) + (onPress ? ', hepsine bak' : '')}
       style={[abs(layout.discards[seat]), !onPress && styles.untouched]}
-      onPress={() => onPress?.(seat)}
+      onPress={onPress && (() => onPress(seat))}
     >
       <DiscardSlot
         tileW={discardW}
@@ -63,7 +63,11 @@ export function DrawPiles({ table, layout, draws, incoming, canTake, stockCount,
   return (
     <>
       <View style={[abs(layout.discards[3]), styles.raised]}>
-        <DraggableSource enabled={canTake} {...draws.incoming}>
+        <DraggableSource
+          label={thrownName(3, incoming) + (canTake ? ', al' : '')}
+          enabled={canTake}
+          {...draws.incoming}
+        >
           <DiscardSlot
             tileW={discardW}
             tileH={discardH}
@@ -77,7 +81,11 @@ export function DrawPiles({ table, layout, draws, incoming, canTake, stockCount,
         </DraggableSource>
       </View>
       <View style={abs(layout.stock)}>
-        <DraggableSource enabled={canDraw} {...draws.stock}>
+        <DraggableSource
+          label={`İstifte ${stockCount} taş${canDraw ? ', çek' : ''}`}
+          enabled={canDraw}
+          {...draws.stock}
+        >
           <StockPile
             tileW={pileW}
             tileH={pileH}

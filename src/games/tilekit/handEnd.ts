@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { playGameSfx } from '../../core/sounds';
 import { buzz } from '../../core/store/prefs';
+import { readOut } from '../../platform/readOut';
 import { useIsBusy } from '../../ui/busy';
 import { useSystemReducedMotion } from '../../ui/reducedMotion';
 import type { TableStage } from './tableStage';
@@ -9,6 +10,8 @@ interface HandEnd {
   /** The seat that has won the hand, or -1. */
   winner: number;
   outcome: 'win' | 'lose' | 'draw';
+  /** Who has won, in words. */
+  told: string;
   /** Names this hand among all that the player plays. */
   hand: string;
 }
@@ -56,10 +59,11 @@ export function useHandEnd(stage: TableStage, phase: string | undefined, showMs:
     if (phase !== 'finished') return;
     // Notices about the hand that is over close. One with buttons asks something and stays until it is answered.
     stage.tell((held) => (held?.buttons ? held : null));
-    const { outcome, hand } = latest.current();
+    const { outcome, told, hand } = latest.current();
     if (hand === heard) return;
     heard = hand;
     playGameSfx(outcome === 'draw' ? 'ready' : outcome);
+    readOut(`El bitti. ${told}`);
     buzz(outcome === 'win' ? 90 : 50);
   }, [phase, stage]);
 

@@ -1,12 +1,14 @@
 import { useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { playGameSfx } from '../../core/sounds';
 import { buzz } from '../../core/store/prefs';
+import { readOut } from '../../platform/readOut';
 import type { LayoutFrame } from './layout';
 import type { ModalNotice } from './MessageModal';
 import type { DragGhostHandle } from './PileDrag';
 import type { Tile } from './rules/tiles';
 import type { TileFlight } from './TileFlights';
 import { centerIn, holdsPoint, impactOf, type TableStage } from './tableStage';
+import { tileName } from './tileName';
 import { windowBox } from './windowBox';
 
 export type Pile = 'stock' | 'discard';
@@ -79,6 +81,7 @@ export function usePileDraws(stage: TableStage, rules: PileRules) {
       const slot = newSlot(before);
       const tile = rack()[slot];
       if (!tile) return;
+      readOut(`Çektin: ${tileName(tile)}`);
       stage.setFlyingTile(tile.id);
       const [start, target] = await Promise.all([from, places.rack.current?.slotBox(slot)]);
       if (!stage.isOpen()) return;

@@ -1,8 +1,10 @@
 import { playGameSfx } from '../../core/sounds';
+import { readOut } from '../../platform/readOut';
 import type { TableSizes } from './layout';
 import { ghostBox } from './RackGhost';
 import type { Tile } from './rules/tiles';
 import { centerIn, impactOf, type TableStage } from './tableStage';
+import { thrownName } from './tileName';
 import { windowBox } from './windowBox';
 
 type PileSizes = Pick<TableSizes, 'discardW' | 'discardH' | 'pileW' | 'pileH'>;
@@ -33,6 +35,8 @@ export function flyFromFinger(stage: TableStage, tile: Tile, x: number, y: numbe
 /** Another seat's throw flies to its slot. `isNews` is asked before it starts: by then the tile may have been drawn. */
 export function showThrow(stage: TableStage, seat: number, tile: Tile, sizes: PileSizes, isNews: () => boolean): void {
   playGameSfx(tile.isOkey ? 'okey' : 'discard');
+  // The one that the player may take.
+  if (seat === 3) readOut(thrownName(seat, tile));
   const [w, h] = [sizes.discardW, sizes.discardH];
   void stage.flyToDiscard(seat, { w, h }, async () => {
     const face = await windowBox(stage.places.seats[seat]);

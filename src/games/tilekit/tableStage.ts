@@ -1,6 +1,7 @@
 import { createRef, type RefObject, useEffect, useMemo, useRef, useState } from 'react';
 import type { View } from 'react-native';
 import { buzz } from '../../core/store/prefs';
+import { readOut } from '../../platform/readOut';
 import type { FxPoint } from '../../table/gifts/GiftFlight';
 import type { FxTone, TableFx } from '../../table/gifts/TableEffects';
 import type { AskToLeave } from '../../table/match/gameExit';
@@ -91,6 +92,7 @@ export function useTableStage(ownWords: 'middle' | 'rack', isDrawing: () => bool
 
     /** Words at a seat; the others' stand between them and the middle. */
     async function announce(seat: number, text: string, tone: FxTone): Promise<void> {
+      readOut(text);
       const at = seat === 0 ? await ownWordsPoint() : await seatPoint(seat);
       const point = at && seat > 0 ? towards(at, await middlePoint(), 46) : at;
       if (point && isOpen()) places.fx.current?.banner(point, text, tone);

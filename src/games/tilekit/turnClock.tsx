@@ -56,7 +56,7 @@ export function TurnClock(props: TurnClockProps) {
   const end = props.statusAlign === 'end' && styles.end;
   return (
     <>
-      <View style={[styles.status, place(statusFrame), end]}>
+      <View accessibilityLiveRegion="polite" style={[styles.status, place(statusFrame), end]}>
         {label ? (
           <View style={[styles.pill, look]}>
             {mine ? <View style={[styles.dot, warn && styles.warnedDot]} /> : null}

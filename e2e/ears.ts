@@ -1,0 +1,111 @@
+import { checkFinish } from '../src/games/okey/rules/finish';
+import { botChooseDiscard } from '../src/games/okey101/rules/bots';
+import { OPEN_POINTS } from '../src/games/okey101/rules/melds';
+import { resolveOkey, type Tile, tileFaces } from '../src/games/tilekit/rules/tiles';
+import { tileName } from '../src/games/tilekit/tileName';
+import type { Journeys } from './journey';
+import { Listener } from './listener';
+import { sitDownWithBots } from './okey';
+import { playBots } from './okey101';
+import { worstTile } from './okeyHand';
+
+/** The others take no longer than this until it is the player's turn again. */
+const ROUND_MS = 60_000;
+const TURNS = /^(SIRA SENDE|TAŞ AT|AT ya da BİTİR|.+ (çekiyor|atıyor)…|El bitti\. .+)$/;
+const MINE = /^(SIRA SENDE|TAŞ AT|AT ya da BİTİR|El bitti\. .+)$/;
+const STOCK = /^İstifte \d+ taş, çek$/;
+
+const FACES = new Map(tileFaces().map((face) => [tileName({ ...face, id: '' }), face]));
+const faceOf = (name: string) => FACES.get(name.split(', ')[0]);
+
+interface NamedTile extends Tile {
+  name: string;
+}
+
+/** Plays with tiles by their names alone. */
+class HeardHand extends Listener {
+  async rack(): Promise<NamedTile[]> {
+    return (await this.buttons()).flatMap((name, place) => {
+      const face = faceOf(name);
+      return face ? [{ ...face, name, id: String(place) }] : [];
+    });
+  }
+
+  rackOf = (count: number) =>
+    this.until(`The rack has not come to ${count} tiles`, ROUND_MS, async () => (await this.rack()).length === count);
+
+  async okey() {
+    return resolveOkey({ ...faceOf(await this.told('Gösterge taşı: '))!, id: '' });
+  }
+
+  /** Plays to the end of the hand, and answers how that was told. `play` is what follows on the drawn tile. */
+  async playHand(play: () => Promise<unknown>, pileOf: (turn: number) => RegExp = () => STOCK): Promise<string> {
+    await this.listen();
+    await this.hearNothing(2500);
+    for (let turn = 0; ; turn += 1) {
+      const asked = await this.hear(MINE, TURNS, ROUND_MS);
+      if (asked.startsWith('El bitti')) return asked;
+      if (asked === 'SIRA SENDE') {
+        const { length } = await this.rack();
+        await this.press(pileOf(turn));
+        await this.rackOf(length + 1);
+        await this.hear(/^Çektin: /);
+      }
+      await this.press('Sıralı diz');
+      await play();
+    }
+  }
+
+  async throw({ name }: NamedTile) {
+    await this.press(name);
+    await this.press('Taş at');
+    await this.hear(/çekiyor…$|^El bitti/, TURNS);
+    if (await this.has('Tamam')) await this.press('Tamam');
+  }
+}
+
+export const journeys: Journeys = {
+  'a hand of 101 is played to its end by names alone': async ({ newPlayer }) => {
+    const { player } = await playBots(await newPlayer());
+    const hand = new HeardHand(player);
+    await hand.playHand(async () => {
+      if (Number.parseInt(await hand.told('Dizili '), 10) >= OPEN_POINTS) await hand.press('SERİ AÇ');
+      for (;;) {
+        const rack = await hand.rack();
+        const fitting = rack.find(({ name }) => name.endsWith('işlenir'));
+        if (!fitting || rack.length === 1) {
+          const { id } = botChooseDiscard(rack, await hand.okey(), { opened: true });
+          return hand.throw(rack.find((tile) => tile.id === id)!);
+        }
+        await hand.press(fitting.name);
+        await hand.press('İŞLE');
+        await hand.rackOf(rack.length - 1);
+      }
+    });
+    await hand.press('Sonuçlara geç');
+    await player.read('Masa sıralaması');
+    await hand.press('Ana Menü');
+    await player.see('Hemen Oyna');
+  },
+
+  'a hand of Okey is played to its end by names alone': async (world) => {
+    const { player } = await sitDownWithBots(world, 388_156);
+    const hand = new HeardHand(player);
+    const end = await hand.playHand(
+      async () => {
+        if (await hand.has('Göstergeyi göster')) await hand.press('Göstergeyi göster');
+        const [rack, okey] = [await hand.rack(), await hand.okey()];
+        const last = rack.find(({ id }) => checkFinish(rack, id, okey).ok);
+        if (!last) return hand.throw(worstTile(rack, okey));
+        await hand.press(last.name);
+        await hand.press(/^Eli bitir/);
+        await hand.hear(/^El bitti/);
+      },
+      (turn) => (turn === 1 ? /^Solundakinin attığı: .+, al$/ : STOCK),
+    );
+    if (!end.endsWith('Bu eli sen bitirdin.')) throw new Error(end);
+    await player.read('Masa sıralaması');
+    await hand.press('Sonraki El');
+    await player.see('EL 2');
+  },
+};
