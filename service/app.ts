@@ -128,6 +128,8 @@ export async function startService(given: Partial<Settings> = {}) {
   await mustBeFree(host, port);
   const app = buildService(given);
   await app.listen({ host, port });
+  // Takes over the file of an earlier version, and clears away what a kill has left, before anybody waits for an answer.
+  app.service.changed();
   const { port: taken } = app.server.address() as AddressInfo;
   return { app, address: `http://${host === '127.0.0.1' ? 'localhost' : host}:${taken}` };
 }

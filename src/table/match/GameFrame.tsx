@@ -162,7 +162,8 @@ function Title({ game, pot, look }: { game: GameKey; pot?: number; look: Look })
   const served = useGameSession((state) => state.view?.pot);
   const prize = served ?? pot ?? stake * seats;
   const prizeText = `Ödül ${formatChips(prize)}`;
-  const hasRoom = useWindowDimensions().width >= 360;
+  // On a small phone five buttons stand beside it, but fewer where the table has a chat and a voice of its own.
+  const hasRoom = useWindowDimensions().width >= 360 || GAMES[game].voice;
   return (
     <View style={styles.titles}>
       <FitText allowFontScaling={false} minimumFontScale={0.8} style={[styles.title, { color: look.ink }]}>
