@@ -1,7 +1,7 @@
 import { existsSync, mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { ExpoConfig } from 'expo/config';
-import { type ConfigPlugin, withDangerousMod } from 'expo/config-plugins';
+import { type ConfigPlugin, withAndroidManifest, withDangerousMod } from 'expo/config-plugins';
 
 // Firebase and Facebook stop the Android build when their settings are missing, so they join only when these exist.
 const firebase = existsSync('google-services.json');
@@ -31,6 +31,14 @@ const withNoticeIcon: ConfigPlugin = (config) =>
       return made;
     },
   ]);
+
+/** Tables need the whole screen, and their places are reckoned from its left, whatever language the phone speaks. */
+const withWholeScreen: ConfigPlugin = (config) =>
+  withAndroidManifest(config, (made) => {
+    const [application] = made.modResults.manifest.application ?? [];
+    Object.assign(application.$, { 'android:resizeableActivity': 'false', 'android:supportsRtl': 'false' });
+    return made;
+  });
 
 const config: ExpoConfig = {
   name: 'Pavra Okey',
@@ -111,4 +119,4 @@ const config: ExpoConfig = {
   ],
 };
 
-export default firebase ? withNoticeIcon(config) : config;
+export default withWholeScreen(firebase ? withNoticeIcon(config) : config);

@@ -83,6 +83,9 @@ function checkManifest(own: string) {
   const wrong = [
     ...left.filter((name) => !PERMISSIONS.includes(name)).map((name) => `asks for ${name}`),
     ...PERMISSIONS.filter((name) => !left.includes(name)).map((name) => `lacks ${name}`),
+    ...['resizeableActivity', 'supportsRtl']
+      .filter((name) => !own.includes(`android:${name}="false"`))
+      .map((name) => `says nothing of ${name}`),
     ...[...merged.matchAll(/foregroundServiceType="([\w|]+)"/g)].map(([, type]) => `works in the background: ${type}`),
   ];
   if (wrong.length > 0) throw new Error(`The Android app ${wrong.join(', ')}`);

@@ -118,6 +118,19 @@ test('a request that breaks half-way is answered as neither done nor refused', a
   complaint.mockRestore();
 });
 
+test.each([
+  ['a long answer is packed for a phone that takes it', '/config', 'br, gzip', 'gzip'],
+  ['a long answer stays as it is for one that does not', '/config', 'identity', null],
+  ['a short answer stays as it is', '/chats', 'gzip', null],
+])('%s', async (_what, path, accepted, encoding) => {
+  const { token } = await hall.guest();
+  const headers = { authorization: `Bearer ${token}`, 'accept-encoding': accepted, origin: 'http://localhost:8081' };
+  const answer = await fetch(`${hall.address}/v1${path}`, { headers });
+  expect(answer.headers.get('content-encoding')).toBe(encoding);
+  expect(answer.headers.get('vary')).toMatch(encoding ? 'origin, accept-encoding' : 'origin');
+  expect(Object.keys(await answer.json())).not.toHaveLength(0);
+});
+
 test('only pages of this machine open sockets', async () => {
   const answers = ['http://localhost:8081', hall.address, 'https://elsewhere.test', 'null'].map((origin) =>
     say('/ws/og', ['{}'], { origin }),

@@ -2,9 +2,10 @@ import { once } from 'node:events';
 import { type AddressInfo, createServer } from 'node:net';
 import { resolve } from 'node:path';
 import { promisify } from 'node:util';
+import { gzip } from 'node:zlib';
 import multipart from '@fastify/multipart';
 import websocket from '@fastify/websocket';
-import fastify, { type FastifyInstance } from 'fastify';
+import fastify, { type FastifyInstance, type FastifyReply, type FastifyRequest } from 'fastify';
 import { accountRoutes } from './accounts';
 import { Calls, callRoutes } from './calls';
 import { Chats, chatRoutes } from './chats';
@@ -78,7 +79,7 @@ function buildService(given: Partial<Settings> = {}): FastifyInstance {
       reply.code(500);
       return '{}';
     }
-    return typeof payload === 'string' ? withMediaAddress(payload, addressOf(request)) : payload;
+    return typeof payload === 'string' ? pack(withMediaAddress(payload, addressOf(request)), request, reply) : payload;
   });
 
   // After the plugins, so that routes can be sockets.
@@ -127,6 +128,8 @@ export async function startService(given: Partial<Settings> = {}) {
   await mustBeFree(host, port);
   const app = buildService(given);
   await app.listen({ host, port });
+  // Takes over the file of an earlier version, and clears away what a kill has left, before anybody waits for an answer.
+  app.service.changed();
   const { port: taken } = app.server.address() as AddressInfo;
   return { app, address: `http://${host === '127.0.0.1' ? 'localhost' : host}:${taken}` };
 }
@@ -160,6 +163,13 @@ function allowLocalPages(app: FastifyInstance) {
       .code(204)
       .send();
   });
+}
+
+/** Open apps ask for the same long lists every few seconds. A short answer is one packet in any case. */
+function pack(text: string, request: FastifyRequest, reply: FastifyReply) {
+  if (text.length < 1000 || !/\bgzip\b/.test(String(request.headers['accept-encoding']))) return text;
+  reply.header('content-encoding', 'gzip').header('vary', 'origin, accept-encoding');
+  return promisify(gzip)(text);
 }
 
 /** Phones name JSON as the type of a request without a body too. */

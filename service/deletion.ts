@@ -3,7 +3,7 @@ import { DELETION_REASONS } from '../src/settings/deletionReasons';
 import { endSessions, signedIn } from './accounts';
 import type { Calls } from './calls';
 import { fields, isOneOf } from './input';
-import type { Media } from './media';
+import { type Media, picturesIn } from './media';
 import { newAccount } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
@@ -27,7 +27,7 @@ export function deletionRoutes(app: FastifyInstance, service: Service, media: Me
     const pictures = [avatarUrl, ...photos, ...pending.map(({ path }) => path), ...uploads];
     for (const [id, thread] of state.threads) {
       if (!thread.members.includes(player.id)) continue;
-      pictures.push(...thread.messages.filter(({ type }) => type === 'image').map(({ text }) => text));
+      pictures.push(...picturesIn(thread));
       state.threads.delete(id);
     }
     for (const byPlayer of [state.notices, state.lastWords, state.lastResults]) byPlayer.delete(player.id);

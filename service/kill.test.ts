@@ -4,11 +4,12 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import WebSocket from 'ws';
 import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
+import { FEES } from './config';
 import { freshState } from './state';
 import { Store } from './store';
 import type { Answer } from './testing';
 
-// Players who buy, sign in and play without a pause, at a service that is killed in the middle of it all.
+// Players who buy, write, sign in and play without a pause, at a service that is killed in the middle of it all.
 
 const WELCOME = 100_000;
 const STAKE = 1000;
@@ -79,6 +80,25 @@ async function buy({ id, token }: Guest) {
   if (answer) purchases.set(purchaseToken, true);
 }
 
+/** Only members may write. */
+async function newMember(): Promise<Guest> {
+  const { user, tokens } = (await ask('POST', '/auth/google', '', { idToken: 'local-google:elif@ornek.test' }))!;
+  const answers = { birthDate: '1990-05-10', adult: true, terms: true, deviceId: 'inst_0123456789abcdef' };
+  await ask('POST', '/me/compliance', tokens.access_token, answers);
+  return { id: user.id, token: tokens.access_token };
+}
+
+/** Every message that was tried, and whether the service has said that it was sent. */
+const written = new Map<string, boolean>();
+
+async function write({ token }: Guest, chatId: string) {
+  const unanswered = [...written].find(([, answered]) => !answered)?.[0];
+  const clientId = unanswered ?? `line-${written.size}`;
+  written.set(clientId, false);
+  const answer = await ask('POST', `/chats/${chatId}/messages`, token, { type: 'text', text: 'Selam', clientId });
+  if (answer) written.set(clientId, true);
+}
+
 /** One match on the phone, always won. */
 async function winAlone({ token }: Guest) {
   const opened = await ask('POST', '/tables', token, { stake: STAKE, bots: true });
@@ -96,7 +116,9 @@ const guests: Guest[] = [];
 
 test('killed at any moment, it comes back with balances, seats and pots that agree', async () => {
   await startService();
-  const [buyer, solo, ...pair] = (await Promise.all([newGuest(), newGuest(), newGuest(), newGuest()])) as Guest[];
+  const [solo, ...pair] = (await Promise.all([newGuest(), newGuest(), newGuest()])) as Guest[];
+  const buyer = await newMember();
+  const { thread } = (await ask('POST', '/chats', buyer.token, { userId: solo.id }))!;
   const { table } = (await ask('POST', '/tables', pair[0].token, { stake: STAKE, gameType: 'pisti' }))!;
   await ask('POST', `/tables/${table.id}/join`, pair[1].token, { games: ['pisti'] });
 
@@ -109,7 +131,10 @@ test('killed at any moment, it comes back with balances, seats and pots that agr
       socket.send(JSON.stringify({ type: 'og_join', tableId: table.id }));
     });
     const busy = [
-      () => buy(buyer),
+      async () => {
+        await buy(buyer);
+        await write(buyer, thread.id);
+      },
       () => winAlone(solo),
       () => playTogether(pair, table.id),
       async () => {
@@ -125,9 +150,13 @@ test('killed at any moment, it comes back with balances, seats and pots that agr
     await killService();
     await Promise.all(busy);
 
-    const { accounts, receipts, tables, sessions } = new Store(dataFile, freshState).state;
+    const { accounts, receipts, tables, sessions, threads } = new Store(dataFile, freshState).state;
     const chipsOf = ({ id }: Guest) => accounts.get(id)!.chips;
-    expect(chipsOf(buyer)).toBe(WELCOME + PACK.chips * receipts.size);
+    const { messages } = threads.get(thread.id)!;
+    expect(chipsOf(buyer)).toBe(WELCOME + PACK.chips * receipts.size - FEES.message * messages.length);
+    const lines = messages.map(({ clientId }) => clientId);
+    expect(lines).toEqual([...written.keys()].slice(0, lines.length));
+    expect(lines.length).toBeGreaterThanOrEqual([...written.values()].filter(Boolean).length);
     expect(receipts.size).toBeGreaterThanOrEqual([...purchases.values()].filter(Boolean).length);
 
     const mine = [...tables.values()].filter(({ seats }) => seats.some(({ playerId }) => playerId === solo.id));

@@ -7,7 +7,7 @@ import { clipFile, isClip } from './clips/clips';
 import { readPictureHeader } from './pictureHeader';
 import { refuse } from './refusal';
 import type { Service } from './service';
-import type { Account } from './state';
+import type { Account, Thread } from './state';
 import { mapsToLists } from './store';
 
 /**
@@ -49,6 +49,9 @@ function refuseForm(error: Error & { statusCode?: number }): never {
 /** The drawn faces of the evening's players, 24 of each sex: "f0.webp" to "m23.webp". */
 const FACES = join(__dirname, '../src/assets/avatars');
 const FACE = /^[fm]\d{1,2}\.webp$/;
+
+export const picturesIn = ({ messages }: Thread) =>
+  messages.filter(({ type }) => type === 'image').map(({ text }) => text);
 
 /** Pictures that players sent, in a folder beside the state; without one they last as long as the service runs. */
 export class Media {
@@ -106,7 +109,10 @@ export class Media {
 
   /** Takes away what a player has sent and nothing shows any more, such as a profile photo that was replaced. */
   async clean(player: Account): Promise<void> {
-    const kept = JSON.stringify(this.service.state, (key, value) => (key === 'uploads' ? [] : mapsToLists(key, value)));
+    const { threads, ...rest } = this.service.state;
+    // Years of messages are quicker to look through than to write down.
+    const sent = [...threads.values()].flatMap(picturesIn);
+    const kept = JSON.stringify([sent, rest], (key, value) => (key === 'uploads' ? [] : mapsToLists(key, value)));
     const shown = new Set(kept.match(/\/media\/[0-9a-f]{32}\.[a-z]+/g));
     const gone = player.uploads.filter((path) => !shown.has(path));
     if (gone.length === 0) return;

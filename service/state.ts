@@ -95,7 +95,8 @@ export interface Thread {
   id: string;
   /** Two player ids, or one player and the support desk. */
   members: [string, string];
-  messages: Message[];
+  /** Replaced with each new one, never changed: the list has a file of its own. */
+  messages: readonly Message[];
   updatedAt: number;
   /** By member: the time up to which everything has been read. */
   readAt: Record<string, number>;

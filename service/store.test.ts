@@ -1,5 +1,5 @@
 import { execFile } from 'node:child_process';
-import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { Store } from './store';
@@ -11,6 +11,16 @@ beforeEach(() => {
 afterEach(() => rmSync(folder, { recursive: true }));
 
 const open = (file: string) => new Store(file, () => ({ chips: new Map<string, number>() }));
+
+/** The words of a chat lie apart from the record. */
+const openChats = (file: string) =>
+  new Store(
+    file,
+    () => ({ chats: new Map<string, { words: readonly string[] }>() }),
+    ({ chats }) => [...chats.values()].map(({ words }) => words),
+  );
+
+const listsOf = (file: string) => readdirSync(`${file}.lists`);
 
 test('what was changed while a write ran is written too', async () => {
   const file = join(folder, 'state.json');
@@ -40,13 +50,14 @@ test('what still changes in a service that was stopped does not undo what the ne
 
 test('a kill at any moment leaves a whole state behind', async () => {
   const file = join(folder, 'state.json');
-  // Writes without a pause, the balances always adding up, until it is killed.
+  // Writes without a pause, the balances always adding up, until it is killed. Two lists tell of the same round.
   const writer = `
     const { Store } = require('./service/store.ts');
-    const store = new Store(${JSON.stringify(file)}, () => ({ chips: new Map() }));
+    const store = new Store(${JSON.stringify(file)}, () => ({ chips: new Map(), lists: [] }), ({ lists }) => lists);
     (async () => {
       for (let i = 0; ; i++) {
         for (let n = 0; n < 20000; n++) store.state.chips.set('p' + n, n % 2 ? i : -i);
+        store.state.lists = [[i], [i, ...Array(20000).fill('Selam')]];
         store.changed();
         await store.save();
         if (i === 0) console.log('writing');
@@ -60,9 +71,11 @@ test('a kill at any moment leaves a whole state behind', async () => {
     child.kill('SIGKILL');
     await ended;
 
-    const balances = [...open(file).state.chips.values()];
+    const { chips, lists } = new Store(file, () => ({ chips: new Map<string, number>(), lists: [[0]] })).state;
+    const balances = [...chips.values()];
     expect(balances).toHaveLength(20000);
     expect(balances.reduce((sum, chips) => sum + chips, 0)).toBe(0);
+    expect(lists.map(([round]) => round)).toEqual([chips.get('p1'), chips.get('p1')]);
   }
 }, 60_000);
 
@@ -78,4 +91,63 @@ test('a file that cannot be read is put aside, not overwritten', async () => {
   const aside = readdirSync(folder).find((name) => name.includes('damaged'))!;
   expect(readFileSync(join(folder, aside), 'utf8')).toContain('Işıl');
   expect(open(file).state.chips.size).toBe(0);
+});
+
+test('of the lists that lie apart only those that were replaced are written, and none outlives its place', async () => {
+  const file = join(folder, 'state.json');
+  // An earlier version has kept them in the record.
+  const lines = [
+    ['a', { words: ['Selam'] }],
+    ['b', { words: ['Okey?'] }],
+  ];
+  writeFileSync(file, JSON.stringify({ chats: { $map: lines } }));
+  let store = openChats(file);
+  store.changed();
+  await store.save();
+  expect(readFileSync(file, 'utf8')).not.toContain('Selam');
+  expect(listsOf(file).map((name) => statSync(join(`${file}.lists`, name)).mode & 0o777)).toEqual([0o600, 0o600]);
+  const former = listsOf(file);
+
+  store = openChats(file);
+  expect([...store.state.chats]).toEqual(lines);
+  store.state.chats.get('b')!.words = ['Okey?', 'Geldim'];
+  // A kill has come before it was named.
+  writeFileSync(join(`${file}.lists`, 'left'), '["Sel');
+  store.changed();
+  await store.save();
+  expect(listsOf(file).filter((name) => former.includes(name))).toHaveLength(1);
+  expect(openChats(file).state.chats.get('b')).toEqual({ words: ['Okey?', 'Geldim'] });
+
+  store.state.chats.delete('a');
+  store.changed();
+  await store.save();
+  expect(listsOf(file)).toHaveLength(1);
+});
+
+test('a damaged list takes nothing else with it, and a damaged record leaves its lists to be mended with it', async () => {
+  const file = join(folder, 'state.json');
+  let store = openChats(file);
+  store.state.chats.set('a', { words: ['Selam'] }).set('b', { words: ['Okey?'] });
+  store.changed();
+  await store.save();
+  const complaint = jest.spyOn(console, 'error').mockImplementation(() => undefined);
+  const ofA = listsOf(file).find((name) => readFileSync(join(`${file}.lists`, name), 'utf8').includes('Selam'))!;
+  writeFileSync(join(`${file}.lists`, ofA), '["Selam');
+  store = openChats(file);
+  expect([...store.state.chats.values()]).toEqual([{ words: [] }, { words: ['Okey?'] }]);
+  expect(complaint).toHaveBeenCalledTimes(1);
+  store.changed();
+  await store.save();
+  expect(readFileSync(`${file}.damaged-${ofA}`, 'utf8')).toBe('["Selam');
+
+  const record = readFileSync(file, 'utf8');
+  writeFileSync(file, record.slice(1));
+  store = openChats(file);
+  store.changed();
+  await store.save();
+  expect(complaint).toHaveBeenCalledTimes(2);
+  complaint.mockRestore();
+  const aside = readdirSync(folder).find((name) => /damaged-\d+$/.test(name))!;
+  writeFileSync(join(folder, aside), record);
+  expect(openChats(join(folder, aside)).state.chats.get('b')).toEqual({ words: ['Okey?'] });
 });

@@ -1,7 +1,8 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
 import { existsSync, mkdirSync, readFileSync, renameSync } from 'node:fs';
-import { open, rename } from 'node:fs/promises';
-import { dirname } from 'node:path';
+import { open, readdir, rename, rm } from 'node:fs/promises';
+import { join } from 'node:path';
+import { newId } from './secrets';
 
 /** Changes within this time go into one write. */
 const GATHER_MS = 150;
@@ -9,12 +10,20 @@ const GATHER_MS = 150;
 /** Whether what changes now can wait for the next write. A timer carries the answer on from where it was set. */
 export const canWait = new AsyncLocalStorage<boolean>();
 
+type List = readonly unknown[];
+
 /**
  * One plain record, held in memory and kept in one file. The file is always replaced as a whole: the new text lies
  * complete on the disk before it takes the old one's name, so a kill at any moment leaves one of the two.
+ *
+ * Lists that grow for years lie apart from it, so that a small change writes little. Each has a file that never changes:
+ * a list that was replaced gets a new one, and the record names the files that belong to it.
  */
 export class Store<State extends object> {
   readonly state: State;
+  private readonly folder: string;
+  /** By list: its file. */
+  private files = new Map<List, string>();
   private changes = 0;
   private written = 0;
   private timer: ReturnType<typeof setTimeout> | null = null;
@@ -24,7 +33,10 @@ export class Store<State extends object> {
   constructor(
     private readonly file: string,
     fresh: () => State,
+    /** Which lists lie apart. They may be replaced, but never changed. */
+    private readonly apart: (state: State) => List[] = () => [],
   ) {
+    this.folder = `${file}.lists`;
     this.state = { ...fresh(), ...this.read() };
   }
 
@@ -71,35 +83,71 @@ export class Store<State extends object> {
 
   private async replaceFile() {
     const changes = this.changes;
-    const text = JSON.stringify(this.state, mapsToLists);
-    const next = `${this.file}.next`;
-    mkdirSync(dirname(this.file), { recursive: true });
-    // It holds the players' data: nobody else on the machine needs to read it.
-    const handle = await open(next, 'w', 0o600);
+    const former = this.files;
+    const files = new Map(this.apart(this.state).map((list) => [list, former.get(list) ?? newId('')]));
+    const text = JSON.stringify(this.state, (key, value) =>
+      files.has(value) ? { [FILE]: files.get(value) } : mapsToLists(key, value),
+    );
+    mkdirSync(this.folder, { recursive: true });
     try {
-      await handle.writeFile(text);
-      await handle.sync();
+      for (const [list, name] of files) {
+        if (!former.has(list)) await writeWhole(join(this.folder, name), JSON.stringify(list));
+      }
+      await writeWhole(`${this.file}.next`, text);
+      await rename(`${this.file}.next`, this.file);
+      this.files = files;
+      this.written = changes;
     } finally {
-      await handle.close();
+      // Replaced, deleted, half written on a full disk or left by a kill: the record on the disk doesn't name them.
+      const named = new Set(this.files.values());
+      const lying = await readdir(this.folder);
+      for (const name of lying.filter((one) => !named.has(one))) await rm(join(this.folder, name), { force: true });
     }
-    await rename(next, this.file);
-    this.written = changes;
   }
 
   private read(): Partial<State> {
     if (!this.file || !existsSync(this.file)) return {};
     try {
-      return JSON.parse(readFileSync(this.file, 'utf8'), listsToMaps) as Partial<State>;
+      return JSON.parse(readFileSync(this.file, 'utf8'), (key, value) =>
+        value?.[FILE] ? this.readList(value[FILE]) : listsToMaps(key, value),
+      ) as Partial<State>;
     } catch (error) {
       // Somebody edited it. A new state must not wipe out what may still be mended by hand.
       const aside = `${this.file}.damaged-${Date.now()}`;
+      if (existsSync(this.folder)) renameSync(this.folder, `${aside}.lists`);
       renameSync(this.file, aside);
       console.error(`The state could not be read and was put aside as ${aside}:`, error);
       return {};
     }
   }
+
+  private readList(name: string): List {
+    const file = join(this.folder, name);
+    try {
+      const list = JSON.parse(readFileSync(file, 'utf8')) as List;
+      this.files.set(list, name);
+      return list;
+    } catch (error) {
+      const aside = `${this.file}.damaged-${name}`;
+      if (existsSync(file)) renameSync(file, aside);
+      console.error(`A part of the state could not be read and was put aside as ${aside}:`, error);
+      return [];
+    }
+  }
 }
 
+/** For nobody else on the machine to read: it holds the players' data. */
+async function writeWhole(file: string, text: string) {
+  const handle = await open(file, 'w', 0o600);
+  try {
+    await handle.writeFile(text);
+    await handle.sync();
+  } finally {
+    await handle.close();
+  }
+}
+
+const FILE = '$file';
 const MAP = '$map';
 
 export const mapsToLists = (_key: string, value: unknown) => (value instanceof Map ? { [MAP]: [...value] } : value);

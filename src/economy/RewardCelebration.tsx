@@ -95,7 +95,7 @@ export function RewardCelebration({ reward, balance, onClose }: RewardCelebratio
           <AnimatedCoin size={24} />
           <View>
             <Text style={styles.balanceLabel}>TOPLAM BAKİYEN</Text>
-            <AnimatedBalance value={balance} format={formatNumber} style={styles.balanceText} />
+            <AnimatedBalance value={balance} style={styles.balanceText} />
           </View>
         </View>
         {celebrates ? <ConfettiBurst count={60} spread={1.1} /> : null}

@@ -9,7 +9,7 @@ import { COIN_IMAGE } from '../ui/Coin';
 import { useDisplayChips } from '../ui/coinFx';
 import { lerp } from '../ui/cycle';
 import { FitText } from '../ui/FitText';
-import { formatChips } from '../ui/format';
+import { formatBalance } from '../ui/format';
 import { Picture } from '../ui/Picture';
 import { Posed } from '../ui/posed';
 import { useShownUser } from '../ui/shownUser';
@@ -300,7 +300,7 @@ export function ChipPill({ onPress }: { onPress: () => void }) {
   const shown = useDisplayChips(chips);
   return (
     <Press
-      accessibilityLabel={signedIn ? `${formatChips(chips)} çip, çip al` : 'Mağaza'}
+      accessibilityLabel={signedIn ? `${formatBalance(chips)} çip, çip al` : 'Mağaza'}
       onPress={onPress}
       heldOpacity={0.88}
       heldScale={0.97}

@@ -11,7 +11,7 @@ import { Text } from '../ui/boxedText';
 import { COIN_IMAGE } from '../ui/Coin';
 import { useCoinTargetRef, useDisplayChips } from '../ui/coinFx';
 import { FitText } from '../ui/FitText';
-import { formatChips, withNews } from '../ui/format';
+import { formatBalance, withNews } from '../ui/format';
 import { Picture } from '../ui/Picture';
 import { RankEmblem } from '../ui/Rank';
 import { useRankMeta } from '../ui/rankList';
@@ -115,7 +115,7 @@ function ChipPill({ masked, onPress }: ChipPillProps) {
   const target = useCoinTargetRef();
   return (
     <View ref={target} collapsable={false}>
-      <Press accessibilityLabel={masked ? 'Mağaza' : `${formatChips(chips)} çip, çip al`} onPress={onPress}>
+      <Press accessibilityLabel={masked ? 'Mağaza' : `${formatBalance(chips)} çip, çip al`} onPress={onPress}>
         <Grad colors={GLASS} style={[styles.glass, styles.chips]}>
           <View style={styles.shine} />
           <Picture source={COIN_IMAGE} whole style={styles.coin} />

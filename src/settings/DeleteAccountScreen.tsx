@@ -12,7 +12,7 @@ import { dropUnsent } from '../core/store/chats/unsent';
 import { sameSignIn } from '../core/store/storeGuards';
 import { openWebPage } from '../platform/links';
 import { ScalePress } from '../ui/Buttons';
-import { formatChips } from '../ui/format';
+import { formatBalance } from '../ui/format';
 import { PageHeader, type PageNavigation } from '../ui/PageHeader';
 import { Pressable } from '../ui/Pressable';
 import { colors, radii, spacing } from '../ui/theme';
@@ -129,7 +129,7 @@ function Losses() {
   const level = useAppStore(({ user }) => Math.max(1, user.level ?? 1));
   const isVip = useAppStore(({ user }) => user.isVip === true);
   const losses = [
-    `${formatChips(chips)} çip`,
+    `${formatBalance(chips)} çip`,
     ...(isVip ? ['VIP üyeliğin (iade edilmez)'] : []),
     `Seviye ${level} ve lig ilerlemen`,
     'Takipçilerin, takip ettiklerin ve mesajların',

@@ -44,11 +44,11 @@ export const DailyQuestionCard = memo(function DailyQuestionCard({ navigation }:
   return signedIn ? <Question key={playerId} navigation={navigation} /> : null;
 });
 
-/** Two answers stand side by side; a longer one takes the whole row. */
-const HALF_ROW_LETTERS = 16;
+/** Two answers stand side by side; a longer one takes the whole row. A small phone has room for fewer letters. */
+const halfRowLetters = (width: number) => Math.min(16, (width / 2 - 60) / 7.5);
 
 function Question({ navigation }: { navigation: QuestionNavigation }) {
-  const { fontScale } = useWindowDimensions();
+  const { fontScale, width } = useWindowDimensions();
   const { event, answering, picking, match, setMatch, note, answer, pick } = useSameAnswer(navigation);
   if (!event || event.enabled === false) return null;
   const { question, myAnswer } = event;
@@ -91,7 +91,7 @@ function Question({ navigation }: { navigation: QuestionNavigation }) {
                   onPress={() => void answer(index)}
                   style={[
                     styles.option,
-                    option.length * fontScale > HALF_ROW_LETTERS && styles.wholeRow,
+                    option.length * fontScale > halfRowLetters(width) && styles.wholeRow,
                     answering !== null && answering !== index && styles.waiting,
                   ]}
                 >

@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Animated, Easing, type StyleProp, StyleSheet, type TextProps, type TextStyle } from 'react-native';
 import { LARGEST_LETTERS } from './boxedText';
-import { formatChips } from './format';
+import { formatBalance } from './format';
 import { useDecorReduced } from './reducedMotion';
 import { useScreenFocus } from './useScreenFocus';
 
@@ -19,7 +19,7 @@ const countDuration = (change: number): number =>
   Math.round(Math.min(1300, 320 + 150 * Math.log10(Math.max(10, Math.abs(change)))));
 
 /** A balance that counts to its new value: green and with a hop when it grows, red and with a shake when it falls. */
-export function AnimatedBalance({ value, format = formatChips, style, ...rest }: AnimatedBalanceProps) {
+export function AnimatedBalance({ value, format = formatBalance, style, ...rest }: AnimatedBalanceProps) {
   const reduced = useDecorReduced();
   const [shown, setShown] = useState(value);
   const [direction, setDirection] = useState(0);

@@ -14,7 +14,7 @@ import type { SoundFile } from '../assets/sounds';
 import { playUiSfx } from '../core/sounds';
 import { AnimatedBalance } from './AnimatedBalance';
 import { AnimatedCoin } from './Coin';
-import { formatChips } from './format';
+import { formatBalance } from './format';
 import { MovingButton } from './OtherThumb';
 import type { ButtonProps } from './Pressable';
 import { useSystemReducedMotion } from './reducedMotion';
@@ -140,7 +140,7 @@ interface ChipBalanceProps {
 export const ChipBalance = ({ chips, onPress, dark = false }: ChipBalanceProps) => (
   <ScalePress
     activeScale={0.93}
-    accessibilityLabel={`${formatChips(chips)} çip`}
+    accessibilityLabel={`${formatBalance(chips)} çip`}
     onPress={onPress}
     style={[styles.balance, dark ? styles.balanceDark : styles.balanceLight]}
   >

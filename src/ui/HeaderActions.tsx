@@ -7,7 +7,7 @@ import { AppGradient } from './AppGradient';
 import { Text } from './boxedText';
 import { AnimatedCoin } from './Coin';
 import { useCoinTargetRef, useDisplayChips } from './coinFx';
-import { formatChips, withNews } from './format';
+import { formatBalance, withNews } from './format';
 import { Pressable } from './Pressable';
 import { useShownUser } from './shownUser';
 
@@ -101,13 +101,13 @@ export function HeaderBalancePill({ onPress, masked = false }: HeaderBalancePill
     <View ref={target} collapsable={false}>
       <Pressable
         accessibilityRole="button"
-        accessibilityLabel={masked ? 'Mağaza' : `${formatChips(chips)} çip, mağaza`}
+        accessibilityLabel={masked ? 'Mağaza' : `${formatBalance(chips)} çip, mağaza`}
         onPress={onPress}
         style={({ pressed }) => pressed && styles.heldPill}
       >
         <AppGradient colors={['#10264C', '#071936']} style={styles.pill}>
           <AnimatedCoin size={22} spin spinDuration={2600} />
-          <AnimatedBalance value={shown} format={masked ? noNumber : formatChips} style={styles.balance} />
+          <AnimatedBalance value={shown} format={masked ? noNumber : formatBalance} style={styles.balance} />
         </AppGradient>
       </Pressable>
     </View>

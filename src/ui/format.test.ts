@@ -1,4 +1,4 @@
-import { formatChips, formatNumber } from './format';
+import { formatBalance, formatChips, formatNumber } from './format';
 
 test.each([
   [0, '0'],
@@ -18,6 +18,19 @@ test.each([
   [-123_456_789, '-123.5M'],
 ])('%d chips read %s', (amount, text) => {
   expect(formatChips(amount)).toBe(text);
+});
+
+test.each([
+  [999, '999'],
+  [24_960, '24.9K'],
+  [25_000, '25K'],
+  [999_999, '999.9K'],
+  [4_960_000, '4.9M'],
+  [99_990_000, '99.9M'],
+  [123_956_789, '123M'],
+  [1_999_999_999, '1.99B'],
+])('a balance of %d reads %s', (chips, text) => {
+  expect(formatBalance(chips)).toBe(text);
 });
 
 test.each([

@@ -7,12 +7,21 @@ const CHIP_UNITS = [
   { from: 1e3, letter: 'K', decimals: 1, wholeFrom: Number.POSITIVE_INFINITY },
 ];
 
+function unitFor(amount: number) {
+  const unit = CHIP_UNITS.find(({ from }) => Math.abs(amount) >= from);
+  return unit && { ...unit, decimals: amount / unit.from >= unit.wholeFrom ? 0 : unit.decimals };
+}
+
 /** An amount of chips as short as a badge needs it: 12.3K, 2.5M, 123M. */
 export function formatChips(amount: number): string {
-  const unit = CHIP_UNITS.find(({ from }) => Math.abs(amount) >= from);
-  if (!unit) return String(amount);
-  const units = amount / unit.from;
-  return trimmed(units, units >= unit.wholeFrom ? 0 : unit.decimals) + unit.letter;
+  const unit = unitFor(amount);
+  return unit ? trimmed(amount / unit.from, unit.decimals) + unit.letter : String(amount);
+}
+
+/** What a player has, as short, but never more than it is: 24,960 chips don't pay for a table that costs 25K. */
+export function formatBalance(chips: number): string {
+  const unit = unitFor(chips);
+  return formatChips(unit ? chips - (chips % (unit.from / 10 ** unit.decimals)) : chips);
 }
 
 /** What a screen reader says of a button that shows how much is new behind it. */

@@ -1,5 +1,6 @@
 import { type RefObject, useRef } from 'react';
 import { StatusBar } from 'react-native';
+import { groupDigits } from '../core/turkish';
 import { ChipStoreSheet } from '../economy/ChipStoreSheet';
 import { formatChips } from '../ui/format';
 import { OverWindow } from '../ui/OverWindow';
@@ -79,6 +80,7 @@ function sheetTexts({ phase, call, endText }: CallState, peer: string, now: numb
     const when = seconds === null ? 'Görüşme birazdan kapanacak' : `Görüşme ${seconds} sn içinde kapanacak`;
     return { title: 'Çipin bitiyor', subtitle: `${when} · ${price}` };
   }
-  const lasts = call?.minutesLeft === undefined ? '' : `Çipin yaklaşık ${call.minutesLeft} dakikaya yetiyor · `;
+  const lasts =
+    call?.minutesLeft === undefined ? '' : `Çipin yaklaşık ${groupDigits(call.minutesLeft)} dakikaya yetiyor · `;
   return { title: 'Görüşmeye devam et', subtitle: lasts + price };
 }

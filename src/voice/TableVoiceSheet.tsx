@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useCallConfig } from '../core/callConfig';
+import { groupDigits } from '../core/turkish';
 import { formatChips } from '../ui/format';
 import { GameIcon, type GameIconName } from '../ui/GameIcon';
 import { OtherThumbButton, SheetBackdrop } from '../ui/OtherThumb';
@@ -25,7 +26,7 @@ export function TableVoiceSheet({ tableId, onClose }: TableVoiceSheetProps) {
   const listening = isOn && mode === 'listen';
   const talking = isOn && mode === 'talk';
   const needsVip = listening && !mayTalk;
-  const lasts = minutesLeft === null ? '' : ` · çipin ~${minutesLeft} dk daha yeter`;
+  const lasts = minutesLeft === null ? '' : ` · çipin ~${groupDigits(minutesLeft)} dk daha yeter`;
   const closeAnd = (action: () => Promise<void>) => () => {
     onClose();
     void action();

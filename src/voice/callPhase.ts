@@ -1,3 +1,4 @@
+import { groupDigits } from '../core/turkish';
 import type { CallRecord } from './voiceApi';
 
 export type CallPhase =
@@ -123,7 +124,7 @@ export function chipsHint({
     return { text: `Çipin bitiyor: arama ${seconds} sn içinde kapanacak`, warn: true };
   }
   if (minutes === 1) return { text: 'Çipin 1 dakikaya daha yetiyor', warn: true };
-  return { text: `Çipin yaklaşık ${minutes} dakikaya daha yetiyor`, warn: false };
+  return { text: `Çipin yaklaşık ${groupDigits(minutes)} dakikaya daha yetiyor`, warn: false };
 }
 
 export const endedForChips = (record?: CallRecord | null): boolean =>

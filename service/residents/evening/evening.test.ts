@@ -181,7 +181,7 @@ test('a greeting is greeted and a question answered, by whoever is here; the oth
   };
   const later = await ask(away, 'Selam');
   const answerOf = (thread: Thread, count: number) =>
-    until(async () => thread.messages.length === count && thread.messages[count - 1].text.toLowerCase());
+    until(async () => thread.messages.length === count && lowerTr(thread.messages[count - 1].text));
   expect(await answerOf(await ask(here, 'Merhaba'), 2)).toMatch(/selam|selaam|merhaba/);
   expect(await answerOf(await ask(here, 'Nerelisin?'), 4)).toContain(lowerTr(here.city));
 

@@ -137,9 +137,12 @@ function MyTricks({ geo: { p, myTricks }, taken, contract, team }: MyTricksProps
   const word = (
     <View style={[styles.row, { gap: p(4) }]}>
       <TricksIcon size={p(12)} />
-      <Text size={p(10.5)} style={styles.muted}>
-        Aldığın
-      </Text>
+      {/* In one row with what both partners have, it would reach over the clock. */}
+      {column || team === null ? (
+        <Text size={p(10.5)} style={styles.muted}>
+          Aldığın
+        </Text>
+      ) : null}
     </View>
   );
   const number = (size: number) => (

@@ -8,6 +8,7 @@ import { useKeyboardOverlap } from '../../ui/keyboard';
 import { ActionBar, type ActionBarButton } from '../social/ActionBar';
 import { ChatButton, ChatPanel, ChatPlace } from '../social/ChatPanel';
 import { EyeIcon, PinIcon, QuestionIcon, SearchIcon, VoteIcon } from '../social/icons';
+import { useSeatNames } from '../social/namesakes';
 import { useOwnMarks } from '../social/ownMarks';
 import { PhaseHeader } from '../social/PhaseHeader';
 import { PlayerRing } from '../social/PlayerRing';
@@ -66,10 +67,12 @@ export function CasusTable({ view }: { view: CasusView }) {
   const area = useTableArea(keyboard, { w: window.width, h: window.height - insets.top - LAND_TOP_BAR });
   const table = useTable(view, landscape, keyboard.open);
   const { sheet, own } = table;
+  const players = useSeatNames(view.players);
+  const named = useMemo(() => ({ ...view, players }), [view, players]);
   const Layout = landscape ? Wide : Upright;
   return (
     <View ref={keyboard.ref} collapsable={false} onLayout={area.onLayout} style={styles.fill}>
-      <Layout {...{ view, table, area, insets, keyboard }} />
+      <Layout {...{ table, area, insets, keyboard }} view={named} />
       <Countdown deadline={sheet.isOpen && sheet.caught ? view.deadline : null} serverNow={view.serverNow}>
         {(left) => (
           <GuessSheet

@@ -85,6 +85,7 @@ export class CizCanvasStore {
   }
 
   dropPending(stroke: CizStroke): void {
+    if (!this.underway.includes(stroke)) return;
     this.underway = without(this.underway, stroke);
     this.tell();
   }

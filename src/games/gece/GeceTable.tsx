@@ -9,6 +9,7 @@ import { ActionBar } from '../social/ActionBar';
 import { ChatButton, ChatPanel, ChatPlace, LAST_WORDS, LastWords } from '../social/ChatPanel';
 import { InfoPill } from '../social/InfoPill';
 import { MoonIcon, PeopleIcon, SunIcon, VoteIcon } from '../social/icons';
+import { useSeatNames } from '../social/namesakes';
 import { useOwnMarks } from '../social/ownMarks';
 import { PhaseHeader } from '../social/PhaseHeader';
 import { PlayerRing } from '../social/PlayerRing';
@@ -65,10 +66,12 @@ export function GeceTable({ view: known }: { view: GeceView }) {
   const area = useTableArea(keyboard, { w: window.width, h: window.height - insets.top - LAND_TOP_BAR });
   const scale = landscape ? 1 : Math.min(1.2, Math.max(0.8, window.width / DESIGN_W));
   const table = useTable(view, landscape, keyboard.open);
+  const seats = useSeatNames(view.seats);
+  const named = useMemo(() => ({ ...view, seats }), [view, seats]);
   const Layout = landscape ? Wide : Upright;
   return (
     <View ref={keyboard.ref} collapsable={false} onLayout={area.onLayout} style={styles.fill}>
-      <Layout {...{ view, table, area, insets, scale, keyboard }} />
+      <Layout {...{ table, area, insets, scale, keyboard }} view={named} />
     </View>
   );
 }

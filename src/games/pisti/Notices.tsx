@@ -263,10 +263,12 @@ interface BobTagProps {
 export function BobTag({ text, width, p, bob, gold }: BobTagProps) {
   const rise = p(3);
   const bobbing = useAnimatedStyle(() => ({ transform: [{ translateY: bob ? -rise * bob.value : 0 }] }));
-  const box = { left: (p(HAND_W) - p(width)) / 2, top: p(-27), width: p(width), height: p(20) };
+  // The letters of a small table shrink less than the rest of it, so they may widen the tag.
+  const place = { left: p(-HAND_W), top: p(-27), width: p(3 * HAND_W), height: p(20) };
+  const fill = { minWidth: p(width), paddingHorizontal: p(6), borderRadius: p(10) };
   return (
-    <Animated.View style={[styles.tag, box, bobbing]}>
-      <LinearGradient colors={gold ? GOLD_RAMP : GREEN_RAMP} style={[styles.tagFill, { borderRadius: p(10) }]}>
+    <Animated.View style={[styles.tag, place, bobbing]}>
+      <LinearGradient colors={gold ? GOLD_RAMP : GREEN_RAMP} style={[styles.tagFill, fill]}>
         <Text size={text.length > 6 ? p(10) : p(10.5)} style={[styles.tagText, gold && texts.onGold]}>
           {text}
         </Text>
@@ -315,7 +317,7 @@ const styles = StyleSheet.create({
   turnText: { flexShrink: 1, letterSpacing: 0.3 },
   dot: { backgroundColor: '#94A3B8' },
   liveDot: { backgroundColor: MINT, boxShadow: '0px 0px 8px #6EE7B7' },
-  tag: { position: 'absolute', pointerEvents: 'none' },
+  tag: { position: 'absolute', alignItems: 'center', pointerEvents: 'none' },
   tagFill: { flex: 1, ...centred, boxShadow: '0px 3px 8px rgba(0, 0, 0, 0.35)' },
   tagText: { fontWeight: '900', letterSpacing: 0.3 },
 });

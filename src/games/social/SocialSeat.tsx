@@ -24,8 +24,8 @@ import { GOLD_FRAME, type SocialTone, VOICE_GREEN } from './tones';
 export interface SocialSeatData {
   seat: number;
   id: string;
-  /** Name and picture are shown until the app knows the player's own. */
   name: string;
+  /** Shown until the app knows the player's own. */
   avatarUrl?: string | null;
   me?: boolean;
   /** Out of the game. */
@@ -97,7 +97,7 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
   const { seat, id, me = false, dead = false } = data;
   const known = useGameSession((session) => own(session.roster, id));
   const speaking = useSeatSpeaking(id) === 'speaking' && !dead;
-  const name = me ? 'Sen' : known?.name || data.name;
+  const name = me ? 'Sen' : data.name;
   const column = { width, paddingTop: SEAT_BAND * scale };
   const label = tight ? TIGHT_LABEL : LABEL;
   const extra = CAPTION_EXTRA * scale;

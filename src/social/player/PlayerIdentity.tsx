@@ -161,7 +161,7 @@ const styles = StyleSheet.create({
   home: { flexShrink: 1, color: '#506383', fontSize: 13, lineHeight: 18, fontWeight: '600' },
   number: { color: colors.textMuted, fontSize: 12, lineHeight: 16 },
   bio: { color: colors.text, fontSize: 13, lineHeight: 18 },
-  bioToCome: { height: 36 },
+  bioToCome: { minHeight: 36 },
   stats: { flexDirection: 'row', paddingVertical: 14, borderRadius: 20, backgroundColor: '#FFFFFF', ...shadows.soft },
   stat: { flex: 1, alignItems: 'center', paddingHorizontal: 6 },
   divided: { borderLeftWidth: 1, borderColor: '#E6EBF4' },

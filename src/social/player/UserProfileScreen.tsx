@@ -187,7 +187,8 @@ const styles = StyleSheet.create({
   spinner: { marginTop: 40 },
   nobody: { marginTop: 40, color: colors.textMuted, fontSize: 15, textAlign: 'center' },
   wash: { position: 'absolute', top: 0, left: 0, right: 0, height: 280 },
-  content: { width: '100%', maxWidth: 600, alignSelf: 'center', gap: 16, paddingTop: 10 },
+  // A member's crown reaches over the picture.
+  content: { width: '100%', maxWidth: 600, alignSelf: 'center', gap: 16, paddingTop: 26 },
   row: { flexDirection: 'row', gap: 10 },
   message: {
     flex: 1,

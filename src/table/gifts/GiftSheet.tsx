@@ -24,7 +24,7 @@ import { Text } from '../../ui/boxedText';
 import { useKeepsBusy } from '../../ui/busy';
 import { AnimatedCoin } from '../../ui/Coin';
 import { FitText } from '../../ui/FitText';
-import { formatChips } from '../../ui/format';
+import { formatBalance } from '../../ui/format';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
 import { OtherThumbButton, SheetBackdrop } from '../../ui/OtherThumb';
@@ -147,7 +147,7 @@ function OpenSheet(props: OpenSheetProps) {
       ) : null}
       <View style={styles.balance}>
         <AnimatedCoin size={15} />
-        <Text style={styles.balanceText}>{formatChips(chips)}</Text>
+        <Text style={styles.balanceText}>{formatBalance(chips)}</Text>
       </View>
       <Disc label="Kapat" onPress={onClose}>
         <GameIcon name="close" size={18} />

@@ -161,6 +161,9 @@ function Title({ game, pot, look }: { game: GameKey; pot?: number; look: Look })
   const seats = useGameSession(({ view, roster }) => view?.connected?.length ?? Object.keys(roster).length);
   const served = useGameSession((state) => state.view?.pot);
   const prize = served ?? pot ?? stake * seats;
+  const prizeText = `Ödül ${formatChips(prize)}`;
+  // On a small phone five buttons stand beside it, but fewer where the table has a chat and a voice of its own.
+  const hasRoom = useWindowDimensions().width >= 360 || GAMES[game].voice;
   return (
     <View style={styles.titles}>
       <FitText allowFontScaling={false} minimumFontScale={0.8} style={[styles.title, { color: look.ink }]}>
@@ -169,10 +172,13 @@ function Title({ game, pot, look }: { game: GameKey; pot?: number; look: Look })
       <View style={styles.tableRow}>
         {prize > 0 ? (
           <Text
+            accessibilityLabel={prizeText}
             allowFontScaling={false}
             numberOfLines={1}
             style={[styles.table, { color: look.faint }]}
-          >{`Ödül ${formatChips(prize)}`}</Text>
+          >
+            {hasRoom ? prizeText : formatChips(prize)}
+          </Text>
         ) : null}
         <View style={styles.tableName}>
           {prize > 0 ? (

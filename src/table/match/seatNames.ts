@@ -21,8 +21,8 @@ export const SEAT_LETTERS = 11;
 /** The same where a gift is chosen for somebody. */
 export const RECEIVER_LETTERS = 12;
 
-/** What others call a player. Of "Misafir 1234" only the number tells one guest from another. */
-export const firstName = (name: string) => (/ \d+$/.test(name) ? name : name.split(' ')[0]);
+/** What others call a player. Only the end of "Misafir 1234" or "Mustafa Ö." tells them from another one. */
+export const firstName = (name: string) => (/ (\d+|\S\.)$/u.test(name) ? name : name.split(' ')[0]);
 
 /** Where a name of more than `most` letters would break off, the first name alone says more. */
 export const briefName = (name: string, most: number) => (name.length > most ? firstName(name) : name);
@@ -31,7 +31,7 @@ export const briefName = (name: string, most: number) => (name.length > most ? f
 export const rivalName = (name: string, most: number) => (name.length > most ? name.split(' ')[0] : name);
 
 /** For the narrowest places. There a guest is the number alone, which tells more than "Misafir". */
-export const shortestName = (name: string) => firstName(name).split(' ').at(-1)!;
+export const shortestName = (name: string) => / \d+$/.exec(name)?.[0].trim() ?? name.split(' ')[0];
 
 /** About the width of a line of bold letters, in parts of their height. */
 export const nameWidth = (name: string) =>

@@ -1,0 +1,29 @@
+import { useMemo } from 'react';
+import { own } from '../../core/lookup';
+import { useGameSession } from '../../core/service/gameSession';
+import { lowerTr, upperTr } from '../../core/turkish';
+import { firstName } from '../../table/match/seatNames';
+
+/** "Bence Mustafa" must mean somebody. Where two have that name, the table calls them "Mustafa Ö." and "Mustafa A.". */
+export function tellApart<Player extends { name: string }>(players: readonly Player[]): Player[] {
+  const called = players.map(({ name }) => firstName(name));
+  const initialled = players.map(({ name }, i) => {
+    const [, ...others] = name.split(' ');
+    const [initial] = others.at(-1) ?? '';
+    return initial ? `${called[i]} ${upperTr(initial)}.` : called[i];
+  });
+  const isOnly = (names: string[], i: number) =>
+    names.filter((name) => lowerTr(name) === lowerTr(names[i])).length === 1;
+  return players.map((player, i) =>
+    isOnly(called, i) || !isOnly(initialled, i) ? player : { ...player, name: initialled[i] },
+  );
+}
+
+/** The players as this table calls them. What the app knows of their names counts for more than what the match was told. */
+export function useSeatNames<Player extends { id: string; name: string }>(players: readonly Player[]): Player[] {
+  const roster = useGameSession((session) => session.roster);
+  return useMemo(
+    () => tellApart(players.map((player) => ({ ...player, name: own(roster, player.id)?.name || player.name }))),
+    [players, roster],
+  );
+}
