@@ -84,7 +84,7 @@ test('a phone without any picker says so', async () => {
   expect(currentAlert()!.title).toBe('Profil fotoğrafı');
   press('Kamera');
   expect(await picked).toBeNull();
-  expect(currentAlert()!.message).toBe('Kamera açılamadı. Uygulamayı yeniden derle.');
+  expect(currentAlert()!.message).toBe('Kamera açılamadı. Tekrar dene.');
   press('Tamam');
 });
 

@@ -82,7 +82,7 @@ describe('a table on the service', () => {
 
   test.each([
     ['wait behind the pill', false, []],
-    ['are left for good at a table that says so', true, [{ abandon: false }]],
+    ['are left for good at a table that says so', true, [{ abandon: false, begun: false }]],
   ])('results that one steps back from %s', async (_where, leaves, calls) => {
     backLeaves = leaves;
     await act(async () => app.unmount());
@@ -101,7 +101,7 @@ describe('a table on the service', () => {
     useGameSession.setState({ end: { outcome: 'lose' } });
     expect(question.signal?.aborted).toBe(true);
     await answer('Ayrıl');
-    expect(left()).toEqual([{ abandon: false }]);
+    expect(left()).toEqual([{ abandon: false, begun: false }]);
     expect(routes()).toEqual(['Main']);
     expect(useAppStore.getState().game).toBeNull();
   });
@@ -116,12 +116,12 @@ describe('a table on the service', () => {
     expect(question.buttons).toEqual([]);
     // What the player had chosen there stays.
     expect([routes(), tabsKey()]).toEqual([['Main'], tabs]);
-    expect(left()).toEqual([{ abandon: false }]);
+    expect(left()).toEqual([{ abandon: false, begun: false }]);
   });
 
   test.each([
     ['leads back to a table that waits for its players', 'waiting', ['Main', 'Lobby'], []],
-    ['leaves one that plays on without the player', 'playing', ['Main'], [{ abandon: false }]],
+    ['leaves one that plays on without the player', 'playing', ['Main'], [{ abandon: false, begun: false }]],
   ])('the way out of a match that the service does not know %s', async (_where, status, where, calls) => {
     const table = { id: 't1', gameType: 'pisti', status, players: [{ ready: false, user: { id: 'u1' } }] };
     sent = fakeService({
