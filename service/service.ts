@@ -25,9 +25,14 @@ export function openService(settings: Settings): Service {
   const store = new Store(settings.dataFile, freshState, ({ threads }) =>
     [...threads.values()].map(({ messages }) => messages),
   );
-  const { accounts, tables } = store.state;
+  const { accounts, notices, tables } = store.state;
   // The file may come from an earlier version, whose accounts lack what has been added since.
   for (const [id, account] of accounts) accounts.set(id, newAccount(account));
+  // Its notices kept a face, and with it a picture that its player may have deleted since. The oldest don't say whose.
+  for (const notice of [...notices.values()].flat()) {
+    delete (notice as { actorAvatar?: string }).actorAvatar;
+    notice.actorId ??= accounts.get(notice.refId)?.id;
+  }
   // After a stop nobody talks of a match that was over. An earlier version has also kept it when its table changed its game.
   for (const table of tables.values()) if (!table.play) table.match = null;
   return {

@@ -101,6 +101,23 @@ test('the next player of the phone never sees the place of the one before', asyn
   expect([league.mine, league.items[0].id]).toEqual([undefined, 'x']);
 });
 
+test('whom the player blocks leaves the board at once, and one that stays in front learns of others each minute', async () => {
+  nextPlayer();
+  const [a, b, c] = ['a', 'b', 'c'].map((id) => entry({ id }));
+  fakeService({ [WEEK]: [board(a, b, c), board(a, c), board(a)] });
+  jest.useFakeTimers();
+  await act(async () => put(true));
+  const ids = () => league.items.map(({ id }) => id);
+  expect(ids()).toEqual(['a', 'b', 'c']);
+  act(() => useAppStore.setState({ blockedUserIds: ['b'] }));
+  expect(ids()).toEqual([]);
+  await act(() => jest.advanceTimersByTimeAsync(10));
+  expect(ids()).toEqual(['a', 'c']);
+  await act(() => jest.advanceTimersByTimeAsync(66_000));
+  jest.useRealTimers();
+  expect(ids()).toEqual(['a']);
+});
+
 test('without a league on the service the phone ranks whom it knows', async () => {
   const me = nextPlayer({ name: 'Ada', rank: 'GUMUS', leaguePoints: 310, gamesPlayed: 4, wins: 2 });
   const user = (id: string, about: Partial<User>) => ({ id, rank: 'BRONZ', gamesPlayed: 3, ...about }) as User;

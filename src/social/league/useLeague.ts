@@ -12,11 +12,13 @@ import { useWhileInFront } from '../../ui/useScreenFocus';
 import { phoneBoard, pointsOf } from './phoneBoard';
 
 const FRESH_MS = 60_000;
+/** More than that, or every second look would find the board of the one before it still fresh. */
+const LOOK_MS = 65_000;
 const STANDARD_POINTS = { win: 30, draw: 8, lose: -12 };
 
-/** Every board that came in, for all screens. Each player has their own: a board says where they themselves stand. */
+/** Every board that came in, for all screens. Each player has their own: it says where they stand, without whom they blocked. */
 const cache = new Map<string, KnownBoard>();
-const keyOf = (period: LeaguePeriod, playerId: string) => `${period} ${playerId}`;
+const keyOf = (period: LeaguePeriod, reader: string) => `${period} ${reader}`;
 
 interface KnownBoard extends Shown {
   view: LeagueView;
@@ -61,17 +63,17 @@ const NO_ENTRIES: LeagueEntry[] = [];
 /** The league's boards, for one place that shows them. */
 export function useLeague(): LeagueState {
   const authed = useAppStore((state) => state.isAuthenticated);
-  const playerId = useAppStore((state) => state.user.id);
+  const reader = useAppStore(({ user, blockedUserIds }) => [user.id, ...blockedUserIds].join());
   const ownPoints = useShownUser(pointsOf);
   const [period, setPeriod] = useState<LeaguePeriod>('week');
   const [legacy, setLegacy] = useState(false);
-  const key = keyOf(period, playerId);
+  const key = keyOf(period, reader);
   const [held, setHeld] = useState(() => fromCache(key));
   const newest = useRef(0);
 
   const load = useCallback(
     async (wanted: LeaguePeriod, force = false) => {
-      const wantedKey = keyOf(wanted, playerId);
+      const wantedKey = keyOf(wanted, reader);
       const known = cache.get(wantedKey);
       newest.current += 1;
       const mine = newest.current;
@@ -91,11 +93,11 @@ export function useLeague(): LeagueState {
         setHeld({ key: wantedKey, view: known?.view, status: known || hasNone ? 'ready' : 'error' });
       }
     },
-    [playerId],
+    [reader],
   );
   const isOver = useAsTimePasses(() => isLastWeeks(cache.get(key)));
   // biome-ignore lint/correctness/useExhaustiveDependencies: a board that stays in front is asked for anew when its week ends
-  useWhileInFront(() => poll(() => load(period), FRESH_MS).stop, [period, load, isOver]);
+  useWhileInFront(() => poll(() => load(period), LOOK_MS).stop, [period, load, isOver]);
 
   const users = useAppStore((state) => (legacy ? state.users : NOBODY));
   const me = useAppStore((state) => (legacy && state.isAuthenticated ? state.user : undefined));

@@ -3,6 +3,8 @@ import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-nativ
 import { resolveAvatarUrl } from '../../core/avatarAddress';
 import { isRecord, type Loose, textOf } from '../../core/lookup';
 import { api } from '../../core/service/api';
+import { poll } from '../../core/service/polling';
+import { sameData } from '../../core/store/sameData';
 import { Avatar } from '../../ui/Avatar';
 import { ScalePress } from '../../ui/Buttons';
 import { EmptyList, FailedList } from '../../ui/EmptyList';
@@ -13,6 +15,9 @@ import { useWhileInFront } from '../../ui/useScreenFocus';
 import { glimpse } from '../kit/glimpse';
 
 type Kind = 'followers' | 'following';
+
+/** Who has blocked the player, or is gone, stays no longer in a list that is left open. */
+const LOOK_MS = 60_000;
 
 const TEXTS: Record<Kind, { title: string; none: string; hint: string }> = {
   followers: {
@@ -64,25 +69,21 @@ export function FollowListScreen({ navigation, route }: FollowListScreenProps) {
   );
 }
 
-/** Asked for again at each return, and with `ask`. Without an answer the list of before stays; null when there is none. */
+/** Asked for again at each return, each minute, and with `ask`. Without an answer the list of before stays; null when there is none. */
 function useFollows(kind: Kind) {
   const [attempt, ask] = useReducer((times: number) => times + 1, 0);
   const [held, setHeld] = useState<{ kind: Kind; users: Loose[] } | null>(null);
   const [isLoading, setLoading] = useState(true);
   // biome-ignore lint/correctness/useExhaustiveDependencies(attempt): each one asks anew
   useWhileInFront(() => {
-    let isWanted = true;
     setLoading(true);
-    api
-      .follows(kind)
-      .then(
-        ({ users }) => isWanted && setHeld({ kind, users: Array.isArray(users) ? users.filter(isRecord) : [] }),
-        () => undefined,
-      )
-      .finally(() => isWanted && setLoading(false));
-    return () => {
-      isWanted = false;
-    };
+    return poll(async (isWanted) => {
+      const answer = await api.follows(kind).catch(() => null);
+      if (!isWanted()) return;
+      const users = Array.isArray(answer?.users) ? answer.users.filter(isRecord) : [];
+      if (answer) setHeld((before) => (sameData({ kind, users }, before) ? before : { kind, users }));
+      setLoading(false);
+    }, LOOK_MS).stop;
   }, [kind, attempt]);
   return { users: held?.kind === kind ? held.users : null, isLoading, ask };
 }

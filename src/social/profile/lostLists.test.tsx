@@ -13,10 +13,12 @@ jest.mock('@react-navigation/native', () => ({
 const navigation = { goBack: jest.fn(), canGoBack: () => true, navigate: jest.fn() };
 const settle = () => act(async () => void (await new Promise((resolve) => setTimeout(resolve, 20))));
 
-test.each([
+const LISTS = [
   ['followers', 'GET /v1/me/follows?kind=followers', 'users', FollowListScreen],
   ['visitors', 'GET /v1/me/viewers', 'viewers', ProfileViewersScreen],
-])('%s that did not come can be asked for again', async (_who, call, field, Screen) => {
+] as const;
+
+test.each(LISTS)('%s that did not come can be asked for again', async (_who, call, field, Screen) => {
   signedIn({ id: 'u1' });
   fakeService({ [call]: ['offline', { json: { [field]: [null, { id: 'a1', name: 'Ayşe' }] } }] });
   let screen!: ReactTestRenderer;
@@ -31,3 +33,25 @@ test.each([
   expect([shows('Ayşe'), shows('Liste yüklenemedi')]).toEqual([true, false]);
   act(() => screen.unmount());
 });
+
+test.each(LISTS)(
+  'whoever is no longer among the %s leaves the list that stays open',
+  async (_who, call, field, Screen) => {
+    signedIn({ id: 'u1' });
+    const [ayse, can] = ['Ayşe', 'Can'].map((name) => ({ id: name, name }));
+    fakeService({ [call]: [{ json: { [field]: [ayse, can] } }, { json: { [field]: [can] } }] });
+    jest.useFakeTimers();
+    let screen!: ReactTestRenderer;
+    await act(async () => {
+      screen = create(<Screen navigation={navigation} route={{ params: { kind: 'followers' } }} />);
+    });
+    const names = () =>
+      ['Ayşe', 'Can'].filter((name) => screen.root.findAll(({ props }) => props.children === name).length);
+    await act(() => jest.advanceTimersByTimeAsync(20));
+    expect(names()).toEqual(['Ayşe', 'Can']);
+    await act(() => jest.advanceTimersByTimeAsync(61_000));
+    expect(names()).toEqual(['Can']);
+    act(() => screen.unmount());
+    jest.useRealTimers();
+  },
+);
