@@ -276,12 +276,13 @@ async function readTable(listed: Loose): Promise<Loose> {
 /** Switches that the service keeps for the account: on another phone, or after a change of account, its values hold. */
 export async function copyServedPrefs({ getState }: Store, isHere: () => boolean, own: Loose): Promise<void> {
   const { prefs: before } = getState();
-  if (!(await tellServedPrefs())) return;
+  const newer = await tellServedPrefs();
   const notices = await api.notifyPrefs().catch(() => null);
   if (!isHere()) return;
   const served: Partial<AppPrefs> = {};
   for (const pref of PRIVACY_PREFS) if (typeof own[pref] === 'boolean') served[pref] = own[pref];
   if (hasFields(notices)) for (const pref of NOTIFY_PREFS) served[pref] = notices[pref] !== false;
+  Object.assign(served, newer);
   const { prefs } = getState();
   // A switch that was used while the service answered is newer than its answer.
   const news = Object.entries(served).filter(([name, value]) => {

@@ -41,6 +41,7 @@ test('a switch that was turned without a line stays as it is, and the service he
   signedIn({ id: 'u1' });
   const now = { json: { followNotif: false } };
   expect(await look({ [ASK]: now, [TELL]: {} })).toEqual([{ followNotif: false }]);
+  expect(isOn()).toBe(false);
   expect(await look({ [ASK]: now, [TELL]: {} })).toEqual([]);
   expect(isOn()).toBe(false);
 });

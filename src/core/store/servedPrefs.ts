@@ -70,29 +70,33 @@ export async function savePrivacyPref(pref: PrivacyPref, on: boolean): Promise<v
   choices.delete(key);
 }
 
-let telling = Promise.resolve(true);
+type Choices = Partial<Record<Choice['pref'], boolean>>;
 
-/** False when the service had still to hear of a switch: what it has said until now is older than those on the phone. */
-export function tellServedPrefs(): Promise<boolean> {
+let telling: Promise<Choices> = Promise.resolve({});
+
+/** Gives the switches that the service had still to hear of: what it has said of them until now is older. */
+export function tellServedPrefs(): Promise<Choices> {
   // Of two quick taps, the last one has to reach the service last.
   telling = telling.then(tellAll);
   return telling;
 }
 
-async function tellAll(): Promise<boolean> {
+async function tellAll(): Promise<Choices> {
   const isHere = stillPlaying();
   const left = await untold.of(useAppStore.getState().user.id);
+  const newer: Choices = Object.fromEntries(left.map(({ pref, on }) => [pref, on]));
   for (const choice of left) {
-    if (!isHere()) return false;
+    if (!isHere()) return newer;
     if (choices.has(keyOf(choice))) continue;
     try {
       await tell(choice);
     } catch (error) {
-      if (mayPassLater(error)) return false;
+      if (mayPassLater(error)) return newer;
+      delete newer[choice.pref];
     }
     await drop(choice);
   }
-  return left.length === 0;
+  return newer;
 }
 
 async function tell({ pref, on }: Choice): Promise<void> {
