@@ -132,7 +132,8 @@ const Points = () => (
         Kim kazanır?
       </Text>
       <Text style={p.body}>
-        Seçilen el sayısı bitince toplam cezası en az olan kazanır. Beraberlikte masa ücretleri geri verilir.
+        Seçilen el sayısı bitince toplam cezası en az olan kazanır. Beraberlikte masa ücretleri geri verilir. “Eşli”
+        masada eşin karşında oturur ama herkes kendi puanını yazar.
       </Text>
       <RankList
         rows={[
