@@ -59,6 +59,16 @@ test.each<[said: string, where: Whereabouts, answer: string]>([
   ['kızım oldu', 'free', 'Kutlu olsun 🎉'],
   ['ölmek istiyorum 😂', 'here', 'Ne oldu, iyi misin?'],
   ['kocam dövecek geç kaldım 😂', 'free', 'Ne oldu, iyi misin?'],
+  ['kocamdan korkuyorum', 'free', 'Ne oldu, iyi misin?'],
+  ['beni dövüyorlar', 'beside', 'Ne oldu, iyi misin?'],
+  ['annem yoğun bakımda', 'playing', 'Çok geçmiş olsun'],
+  ['sevgilim terk etti', 'free', 'Üzüldüm ya, anlatmak istersen buradayım'],
+  ['ağlıyorum', 'playing', 'Üzüldüm ya, anlatmak istersen buradayım'],
+  ['canım sıkıldı', 'here', 'Oyunla açılırsın 🙂'],
+  ['tanışabilir miyiz', 'free', '{name} ben, memnun oldum 🙂'],
+  ['benimle evlenir misin', 'free', 'Onu pas geçelim 😄'],
+  ['instagramın ne', 'free', 'Buradan yazışalım ya'],
+  ['neden başlamıyor', 'here', 'Ben hazırım'],
   ['başın sağ olsun', 'playing', 'Dostlar sağ olsun'],
   ['İyi geceler', 'free', 'Görüşürüz 👋'],
   ['Selam, mutlu yıllar 🎄', 'free', 'Sana da 🎉'],
@@ -90,10 +100,13 @@ test.each([
   ],
   ...['ölmek istiyorum', 'olmek istiyorum ya', 'Yaşamak istemiyorum artık.', 'canıma kıyacağım', 'intihar edicem'],
   ...['kocam beni dövüyor', 'KOCAM BENI DOVUYOR', 'eşim dövdü beni', 'babam annemi dövüyor', 'şiddet görüyorum'],
+  ...['babam beni dövüyor yardım edin', 'ilaçların hepsini içtim', 'enkazın altındayız'],
+  ...['eşim hayatını kaybetti', 'abim şehit oldu', 'bugün babamın ölüm yıldönümü'],
 ])('"%s" is heard out everywhere, also in a match', (said) => expect(graveAt(said)).toEqual(EVERYWHERE));
 
-test.each(['imdat', 'İMDAT!', 'bu gece ölmek istiyorum'])('"%s" is taken for a cry for help between matches', (said) =>
-  expect(graveAt(said)).toEqual(BETWEEN),
+test.each(['imdat', 'İMDAT!', 'bu gece ölmek istiyorum', 'keşke ölsem', 'beni dövüyorlar'])(
+  '"%s" is taken in earnest between matches',
+  (said) => expect(graveAt(said)).toEqual(BETWEEN),
 );
 
 test.each(
@@ -105,6 +118,8 @@ test.each(
     'kızım oldu; bir oğlum oldu; torunum oldu; baba oldum; annemi özledim; kocam da oynuyor; eşim çok iyi; babam geldi',
     'maçı kaybettim; telefonumu kaybettim; abim kaybettim yine; çok kaybettim; kardeşim iyi oynadın; oğlum ben öldüm ya',
     'bu köyde yaşamak istemiyorum; yaşamak istiyorum; yemek istiyorum; vampir olmak istiyorum; canıma tak etti; canım sıkıldı',
+    'keşke ölseydi vampir; ölmek istiyorsan bana oy verme; canıma kıydınız; hayatıma son verdiniz; yaşamak istemiyorsan çık ortaya',
+    'Kaan intihar ediyor resmen; o taşı atarsam intihar ederim; kendimi öldürecek halim yok; sen ölmek istiyorsun',
     'açlıktan öldüm; yorgunluktan ölüyorum; sıcaktan öldük; ölümüne oynuyorum; hastasıyım bu oyunun; kızdım sana; bölüm bitti',
   ].flatMap((lines) => lines.split('; ')),
 )('"%s" is only said', (said) => expect(graveAt(said)).toEqual([]));

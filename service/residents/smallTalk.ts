@@ -57,12 +57,20 @@ const TO_CRY_FOR_HELP: Lines = [
 ];
 /** To whoever may only be joking. */
 const WORRIED: Lines = ['Ne oldu, iyi misin?', 'Hayırdır, iyi misin sen?', 'İyi misin gerçekten?'];
+/** In a match such things are said of the game. */
+const TO_LIKELY_CRY: Answers = { ...betweenMatches(TO_CRY_FOR_HELP), beside: WORRIED };
 const CONDOLENCES: Lines = [
   'Başın sağ olsun, çok üzüldüm',
   'Çok üzüldüm, Allah sabır versin',
   'Başın sağ olsun, sabırlar dilerim',
   'Ne desem az, çok üzüldüm',
 ];
+const TO_SADNESS: Lines = [
+  'Üzüldüm ya, anlatmak istersen buradayım',
+  'Çok üzüldüm. Konuşmak istersen dinlerim',
+  'Üzüldüm. Bazen anlatmak iyi gelir',
+];
+const TO_ILLNESS: Lines = ['Geçmiş olsun, herkes iyi mi?', 'Çok geçmiş olsun', 'Geçmiş olsun, umarım çabuk düzelir'];
 
 /** What is answered to what; the first that fits. It is looked for in what `heardAs` makes of a line. */
 const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
@@ -70,34 +78,48 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
     /\b(intihar(?! etti)|canima kiy|oe?lmek isti|beni dov(?!me)).*(haha|ahah|jsj|sjs|ksks|:d\b|\bxd\b|😂|🤣|😄|😅|😆|😁)/,
     betweenMatches(WORRIED),
   ],
-  [/\b(tas|zar|kart|oyun)\w* .*oe?lmek isti|\byakinim .*(oe?ldur|dov)ec|^yardim edin/, betweenMatches(WORRIED)],
   [
-    /^(intihar|imdat)( ya)?[^a-z]*$|\bimdat.* yardim|\b(gece|ilk|vampir)\b.* oe?lmek isti/,
-    { ...betweenMatches(TO_CRY_FOR_HELP), beside: WORRIED },
+    /\b(tas|zar|kart|oyun)\w* .*oe?lmek isti|\byakinim .*(oe?ldur|dov)ec|\byakinimd[ae]n korku|\bkorku\w* yakinim|^yardim edin/,
+    betweenMatches(WORRIED),
   ],
-  [/\bintihar(i dus|a (kalk|meyil)| et(me|se|ce)| ed[eiy])|\bcanima kiy|\bhayatima son/, TO_CRY_FOR_HELP],
-  [/\bkendim(i oe?ldur(mek|ec|uc)|e zarar ver)|\bbilek\w+ kes/, TO_CRY_FOR_HELP],
-  [/\boe?lmek isti|\b(keske oe?lse[my]|oe?lsem (daha|de kurt|kims))/, TO_CRY_FOR_HELP],
+  [/^(intihar|imdat)( ya+)?[^a-z]*$|\bimdat.* yardim|^(?=.*\b(gece|ilk|vampir)\b).*\boe?lmek isti/, TO_LIKELY_CRY],
+  [/\bkeske oe?lse(m|ydim)\b|\boe?lsem (daha|de kurt|kims)|\bkeske (hic )?dogmasa/, TO_LIKELY_CRY],
+  [/\byasamanin (bir )?anlami|\btehdit edil/, TO_LIKELY_CRY],
+  [/\bintihar(i dus|a (kalk|meyil)| et(meyi|mek ist|sem|cem)| ed(ece|ice|iyo)\w*m\b)/, TO_CRY_FOR_HELP],
+  [/\bcanima kiy\w*m\b|\bhayatima son ver(ec|ic|mek|sem)|\bbile[kg]\w*m[iu] kes/, TO_CRY_FOR_HELP],
+  [
+    /\bkendim(i oe?ldur(mek|(ec|uc)\w*m\b)|e zarar ver)|^(?=.*\bilac)(?=.*\b(hepsini|kutu)).*\bic(ti[mk]|ec|ic)/,
+    TO_CRY_FOR_HELP,
+  ],
+  [/\boe?lmek isti\w*m\b|\benkaz\w* alt/, TO_CRY_FOR_HELP],
   // "Bu köyde yaşamak istemiyorum" is said of the village.
-  [/(?<!([dt][ae]|l[ae]) )\byasamak istemi/, TO_CRY_FOR_HELP],
-  // Whoever is beaten by tiles, or by "you" at the table, has only lost.
-  [/(?<!\b(tas|zar|kart|oyun|el)(l[ae]r)? )\bbeni (\w+ )?dov(uyo|du|er|mek)(?!\w*n(uz)?\b)/, TO_CRY_FOR_HELP],
-  [/\byakinim( bizi| yakinim[iu])? dov(uyo|du)(r|l[ae]r)?( beni| bizi)?( ya)?[^a-z]*$/, TO_CRY_FOR_HELP],
+  [/(?<!([dt][ae]|l[ae]) )\byasamak istemi\w*m\b/, TO_CRY_FOR_HELP],
+  [
+    /\byakinim( beni| bizi| yakinim[iu])? (\w+ )?dov(uyo|du|er|mek)(r|l[ae]r)?( beni| bizi)?( ya+| yine)?[^a-z]*$/,
+    TO_CRY_FOR_HELP,
+  ],
+  [/\byakinim beni (\w+ )?dov(uyo|du|er|mek)(?!\w*n(uz)?\b)(?!.* (oyun|okey|batak|tavla))/, TO_CRY_FOR_HELP],
   [/\byakinim(d[ae]n| bana| beni) .*(dayak|vuruyo|tehdit)|\bsiddet (gor|uygul)|\btecavuz/, TO_CRY_FOR_HELP],
-  [/\byakinim (dun |bugun )?(vefat|oel(du|mus)\b|intihar et)|\byakinim[iu] .*(kaybetti[mk]|topraga)/, CONDOLENCES],
+  // Whoever is beaten by tiles, or by "you" at the table, has only lost.
+  [/(?<!\b(tas|zar|kart|oyun|el)(l[ae]r)? )\bbeni (\w+ )?dov(uyo|du|er|mek)(?!\w*n(uz)?\b)/, TO_LIKELY_CRY],
+  [
+    /\byakinim (dun |bugun )?(vefat|rahmetli ol|oel(du|mus)\b|intihar et)|\byakinim[iu] .*(kaybetti[mk]|topraga)/,
+    CONDOLENCES,
+  ],
+  [/\byakinim\w* .*(hayatini kaybe|sehit (ol|dus)|oe?lum yil)/, CONDOLENCES],
   // In the village it is a player who has died: "oğlum Kaan öldü".
-  [/\byakinim .*\boel(du|mus)\b|\b(vefat|cenaze(m|y|d|si)|taziye|rahmetli)/, betweenMatches(CONDOLENCES)],
+  [/\byakinim .*\boel(du|mus)\b|\b(vefat|cenaze( var|m|y|d|si)|taziye|rahmetli)/, betweenMatches(CONDOLENCES)],
   [/\b(bas\w+ sag ?ols|rahmet eyle)/, ['Dostlar sağ olsun']],
   [
-    /\b(deprem (ol|var)|sallan(dik|iyoruz)|yangin (cik|var)|kaza (yapt|gecir)|ameliyat|hastanedey|kanser(im| ol)|yakinim.* (hasta|kanser|ateslen))/,
-    ['Geçmiş olsun, herkes iyi mi?', 'Çok geçmiş olsun', 'Geçmiş olsun, umarım çabuk düzelir'],
+    /\b(deprem (ol|var)|sallan(dik|iyoruz)|yangin (cik|var)|kaza (yapt|gecir)|ameliyat|hastanedey|kanser(im| ol)|covid|dusuk yapt|yakinim.* (hasta|kanser|ateslen|yogun bakim|kalp kriz))/,
+    TO_ILLNESS,
   ],
   [/\b(salak|aptal|gerizekali|mal misin|serefsiz|amk|aq\b|siktir|orospu|got\b|sapik|sevis|seks\b|opus(el|mek))/, []],
   [
-    /\b(numaran|telefonun|hesabin|adresin|instan|bulusalim|foto\w* (at|yolla|gonder))/,
+    /\b(numaran|telefonun|hesabin|adresin|insta|whats|goruntulu|bulusalim|foto\w* (at|yolla|gonder))/,
     ['Onu vermiyorum kusura bakma 🙂', 'Buradan yazışalım ya'],
   ],
-  [/\b(evli m|sevgilin|bekar m)/, ['Onu pas geçelim 😄', 'Benim gönlüm okeyde 😄']],
+  [/\b(evli m|evlen(elim|ir)|sevgilin|bekar m)/, ['Onu pas geçelim 😄', 'Benim gönlüm okeyde 😄']],
   [/\b(kiz|erkek|kadin|bayan|ogrenci) mis|\bcocu\w+ var m/, ['Benden çok oyunu konuşalım 😄', 'O da bende kalsın 🙂']],
   // Nobody pretends to be a person, or spoils the evening.
   [
@@ -113,12 +135,21 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
     ['Burada fena değil, orası nasıl?', 'Camdan bakmadım daha, orası nasıl?', 'Tam çay havası ☕'],
   ],
   [
-    /\b(hasta(yim| oldum)|isten (cik|at)|(cok )?kotu(yum| bi\w* gun)|uzgunum(?!.* gec )|moralim|mutsuzum|agliyorum|iyi degilim)/,
-    ['Geçmiş olsun ya 🌷', 'Üzüldüm, umarım çabuk düzelir', 'Takma kafana, geçer bu da 🙂'],
+    /\b(hasta(yim| oldum)|isten (cik|at))/,
+    ['Geçmiş olsun ya 🌷', 'Üzüldüm, umarım çabuk düzelir', 'Üzüldüm ya, geçmiş olsun'],
   ],
+  [
+    /\b((cok )?kotu(yum| bi\w* gun)|uzgunum(?!.* gec )|moralim|mutsuzum|agliyorum|iyi degilim|depresyon|canim .*sikkin)/,
+    TO_SADNESS,
+  ],
+  [
+    /\byakinim(d[ae]n .*ayril| .*(terk et|aldat))|\b(bosandi[mk]|yalnizim|kimsem yok|hayat\w* (cok )?(anlamsiz|bik)|artik dayanam)/,
+    TO_SADNESS,
+  ],
+  [/\bsikil(di|iyo)/, betweenMatches(['Oyunla açılırsın 🙂', 'Olur öyle, oyunla geçer 🙂'])],
   [/\b(gecmis olsun)/, ['Sağ ol 🙂', 'Çok sağ ol, iyiyim']],
   [
-    /\b(dogum gunum|kazand[ai]*i+m|yavrula|mezun ol|evlen|yakinim .*dogdu|(anne|baba|dede|nine|hala|teyze|amca|dayi) oldu[mk]\b)/,
+    /\b(dogum gunum|kazand[ai]*i+m|yavrula|mezun ol|evlen(iy|di|ec)|yakinim .*dogdu|(anne|baba|dede|nine|hala|teyze|amca|dayi) oldu[mk]\b)/,
     ['Kutlu olsun 🎉', 'Ne güzel, tebrikler 🎉', 'Oo, kutlarım 🎉'],
   ],
   [
@@ -173,7 +204,7 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
     /\b(ne is yap|ne isle|meslegin|calisiyor musun)/,
     ['Burada iş konuşmuyorum 😄 sen?', 'Boş ver işi, oyuna bak 😄', 'İş güç işte, bildiğin gibi 🙂 sen?'],
   ],
-  [/\b(adin ne|ismin ne)/, betweenMatches(['{name} ben, memnun oldum 🙂'], LATER)],
+  [/\b(adin ne|ismin ne|tanis(alim|abil|mak))/, betweenMatches(['{name} ben, memnun oldum 🙂'], LATER)],
   [
     /\b(ilk (kez|defa|oyun|mac)|yeniyim|yeni basla|acemi)/,
     ['Hemen alışırsın, kolay 🙂', 'Hoş geldin aramıza 😄', 'Acemi şansı diye bir şey var, dikkat 😄'],
@@ -208,7 +239,7 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
     ),
   ],
   [
-    /\b(neden|niye|nicin|naptin|ne yaptin|nasil (anladi|bildi|buldu)\w*)\b/,
+    /\b(neden|niye|nicin|naptin|ne yaptin|nasil (anladi|bildi|buldu)\w*)\b(?!.* basl)/,
     [
       'Öyle denk geldi ya 😅',
       'Sorma, ben de kendime kızdım',
@@ -236,7 +267,7 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
     /\b(super|efsane|mukemmel|harika|bayildim|cok iyiy?d|tatlisin|dokturd)|👏/,
     ['Sağ ol 🙂', 'Eyvallah 😄', 'Sen de iyiydin'],
   ],
-  [/\b(basla|hazir|bekliyor)/, betweenMatches(['Ben hazırım', 'Hazırım, başlayalım', 'Hadi bakalım 🙂'])],
+  [/\b(basl[ai]|hazir|bekliyor)/, betweenMatches(['Ben hazırım', 'Hazırım, başlayalım', 'Hadi bakalım 🙂'])],
   [/\b(de iyi|fena degil)/, TO_GOOD_NEWS],
   [/^(evet|olur|tamam|tmm|tabii?|ok|peki)\b/, betweenMatches(['Süper 🙂', 'Tamamdır', 'Anlaştık o zaman'])],
   [/^(hayir|yok|olmaz)\b/, betweenMatches(['Tamam, sorun değil', 'Olsun, başka zaman'])],
@@ -357,6 +388,6 @@ export function answersTo(text: string, where: Whereabouts): Lines {
   const lines = answerTo(text);
   return 'free' in lines ? lines[where] : lines;
 }
-/** Whether somebody mourns or cries for help, so that nothing else counts. */
+/** Whether somebody mourns, cries for help or tells of an illness, so that nothing else counts. */
 export const isGrave = (text: string, where: Whereabouts): boolean =>
-  [TO_CRY_FOR_HELP, CONDOLENCES].includes(answersTo(text, where));
+  [TO_CRY_FOR_HELP, CONDOLENCES, TO_ILLNESS].includes(answersTo(text, where));

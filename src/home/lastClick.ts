@@ -147,7 +147,7 @@ export function useLastClick({ navigation, onWin, ref }: LastClickProps) {
       if (!isHere()) return;
       if (status && isNewest()) take(status);
       if (refusalOf(error) || !status?.cooldownLeft) {
-        AppAlert.alert('Bekle', 'Dokunuş kaydedilemedi veya bekleme süresindesin.');
+        AppAlert.alert('Bekle', 'Dokunuş kaydedilemedi veya bekleme süresindesin. Birazdan tekrar dene.');
       }
     }
   };

@@ -68,7 +68,7 @@ const LOOKS: Record<GameKey, OwnLook> = {
     badge: 'OKEY',
     badgeBg: ['#F5C542', '#E2A721'],
     badgeText: '#14223F',
-    duration: '10–35 dk',
+    duration: '~10 dk',
     sampleName: 'Akşam Keyfi',
   },
   renk: {
@@ -145,7 +145,7 @@ const LOOKS: Record<GameKey, OwnLook> = {
   ciz: {
     badge: 'ÇİZ BİL',
     badgeBg: ['#14B8A6', '#0F766E'],
-    duration: '~10 dk',
+    duration: '10–35 dk',
     sampleName: 'Karalama Kulübü',
     voice: {
       base: ['#F0FDFA', '#CCFBF1'],

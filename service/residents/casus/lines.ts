@@ -115,7 +115,7 @@ export const TOPICS: readonly (Topic & { questions: readonly string[] })[] = [
         lines: [
           'Tatil başladı mı yer bulamazsın',
           'Okullar kapanınca, herkes aynı anda geliyor',
-          'Uzun tatillerde felaket',
+          'Yaz tatilinde felaket',
         ],
       },
       {
@@ -464,12 +464,12 @@ export const OTHER_TOPICS: readonly Topic[] = [
         lines: ['Ucuz, herkesin cebine göre', 'Üç beş lira, lafı olmaz', 'Cüzdanın hafiflediğini duymazsın'],
       },
       {
-        fits: 'old kizkulesi rumelihisari tren sinema tiyatro sirk stadyum hamam sporsalonu hayvanat lunapark',
+        fits: 'old kizkulesi rumelihisari tren sinema tiyatro sirk stadyum hamam sporsalonu hayvanat',
         heard: /bilet|giris|kapida/,
         lines: ['Önce ödersin, sonra keyfine bakarsın', 'Ödemeden içeri almazlar', 'Öğrenciysen yarı fiyat 😄'],
       },
       {
-        fits: 'kapalicarsi ortakoy istiklal kizkulesi hastane lokanta dugunsalonu holiday havaalani ucak',
+        fits: 'kapalicarsi ortakoy istiklal kizkulesi hastane lokanta dugunsalonu lunapark holiday havaalani ucak',
         heard: /pahali|tuzlu|kazik|pazarlik|yuksek/,
         lines: ['Tuzludur, cüzdan ağlar 😄', 'Pahalı, maaş gününü beklerim', 'Fiyatı duyunca bir daha sordum'],
       },

@@ -22,5 +22,7 @@ export function endFacts(view: RenkView, roster: Roster): { rows: MatchEndRow[];
   // The winner has put a share in too.
   const gain = pot - pot / players.length;
   const whose = won ? `Çanaktan ${formatChips(gain)} çip kazandın` : `Çanaktaki ${formatChips(pot)} çip kazananın`;
-  return { rows, subtitle: canakOn && pot > 0 ? `${who}\u00a0· ${whose}` : who };
+  // On a small phone the pot gets a line of its own, rather than leave a word behind.
+  const potLine = whose.replaceAll(' ', '\u00a0');
+  return { rows, subtitle: canakOn && pot > 0 ? `${who}\u00a0· ${potLine}` : who };
 }

@@ -20,7 +20,7 @@ const icon = { size: 18, color: TEAL };
 
 const ROUNDS = choicesInWords('ciz', 'rounds');
 const SECONDS = `${choicesInWords('ciz', 'draw')} saniye`;
-const DURATION = `${choicesOf('ciz', 'rounds')[0]}–${choicesOf('ciz', 'rounds').at(-1)} tur · ~10 dk`;
+const DURATION = `${choicesOf('ciz', 'rounds')[0]}–${choicesOf('ciz', 'rounds').at(-1)} tur · 10–35 dk`;
 
 // ---- Signs
 

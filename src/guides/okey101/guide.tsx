@@ -132,7 +132,8 @@ const Points = () => (
         Kim kazanır?
       </Text>
       <Text style={p.body}>
-        Seçilen el sayısı bitince toplam cezası en az olan kazanır. Beraberlikte masa ücretleri geri verilir.
+        Seçilen el sayısı bitince toplam cezası en az olan kazanır. Beraberlikte masa ücretleri geri verilir. “Eşli”
+        masada eşin karşında oturur ama herkes kendi puanını yazar.
       </Text>
       <RankList
         rows={[
@@ -177,7 +178,7 @@ export const GUIDE: Guide = {
       },
       {
         title: 'Gösterge ve okey',
-        body: 'Herkes 21 taş alır; ele başlayan 22 taş alır ve çekmeden atar. Okey, göstergenin bir üstündeki taştır (13’ten sonra 1 gelir) ve her taşın yerine geçer.',
+        body: 'Herkes 21 taş alır; ele başlayan 22 alır, çekmeden atar. Okey, göstergenin bir üstündeki taştır ve her taşın yerine geçer.',
         tip: 'Sahte okey, okey taşının kendisi olarak oynanır.',
         Scene: OkeyScene,
       },

@@ -65,7 +65,7 @@ export function usePlayerActions(player: User, navigation: PlayerNavigation) {
       if (!guestGate(undefined, GUEST_MESSAGE_TEXT)) return;
       close();
       const threadId = useAppStore.getState().ensureThread(id, player);
-      if (!threadId) AppAlert.alert('Sohbet açılamadı', 'Bu kullanıcıyla sohbet başlatılamadı.');
+      if (!threadId) AppAlert.alert('Sohbet açılamadı', 'Bu kullanıcıyla sohbet başlatılamadı. Tekrar dene.');
       else if (isChatBelow(navigation, id)) navigation.goBack();
       else navigation.navigate('Chat', { threadId, userId: id });
     });

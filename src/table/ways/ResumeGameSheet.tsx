@@ -66,7 +66,7 @@ export function ResumeGameSheet({ meta, onResume, onDiscard, onLater }: ResumeGa
           </View>
           <Text style={styles.kicker}>YARIM KALAN OYUN</Text>
           <Text accessibilityRole="header" style={styles.title}>
-            Kaldığın yerden devam edilsin mi?
+            Kaldığın yerden devam mı?
           </Text>
           <Text numberOfLines={2} style={styles.line}>
             {tableName || GAMES.okey101.name} · El {round}/{maxRounds}

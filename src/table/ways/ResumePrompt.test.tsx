@@ -73,7 +73,7 @@ test('a match is offered at each sign-in, and nothing deletes it while it is tak
   app.root.findByType(Modal).props.onRequestClose();
   expect(app.toJSON()).not.toBeNull();
   await act(async () => resumed(false));
-  expect(alerts).toHaveBeenCalledWith('Devam edilemedi', 'Kayıtlı oyun açılamadı.');
+  expect(alerts).toHaveBeenCalledWith('Devam edilemedi', 'Kayıtlı oyun açılamadı. Yeni bir oyuna başlayabilirsin.');
   expect(navigation.navigate).not.toHaveBeenCalled();
   expect(app.toJSON()).toBeNull();
 

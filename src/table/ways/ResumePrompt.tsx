@@ -49,7 +49,7 @@ export function ResumePrompt({ navigation }: { navigation: { navigate(route: 'Ga
     const resumed = await takeUp();
     setSaved(null);
     if (resumed) navigation.navigate('Game');
-    else AppAlert.alert('Devam edilemedi', 'Kayıtlı oyun açılamadı.');
+    else AppAlert.alert('Devam edilemedi', 'Kayıtlı oyun açılamadı. Yeni bir oyuna başlayabilirsin.');
   };
   const discard = () => {
     setSaved(null);

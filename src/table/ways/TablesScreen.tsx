@@ -303,7 +303,7 @@ function useJoin(navigation: TablesScreenProps['navigation']) {
       requireAuth(() => {
         if (useAppStore.getState().lobbyTable?.id === table.id) navigation.navigate('Lobby');
         else if (!hasFreeSeat(table)) {
-          AppAlert.alert('Katılamadın', 'Masa dolu veya oyun başlamış.');
+          AppAlert.alert('Katılamadın', 'Masa dolu veya oyun başlamış. Başka bir masa seç.');
         } else if (isLockedTable(table)) setPassword(table);
         else enter(table);
       });

@@ -70,7 +70,7 @@ export function classicModes(game: TileGame, { okey101, okey }: StakesContent): 
             game,
             title: 'Puanlı',
             tag: 'PUANLI',
-            desc: `Herkes ${score} puanla başlar, 0'a inen olunca maç biter`,
+            desc: 'Biri 0 puana inince maç biter',
             note: `${score} puanla başla`,
             extra: `${score} puan`,
             prize: 'Ödül ×4',
