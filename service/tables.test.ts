@@ -263,6 +263,19 @@ test.each([
   expect(owner.account.leaguePoints).toBe(chips === 5000 ? 100 : 88);
 });
 
+test.each([
+  ['pisti', 5000],
+  ['okey101', 4000],
+])(
+  'whoever leaves in the countdown has paid for the tiles that their phone has dealt before its time: %s',
+  async (gameType, chips) => {
+    await start({ countdownMs: 60_000 });
+    const owner = await hall.guest(5000);
+    const id = await open(owner, { gameType, bots: true });
+    expect(await owner.post(`/tables/${id}/leave`, { abandon: false, begun: true })).toMatchObject({ chips });
+  },
+);
+
 test('what a phone without a line has played counts only where the match has begun, and only for that one', async () => {
   await start();
   const [one, other] = [await hall.member('elif', 5000), await hall.member('elif')];

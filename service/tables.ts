@@ -326,7 +326,9 @@ export class Tables {
   start(player: Account, id: string): Play | null {
     const table = this.get(id);
     this.mySeat(table, player);
-    if (!table.play && table.startsAt > 0 && table.startsAt - Date.now() <= EARLY_START_MS) this.begin(table);
+    // A phone that deals by itself has dealt when it says so, whatever its clock told it.
+    const isDue = !this.runsHere(table) || table.startsAt - Date.now() <= EARLY_START_MS;
+    if (!table.play && table.startsAt > 0 && isDue) this.begin(table);
     const { play } = table;
     if (!play || play.begun?.includes(player.id)) return play;
     play.begun = [...(play.begun ?? []), player.id];
