@@ -305,12 +305,15 @@ test('of one player’s phones, only those hear of a match elsewhere on which it
   expect(told.map(({ table }) => table.begunElsewhere)).toEqual([true, undefined]);
 });
 
-test('a guest who links an account after getting ready is still on the same phone', async () => {
+test.each([
+  ['links an account', '/auth/google', { idToken: 'local-google:isik.demir@example.com' }],
+  ['signs in anew', '/auth/guest', {}],
+])('a guest who %s after getting ready is still on the same phone', async (_how, signIn, proof) => {
   await start();
   const guest = await hall.guest();
   const id = await open(guest);
   await guest.post(`/tables/${id}/ready`);
-  const { tokens } = await guest.post('/auth/google', { idToken: 'local-google:isik.demir@example.com' });
+  const { tokens } = await guest.post(signIn, { guestKey: guest.guestKey, ...proof });
   hall.service.state.tables.get(id)!.startsAt = Date.now() + 60_000;
   const { table } = await hall.send('GET', `/tables/${id}`, undefined, tokens.access_token);
   expect(table.begunElsewhere).toBeUndefined();
