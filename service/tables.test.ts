@@ -294,6 +294,21 @@ test('what a phone without a line has played counts only where the match has beg
   expect(one.account.chips).toBe(7000);
 });
 
+test('tiles that one phone has dealt, while another one took the start back, have no part in the next match', async () => {
+  await start({ countdownMs: 60_000 });
+  const [one, other] = [await hall.member('elif', 5000), await hall.member('elif')];
+  const id = await open(one);
+  for (const phone of [one, other]) {
+    await phone.post(`/tables/${id}/ready`);
+    await phone.post(`/tables/${id}/bots`);
+    if (phone === one) await other.post(`/tables/${id}/ready`, { ready: false });
+  }
+  // Its cable is plugged in again only now, since the tiles are good.
+  const { playId } = await one.post(`/tables/${id}/start`);
+  expect(await one.post('/games/result', { tableId: id, result: 'win', playId })).toMatchObject({ error: 'no_match' });
+  expect(await other.post(`/tables/${id}/start`)).toMatchObject({ chips: 4000, playId: expect.any(Number) });
+});
+
 test('of one player’s phones, only those hear of a match elsewhere on which it was not begun', async () => {
   await start();
   const [one, other] = await Promise.all([hall.member('elif'), hall.member('elif')]);
