@@ -116,14 +116,16 @@ export function accountRoutes(app: FastifyInstance, service: Service) {
     const { guestKey } = fields(request.body);
     const hash = typeof guestKey === 'string' && guestKey !== '' ? hashOf(guestKey) : '';
     const known = hash && [...state.accounts.values()].find((one) => one.guestKeyHash === hash && !one.deleted);
-    if (known) return signIn(known, { guestKey: guestKey as string });
+    // The key never leaves its phone, where a match may wait for the guest.
+    if (known) return signIn(known, { guestKey: guestKey as string }, known.id);
 
     const recent = (guestTimes.get(request.ip) ?? []).filter((at) => at > Date.now() - HOUR);
     if (recent.length >= settings.guestsPerHour) refuse(429, 'too_many_guests');
     guestTimes.set(request.ip, [...recent, Date.now()]);
     const key = newSecret();
     const number = 1000 + Math.floor(Math.random() * 9000);
-    return signIn(welcome({ name: `Misafir ${number}`, guestKeyHash: hashOf(key) }), { guestKey: key, created: true });
+    const guest = welcome({ name: `Misafir ${number}`, guestKeyHash: hashOf(key) });
+    return signIn(guest, { guestKey: key, created: true }, guest.id);
   });
 
   const outside = (provider: 'google' | 'facebook', field: string) => (request: FastifyRequest) => {

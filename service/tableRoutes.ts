@@ -7,7 +7,7 @@ import { findPlayer, followersOf, isOnline, shortRecord } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
 import type { Account, Table } from './state';
-import { isLocked, isOtherPhone, isPlaying, seatOf, type Tables, type TableWishes } from './tables';
+import { isBegunElsewhere, isLocked, isOtherPhone, isPlaying, seatOf, type Tables, type TableWishes } from './tables';
 
 const HIGHEST_STAKE = 1_000_000_000;
 
@@ -74,11 +74,9 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
     '/v1/tables/:id',
     signedIn(service, (player, request) => {
       const table = tables.look(player, idOf(request));
-      const seat = seatOf(table, player.id);
       const phone = phoneOf(service, request);
-      // A match on the service goes on wherever its player comes back to it.
-      const begunElsewhere = isLocked(table) && !table.play?.hosted && isOtherPhone(phone, seat?.phone);
-      const leftElsewhere = !seat && isOtherPhone(phone, table.leftOn?.[player.id]);
+      const begunElsewhere = isBegunElsewhere(table, player, phone);
+      const leftElsewhere = !seatOf(table, player.id) && isOtherPhone(phone, table.leftOn?.[player.id]);
       return {
         table: {
           ...tableRecord(tables, table),
@@ -136,8 +134,10 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   app.post(
     '/v1/tables/:id/start',
     signedIn(service, (player, request) => {
-      const play = tables.start(player, idOf(request));
-      return { chips: player.chips, ...(play && { playId: play.startedAt }) };
+      const id = idOf(request);
+      const play = tables.start(player, id);
+      const isItsOwn = play && !isBegunElsewhere(tables.get(id), player, phoneOf(service, request));
+      return { chips: player.chips, ...(isItsOwn && { playId: play.startedAt }) };
     }),
   );
   app.post(

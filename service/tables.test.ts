@@ -263,6 +263,19 @@ test.each([
   expect(owner.account.leaguePoints).toBe(chips === 5000 ? 100 : 88);
 });
 
+test.each([
+  ['pisti', 5000],
+  ['okey101', 4000],
+])(
+  'whoever leaves in the countdown has paid for the tiles that their phone has dealt before its time: %s',
+  async (gameType, chips) => {
+    await start({ countdownMs: 60_000 });
+    const owner = await hall.guest(5000);
+    const id = await open(owner, { gameType, bots: true });
+    expect(await owner.post(`/tables/${id}/leave`, { abandon: false, begun: true })).toMatchObject({ chips });
+  },
+);
+
 test('what a phone without a line has played counts only where the match has begun, and only for that one', async () => {
   await start();
   const [one, other] = [await hall.member('elif', 5000), await hall.member('elif')];
@@ -281,6 +294,21 @@ test('what a phone without a line has played counts only where the match has beg
   expect(one.account.chips).toBe(7000);
 });
 
+test('tiles that one phone has dealt, while another one took the start back, have no part in the next match', async () => {
+  await start({ countdownMs: 60_000 });
+  const [one, other] = [await hall.member('elif', 5000), await hall.member('elif')];
+  const id = await open(one);
+  for (const phone of [one, other]) {
+    await phone.post(`/tables/${id}/ready`);
+    await phone.post(`/tables/${id}/bots`);
+    if (phone === one) await other.post(`/tables/${id}/ready`, { ready: false });
+  }
+  // Its cable is plugged in again only now, since the tiles are good.
+  const { playId } = await one.post(`/tables/${id}/start`);
+  expect(await one.post('/games/result', { tableId: id, result: 'win', playId })).toMatchObject({ error: 'no_match' });
+  expect(await other.post(`/tables/${id}/start`)).toMatchObject({ chips: 4000, playId: expect.any(Number) });
+});
+
 test('of one player’s phones, only those hear of a match elsewhere on which it was not begun', async () => {
   await start();
   const [one, other] = await Promise.all([hall.member('elif'), hall.member('elif')]);
@@ -292,12 +320,15 @@ test('of one player’s phones, only those hear of a match elsewhere on which it
   expect(told.map(({ table }) => table.begunElsewhere)).toEqual([true, undefined]);
 });
 
-test('a guest who links an account after getting ready is still on the same phone', async () => {
+test.each([
+  ['links an account', '/auth/google', { idToken: 'local-google:isik.demir@example.com' }],
+  ['signs in anew', '/auth/guest', {}],
+])('a guest who %s after getting ready is still on the same phone', async (_how, signIn, proof) => {
   await start();
   const guest = await hall.guest();
   const id = await open(guest);
   await guest.post(`/tables/${id}/ready`);
-  const { tokens } = await guest.post('/auth/google', { idToken: 'local-google:isik.demir@example.com' });
+  const { tokens } = await guest.post(signIn, { guestKey: guest.guestKey, ...proof });
   hall.service.state.tables.get(id)!.startsAt = Date.now() + 60_000;
   const { table } = await hall.send('GET', `/tables/${id}`, undefined, tokens.access_token);
   expect(table.begunElsewhere).toBeUndefined();

@@ -81,6 +81,10 @@ export const isExcused = ({ missing }: Play, { id }: Account) => missing?.includ
 /** Of the phone that something was done on, no other one may know. */
 export const isOtherPhone = (phone: string, known?: string) => Boolean(known) && known !== phone;
 
+/** Only the phone that a match was begun on has its tiles. One on the service goes on wherever its player comes back to it. */
+export const isBegunElsewhere = (table: Table, { id }: Account, phone: string) =>
+  isLocked(table) && !table.play?.hosted && isOtherPhone(phone, seatOf(table, id)?.phone);
+
 /** Who sits where, until when, and with how many chips. Every right is checked here. */
 export class Tables {
   private readonly all: Map<string, Table>;
@@ -326,7 +330,9 @@ export class Tables {
   start(player: Account, id: string): Play | null {
     const table = this.get(id);
     this.mySeat(table, player);
-    if (!table.play && table.startsAt > 0 && table.startsAt - Date.now() <= EARLY_START_MS) this.begin(table);
+    // A phone that deals by itself has dealt when it says so, whatever its clock told it.
+    const isDue = !this.runsHere(table) || table.startsAt - Date.now() <= EARLY_START_MS;
+    if (!table.play && table.startsAt > 0 && isDue) this.begin(table);
     const { play } = table;
     if (!play || play.begun?.includes(player.id)) return play;
     play.begun = [...(play.begun ?? []), player.id];
@@ -390,10 +396,11 @@ export class Tables {
     const known = Object.hasOwn(table.reports, player.id) && table.reports[player.id];
     if (known) return { ...known, chips: player.chips };
     const { play } = table;
-    const seat = seatOf(table, player.id);
-    if (!play || play.hosted || !play.payers.includes(player.id) || !seat) return refuse(409, 'no_match');
+    if (!play || play.hosted || !play.payers.includes(player.id) || !seatOf(table, player.id)) {
+      return refuse(409, 'no_match');
+    }
     // Without its name the match may be an earlier one, or one that was dealt beside this.
-    if (!playId && isOtherPhone(phone, seat.phone)) return refuse(409, 'no_match');
+    if (!playId && isBegunElsewhere(table, player, phone)) return refuse(409, 'no_match');
     const owed = { win: play.pot, draw: Math.min(play.pot, play.stake), lose: 0 }[outcome];
     const report = this.settle(table, player, outcome, owed, 0);
     table.reports[player.id] = report;

@@ -34,6 +34,10 @@ export interface TableGame {
   isPrivate?: boolean;
 }
 
+/** Two records of one table speak of different matches. One that began in a tunnel may not know yet what it is called. */
+export const isOtherMatch = (one: Pick<TableGame, 'playId'>, other: Pick<TableGame, 'playId'>): boolean =>
+  one.playId !== undefined && other.playId !== undefined && one.playId !== other.playId;
+
 /** How the connection of an online 101 game is doing. */
 export interface OnlineGame {
   tableId: string;

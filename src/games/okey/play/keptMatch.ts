@@ -1,3 +1,4 @@
+import { isOtherMatch } from '../../../core/store/tableGame';
 import { plainStore } from '../../../platform/plainStore';
 import type { SetupSeat } from '../../engine';
 import { seededRng } from '../../random';
@@ -32,15 +33,11 @@ function isPlayable(match: OkeyMatch): boolean {
   return isWhole && checkOkeyState(match).length === 0;
 }
 
-/** The match that this player has begun at this table, unless the next one, `playId`, runs there by now. */
-export async function recallMatch(
-  userId: string,
-  { tableId, playId }: { tableId: string; playId?: number },
-): Promise<KeptMatch | null> {
+/** The match that this player has begun at this table, unless the next one runs there by now. */
+export async function recallMatch(userId: string, at: { tableId: string; playId?: number }): Promise<KeptMatch | null> {
   try {
     const kept: KeptMatch = JSON.parse((await plainStore.get(keyOf(userId))) ?? '');
-    const isNext = kept.playId !== undefined && playId !== undefined && kept.playId !== playId;
-    const isHere = kept.match.tableId === tableId && !isNext;
+    const isHere = kept.match.tableId === at.tableId && !isOtherMatch(kept, at);
     return isHere && isPlayable(kept.match) ? kept : null;
   } catch {
     // There is none, or none that can be played.

@@ -4,7 +4,7 @@ import { refusalOf } from '../../../core/service/refusal';
 import { mapTable } from '../../../core/store/records';
 import { storeGuards } from '../../../core/store/storeGuards';
 import type { AppState, Store } from '../../../core/store/storeTypes';
-import { isMatchRunning, isServerTable, type SavedGameInfo } from '../../../core/store/tableGame';
+import { isMatchRunning, isOtherMatch, isServerTable, type SavedGameInfo } from '../../../core/store/tableGame';
 import { tellLostSeat } from '../../../core/store/tables/lostSeat';
 import { giveUpSeat } from '../../../core/store/tables/partings';
 import { onWindowWord, tellWindows } from '../../../platform/playerWindow';
@@ -66,12 +66,15 @@ export async function saveGame(state: AppState): Promise<void> {
   await (isMatchOver(game) ? clearGameSnapshot(state.user.id) : writeGameSnapshot(state.user.id, game));
 }
 
-export async function resumeSavedGame(store: Store): Promise<boolean> {
+export async function resumeSavedGame(
+  store: Store,
+  isWanted: (saved: GameRecord) => boolean = () => true,
+): Promise<boolean> {
   const player = store.getState().user.id;
   const saved = await readGameSnapshot(player);
   const { user, game: current } = store.getState();
   // Reading takes a moment, in which the player may have signed out or begun another game.
-  if (!saved || user.id !== player || isMatchRunning(current)) return false;
+  if (!saved || user.id !== player || isMatchRunning(current) || !isWanted(saved.game)) return false;
 
   const recalled = recallPending(saved.game);
   const game = {
@@ -132,14 +135,13 @@ export async function loadSavedGame({ getState }: Store): Promise<SavedGameInfo 
  * Its seat was given up, or the match ended on another phone: it would pay nothing, and its table may have the next one.
  * Undefined when the service doesn't say.
  */
-async function isOverThere({ tableId, playId }: GameRecord, player: string): Promise<boolean | undefined> {
-  if (!isServerTable(tableId)) return false;
+async function isOverThere(game: GameRecord, player: string): Promise<boolean | undefined> {
+  if (!isServerTable(game.tableId)) return false;
   try {
-    const { table: record } = await api.table(tableId);
+    const { table: record } = await api.table(game.tableId);
     if (!record) return undefined;
-    const { players, status, playId: running } = mapTable(record);
-    const isNext = playId !== undefined && running !== undefined && running !== playId;
-    return status !== 'playing' || isNext || !players.some(({ id }) => id === player);
+    const table = mapTable(record);
+    return table.status !== 'playing' || isOtherMatch(game, table) || !table.players.some(({ id }) => id === player);
   } catch (error) {
     // A network's own page is "not found" too, and says nothing of the seat.
     return refusalOf(error)?.says('not_found') || undefined;

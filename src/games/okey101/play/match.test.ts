@@ -289,6 +289,22 @@ test('a match that was put off to the next evening waits until the service has s
   expect(await app().loadSavedGame()).toMatchObject({ tableId: '12' });
 });
 
+test('a way back that misses the save deals no other tiles over it, only for the next match at the table', async () => {
+  fakeService({ 'POST /v1/tables/12/start': { json: { chips: 900, playId: 7 } }, 'GET /v1/tables/12': 'offline' });
+  signedIn({ id: 'ben', chips: 1000 });
+  const begin = async (isUnderWay: boolean, playId?: number) => {
+    sitDown({ id: '12', playId });
+    app().startGameFromLobby({ isUnderWay });
+    await jest.advanceTimersByTimeAsync(400);
+    return game().indicator?.id;
+  };
+  const dealt = await begin(false);
+  killApp();
+  expect(await begin(true, 7)).toBe(dealt);
+  killApp();
+  expect(await begin(true, 8)).not.toBe(dealt);
+});
+
 describe('inside the pauses of a bot turn', () => {
   /** Starts games until a bot begins, and stops between its draw and its throw. */
   function startBeforeThrow(): void {

@@ -2,11 +2,11 @@ import { OG_URL } from '../../../core/buildConfig';
 import { onlineAuth } from '../../../core/service/onlineConnection';
 import { isBot } from '../../../core/store/records';
 import type { Store } from '../../../core/store/storeTypes';
-import { gameInLobby } from '../../../core/store/tableGame';
+import { gameInLobby, isOtherMatch } from '../../../core/store/tableGame';
 import type { MatchStart, PhoneGame } from '../../../core/store/tables/phoneGame';
 import { pickBotSkill } from '../../tilekit/rules/bots';
 import { dealHand } from './deal';
-import { cancelGameSave, isSaved, saveGame } from './life';
+import { cancelGameSave, isSaved, resumeSavedGame, saveGame } from './life';
 import { onlineLeave, startOnlineGame } from './online';
 import { type GameRecord, game101 } from './record';
 import { clearGameSnapshot } from './snapshot';
@@ -52,13 +52,18 @@ function start(store: Store, { table, seated, online, isUnderWay, ...terms }: Ma
     isPrivate: table.isPrivate,
     round: 1,
   };
-  const playHere = () => {
+  const isHere = () => !store.getState().lobbyTable && store.getState().game?.tableId === table.id;
+  /** One that was cut off goes on: a new deal would give its player other tiles for the old stake. */
+  const goOn = () =>
+    resumeSavedGame(store, (saved) => isHere() && saved.tableId === table.id && !isOtherMatch(saved, table));
+  const playHere = async () => {
+    if (isUnderWay && ((await goOn()) || !isHere())) return;
     resetBotChain();
     store.setState({ game: { ...game, startedAt: Date.now() } });
     wakeStarter(store, starter);
   };
   if (!online) {
-    playHere();
+    void playHere();
     return;
   }
   startOnlineGame(store, {
@@ -69,7 +74,7 @@ function start(store: Store, { table, seated, online, isUnderWay, ...terms }: Ma
     isUnderWay,
     // Without the game server the same deal is played here.
     onFail: () => {
-      if (!store.getState().lobbyTable) playHere();
+      if (!store.getState().lobbyTable) void playHere();
     },
   });
 }

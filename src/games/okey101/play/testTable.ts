@@ -95,8 +95,10 @@ export function hostedMatch(seed: number): Okey101Match {
 }
 
 /** Sits the player down in a full lobby, as the service lists it. */
-export function sitDown(options: { id?: string; players?: string[]; rounds?: number; engine?: number } = {}): void {
-  const { id = 't-new-1', players = ['ben', 'bot-1', 'bot-2', 'bot-3'], rounds = 1, engine = 0 } = options;
+export function sitDown(
+  options: { id?: string; players?: string[]; rounds?: number; engine?: number; playId?: number } = {},
+): void {
+  const { id = 't-new-1', players = ['ben', 'bot-1', 'bot-2', 'bot-3'], rounds = 1, engine = 0, playId } = options;
   useAppStore.setState({
     user: person('ben'),
     tables: [],
@@ -106,7 +108,7 @@ export function sitDown(options: { id?: string; players?: string[]; rounds?: num
     appSettings: { online_engine: engine, bot_level: 'mixed' },
   });
   const seats = players.map((player, seat) => ({ seat, user: { id: player, name: player } }));
-  useAppStore.getState().restoreLobby(mapTable({ id, name: 'Deneme', stake: 100, rounds, players: seats }));
+  useAppStore.getState().restoreLobby(mapTable({ id, name: 'Deneme', stake: 100, rounds, playId, players: seats }));
 }
 
 /** As after a kill: nothing of the running app is left but what was stored. */
