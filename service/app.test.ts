@@ -121,6 +121,7 @@ test('a request that breaks half-way is answered as neither done nor refused', a
 test.each([
   ['a long answer is packed for a phone that takes it', '/config', 'br, gzip', 'gzip'],
   ['a long answer stays as it is for one that does not', '/config', 'identity', null],
+  ['a long answer stays as it is for one that refuses this packing', '/config', 'gzip;q=0, br', null],
   ['a short answer stays as it is', '/chats', 'gzip', null],
 ])('%s', async (_what, path, accepted, encoding) => {
   const { token } = await hall.guest();

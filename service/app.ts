@@ -167,7 +167,7 @@ function allowLocalPages(app: FastifyInstance) {
 
 /** Open apps ask for the same long lists every few seconds. A short answer is one packet in any case. */
 function pack(text: string, request: FastifyRequest, reply: FastifyReply) {
-  if (text.length < 1000 || !/\bgzip\b/.test(String(request.headers['accept-encoding']))) return text;
+  if (text.length < 1000 || !/\bgzip\b(?!\s*;\s*q=0)/.test(String(request.headers['accept-encoding']))) return text;
   reply.header('content-encoding', 'gzip').header('vary', 'origin, accept-encoding');
   return promisify(gzip)(text);
 }
