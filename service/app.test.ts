@@ -174,6 +174,20 @@ test('a port that is taken is named, and nothing is left running', async () => {
   other.close();
 });
 
+test('a service that ends keeps its port until all is written: the next one may read it at once', async () => {
+  const { app, address } = await startService({ port: 0 });
+  const port = Number(new URL(address).port);
+  let isFree: boolean | undefined;
+  jest.spyOn(app.service.store, 'save').mockImplementationOnce(async () => {
+    isFree = await startService({ port }).then(
+      (next) => next.app.close().then(() => true),
+      () => false,
+    );
+  });
+  await app.close();
+  expect(isFree).toBe(false);
+});
+
 test('two games side by side do not write to one file, unless they are told to', () => {
   const fileAt = (...args: string[]) => readSettings(args, {}).dataFile;
   expect(fileAt()).toBe(fileAt('--port', '4101'));

@@ -110,6 +110,8 @@ function buildService(given: Partial<Settings> = {}): FastifyInstance {
   });
 
   serveApp(app, settings.webFolder);
+  // The next service may read the files as soon as the port is free.
+  app.addHook('preClose', () => service.store.save().catch(complain));
   app.addHook('onClose', async () => {
     evening.stop();
     stopResidents();
