@@ -121,6 +121,7 @@ test('a request that breaks half-way is answered as neither done nor refused', a
 test.each([
   ['a long answer is packed for a phone that takes it', '/config', 'br, gzip', 'gzip'],
   ['a long answer stays as it is for one that does not', '/config', 'identity', null],
+  ['a long answer stays as it is for one that refuses this packing', '/config', 'gzip;q=0, br', null],
   ['a short answer stays as it is', '/chats', 'gzip', null],
 ])('%s', async (_what, path, accepted, encoding) => {
   const { token } = await hall.guest();
@@ -171,6 +172,20 @@ test('a port that is taken is named, and nothing is left running', async () => {
   const { port } = other.address() as { port: number };
   await expect(startService({ port })).rejects.toThrow(`Port ${port} is taken`);
   other.close();
+});
+
+test('a service that ends keeps its port until all is written: the next one may read it at once', async () => {
+  const { app, address } = await startService({ port: 0 });
+  const port = Number(new URL(address).port);
+  let isFree: boolean | undefined;
+  jest.spyOn(app.service.store, 'save').mockImplementationOnce(async () => {
+    isFree = await startService({ port }).then(
+      (next) => next.app.close().then(() => true),
+      () => false,
+    );
+  });
+  await app.close();
+  expect(isFree).toBe(false);
 });
 
 test('two games side by side do not write to one file, unless they are told to', () => {

@@ -110,6 +110,8 @@ function buildService(given: Partial<Settings> = {}): FastifyInstance {
   });
 
   serveApp(app, settings.webFolder);
+  // The next service may read the files as soon as the port is free.
+  app.addHook('preClose', () => service.store.save().catch(complain));
   app.addHook('onClose', async () => {
     evening.stop();
     stopResidents();
@@ -167,7 +169,7 @@ function allowLocalPages(app: FastifyInstance) {
 
 /** Open apps ask for the same long lists every few seconds. A short answer is one packet in any case. */
 function pack(text: string, request: FastifyRequest, reply: FastifyReply) {
-  if (text.length < 1000 || !/\bgzip\b/.test(String(request.headers['accept-encoding']))) return text;
+  if (text.length < 1000 || !/\bgzip\b(?!\s*;\s*q=0)/.test(String(request.headers['accept-encoding']))) return text;
   reply.header('content-encoding', 'gzip').header('vary', 'origin, accept-encoding');
   return promisify(gzip)(text);
 }

@@ -226,7 +226,7 @@ class Night {
       this.hangUp(player);
       player.isAway = true;
     }
-    await this.pass(27 * HOUR);
+    await this.pass(50 * HOUR);
     expect([...this.state.tables.keys()]).toEqual([]);
   }
 

@@ -101,7 +101,8 @@ export class Store<State extends object> {
       // Replaced, deleted, half written on a full disk or left by a kill: the record on the disk doesn't name them.
       const named = new Set(this.files.values());
       const lying = await readdir(this.folder);
-      for (const name of lying.filter((one) => !named.has(one))) await rm(join(this.folder, name), { force: true });
+      for (const name of lying.filter((one) => !named.has(one)))
+        await rm(join(this.folder, name), { force: true, recursive: true });
     }
   }
 

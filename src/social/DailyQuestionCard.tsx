@@ -45,7 +45,7 @@ export const DailyQuestionCard = memo(function DailyQuestionCard({ navigation }:
 });
 
 /** Two answers stand side by side; a longer one takes the whole row. A small phone has room for fewer letters. */
-const halfRowLetters = (width: number) => Math.min(16, (width / 2 - 60) / 7.5);
+const halfRowLetters = (width: number) => Math.min(16, (width / 2 - 60) / 7.8);
 
 function Question({ navigation }: { navigation: QuestionNavigation }) {
   const { fontScale, width } = useWindowDimensions();

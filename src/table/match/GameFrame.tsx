@@ -69,6 +69,8 @@ export function GameFrame(props: GameFrameProps) {
   const pad = barPad(landscape);
   const barBottom = useFrameTop();
   const look = LOOKS[dark ? 'dark' : 'light'];
+  // On a small phone five buttons stand beside the title, but fewer where the table has a chat and a voice of its own.
+  const hasRoom = width >= 360 || (GAMES[game].voice && !right);
   const room = {
     paddingTop: safe.top + pad,
     paddingBottom: pad + 2,
@@ -82,7 +84,7 @@ export function GameFrame(props: GameFrameProps) {
       <BarButton label="Masayı küçült" style={button} onPress={onMinimize}>
         <GameIcon name="back" color={look.ink} strokeWidth={2.4} />
       </BarButton>
-      <Title game={game} pot={pot} look={look} />
+      <Title game={game} pot={pot} look={look} hasRoom={hasRoom} />
       {right}
       {social}
       {GAMES[game].voice || !hasSeat ? null : <TableVoice />}
@@ -155,18 +157,23 @@ const DoorIcon = () => (
   </Svg>
 );
 
-function Title({ game, pot, look }: { game: GameKey; pot?: number; look: Look }) {
+interface TitleProps {
+  game: GameKey;
+  pot?: number;
+  look: Look;
+  hasRoom: boolean;
+}
+
+function Title({ game, pot, look, hasRoom }: TitleProps) {
   const tableName = useGameSession((state) => state.tableName);
   const stake = useGameSession((state) => state.stake);
   const seats = useGameSession(({ view, roster }) => view?.connected?.length ?? Object.keys(roster).length);
   const served = useGameSession((state) => state.view?.pot);
   const prize = served ?? pot ?? stake * seats;
   const prizeText = `Ödül ${formatChips(prize)}`;
-  // On a small phone five buttons stand beside it, but fewer where the table has a chat and a voice of its own.
-  const hasRoom = useWindowDimensions().width >= 360 || GAMES[game].voice;
   return (
     <View style={styles.titles}>
-      <FitText allowFontScaling={false} minimumFontScale={0.8} style={[styles.title, { color: look.ink }]}>
+      <FitText allowFontScaling={false} style={[styles.title, { color: look.ink }]}>
         {GAMES[game].name}
       </FitText>
       <View style={styles.tableRow}>
