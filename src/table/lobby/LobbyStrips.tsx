@@ -18,7 +18,7 @@ export function CardStrip({ c, look }: LobbyPartProps) {
       <View style={[styles.box, { backgroundColor: look.light, borderColor: look.lightEdge }]}>
         <PeopleIcon size={16} color={look.main} />
       </View>
-      <View accessibilityLiveRegion="polite" style={styles.lines}>
+      <View collapsable={false} accessibilityLiveRegion="polite" style={styles.lines}>
         <FitText minimumFontScale={0.75} style={[styles.first, done && styles.done]}>
           {text}
           {count ? <Text style={{ color: look.accent }}> · {count}</Text> : null}
@@ -71,7 +71,7 @@ export function VoiceStrip({ c, look }: LobbyPartProps) {
   const pool = fullChips((c.lobbyTable?.stake ?? 0) * Math.max(1, c.humans));
   return (
     <View style={[styles.strip, { borderColor: look.stripEdge }]}>
-      <View accessibilityLiveRegion="polite" style={styles.lines}>
+      <View collapsable={false} accessibilityLiveRegion="polite" style={styles.lines}>
         <View style={styles.row}>
           <PeopleIcon size={13} color={NAVY} />
           {/* The line is full: with larger letters it would be cut, or get smaller than without. */}
