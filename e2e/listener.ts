@@ -19,7 +19,8 @@ export class Listener {
         const place = target instanceof Element ? target : target.parentElement;
         const news = target instanceof Text ? [target] : [...addedNodes];
         const words = news.map(({ textContent }) => textContent).join(' ');
-        if (words.trim() && place?.closest('[aria-live]')) heard.push(words);
+        const region = place?.closest('[aria-live]');
+        if (words.trim() && region && region.ariaLive !== 'off') heard.push(words);
       };
       const watch = new MutationObserver((changes) => changes.forEach(hear));
       watch.observe(document.body, { childList: true, characterData: true, subtree: true });

@@ -223,7 +223,7 @@ function DoneView({ body, action, onClose }: DoneViewProps) {
   }, [reduced, scale]);
   const growing = useAnimatedStyle(() => ({ transform: [{ scale: scale.value }] }));
   return (
-    <View accessibilityLiveRegion="polite" style={styles.done}>
+    <View collapsable={false} accessibilityLiveRegion="polite" style={styles.done}>
       <Animated.View style={[styles.badge, growing]}>
         <LineIcon size={34} color={VIP_INK} strokeWidth={3} d="M5 12.5 L10 17.5 L19 7" />
       </Animated.View>

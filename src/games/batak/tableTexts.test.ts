@@ -3,7 +3,7 @@ import type { GameEvent } from '../engine';
 import type { BatakState } from './rules/match';
 import { scoreDeal } from './rules/steps';
 import { type BatakView, batakViewFor, legalFromView } from './rules/view';
-import { openTable } from './scene';
+import { openTable, type TrickScene } from './scene';
 import { batakCues } from './sounds';
 import {
   chipLine,
@@ -46,6 +46,15 @@ test.each<[string, BatakView, object | null]>([
 ])('the line over the hand when %s', (_situation, view, expected) => {
   if (expected) expect(status(view)).toMatchObject(expected);
   else expect(status(view)).toBeNull();
+});
+
+test('the next turn is told after who has won the trick', () => {
+  const view = seen(tableState(['S2 H3', 'S3'], '', { turn: 1 }));
+  const told = (['fly', 'hold', 'sweep'] as const).map((stage) => {
+    const scene = { stage, full: [], winner: 1 } as unknown as TrickScene;
+    return statusOf({ ...openTable(1, view), scene }, roster, legalFromView(view));
+  });
+  expect(told).toMatchObject([null, { text: 'Eli Işıl aldı' }, { text: 'Işıl düşünüyor' }]);
 });
 
 test('names take their Turkish endings and capitals', () => {

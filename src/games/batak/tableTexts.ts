@@ -81,7 +81,8 @@ export function statusOf(shown: Shown, roster: Roster, legal: BatakLegal): Statu
     const mine = scene.winner === view.mySeat;
     return { kind: 'info', text: mine ? 'Eli sen aldın' : `Eli ${nameOf(view, roster, scene.winner)} aldı` };
   }
-  if (view.phase !== 'playing') return null;
+  // The last card of a trick is on its way and the match has moved on: whose turn it is comes after who has won the trick.
+  if (view.phase !== 'playing' || (scene?.stage === 'fly' && scene.full)) return null;
   if (legal.myTurn) return hintOf(view);
   const name = nameOf(view, roster, view.turn);
   const text = view.stage === 'trump' ? `${name} kozu seçiyor` : `${name} düşünüyor`;

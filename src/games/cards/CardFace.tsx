@@ -379,7 +379,11 @@ export function CardChip({ card, width = 22, rotate = 0, style }: CardChipProps)
 /** A card within a line of text. */
 export function CardTag({ card, size = 12 }: { card: Card; size?: number }) {
   return (
-    <View style={[styles.tag, { height: size + 4, paddingHorizontal: 0.34 * size, borderRadius: 0.34 * size }]}>
+    <View
+      accessibilityRole="image"
+      accessibilityLabel={cardSpeech(card)}
+      style={[styles.tag, { height: size + 4, paddingHorizontal: 0.34 * size, borderRadius: 0.34 * size }]}
+    >
       <Text
         allowFontScaling={false}
         style={[styles.heavy, { fontSize: size, lineHeight: size + 2, color: suitColor(card.suit) }]}

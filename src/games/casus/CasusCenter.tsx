@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import Svg, { Line, Path } from 'react-native-svg';
 import { own } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
+import { useAppStore } from '../../core/store';
 import { Countdown } from '../../table/match/countdown';
 import { briefName, nameWidth, SEAT_LETTERS } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
@@ -191,6 +192,8 @@ function Mini({ view, seat, size }: { view: CasusView; seat: number; size: numbe
 }
 
 function Notice({ view, scale: s, low, room, words, inChat }: CardProps) {
+  // As the chat has it: the table may call the player otherwise, beside a namesake.
+  const ownName = useAppStore((state) => state.user.name);
   // What goes on is also told above and below.
   const isUntitled = low && words !== undefined;
   const width = isUntitled ? QUESTION_W.low : words ? WORDS_W : NOTICE_W;
@@ -213,7 +216,7 @@ function Notice({ view, scale: s, low, room, words, inChat }: CardProps) {
         </Text>
       )}
       {words ? (
-        <Spoken key={words} isNews={!inChat && !words.startsWith(`${view.players[view.mySeat]?.name}: `)}>
+        <Spoken key={words} isNews={!inChat && !words.startsWith(`${ownName}: `)}>
           <Text size={11 * s} numberOfLines={3} style={[styles.tip, { lineHeight: 13.5 * s }]}>
             {words}
           </Text>

@@ -144,7 +144,6 @@ function Word({ g, points, time }: PartProps & { points: number }) {
     <Animated.View
       accessible
       accessibilityRole="text"
-      accessibilityLiveRegion="assertive"
       accessibilityLabel={`Pişti! ${points} puan`}
       style={[styles.part, { left, top }, popping]}
     >

@@ -1,4 +1,4 @@
-import { type ReactNode, type RefObject, useRef, useState } from 'react';
+import { type ReactNode, type RefObject, useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, TextInput, View, type ViewStyle } from 'react-native';
 import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
 import type { ChatLine } from '../../table/match/tableChat';
@@ -38,6 +38,11 @@ export function ChatPanel(props: ChatPanelProps) {
   const { tone, scale = 1, lines, isNews, onSend, draft, onClose, canWrite = true, fill = false } = props;
   const { lockedText = 'Elendin; yalnız okuyabilirsin' } = props;
   const list = useRef<ScrollView>(null);
+  /** What was written before it opened is there to be read: said now, it would drown the game. */
+  const isOpen = useRef(false);
+  useEffect(() => {
+    isOpen.current = true;
+  }, []);
   useBackButton(onClose !== undefined, () => onClose?.());
   const panel = {
     padding: 10 * scale,
@@ -77,7 +82,7 @@ export function ChatPanel(props: ChatPanelProps) {
           </Text>
         ) : null}
         {lines.map((line) => (
-          <Spoken key={line.id} isNews={isNews(line)}>
+          <Spoken key={line.id} isNews={isOpen.current && isNews(line)}>
             <Line text={line.text} tone={tone} scale={scale} />
           </Spoken>
         ))}

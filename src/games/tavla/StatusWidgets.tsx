@@ -288,7 +288,7 @@ export const StatusPill = memo(function StatusPill(status: StatusPillProps) {
     );
   }
   return (
-    <View accessibilityLiveRegion="polite" style={styles.whole}>
+    <View collapsable={false} accessibilityLiveRegion="polite" style={styles.whole}>
       <LinearGradient colors={['#FDE68A', '#F0A92B']} style={[shape, styles.info]}>
         <Text size={size} style={styles.infoText}>
           {status.text}

@@ -11,6 +11,7 @@ import type { ModalNotice } from './MessageModal';
 import type { RackHandle } from './Rack';
 import type { Tile } from './rules/tiles';
 import type { TileFlight, TileFlightHandle } from './TileFlights';
+import { saidAt } from './tileName';
 import { windowBox } from './windowBox';
 
 type ViewRef = RefObject<View | null>;
@@ -92,7 +93,7 @@ export function useTableStage(ownWords: 'middle' | 'rack', isDrawing: () => bool
 
     /** Words at a seat; the others' stand between them and the middle. */
     async function announce(seat: number, text: string, tone: FxTone): Promise<void> {
-      readOut(text);
+      readOut(saidAt(seat, text));
       const at = seat === 0 ? await ownWordsPoint() : await seatPoint(seat);
       const point = at && seat > 0 ? towards(at, await middlePoint(), 46) : at;
       if (point && isOpen()) places.fx.current?.banner(point, text, tone);

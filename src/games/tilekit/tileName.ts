@@ -6,8 +6,12 @@ const COLORS: Record<TileColor, string> = { red: 'Kırmızı', yellow: 'Sarı', 
 export const tileName = ({ color, value, isFalseOkey, isOkey }: Tile): string =>
   (isFalseOkey ? 'Sahte okey' : `${COLORS[color]} ${value}`) + (isOkey ? ', okey' : '');
 
-const OWNERS = { 1: 'Sağındakinin', 2: 'Karşındakinin', 3: 'Solundakinin' };
+/** The other seats, as seen from the player's own. */
+const OTHERS = ['', 'Sağındaki', 'Karşındaki', 'Solundaki'];
 
 /** What another seat has thrown last. */
-export const thrownName = (seat: keyof typeof OWNERS, tile: Tile | null): string =>
-  `${OWNERS[seat]} attığı: ${tile ? tileName(tile) : 'yok'}`;
+export const thrownName = (seat: number, tile: Tile | null): string =>
+  `${OTHERS[seat]}nin attığı: ${tile ? tileName(tile) : 'yok'}`;
+
+/** Words at a seat. The next turn may have begun by then, so another player's say whose they are. */
+export const saidAt = (seat: number, words: string): string => (seat > 0 ? `${OTHERS[seat]}: ${words}` : words);

@@ -111,7 +111,7 @@ const Question = ({ user, isBlocked, onCancel, onConfirm }: QuestionProps) => (
 );
 
 const Outcome = ({ isFree, name }: { isFree: boolean; name: string }) => (
-  <View accessibilityLiveRegion="polite" style={styles.outcome}>
+  <View collapsable={false} accessibilityLiveRegion="polite" style={styles.outcome}>
     <View style={[styles.badge, isFree && styles.freeBadge]}>
       <Text style={styles.sign}>{isFree ? '✓' : '—'}</Text>
     </View>

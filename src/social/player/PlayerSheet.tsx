@@ -34,7 +34,7 @@ export function PlayerSheet({ player, isBlocked, actions }: PlayerSheetProps) {
       {step.name === 'menu' ? <Menu player={player} isBlocked={isBlocked} actions={actions} /> : null}
       {step.name === 'block' ? <BlockQuestion player={player} actions={actions} /> : null}
       {step.name === 'success' ? (
-        <View accessibilityLiveRegion="polite" style={styles.success}>
+        <View collapsable={false} accessibilityLiveRegion="polite" style={styles.success}>
           <View style={styles.disc}>
             <GameIcon name="check" size={32} color="#FFFFFF" strokeWidth={2.6} />
           </View>

@@ -18,8 +18,8 @@ export function CardStrip({ c, look }: LobbyPartProps) {
       <View style={[styles.box, { backgroundColor: look.light, borderColor: look.lightEdge }]}>
         <PeopleIcon size={16} color={look.main} />
       </View>
-      <View accessibilityLiveRegion="polite" style={styles.lines}>
-        <FitText minimumFontScale={0.75} style={[styles.first, done && styles.done]}>
+      <View style={styles.lines}>
+        <FitText accessibilityLiveRegion="polite" minimumFontScale={0.75} style={[styles.first, done && styles.done]}>
           {text}
           {count ? <Text style={{ color: look.accent }}> · {count}</Text> : null}
         </FitText>
@@ -71,11 +71,16 @@ export function VoiceStrip({ c, look }: LobbyPartProps) {
   const pool = fullChips((c.lobbyTable?.stake ?? 0) * Math.max(1, c.humans));
   return (
     <View style={[styles.strip, { borderColor: look.stripEdge }]}>
-      <View accessibilityLiveRegion="polite" style={styles.lines}>
+      <View style={styles.lines}>
         <View style={styles.row}>
           <PeopleIcon size={13} color={NAVY} />
           {/* The line is full: with larger letters it would be cut, or get smaller than without. */}
-          <FitText maxFontSizeMultiplier={1} minimumFontScale={0.65} style={styles.first}>
+          <FitText
+            accessibilityLiveRegion="polite"
+            maxFontSizeMultiplier={1}
+            minimumFontScale={0.65}
+            style={styles.first}
+          >
             {counting ? 'Oyun başlıyor' : `En az ${info.minPlayers} kişiyle başlar`}
           </FitText>
           {counting ? null : (
@@ -95,7 +100,11 @@ export function VoiceStrip({ c, look }: LobbyPartProps) {
           ) : (
             <VoiceGlyph c={c} look={look} />
           )}
-          <Text numberOfLines={3} style={[styles.hint, { color: missing > 0 ? look.main : look.hintColor }]}>
+          <Text
+            accessibilityLiveRegion="polite"
+            numberOfLines={3}
+            style={[styles.hint, { color: missing > 0 ? look.main : look.hintColor }]}
+          >
             {missing > 0 ? `${missing} kişi daha gerekli` : look.words?.hint}
           </Text>
         </View>

@@ -13,7 +13,7 @@ interface BarNoticeProps {
 /** What a table has to say about its player's line or seat lies over its bar: nothing may move a table under the finger. */
 export const BarNotice = ({ place, children }: BarNoticeProps) => (
   // It is there before its words are: what comes together with them is not read out everywhere.
-  <View accessibilityLiveRegion="polite" style={[styles.place, place]}>
+  <View collapsable={false} accessibilityLiveRegion="polite" style={[styles.place, place]}>
     {children}
   </View>
 );

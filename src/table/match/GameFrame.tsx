@@ -278,7 +278,7 @@ function Body({ game, look, onBack, children }: BodyProps) {
   }
   if (hasView) return children;
   return (
-    <View accessibilityLiveRegion="polite" style={styles.middle}>
+    <View collapsable={false} accessibilityLiveRegion="polite" style={styles.middle}>
       <ActivityIndicator color={look.ink} size="large" />
       <Text style={[styles.state, { color: look.ink }]}>
         {status === 'waiting'
