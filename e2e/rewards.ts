@@ -86,6 +86,8 @@ export const journeys: Journeys = {
     await player.find('Harika, devam et!').dblclick();
     await player.see('Yarın tekrar');
     const won = `${chipsOf(world) / 1000}K`;
+    // The prize names the new balance too.
+    await player.seeNo('TOPLAM BAKİYEN');
     await player.see(won);
     await expectCounting(balance, '100K', won);
   },
