@@ -34,7 +34,10 @@ export function beginUpload({ getState }: Store) {
 
 const isNew = (user: User, { before }: Upload) => photosOf(user).some((address) => !before.includes(address));
 
-/** Whoever closed the app on a photo, or had it ended behind the camera, would believe that it arrived. Call it once the player's own record is known. */
+/**
+ * Whoever closed the app on a photo, or had it ended behind the camera, would believe that it arrived. Call it once the
+ * player's own record is known.
+ */
 export async function tellOfLostUploads({ getState }: Store): Promise<void> {
   const isHere = stillPlaying();
   const left = (await uploads.of(getState().user.id)).filter(({ id }) => !ofThisRun.has(id));

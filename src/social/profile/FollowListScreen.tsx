@@ -69,7 +69,10 @@ export function FollowListScreen({ navigation, route }: FollowListScreenProps) {
   );
 }
 
-/** Asked for again at each return, each minute, and with `ask`. Without an answer the list of before stays; null when there is none. */
+/**
+ * Asked for again at each return, each minute, and with `ask`. Without an answer the list of before stays; null when there
+ * is none.
+ */
 function useFollows(kind: Kind) {
   const [attempt, ask] = useReducer((times: number) => times + 1, 0);
   const [held, setHeld] = useState<{ kind: Kind; users: Loose[] } | null>(null);
