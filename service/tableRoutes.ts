@@ -3,7 +3,7 @@ import { GAME_KEYS, isNewGame, normalizeGameKey, normalizeOptions } from '../src
 import { phoneOf, signedIn } from './accounts';
 import { fields, isOneOf, lineOf, textOf, wholeOf } from './input';
 import { notifyOfInvite } from './notices';
-import { findPlayer, followersOf, isOnline, shortRecord } from './players';
+import { findPlayer, followersOf, shortRecord } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
 import type { Account, Table } from './state';
@@ -196,7 +196,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
       if (!invited.includes(guest.id)) invited.push(guest.id);
       service.changed();
       notifyOfInvite(service, table, player, guest);
-      for (const watcher of tables.watchers) if (isOnline(guest)) watcher.invited?.(table, guest.id);
+      for (const watcher of tables.watchers) watcher.invited?.(table, guest.id);
       return {};
     }),
   );

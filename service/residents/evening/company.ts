@@ -33,8 +33,10 @@ import {
 
 const DAY = 24 * 3_600_000;
 /** In seconds of the evening. */
-const SEAT_KEPT = 60;
 const INVITED_AGAIN = 900;
+/** A seat waits for people, who take their time however hurried the evening is. */
+const FOR_FRIENDS_MS = 20_000;
+const FOR_CALLED_MS = 60_000;
 const MOST_FOLLOWERS = 12;
 const REMEMBERED = 12;
 
@@ -72,7 +74,8 @@ export class Company {
     Table,
     { line?: string; guests: Set<string>; match?: HostedMatch; isSilent?: boolean }
   >();
-  private readonly keptSeats = new Set<string>();
+  /** To which table each one was called last, and when. */
+  private readonly calls = new Map<string, { tableId: string; at: number }>();
   private readonly lately = new Set<string>();
 
   constructor(
@@ -270,12 +273,22 @@ export class Company {
     if (!table) return;
     table.invited.push(guest.id);
     notifyOfInvite(this.service, table, friend, guest);
-    this.keptSeats.add(table.id);
-    this.town.later(SEAT_KEPT, () => this.keptSeats.delete(table.id));
+    this.expect(guest, table);
     this.lately.add(guest.id);
     this.town.later(INVITED_AGAIN, () => this.lately.delete(guest.id));
   }
 
-  /** Whether the last seat waits for somebody who was called. */
-  keepsSeat = (table: Table) => this.keptSeats.has(table.id) && this.tables.realPeople(table).length === 0;
+  expect({ id }: Account, table: Table) {
+    this.calls.set(id, { tableId: table.id, at: Date.now() });
+  }
+
+  /** How many seats wait for those who were called, or the last one for friends of a player who has just opened the table. */
+  keptSeats(table: Table): number {
+    const isWithin = (at: number, ms: number) => Date.now() - at < ms;
+    const called = [...this.calls].filter(
+      ([id, { tableId, at }]) => tableId === table.id && isWithin(at, FOR_CALLED_MS) && !seatOf(table, id),
+    );
+    const isNew = isWithin(table.createdAt, FOR_FRIENDS_MS) && !seatOf(table, table.ownerId)?.ready;
+    return called.length || Number(isNew && !this.accountOf(table.ownerId)?.resident);
+  }
 }

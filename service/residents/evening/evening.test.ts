@@ -1,7 +1,7 @@
 import { mkdtempSync, rmSync, statSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { GAMES, type GameKey } from '../../../src/core/catalog';
+import { GAME_KEYS, GAMES, type GameKey } from '../../../src/core/catalog';
 import { lowerTr } from '../../../src/core/turkish';
 import { faceOf } from '../../faces';
 import { isOnline } from '../../players';
@@ -65,6 +65,31 @@ test.each([
       table: { players: { length: count } },
     });
     await until(async () => (await now()).status === 'playing');
+  },
+);
+
+test.each(GAME_KEYS)(
+  'the last seat of a new table of %s is left to friends, for longer once they are called',
+  async (gameType) => {
+    hall = await openTestService({ residents: 42, pace: 200, seed: 3, countdownMs: 60_000 });
+    const [ada, can] = [await hall.member('ada'), await hall.member('can')];
+    can.account.following.push(ada.id);
+    // Whoever is called by a push message is elsewhere.
+    can.account.seenAt = 0;
+    const options = { players: gameType === 'gece' ? 6 : 4 };
+    const { id } = (await ada.post('/tables', { stake: 1000, gameType, options, name: 'Benim masam' })).table;
+    const table = hall.service.state.tables.get(id)!;
+    const lastIsFree = async () => {
+      await until(async () => table.seats.length >= table.seatTotal - 1);
+      // In seconds of the evening, more than enough for the next one to come.
+      await new Promise((done) => setTimeout(done, 200));
+      expect(table.seats).toHaveLength(table.seatTotal - 1);
+    };
+    await lastIsFree();
+    expect(await ada.post(`/tables/${id}/invite`, { userId: can.id })).toMatchObject({ status: 200 });
+    await ada.post(`/tables/${id}/ready`, { ready: true });
+    await lastIsFree();
+    expect(await can.post(`/tables/${id}/join`, { games: [gameType] })).toMatchObject({ status: 200 });
   },
 );
 
@@ -226,6 +251,8 @@ test('at a table whoever is called answers, and then goes on talking', async () 
   hall = await openTestService({ residents: 20, pace: 60, seed: 7 });
   const ada = await hall.guest();
   const { table } = await ada.post('/tables', { stake: 1000, gameType: 'okey', name: 'Sohbet' });
+  // No friend has come in the first seconds.
+  hall.service.state.tables.get(table.id)!.createdAt -= 20_000;
   const [, , third] = await until(async () => {
     const { players } = (await ada.get(`/tables/${table.id}`)).table;
     return players.length > 3 && players;

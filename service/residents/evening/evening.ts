@@ -190,8 +190,8 @@ export class Evening {
   }
 
   private sitDown(table: Table, share: number) {
-    const taken = table.seats.length + Number(this.company.keepsSeat(table));
-    if (isLocked(table) || isPlaying(table) || taken >= companyAt(table) || !this.chance(share)) return;
+    const isFull = table.seats.length >= Math.min(companyAt(table), table.seatTotal - this.company.keptSeats(table));
+    if (isLocked(table) || isPlaying(table) || isFull || !this.chance(share)) return;
     const friends = table.isPrivate && this.tables.realPeople(table).length === 0;
     if (table.isPrivate && !friends) return;
     // Some are left to open the next tables, but no guest waits for company while others could come over.
@@ -268,7 +268,9 @@ export class Evening {
 
   private consider(table: Table, guestId: string) {
     const guest = this.service.state.accounts.get(guestId);
-    if (!guest?.resident || !this.chance(0.9)) return;
+    if (!guest || (guest.resident && !(this.free().includes(guest) && this.chance(0.9)))) return;
+    this.company.expect(guest, table);
+    if (!guest.resident) return;
     this.later(3 + this.rng() * 5, () => {
       const former = this.tables.of(guest.id);
       if (former && isLocked(former)) return;
