@@ -1,4 +1,5 @@
 import type { BrowserContext, Locator, Page } from 'playwright-core';
+import { holdWhileAway } from '../scripts/test/phoneAway';
 
 /** A place on the screen: a text or label that the player sees, a found element, or a point in pixels. */
 export type Place = string | Locator | { x: number; y: number };
@@ -82,6 +83,11 @@ export class Player {
     await this.rest();
     await this.page.reload();
   }
+
+  /** Another app comes to the front, or the screen goes dark: no timer, frame or answer until the player comes back. */
+  lookAway = () => this.page.evaluate(() => putAppAway(true));
+
+  comeBack = () => this.page.evaluate(() => putAppAway(false));
 
   /** Waits for the next look at what is new. Twice, since the first answer may have been on its way already. */
   async hearNews() {
@@ -176,10 +182,11 @@ export async function preparePages(context: BrowserContext) {
   // Development builds talk to the development server over two sockets, and load the page anew when these close or when
   // somebody saves a file. Here they stay open and silent.
   await context.routeWebSocket(/\/(hot|message)\b/, () => {});
-  // They also tell the browser's profiler of every view they draw, and each word of it would travel to the journey.
-  await context.addInitScript('console.timeStamp = undefined');
   // The TypeScript runner marks functions with this helper, also those that are sent into the page.
   await context.addInitScript('globalThis.__name = (named) => named');
+  await context.addInitScript(holdWhileAway);
+  // They also tell the browser's profiler of every view they draw, and each word of it would travel to the journey.
+  await context.addInitScript('console.timeStamp = undefined');
   // With each element React keeps an error that tells where it was made, and so does each animated style. That is a fifth of
   // a match's work, and is read by nobody.
   await context.addInitScript(() => {

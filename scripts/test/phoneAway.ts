@@ -1,0 +1,66 @@
+declare global {
+  var putAppAway: (isAway: boolean) => void;
+}
+
+/**
+ * Makes a page or a test behave as an Android app does behind another one: no timer and no frame runs, and no answer is handed
+ * over, while sockets go on. Back in front, all that has come due meanwhile comes at once. It travels into pages as text, so
+ * it uses nothing from outside.
+ */
+export function holdWhileAway() {
+  const due = new Map<string | symbol, () => void>();
+  let isAway = false;
+
+  const pairs = [
+    ['setTimeout', 'clearTimeout'],
+    ['setInterval', 'clearInterval'],
+    ['requestAnimationFrame', 'cancelAnimationFrame'],
+  ] as const;
+  // biome-ignore lint/suspicious/noExplicitAny: the three differ in what they take and give
+  const world = globalThis as any;
+  for (const [start, stop] of pairs) {
+    const [begin, end] = [world[start], world[stop]];
+    world[start] = (work: (...given: unknown[]) => void, ...terms: unknown[]) => {
+      const id = begin(
+        (...given: unknown[]) => {
+          if (isAway) due.set(`${start} ${id}`, () => work(...given));
+          else work(...given);
+        },
+        ...terms,
+      );
+      return id;
+    };
+    world[stop] = (id: unknown) => {
+      due.delete(`${start} ${id}`);
+      end(id);
+    };
+  }
+
+  const ask = world.fetch;
+  world.fetch = async (...request: unknown[]) => {
+    try {
+      return await ask(...request);
+    } finally {
+      if (isAway) await new Promise<void>((inFront) => due.set(Symbol(), inFront));
+    }
+  };
+
+  world.putAppAway = (away: boolean) => {
+    isAway = away;
+    if (world.document) {
+      const visibilityState = { get: () => (away ? 'hidden' : 'visible'), configurable: true };
+      Object.defineProperty(document, 'visibilityState', visibilityState);
+      document.dispatchEvent(new Event('visibilitychange'));
+    }
+    if (away) return;
+    for (const [key, work] of due) {
+      // One of them may take another one back.
+      due.delete(key);
+      try {
+        work();
+      } catch (error) {
+        reportError(error);
+      }
+    }
+  };
+}
