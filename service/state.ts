@@ -201,7 +201,7 @@ export interface HostedMatch {
 
 /** One start of a table: who put in how much, and what of it is still to be paid out. */
 export interface Play {
-  /** Also tells it from the other starts of the table. */
+  /** The announced end of its countdown. Phones know it before they deal, so it is also what the match is called. */
   startedAt: number;
   stake: number;
   pot: number;

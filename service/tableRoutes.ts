@@ -7,7 +7,16 @@ import { findPlayer, followersOf, shortRecord } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
 import type { Account, Table } from './state';
-import { isBegunElsewhere, isLocked, isOtherPhone, isPlaying, seatOf, type Tables, type TableWishes } from './tables';
+import {
+  isBegunElsewhere,
+  isLocked,
+  isOtherPhone,
+  isPlaying,
+  playIdOf,
+  seatOf,
+  type Tables,
+  type TableWishes,
+} from './tables';
 
 const HIGHEST_STAKE = 1_000_000_000;
 
@@ -37,7 +46,7 @@ const tableRecord = (tables: Tables, table: Table) => ({
   hasPassword: table.isPrivate,
   players: table.seats.map((seat) => ({ seat: seat.seat, ready: seat.ready, user: tables.personAt(seat) })),
   ...(table.startsAt > 0 && { startsAt: timeText(table.startsAt) }),
-  ...(table.play && { playId: table.play.startedAt }),
+  ...(isLocked(table) && { playId: playIdOf(table) }),
   serverNow: timeText(Date.now()),
 });
 

@@ -201,11 +201,13 @@ test('a table opened with bots is full at once and begins by itself', async () =
   await start({ countdownMs: 100 });
   const [owner, stranger] = await Promise.all([hall.guest(5000), hall.guest()]);
   const { table } = await owner.post('/tables', { ...wishes, bots: true });
-  expect(table).toMatchObject({ status: 'full', startsAt: expect.any(String) });
+  expect(table).toMatchObject({ status: 'full', startsAt: expect.any(String), playId: expect.any(Number) });
   expect(table.players.map(({ ready }: { ready: boolean }) => ready)).toEqual([true, true, true, true]);
   expect(await join(stranger, table.id)).toMatchObject({ status: 409 });
   await untilPlaying(table.id);
   expect(owner.account.chips).toBe(4000);
+  // A phone that loses its line in the countdown calls the match what the others call it.
+  expect((await owner.get(`/tables/${table.id}`)).table.playId).toBe(table.playId);
 });
 
 test('a start is withdrawn when somebody leaves or spent the stake meanwhile, and nobody pays', async () => {

@@ -57,6 +57,8 @@ export interface TableWatcher {
 export const seatOf = (table: Table, playerId: string) => table.seats.find((seat) => seat.playerId === playerId);
 const people = (table: Table) => table.seats.filter((seat) => !seat.bot);
 export const isLocked = (table: Table) => table.startsAt > 0 || table.play !== null;
+/** What the match is called that runs at the table, or is about to: the end of its countdown. 0 without one. */
+export const playIdOf = ({ play, startsAt }: Table): number => play?.startedAt ?? startsAt;
 /** For everybody else the match goes on until one of its players is back in the lobby. */
 export const isPlaying = (table: Table) => table.play !== null || table.atResults === true;
 
@@ -548,18 +550,18 @@ export class Tables {
     }
 
     for (const player of players) charge(this.service, player, table.stake);
-    table.startsAt = 0;
     table.reports = {};
     table.match = null;
     for (const line of table.chat) line.beforeMatch = true;
     table.play = {
-      startedAt: Date.now(),
+      startedAt: table.startsAt,
       stake: table.stake,
       seats: table.seats.length,
       pot: table.stake * table.seats.length,
       payers: players.map((player) => player.id),
       hosted: this.runsHere(table),
     };
+    table.startsAt = 0;
     this.service.changed();
     for (const watcher of this.watchers) watcher.started?.(table);
   }

@@ -84,7 +84,7 @@ export interface PhoneMatch {
   tableId?: string;
   /** Tells a result that is sent again from that of the next match. */
   matchId: string;
-  /** The service's own name for the match, as far as the phone has heard it. */
+  /** The service's own name for the match. */
   playId?: number;
 }
 
@@ -203,7 +203,7 @@ export const api = {
   fillTableBots: (tableId: string) => post<TableAnswer>(`${table(tableId)}/bots`),
   updateTable: (tableId: string, settings: Partial<TableSettings>) =>
     post<TableAnswer & { changed?: boolean }>(`${table(tableId)}/settings`, settings),
-  startTable: (tableId: string) => post<ChipsAnswer & { playId?: number }>(`${table(tableId)}/start`),
+  startTable: (tableId: string) => post<ChipsAnswer>(`${table(tableId)}/start`),
   leaveTable: (tableId: string, { abandon = false, begun, token }: Partial<Leave> & { token?: string } = {}) =>
     postAs<ChipsAnswer>(token, `${table(tableId)}/leave`, { abandon, begun }),
   tableChat: (tableId: string) => get<{ messages?: TableChatMessage[] }>(`${table(tableId)}/chat`),

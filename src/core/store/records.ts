@@ -64,7 +64,7 @@ export interface Table {
   maxPlayers: number;
   rounds?: number;
   status: TableStatus;
-  /** What the service calls the match that runs there, to tell it from the next one. */
+  /** What the service calls the match that runs there, or that its countdown leads to. */
   playId?: number;
   ownerId?: string;
   isPrivate?: boolean;

@@ -28,13 +28,13 @@ export interface TableGame {
   mode: TableMode;
   tableName?: string;
   startedAt?: number;
-  /** What the service calls this match, to tell it from the next one at the table. */
+  /** What the service calls this match, to tell it from the next one. Absent at a table that only this phone knows. */
   playId?: number;
   /** Of a match that the phone may go on with after its next start, when nothing else is left of its lobby. */
   isPrivate?: boolean;
 }
 
-/** Two records of one table speak of different matches. One that began in a tunnel may not know yet what it is called. */
+/** Two records of one table speak of different matches. One that an earlier version of the app has kept may have no name. */
 export const isOtherMatch = (one: Pick<TableGame, 'playId'>, other: Pick<TableGame, 'playId'>): boolean =>
   one.playId !== undefined && other.playId !== undefined && one.playId !== other.playId;
 
@@ -70,6 +70,7 @@ export const gameInLobby = (table: Table, maxRounds: number): TableGame => ({
   stake: table.stake,
   pot: table.stake * table.maxPlayers,
   mode: table.mode,
+  playId: table.playId,
 });
 
 /** Tables that only this phone knows are never started, left or reported at the service. */

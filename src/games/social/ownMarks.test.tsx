@@ -26,10 +26,8 @@ async function visit(mark?: () => void) {
 
 test('what a player has marked for themselves lasts as long as the match', async () => {
   signedIn({ id: 'u1' });
-  begin({ startedAt: 1 });
-  await visit(() => own.toggleCover());
-  // Only now the service has named the match.
   begin({ startedAt: 1, playId: 77 });
+  await visit(() => own.toggleCover());
   expect(await visit(() => own.toggle('vapur'))).toEqual([true]);
   // After the next start of the app.
   begin({ startedAt: 2, playId: 77 });

@@ -1,4 +1,4 @@
-import { useCallback, useEffect } from 'react';
+import { useCallback } from 'react';
 import { readDrafts } from '../../core/drafts';
 import { useAppStore } from '../../core/store';
 import { useDraft } from '../../ui/useDraft';
@@ -16,17 +16,12 @@ void readDrafts();
  */
 export function useOwnMarks() {
   const me = useAppStore(({ user }) => user.id);
-  const startedAt = useAppStore(({ game }) => String(game?.startedAt));
-  // The service names a match a moment after it has begun.
-  const match = useAppStore(({ game }) => String(game?.playId ?? game?.startedAt));
+  const match = useAppStore(({ game }) => String(game?.playId));
   const [text, write] = useDraft(me, 'table-marks');
   const [of, ...held] = text.split(' ');
-  const marks = of === match || of === startedAt ? held : [];
+  const marks = of === match ? held : [];
   const mark = (now: readonly string[]) => write([match, ...now].join(' '));
   const latest = useLatest({ marks, mark });
-  useEffect(() => {
-    if (of !== match && latest.current.marks.length > 0) latest.current.mark(latest.current.marks);
-  }, [of, match, latest]);
 
   /** Always the same function. */
   const toggle = useCallback(

@@ -39,7 +39,12 @@ const table = {
   players: [ben, can],
 };
 const answer = {
-  table: table as Partial<typeof table> & { startsAt?: string; begunElsewhere?: boolean; leftElsewhere?: boolean },
+  table: table as Partial<typeof table> & {
+    startsAt?: string;
+    playId?: number;
+    begunElsewhere?: boolean;
+    leftElsewhere?: boolean;
+  },
   toJSON: () => ({ table: { ...answer.table, serverNow: textOf(Date.now()) } }),
 };
 const chat: { messages: object[] } = { messages: [] };
@@ -362,6 +367,20 @@ test('a match on the service is not taken away from the phone where its player g
   await polls(4);
   expect([app().game?.phase, shown.at(-1)?.title]).toEqual(['lobby', 'Maçın başka yerde açık']);
 });
+
+test.each(['okey101', 'okey', 'pisti'] as const)(
+  'a match of %s is known by its name when it begins, though the line has gone in its countdown',
+  async (gameType) => {
+    const players = [ben, can, ...bots].map((seat) => ({ ...seat, ready: true }));
+    change({ gameType, players });
+    await act(async () => toggleReady());
+    change({ ...startIn(3), playId: 77 });
+    await polls();
+    sent = fakeService({});
+    await polls(4);
+    expect(app()).toMatchObject({ lobbyTable: null, game: { playId: 77 } });
+  },
+);
 
 test('who could not take back that they are ready, in a tunnel, still plays here', async () => {
   change({ gameType: 'pisti', maxPlayers: 2, players: [ben, can] });

@@ -121,7 +121,7 @@ export async function startNow(): Promise<void> {
 }
 
 function takeStart(record: Loose, voice: boolean): void {
-  const { players, seatOf, maxPlayers } = mapTable(record);
+  const { players, seatOf, maxPlayers, playId } = mapTable(record);
   const { lobbyTable, lobbyReady, user } = useAppStore.getState();
   const ready = readyFlags(record.players, (flag) => flag !== false);
   if (lobbyLive.pendingReady !== null && user.id in ready) ready[user.id] = lobbyLive.pendingReady;
@@ -132,6 +132,7 @@ function takeStart(record: Loose, voice: boolean): void {
         ...(players.length > 0 && { players, seatOf }),
         ...(Number(record.maxPlayers) > 0 && { maxPlayers }),
         ...(Boolean(record.ownerId) && { ownerId: String(record.ownerId) }),
+        ...(playId && { playId }),
       },
       lobbyReady: { ...lobbyReady, ...ready },
     });

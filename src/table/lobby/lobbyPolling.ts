@@ -93,7 +93,10 @@ async function lookAtTable(lobby: Lobby): Promise<void> {
     enterGame(useLobbySession.getState().startAtMs === null);
     return;
   }
-  if (table.status !== 'playing') readClock(record, sent, received, knowsMyWishes());
+  if (table.status !== 'playing') {
+    nameMatch(table);
+    readClock(record, sent, received, knowsMyWishes());
+  }
   if (place === 'no seat') {
     if (record.leftElsewhere === true) countMiss('left');
     else await sitDownAgain(lobby);
@@ -147,6 +150,14 @@ async function sitDownAgain({ tableId, isHere }: Lobby): Promise<void> {
     // Whoever stayed here would wait at a table where somebody else sits by now.
     if (!isHere() || mayPassLater(error)) return;
     countMiss(isGone(error) || refusalOf(error)?.says('table_unavailable') ? 'closed' : 'taken');
+  }
+}
+
+/** Before its countdown can end: no phone deals a match without knowing what it is called. */
+function nameMatch({ playId }: Table): void {
+  const { lobbyTable } = useAppStore.getState();
+  if (lobbyTable && playId && playId !== lobbyTable.playId) {
+    useAppStore.setState({ lobbyTable: { ...lobbyTable, playId } });
   }
 }
 

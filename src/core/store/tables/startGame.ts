@@ -57,7 +57,6 @@ function startServerGame(store: Store, table: Table): boolean {
       mode: 'TEK',
       tableName: table.name,
       startedAt: Date.now(),
-      playId: table.playId,
     },
   });
   startGameSession({
@@ -164,10 +163,7 @@ async function tellStart(store: Store, tableId: string, isOpen: () => boolean): 
   for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(LONGEST_PAUSE_MS, 2 * pause)) {
     const takeBalance = expectBalance(store);
     try {
-      const { chips, playId } = await api.startTable(tableId);
-      takeBalance(chips);
-      const { game } = store.getState();
-      if (game && playId && isOpen()) store.setState({ game: { ...game, playId } });
+      takeBalance((await api.startTable(tableId)).chips);
       return true;
     } catch (error) {
       if (!mayPassLater(error)) return false;

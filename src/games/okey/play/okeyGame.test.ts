@@ -270,8 +270,8 @@ test('a match on the phone is reported once, and its answer never stands on the 
 
 /** The player is on turn in the middle of a match against bots, with the rack in an order of their own. */
 async function playAWhile() {
-  service({ 'POST /v1/tables/12/start': { json: { chips: 9900, playId: 7 } } });
-  await sitDown({ engine: 0 });
+  service({ 'POST /v1/tables/12/start': { json: { chips: 9900 } } });
+  await sitDown({ engine: 0, playId: 7 });
   const isThere = ({ turn, turnSeq }: OkeySeatView) => turn === 0 && turnSeq > 4;
   while (!isThere(shown().view!)) await jest.advanceTimersByTimeAsync(1000);
   okeyMoveTile(0, 19);
@@ -283,7 +283,7 @@ async function playAWhile() {
 test.each([
   ['goes on where the app was closed, also on a line that falls silent', { isUnderWay: true, playId: 7 }, true],
   ['has ended elsewhere, and the next one runs there', { isUnderWay: true, playId: 8 }, false],
-  ['is over, and the next one begins here', {}, false],
+  ['is over, and the next one begins here', { playId: 8 }, false],
 ])('a match against bots that %s', async (_how, way, isSame) => {
   const left = await playAWhile();
   service({ 'GET /v1/tables/12': 'silent', 'POST /v1/tables/12/start': 'silent' });

@@ -42,7 +42,7 @@ export interface OkeyStart {
   online: boolean;
   /** It may run there already. */
   isUnderWay: boolean;
-  /** What the service called the match that ran at the table when its lobby last looked. */
+  /** What the service calls the match. */
   playId?: number;
   url: string;
   auth: typeof onlineAuth;
@@ -82,8 +82,7 @@ export function startOkeyGame(store: Store, start: OkeyStart, begun = false): vo
   const startedAt = Date.now();
   const roster = new Map(setup.roster.map((user) => [user.id, user]));
   useOkeyStore.setState({ ...initialOkeyStore(), status: 'connecting', roster, startedAt });
-  // The service may have named the match while this code was loaded.
-  store.setState(({ game }) => ({ game: game ?? okeyInPreparation(setup) }));
+  store.setState({ game: okeyInPreparation(setup) });
   if (setup.online) connect(own);
   else void playHere(own);
 }
@@ -163,7 +162,6 @@ async function playHere(own: OkeyTable): Promise<void> {
   const kept = setup.isUnderWay ? await recallMatch(user.id, setup) : null;
   if (kept) await recallRack();
   if (table !== own || own.room) return;
-  if (kept?.playId) store.setState(({ game }) => ({ game: game && { ...game, playId: kept.playId } }));
   const startedAt = kept?.startedAt ?? Date.now();
   useOkeyStore.setState({ local: true, status: 'live', info: null, startedAt });
   own.room = new LocalOkeyRoom({
@@ -180,7 +178,7 @@ async function playHere(own: OkeyTable): Promise<void> {
     mySeat: 0,
     onStep: (match) => {
       // The end is kept as a result that the service has still to hear.
-      if (!match.matchOver) keepMatch(user.id, { match, startedAt, playId: store.getState().game?.playId });
+      if (!match.matchOver) keepMatch(user.id, { match, startedAt, playId: setup.playId });
     },
     onView: (view, events) => {
       if (table === own) show(own, view, events);

@@ -11,6 +11,7 @@ interface PlannedMatch {
   stake: number;
   startScore: number;
   format: OkeyFormat;
+  playId?: number;
 }
 
 /** What the rest of the app knows of the match: that it runs, who plays, and on which terms. */
@@ -41,7 +42,7 @@ export function tableGameOf(
     mode,
     tableName,
     startedAt,
-    ...(shown?.playId && { playId: shown.playId }),
+    playId: shown?.playId,
   };
 }
 
@@ -60,4 +61,5 @@ export const okeyInPreparation = (start: PlannedMatch): TableGame => ({
   mode: 'TEK',
   tableName: start.tableName,
   startedAt: Date.now(),
+  playId: start.playId,
 });

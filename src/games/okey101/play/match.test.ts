@@ -263,11 +263,11 @@ test.each([
   'a saved match that may still pay is kept, no other, and no seat is given up: %s',
   async (_why, now, isKept) => {
     const sent = fakeService({
-      'POST /v1/tables/12/start': { json: { chips: 900, playId: 7 } },
+      'POST /v1/tables/12/start': { json: { chips: 900 } },
       'GET /v1/tables/12': now,
     });
     signedIn({ id: 'ben', chips: 1000 });
-    sitDown({ id: '12' });
+    sitDown({ id: '12', playId: 7 });
     app().startGameFromLobby();
     await jest.advanceTimersByTimeAsync(400);
     killApp();
@@ -290,15 +290,15 @@ test('a match that was put off to the next evening waits until the service has s
 });
 
 test('a way back that misses the save deals no other tiles over it, only for the next match at the table', async () => {
-  fakeService({ 'POST /v1/tables/12/start': { json: { chips: 900, playId: 7 } }, 'GET /v1/tables/12': 'offline' });
+  fakeService({ 'POST /v1/tables/12/start': { json: { chips: 900 } }, 'GET /v1/tables/12': 'offline' });
   signedIn({ id: 'ben', chips: 1000 });
-  const begin = async (isUnderWay: boolean, playId?: number) => {
+  const begin = async (isUnderWay: boolean, playId: number) => {
     sitDown({ id: '12', playId });
     app().startGameFromLobby({ isUnderWay });
     await jest.advanceTimersByTimeAsync(400);
     return game().indicator?.id;
   };
-  const dealt = await begin(false);
+  const dealt = await begin(false, 7);
   killApp();
   expect(await begin(true, 7)).toBe(dealt);
   killApp();

@@ -142,7 +142,7 @@ function showView(store: Store, own: OnlineTable, view: Okey101View): void {
 
   const last = own.view;
   if (!last) own.startedAt = Date.now();
-  const { user } = store.getState();
+  const { user, game: shown } = store.getState();
   const game = game101(store.getState());
   const previous = game?.online && last?.round === view.round ? game : null;
   const sameTurn = view.turn === view.mySeat && view.phase === 'playing' && previous?.turnSeq === view.turnSeq;
@@ -157,7 +157,7 @@ function showView(store: Store, own: OnlineTable, view: Okey101View): void {
   own.view = view;
   own.lastMeld = Math.max(own.lastMeld, ...view.melds.map(({ id }) => Number(id.slice(1)) || 0));
   own.match = { ...projectView(view), meldSeq: own.lastMeld + 1 };
-  store.setState({ game: record });
+  store.setState({ game: { ...record, playId: shown?.playId } });
 }
 
 /** Gives the seat up. What the service still sends must not bring the game back. */

@@ -50,6 +50,7 @@ function start(store: Store, { table, seated, online, isUnderWay, ...terms }: Ma
     tableId: table.id,
     tableName: table.name,
     isPrivate: table.isPrivate,
+    playId: table.playId,
     round: 1,
   };
   const isHere = () => !store.getState().lobbyTable && store.getState().game?.tableId === table.id;
