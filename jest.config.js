@@ -6,6 +6,8 @@ const [babel, options] = app.transform[SCRIPTS];
 module.exports = {
   // A busy machine is no failure; a test that hangs still ends.
   testTimeout: 30_000,
+  // A test that fails halfway leaves its service open, which must not keep the run from ending.
+  forceExit: true,
   projects: [
     {
       ...app,
