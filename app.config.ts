@@ -1,7 +1,13 @@
 import { existsSync, mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { ExpoConfig } from 'expo/config';
-import { type ConfigPlugin, withAndroidManifest, withDangerousMod } from 'expo/config-plugins';
+import {
+  AndroidConfig,
+  type ConfigPlugin,
+  withAndroidManifest,
+  withAndroidStyles,
+  withDangerousMod,
+} from 'expo/config-plugins';
 
 // Firebase and Facebook stop the Android build when their settings are missing, so they join only when these exist.
 const firebase = existsSync('google-services.json');
@@ -36,7 +42,27 @@ const withNoticeIcon: ConfigPlugin = (config) =>
 const withWholeScreen: ConfigPlugin = (config) =>
   withAndroidManifest(config, (made) => {
     const [application] = made.modResults.manifest.application ?? [];
-    Object.assign(application.$, { 'android:resizeableActivity': 'false', 'android:supportsRtl': 'false' });
+    Object.assign(application.$, {
+      'android:resizeableActivity': 'false',
+      'android:supportsRtl': 'false',
+      // Compiled libraries say otherwise, which would stop the build.
+      'tools:replace': 'android:resizeableActivity,android:supportsRtl',
+      // Tablets heed the first, and upright screens, in games only.
+      'android:appCategory': 'game',
+    });
+    return made;
+  });
+
+/** Some phones repaint light apps in their dark look: pages turn black, and the words on them vanish. */
+const withOwnColours: ConfigPlugin = (config) =>
+  withAndroidStyles(config, (made) => {
+    made.modResults = AndroidConfig.Styles.assignStylesValue(made.modResults, {
+      add: true,
+      parent: AndroidConfig.Styles.getAppThemeGroup(),
+      name: 'android:forceDarkAllowed',
+      value: 'false',
+      targetApi: '29',
+    });
     return made;
   });
 
@@ -119,4 +145,4 @@ const config: ExpoConfig = {
   ],
 };
 
-export default withWholeScreen(firebase ? withNoticeIcon(config) : config);
+export default withOwnColours(withWholeScreen(firebase ? withNoticeIcon(config) : config));

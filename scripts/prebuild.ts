@@ -18,7 +18,7 @@ const GOOGLE_SERVICES = {
   project_info: { project_number: '1', project_id: 'test', storage_bucket: 'test' },
   client: [
     {
-      client_info: { mobilesdk_app_id: '1:1:android:1', android_client_info: { package_name: 'com.pavra.okey' } },
+      client_info: { mobilesdk_app_id: '1:1:android:1', android_client_info: { package_name: 'com.dornexa.pavra' } },
       oauth_client: [],
       api_key: [{ current_key: 'test' }],
       services: {},
@@ -79,13 +79,15 @@ function checkManifest(own: string) {
   for (const [tag, name] of merged.matchAll(/<uses-permission[^>]*?android:name="([^"]+)"[^>]*>/g)) {
     (tag.includes('tools:node="remove"') ? removed : asked).add(name);
   }
+  const insisted = /<application[^>]*tools:replace="([^"]+)"/.exec(own)?.[1].split(',') ?? [];
   const left = [...asked].filter((name) => !removed.has(name));
   const wrong = [
     ...left.filter((name) => !PERMISSIONS.includes(name)).map((name) => `asks for ${name}`),
     ...PERMISSIONS.filter((name) => !left.includes(name)).map((name) => `lacks ${name}`),
+    // Where a compiled library says otherwise, Gradle stops, unless the app insists.
     ...['resizeableActivity', 'supportsRtl']
-      .filter((name) => !own.includes(`android:${name}="false"`))
-      .map((name) => `says nothing of ${name}`),
+      .filter((name) => !own.includes(`android:${name}="false"`) || !insisted.includes(`android:${name}`))
+      .map((name) => `does not insist on ${name}`),
     ...[...merged.matchAll(/foregroundServiceType="([\w|]+)"/g)].map(([, type]) => `works in the background: ${type}`),
   ];
   if (wrong.length > 0) throw new Error(`The Android app ${wrong.join(', ')}`);
