@@ -108,6 +108,7 @@ export function OtherThumbButton(props: OtherThumbButtonProps) {
   return (
     <GestureDetector gesture={gesture} touchAction={touchAction}>
       <Button
+        android_disableSound
         {...button}
         onPress={press}
         onLongPress={onLongPress && ((event) => (hasLeft() ? undefined : onLongPress(event)))}
@@ -133,7 +134,7 @@ export const MovingButton = ({ quick, ...props }: MovingButtonProps) =>
       touchAction="manipulation"
     />
   ) : (
-    <MovingPressable {...props} onPress={props.onPress && once(props.onPress, quick)} />
+    <MovingPressable android_disableSound {...props} onPress={props.onPress && once(props.onPress, quick)} />
   );
 
 /** For places of the table on which a thumb also rests: when it leaves after so long, it taps nothing there. */

@@ -7,7 +7,7 @@ export interface ButtonProps extends ComponentProps<typeof AnyPressable> {
   quick?: boolean;
 }
 
-/** The library's own, but of two hasty taps at one place only the first one counts. */
+/** The library's own, but of two hasty taps at one place only the first one counts. The app makes all its sounds itself. */
 export const Pressable = ({ onPress, quick, ...props }: ButtonProps) => (
-  <AnyPressable {...props} onPress={onPress && once(onPress, quick)} />
+  <AnyPressable android_disableSound {...props} onPress={onPress && once(onPress, quick)} />
 );
