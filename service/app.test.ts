@@ -82,6 +82,20 @@ test.each([
   expect(complaint).not.toHaveBeenCalled();
 });
 
+const BODY = { method: 'POST', headers: { 'content-type': 'application/json' } };
+
+// The app takes a refusal without a reason for one of something on the way, and asks again.
+test.each<[string, string, RequestInit, number]>([
+  ['without a player', '/v1/me', {}, 401],
+  ['to an address that is none', '/v1/nothing', {}, 404],
+  ['with half a body', '/v1/auth/guest', { ...BODY, body: '{"guestKey"' }, 400],
+  ['that is too long', '/v1/auth/guest', { ...BODY, body: `"${'a'.repeat(2_000_000)}"` }, 413],
+  ['of an unknown kind', '/v1/auth/guest', { method: 'POST', body: 'a', headers: { 'content-type': 'a/b' } }, 415],
+])('a request %s is refused with a reason', async (_what, path, request, status) => {
+  const answer = await fetch(hall.address + path, request);
+  expect([answer.status, await answer.json()]).toEqual([status, { error: expect.stringMatching(/./) }]);
+});
+
 test('what could not be written down is answered as neither done nor refused, and the end of the service tells of it', async () => {
   await hall.close();
   const folder = mkdtempSync(join(tmpdir(), 'disk-'));

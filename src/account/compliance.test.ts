@@ -114,7 +114,7 @@ test('a lock lasts a day and no longer, whatever date the phone shows', async ()
 
 test('an under-age answer without a time to come locks for a day', () => {
   const day = Date.now() + 86_400_000;
-  for (const payload of [{ code: 'underage' }, { error: 'underage_locked:2020-01-01T00:00:00Z' }]) {
+  for (const payload of [{ error: 'underage' }, { error: 'underage_locked:2020-01-01T00:00:00Z' }]) {
     expect(Math.abs((lockFromError(new ApiFailure(403, payload)) ?? 0) - day)).toBeLessThan(1000);
   }
   expect(lockFromError(new ApiFailure(400, { error: 'birth_date_invalid' }))).toBeNull();

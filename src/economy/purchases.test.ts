@@ -82,7 +82,7 @@ describe('a purchase', () => {
     ['was credited, but the answer got lost', ['cut off', known], 'ok', 1_010_000, 2, 0],
     ['met a page that says yes to everything', [{ json: {} }, known], 'ok', 1_010_000, 2, 0],
     ['waits for a service that is gone', 'offline', 'queued', 10_000, 3, 1],
-    ['waits for its payment', { status: 400, json: { code: 'purchase_pending' } }, 'pending', 10_000, 1, 1],
+    ['waits for its payment', { status: 400, json: { error: 'purchase_pending' } }, 'pending', 10_000, 1, 1],
     ['is refused', { status: 402, json: { error: 'purchase_refused' } }, 'failed', 10_000, 1, 1],
     ['is somebody else’s', { json: { chips: 5, otherAccount: true } }, 'failed', 10_000, 1, 0],
   ])('%s', async (_situation, answer, result, chips, sent, held) => {

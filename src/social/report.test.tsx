@@ -63,8 +63,12 @@ test('without a reason nothing is sent, and blanks are no note', async () => {
 test.each<[string, FakeAnswer, string]>([
   ['there is no connection', 'offline', 'İnternet bağlantısı yok. Tekrar dene.'],
   ['the service does not answer', 'silent', 'İnternet bağlantısı yok. Tekrar dene.'],
-  ['there were many', { status: 429 }, 'Kısa sürede çok fazla şikayet gönderdin. Biraz sonra tekrar dene.'],
-  ['the player is gone', { status: 404 }, 'Bu kullanıcı bulunamadı.'],
+  [
+    'there were many',
+    { status: 429, json: { error: 'too_many_reports' } },
+    'Kısa sürede çok fazla şikayet gönderdin. Biraz sonra tekrar dene.',
+  ],
+  ['the player is gone', { status: 404, json: { error: 'not_found' } }, 'Bu kullanıcı bulunamadı.'],
   ['the service failed', { status: 500 }, 'Şikayet gönderilemedi. Tekrar dene.'],
 ])('when %s, the form says so, keeps its words and can be sent again', async (_reason, answer, text) => {
   const sent = fakeService({ [CALL]: [answer, { json: {} }] });

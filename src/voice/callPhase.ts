@@ -98,7 +98,6 @@ export function startErrorMessage(code: string, peer: string): string {
       return 'Bu arama türü şu an kapalı.';
     case 'calls_unavailable':
     case 'not_found':
-    case 'http_404':
       return 'Arama özelliği yakında.';
     default:
       return 'Arama başlatılamadı. Tekrar dene.';

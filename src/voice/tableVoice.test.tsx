@@ -123,7 +123,7 @@ describe('joining', () => {
     ['not_seated', 'Sesli sohbete yalnız masada oturanlar katılabilir.'],
     ['chips', 'Sesli sohbet için bakiyen yetmiyor.'],
     ['not_found', 'Masada sesli sohbet şu an kullanılamıyor.'],
-    ['', 'Masada sesli sohbet şu an kullanılamıyor.'],
+    ['', 'Sesli sohbete bağlanılamadı. Tekrar dene.'],
     ['anything', 'Sesli sohbete bağlanılamadı. Tekrar dene.'],
   ])('that the service refuses with "%s" says why', async (error, text) => {
     hold();

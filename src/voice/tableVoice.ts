@@ -57,7 +57,6 @@ const JOIN_ERROR = new Map([
   ['guest_forbidden', MEMBERS_ONLY],
   ['table_voice_unavailable', UNAVAILABLE],
   ['not_found', UNAVAILABLE],
-  ['http_404', UNAVAILABLE],
 ]);
 
 const sayWhyNot = (error: unknown) => say(JOIN_ERROR.get(codeOf(error)) ?? 'Sesli sohbete bağlanılamadı. Tekrar dene.');

@@ -52,8 +52,8 @@ export interface TableVoiceAnswer {
   chips?: number;
 }
 
-/** Why the service refused, "http_404" when it says no more than that; nothing when it did not answer. */
-export const codeOf = (error: unknown): string => refusalOf(error)?.message ?? '';
+/** Why the service refused; nothing when it did not answer. */
+export const codeOf = (error: unknown): string => refusalOf(error)?.text ?? '';
 
 interface CallAnswer {
   call?: CallRecord;

@@ -71,6 +71,16 @@ describe('with a clock', () => {
   });
 });
 
+test('an answer that is there counts, though the time-out fires before it is read', async () => {
+  jest.useFakeTimers();
+  const text = () => new Promise((read) => setTimeout(() => read('{"chips":5}'), 25_000));
+  globalThis.fetch = (async () => ({ ok: true, status: 200, text })) as unknown as typeof fetch;
+  const asked = api.dailyClaim();
+  await jest.advanceTimersByTimeAsync(25_000);
+  jest.useRealTimers();
+  await expect(asked).resolves.toEqual({ chips: 5 });
+});
+
 test('a caller can call a request off', async () => {
   fakeService({ 'GET /v1/online': 'silent' });
   const controller = new AbortController();

@@ -92,7 +92,7 @@ export async function apiRequest<Answer = Loose>(path: string, options: RequestO
   } catch (error) {
     // There, a refusal is about what the player signs in with.
     const isForToken = options.renews !== false && !path.startsWith('/v1/auth/');
-    if (!(error instanceof ApiFailure) || error.status !== 401 || !isForToken || !token) throw error;
+    if (refusalOf(error)?.status !== 401 || !isForToken || !token) throw error;
     if (isOwn && getAccessToken() === token) await reactions.tokenRefused();
     const held = getAccessToken();
     if (isOwn && isSameSignIn() && held && held !== token) {
@@ -130,12 +130,11 @@ async function send<Answer>(path: string, options: RequestOptions): Promise<Answ
       // An answer that breaks off in a tunnel is no answer; an empty record would pass for a success.
       throw controller.signal.aborted ? new Error('timeout') : error;
     });
-    if (controller.signal.aborted) throw new Error('timeout');
-
+    // Whatever the clock says by now, an answer counts: a phone that comes back to the app fires a due time-out first.
     const body = parseBody(text);
     if (!response.ok) throw new ApiFailure(response.status, isRecord(body) ? body : {});
     // The sign-in page of a hotel's network says "success" to everything, also to a purchase.
-    if (PAGE.test(text)) throw new Error('network error: a page instead of an answer');
+    if (body === undefined) throw new Error('network error: no whole answer');
     return body as Answer;
   } catch (error) {
     const refusal = refusalOf(error);
@@ -160,13 +159,12 @@ function checkPath(path: string): void {
   }
 }
 
-const PAGE = /^\s*</;
-
+/** Undefined for a page, and for an answer of which only a part came. */
 function parseBody(text: string): unknown {
   try {
-    return JSON.parse(text) ?? {};
+    return JSON.parse(text || '{}') ?? {};
   } catch {
-    return {};
+    return undefined;
   }
 }
 

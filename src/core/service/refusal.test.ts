@@ -13,7 +13,9 @@ test.each<[string, FakeAnswer, string | null]>([
   ["a gateway's record without a reason", { status: 503, json: { message: 'upstream' } }, null],
   ['a reason', { status: 409, json: { error: 'already_claimed' } }, 'already_claimed'],
   ["a reason with a gateway's status", { status: 503, json: { error: 'not_configured' } }, 'not_configured'],
-  ['an unknown address', { status: 404, text: PAGE }, ''],
+  ["a shield's bare 403", { status: 403 }, null],
+  ["a rollout's 404 with a page", { status: 404, text: PAGE }, null],
+  ['a success of which only a half came', { text: '{"chips": 5, "str' }, null],
 ])('only a refusal says that nothing was done: %s', async (_what, answer, reason) => {
   fakeService({ 'POST /v1/daily/claim': answer });
   const doubts = balanceDoubts();

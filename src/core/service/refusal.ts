@@ -24,12 +24,15 @@ export class ApiFailure extends Error {
 }
 
 /**
- * Why the service turned a request down. Null when the request may have worked all the same: no answer came, or a gateway
- * gave one in the service's place.
+ * Why the service turned a request down. It always gives its reason: a bare 401, 403 or 404 comes from something on the way,
+ * such as a hotel's sign-in page or a shield in front of the service. Null then, and when no answer came: the request may
+ * have worked all the same.
  */
 export const refusalOf = (error: unknown): ApiFailure | null =>
-  error instanceof ApiFailure && (error.status < 500 || error.text !== '') ? error : null;
+  error instanceof ApiFailure && error.text !== '' ? error : null;
 
-/** What could go through at the next attempt, unlike a refusal. */
-export const mayPassLater = (error: unknown): boolean =>
-  !(error instanceof ApiFailure) || error.status >= 500 || [401, 408, 429].includes(error.status);
+/** What could go through at the next attempt, unlike most refusals. */
+export function mayPassLater(error: unknown): boolean {
+  const refusal = refusalOf(error);
+  return !refusal || refusal.status >= 500 || [401, 408, 429].includes(refusal.status);
+}

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import type { ReportCategory, ReportContext } from '../reportReasons';
 import { apiRequest } from './http';
-import { ApiFailure } from './refusal';
+import { ApiFailure, refusalOf } from './refusal';
 
 export interface ReportTarget {
   id: string;
@@ -61,7 +61,8 @@ export async function sendReport(playerId: string, body: ReportBody): Promise<Re
 
 function refusalText(error: unknown): string {
   if (!(error instanceof ApiFailure)) return 'İnternet bağlantısı yok. Tekrar dene.';
-  if (error.status === 429) return 'Kısa sürede çok fazla şikayet gönderdin. Biraz sonra tekrar dene.';
-  if (error.status === 404) return 'Bu kullanıcı bulunamadı.';
+  const status = refusalOf(error)?.status;
+  if (status === 429) return 'Kısa sürede çok fazla şikayet gönderdin. Biraz sonra tekrar dene.';
+  if (status === 404) return 'Bu kullanıcı bulunamadı.';
   return 'Şikayet gönderilemedi. Tekrar dene.';
 }

@@ -87,7 +87,7 @@ const KEPT: [string, Record<string, FakeAnswer | FakeAnswer[]>, Session][] = [
   ['the network goes before the renewal', { [ME]: REFUSED }, held],
   ['the renewal fails at the service', { [ME]: REFUSED, [REFRESH]: { status: 503, json: { error: 'busy' } } }, held],
   ['a page answers the renewal', { [ME]: REFUSED, [REFRESH]: PAGE }, held],
-  ['a proxy refuses the renewal', { [ME]: REFUSED, [REFRESH]: { status: 403, ...PAGE } }, held],
+  ['a proxy refuses the renewal', { [ME]: REFUSED, [REFRESH]: { status: 401, ...PAGE } }, held],
   [
     'the network goes after the renewal',
     { [ME]: [REFUSED, 'offline'], [REFRESH]: { json: { tokens: renewed } } },

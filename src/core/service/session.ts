@@ -130,7 +130,7 @@ async function renewHere(session: Session, isLastWord: boolean): Promise<Session
     await saveSession(newest);
     return withUser(newest, await whoAmI());
   } catch (error) {
-    if (!isRefusal(error)) return newest;
+    if (![401, 403].includes(refusalOf(error)?.status ?? 0)) return newest;
     if (isLastWord && getAccessToken() === tokenInPlace) await clearSession();
     return null;
   }
@@ -138,12 +138,6 @@ async function renewHere(session: Session, isLastWord: boolean): Promise<Session
 
 const withUser = (session: Session, answer: { user?: Loose }): Session =>
   isRecord(answer.user) ? { tokens: session.tokens, user: answer.user } : session;
-
-/** Whether the service itself turned the tokens down. A bare 403 comes from something on the way to it. */
-function isRefusal(error: unknown): boolean {
-  const refusal = refusalOf(error);
-  return refusal?.status === 401 || (refusal?.status === 403 && refusal.text !== '');
-}
 
 /**
  * For a request that was refused with 401: true when the player has to sign in again, false when the token has been

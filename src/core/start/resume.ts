@@ -5,7 +5,7 @@ import { navigationRef } from '../navigation';
 import { reactions } from '../reactions';
 import { api } from '../service/api';
 import { useGameSession } from '../service/gameSession';
-import { refusalOf } from '../service/refusal';
+import { mayPassLater } from '../service/refusal';
 import { useAppStore } from '../store';
 import { mapTable } from '../store/records';
 import type { AppState } from '../store/storeTypes';
@@ -187,8 +187,7 @@ async function findWayTo(tableId: string, userId: string, isLongAgo: boolean): P
     if (navigationRef.isReady()) navigationRef.navigate('Lobby');
     return 'table';
   } catch (error) {
-    const refusal = refusalOf(error);
-    return !refusal || refusal.status === 401 ? 'later' : 'none';
+    return mayPassLater(error) ? 'later' : 'none';
   }
 }
 

@@ -83,7 +83,7 @@ test('what a list has shown of a player stands there at once, and the service fi
 test.each<[string, string, FakeAnswer, number]>([
   ['an empty id', '', 'offline', 0],
   ['a bot', 'bot:3', 'offline', 0],
-  ['somebody who is gone, though the phone still knows them', 'a1', { status: 404 }, 1],
+  ['somebody who is gone, though the phone still knows them', 'a1', { status: 404, json: { error: 'not_found' } }, 1],
 ])('%s has no profile', async (_who, id, answer, asked) => {
   sent = fakeService(answers({ [USER]: answer }));
   useAppStore.setState({ users: [mapUser(ayse)] });
@@ -152,7 +152,11 @@ test('a follow shows at once, and both counts are those of the service', async (
 
 test.each<[string, FakeAnswer, string]>([
   ['for want of a connection', 'offline', 'Bağlantı kurulamadı. Tekrar dene.'],
-  ['by somebody who has blocked the player', { status: 403 }, 'Bu kullanıcıya şu an ulaşılamıyor.'],
+  [
+    'by somebody who has blocked the player',
+    { status: 403, json: { error: 'blocked' } },
+    'Bu kullanıcıya şu an ulaşılamıyor.',
+  ],
 ])('a follow that fails %s is taken back and said', async (_why, answer, text) => {
   sent = fakeService(answers({ [FOLLOW]: answer }));
   await show('a1');

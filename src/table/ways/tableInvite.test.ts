@@ -45,7 +45,12 @@ test('an invitation leads to the lobby where the player sits already, without a 
 
 test.each<[string, Record<string, FakeAnswer>, string, string]>([
   ['closed', { [GET]: record({ status: 'finished' }) }, 'Masa kapandı', 'Davet edildiğin masa artık açık değil.'],
-  ['gone', { [GET]: { status: 404 } }, 'Masa bulunamadı', 'Davet edildiğin masa artık açık değil.'],
+  [
+    'gone',
+    { [GET]: { status: 404, json: { error: 'not_found' } } },
+    'Masa bulunamadı',
+    'Davet edildiğin masa artık açık değil.',
+  ],
   ['out of reach', {}, 'Masaya katılamadın', 'Bağlantını kontrol edip tekrar dene.'],
   ['too dear', { [GET]: record({ stake: 9000 }) }, 'Masaya katılamadın', 'Bu masanın ücreti için yeterli çipin yok.'],
   [

@@ -44,7 +44,7 @@ beforeEach(async () => {
 afterEach(() => jest.useRealTimers());
 
 test('a result that no network would take is told again until the service has counted it', async () => {
-  const sent = fakeService({ [RESULT]: ['offline', { text: '<html>' }, { status: 502 }, paid] });
+  const sent = fakeService({ [RESULT]: ['offline', { text: '<html>' }, { status: 403 }, paid] });
   const counted = reportMatch(useAppStore, 't1', won);
   await pass(30_000);
   await expect(counted).resolves.toMatchObject({ chips: 14_000 });

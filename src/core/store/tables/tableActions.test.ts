@@ -41,9 +41,9 @@ test.each([
   ['wrong_password', 403, undefined, 'password'],
   ['insufficient_chips', 409, undefined, 'chips'],
   ['table_full', 409, undefined, 'full'],
-  ['', 404, undefined, 'closed'],
-  ['', 409, undefined, 'closed'],
-  ['', 500, undefined, 'error'],
+  ['not_found', 404, undefined, 'closed'],
+  ['table_unavailable', 409, undefined, 'closed'],
+  ['', 404, undefined, 'error'],
 ])('the refusal "%s" with status %s and code %s means %s', (error, status, code, reason) => {
   expect(tableFailFromError(new ApiFailure(status, { error, code }))).toBe(reason);
 });
@@ -270,7 +270,12 @@ describe('after a match', () => {
 
   test('a new table is opened otherwise, or the player told why not', async () => {
     match();
-    const sent = fakeService({ [OPEN]: [{ json: { table: { id: 't5' } } }, { status: 400, json: { code: 'chips' } }] });
+    const sent = fakeService({
+      [OPEN]: [
+        { json: { table: { id: 't5' } } },
+        { status: 409, json: { error: 'insufficient_chips', code: 'chips' } },
+      ],
+    });
     await expect(state().returnToTableLobby()).resolves.toBe(true);
     expect(sent.map(({ call }) => call)).toEqual(['POST /v1/tables/t1/leave', OPEN]);
     expect(sent[1].body).toMatchObject({ stake: 100, rounds: 3, name: 'Bizim Masa' });

@@ -143,7 +143,6 @@ async function isOverThere(game: GameRecord, player: string): Promise<boolean | 
     const table = mapTable(record);
     return table.status !== 'playing' || isOtherMatch(game, table) || !table.players.some(({ id }) => id === player);
   } catch (error) {
-    // A network's own page is "not found" too, and says nothing of the seat.
     return refusalOf(error)?.says('not_found') || undefined;
   }
 }
