@@ -4,7 +4,7 @@ import Svg, { Circle } from 'react-native-svg';
 import type { User } from '../../core/store/records';
 import { sameData } from '../../core/store/sameData';
 import { Spin } from '../../ui/loops';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
 import { steady } from '../../ui/steady';
 import { VipBadge } from '../../ui/Vip';
 import { useSeatSpeaking } from '../../voice/tableVoice';
@@ -23,8 +23,8 @@ interface CardSeatProps {
   slot: CardSlot;
   view: LobbySeat;
   look: LobbyFelt;
-  /** Somebody taps the empty seat. */
-  onEmpty?: () => void;
+  /** Invites somebody to an empty seat, or reports who sits there. */
+  onTap?: () => void;
   /** Said after the player's state. */
   note?: string;
   /** Enlarges name and state, for drawings that are shown small. */
@@ -72,7 +72,7 @@ function Labels({ slot, print = 1, children }: LabelsProps) {
   );
 }
 
-function TakenCardSeat({ slot, view, look, note, print, player }: CardSeatProps & { player: User }) {
+function TakenCardSeat({ slot, view, look, note, print, player, onTap }: CardSeatProps & { player: User }) {
   const { ax, ay, size } = slot;
   const { me, owner, vip } = view;
   const name = me ? 'Sen' : player.name;
@@ -127,6 +127,7 @@ function TakenCardSeat({ slot, view, look, note, print, player }: CardSeatProps 
         </View>
         <SeatState slot={slot} ready={ready} note={note} color={look.name} isShort={isShort} />
       </Labels>
+      {onTap ? <SeatTouch slot={slot} says={`Şikayet et: ${name}`} onPress={onTap} /> : null}
     </>
   );
 }
@@ -160,14 +161,14 @@ function SeatState({ slot, ready, note, color, isShort }: SeatStateProps) {
   );
 }
 
-function EmptyCardSeat({ slot, look, print, onEmpty }: CardSeatProps) {
+function EmptyCardSeat({ slot, look, print, onTap }: CardSeatProps) {
   const { ax, ay, size } = slot;
   const big = isBig(slot);
   const isSmall = useIsSmallScene();
   const beside = isBeside(slot);
   const radius = size / 2 - 1;
   // In a small drawing the invitation alone says that somebody is awaited.
-  const isAwaited = beside && !(onEmpty && isSmall);
+  const isAwaited = beside && !(onTap && isSmall);
   return (
     <>
       <View style={[styles.through, styles.centred, abs(ax, ay), round(size), { backgroundColor: look.pill }]}>
@@ -197,12 +198,12 @@ function EmptyCardSeat({ slot, look, print, onEmpty }: CardSeatProps) {
             <Dots color={look.pale} />
           </View>
         ) : null}
-        {onEmpty ? (
+        {onTap ? (
           <View style={[styles.invite, { backgroundColor: look.invitePill, borderColor: look.inviteEdge }]}>
             <SceneText style={styles.inviteText}>Davet et</SceneText>
           </View>
         ) : null}
-        {beside || onEmpty ? null : (
+        {beside || onTap ? null : (
           <View style={[styles.name, { backgroundColor: look.pill }]}>
             <SceneText style={[styles.awaitedText, { color: look.name }]}>Bekleniyor</SceneText>
           </View>
@@ -213,13 +214,13 @@ function EmptyCardSeat({ slot, look, print, onEmpty }: CardSeatProps) {
           </SceneNote>
         )}
       </Labels>
-      {onEmpty ? <EmptySeatTouch slot={slot} onPress={onEmpty} /> : null}
+      {onTap ? <SeatTouch slot={slot} says="Boş koltuk, arkadaşını davet et" onPress={onTap} /> : null}
     </>
   );
 }
 
 /** A phone gives no touches to what reaches out of its holder, so these lie beside the seat's drawing. */
-function EmptySeatTouch({ slot, onPress }: { slot: CardSlot; onPress: () => void }) {
+function SeatTouch({ slot, says, onPress }: { slot: CardSlot; says: string; onPress: () => void }) {
   const { ax, ay, size, label } = slot;
   const gap = isBig(slot) ? 10 : 8;
   const labels = {
@@ -231,6 +232,7 @@ function EmptySeatTouch({ slot, onPress }: { slot: CardSlot; onPress: () => void
   return (
     <>
       <OtherThumbButton
+        {...THUMBS_REST_HERE}
         touchAction="manipulation"
         accessible={false}
         focusable={false}
@@ -239,9 +241,10 @@ function EmptySeatTouch({ slot, onPress }: { slot: CardSlot; onPress: () => void
         style={labels}
       />
       <OtherThumbButton
+        {...THUMBS_REST_HERE}
         touchAction="manipulation"
         accessibilityRole="button"
-        accessibilityLabel="Boş koltuk, arkadaşını davet et"
+        accessibilityLabel={says}
         onPress={onPress}
         style={[abs(ax - 6, ay - 6), round(size + 12)]}
       />

@@ -10,6 +10,7 @@ import { abs, angle, type LobbyFelt, type LobbyLook } from './lobbyLooks';
 import { Pulse } from './lobbyMotion';
 import { printScale, Radial, SceneScale } from './sceneParts';
 import { cardSlots } from './seatGeometry';
+import { tapOf } from './seatParts';
 
 export interface SceneProps {
   c: LobbyControls;
@@ -124,7 +125,6 @@ export function partnerSeat({ game, lobbyTable, options, mySeat }: Match & Pick<
 function Seats({ c, felt, print }: { c: LobbyControls; felt: LobbyFelt; print: number }) {
   const slots = cardSlots(c.game, c.total);
   const partner = partnerSeat(c);
-  const offered = c.canInvite || c.canPickSeat;
   return c.around.map((view, place) => (
     <CardSeat
       key={view.seat}
@@ -133,7 +133,7 @@ function Seats({ c, felt, print }: { c: LobbyControls; felt: LobbyFelt; print: n
       look={felt}
       print={print}
       note={view.seat === partner && !view.me ? 'EŞİN' : undefined}
-      onEmpty={offered && !view.player ? () => c.onEmptySeat(view.seat) : undefined}
+      onTap={tapOf(c, view)}
     />
   ));
 }

@@ -19,6 +19,7 @@ import {
   SceneText,
 } from './sceneParts';
 import { roomSpots } from './seatGeometry';
+import { tapOf } from './seatParts';
 import { VoiceSeat } from './VoiceSeat';
 
 interface VoiceRoomProps extends SceneProps {
@@ -36,7 +37,6 @@ export function VoiceRoom({ c, look, width, k, Scene, Walls, vignette }: VoiceRo
   const height = Math.round(ROOM_H * k);
   const aside = roomAside(width, k);
   const spots = roomSpots(c.game, c.total, aside);
-  const offered = c.canInvite || c.canPickSeat;
   return (
     <View style={{ width, height }}>
       <View style={[styles.body, room.dark ? styles.dark : styles.light]} />
@@ -68,7 +68,7 @@ export function VoiceRoom({ c, look, width, k, Scene, Walls, vignette }: VoiceRo
                 room={room}
                 tableId={c.tableId}
                 print={printScale(k)}
-                onEmpty={offered && !view.player ? () => c.onEmptySeat(view.seat) : undefined}
+                onTap={tapOf(c, view)}
               />
             ))}
             {c.counting ? <CountdownRing style={styles.countdown} /> : null}

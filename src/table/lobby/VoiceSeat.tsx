@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import type { User } from '../../core/store/records';
 import { sameData } from '../../core/store/sameData';
 import { WaveBars } from '../../ui/loops';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
 import { steady } from '../../ui/steady';
 import { VipBadge } from '../../ui/Vip';
 import { useTableVoice } from '../../voice/tableSession';
@@ -22,19 +22,37 @@ interface VoiceSeatProps {
   view: LobbySeat;
   room: LobbyRoom;
   tableId?: string;
-  onEmpty?: () => void;
   /** As for a card seat. */
+  onTap?: () => void;
   print?: number;
 }
 
 const FACE = 46;
 const COLUMN = 72;
+/** Name and state under the face. */
+const LABELS_H = 34;
 
 /** A seat in a voice room. */
 export const VoiceSeat = steady(function VoiceSeat(props: VoiceSeatProps) {
   const { player, ready, me } = props.view;
   useSeatSounds(player?.id, ready, me);
-  return player ? <TakenVoiceSeat {...props} player={player} /> : <EmptyVoiceSeat {...props} />;
+  if (!player) return <EmptyVoiceSeat {...props} />;
+  const { cx, cy, onTap } = props;
+  return (
+    <>
+      <TakenVoiceSeat {...props} player={player} />
+      {onTap ? (
+        <OtherThumbButton
+          {...THUMBS_REST_HERE}
+          touchAction="manipulation"
+          accessibilityRole="button"
+          accessibilityLabel={`Şikayet et: ${player.name}`}
+          onPress={onTap}
+          style={abs(cx - COLUMN / 2, cy - FACE / 2, COLUMN, FACE + LABELS_H)}
+        />
+      ) : null}
+    </>
+  );
 }, sameData);
 
 type MicState = 'speaking' | 'on' | 'off';
@@ -147,15 +165,15 @@ const Labels = ({ name, look, owner = false, print = 1, children }: LabelsProps)
   </SceneScale>
 );
 
-function EmptyVoiceSeat({ cx, cy, room: { empty }, print, onEmpty }: VoiceSeatProps) {
+function EmptyVoiceSeat({ cx, cy, room: { empty }, print, onTap }: VoiceSeatProps) {
   return (
     <OtherThumbButton
       touchAction="manipulation"
       accessibilityRole="button"
-      accessibilityLabel={onEmpty ? 'Boş koltuk, davet et' : 'Boş koltuk'}
-      disabled={!onEmpty}
+      accessibilityLabel={onTap ? 'Boş koltuk, davet et' : 'Boş koltuk'}
+      disabled={!onTap}
       hitSlop={4}
-      onPress={onEmpty}
+      onPress={onTap}
       style={[styles.column, abs(cx - COLUMN / 2, cy - FACE / 2, COLUMN)]}
     >
       <View
@@ -164,7 +182,7 @@ function EmptyVoiceSeat({ cx, cy, room: { empty }, print, onEmpty }: VoiceSeatPr
         <PlusIcon size={20} color={empty.plus} />
       </View>
       <Labels
-        name={onEmpty ? 'Davet et' : 'Bekleniyor'}
+        name={onTap ? 'Davet et' : 'Bekleniyor'}
         look={{ pill: empty.pill, edge: empty.pillEdge, text: empty.pillText }}
         print={print}
       >

@@ -1,8 +1,11 @@
 import { useEffect, useRef } from 'react';
 import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { openReport } from '../../core/service/report';
 import { playGameSfx } from '../../core/sounds';
 import { AppGradient } from '../../ui/AppGradient';
 import { avatarSource } from '../../ui/avatarSource';
+import type { LobbyControls } from './lobbyControls';
+import type { LobbySeat } from './lobbyFacts';
 import { CheckIcon, CrownIcon } from './lobbyIcons';
 import { angle, type Gradient3, READY_GREEN, round, TALK_GREEN } from './lobbyLooks';
 import { Radial } from './sceneParts';
@@ -76,6 +79,13 @@ export const ReadyBadge = ({ size, edge, style }: BadgeProps & { edge: string })
 
 /** Around the face of whoever speaks; its outer edge lies 4 outside the face. */
 export const SpeakingRing = ({ size }: { size: number }) => <View style={[styles.speaking, round(size + 8)]} />;
+
+/** What a tap on a seat does: an empty one can be offered, and whoever disturbs at another one reported and then blocked. */
+export function tapOf(c: LobbyControls, { seat, player, avatarUrl, me, bot }: LobbySeat): (() => void) | undefined {
+  if (!player) return c.canInvite || c.canPickSeat ? () => c.onEmptySeat(seat) : undefined;
+  if (me || bot) return undefined;
+  return () => openReport({ id: player.id, name: player.name, avatarUrl }, 'table', { refId: c.tableId });
+}
 
 /** Tells when somebody sits down here or gets ready. Players who were there at the first drawing are no news. */
 export function useSeatSounds(playerId: string | undefined, ready: boolean | undefined, me: boolean) {

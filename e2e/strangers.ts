@@ -1,0 +1,60 @@
+import type { Journeys } from './journey';
+import { getReady, meet } from './lobby';
+import type { Player } from './player';
+
+export { settings } from './lobby';
+
+/** Taps on the face of whoever sits across from the player in a waiting room. */
+async function tapFace(player: Player) {
+  const face = player.page.getByLabel(/^(?!Sen).+, (hazır|bekliyor)$/).filter({ visible: true });
+  const box = (await face.first().boundingBox())!;
+  await player.tap({ x: box.x + box.width / 2, y: box.y + 20 });
+}
+
+/** The three taps for somebody who disturbs. */
+async function reportAndBlock(player: Player) {
+  await player.read('Neden şikayet ediyorsun?');
+  await player.tap('Hakaret veya taciz');
+  await player.tap('Gönder');
+  await player.read('Engelle');
+  await player.tap('Engelle');
+}
+
+export const journeys: Journeys = {
+  'whoever disturbs in a waiting room is reported and blocked by a guest, and is gone': async ({
+    newPlayer,
+    state,
+  }) => {
+    const [ayse, can] = [await newPlayer(), await newPlayer()];
+    await meet(ayse, can);
+    // For who was blocked, the table is gone.
+    can.expectError(/404/);
+    await tapFace(ayse);
+    await reportAndBlock(ayse);
+    await ayse.see('2 kişi olunca başlar · 1/2');
+    await can.see('Masa kapandı');
+    if (state.reports.length !== 1) throw new Error('The report has not arrived');
+  },
+
+  'at a table a guest reports and blocks whoever disturbs, and reads nothing of theirs any more': async (world) => {
+    const [ayse, can] = [await world.newPlayer(), await world.newPlayer()];
+    await meet(ayse, can);
+    await getReady(ayse, can);
+    for (const player of [ayse, can]) await player.see('Masadan ayrıl');
+    const say = async (text: string) => {
+      await can.tap('Masaya yaz');
+      await can.type('Masaya yaz…', text);
+      await can.tap('Gönder');
+    };
+    await say('Seni yine buldum');
+    await ayse.see(/Seni yine buldum/);
+    await ayse.tap('Hediye gönder');
+    await ayse.read('Şikayet et');
+    await ayse.tap('Şikayet et');
+    await reportAndBlock(ayse);
+    await say('Kaçamazsın');
+    await can.see(/Kaçamazsın/);
+    await ayse.page.waitForTimeout(3000);
+    if (await ayse.find(/Kaçamazsın/).isVisible()) throw new Error('A blocked player is still read');
+  },
+};
