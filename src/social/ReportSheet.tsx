@@ -29,11 +29,39 @@ const ROW_ABOVE = 40;
 export function ReportSheetHost() {
   const target = useReportSheet((state) => state.target);
   const suggested = useReportSheet((state) => state.suggested);
+  const people = useReportSheet((state) => state.people);
   const [form, setForm] = useState({ target, suggested, number: 0 });
   // The next report begins with an empty form.
   if (target !== form.target || suggested !== form.suggested) setForm({ target, suggested, number: form.number + 1 });
+  if (people.length > 0) return <WhoSheet people={people} />;
   return target ? <ReportSheet key={form.number} target={target} suggested={suggested} /> : null;
 }
+
+const SHEET = { onClose: closeReport, scrim: 'rgba(12,18,32,0.55)' };
+
+const WhoSheet = ({ people }: { people: readonly ReportTarget[] }) => (
+  <BottomSheet {...SHEET} style={styles.sheet}>
+    <Text accessibilityRole="header" style={styles.title}>
+      Kimi şikayet ediyorsun?
+    </Text>
+    <ScrollView style={styles.list} contentContainerStyle={styles.choices}>
+      {people.map((one) => (
+        <OtherThumbButton
+          key={one.id}
+          accessibilityRole="button"
+          touchAction="manipulation"
+          onPress={() => useReportSheet.setState({ target: one, people: [] })}
+          style={({ pressed }) => [styles.choice, pressed && styles.pressed]}
+        >
+          <Avatar uri={one.avatarUrl} size={32} />
+          <Text numberOfLines={1} style={styles.label}>
+            {one.name}
+          </Text>
+        </OtherThumbButton>
+      ))}
+    </ScrollView>
+  </BottomSheet>
+);
 
 interface ReportSheetProps {
   target: ReportTarget;
@@ -52,7 +80,7 @@ function ReportSheet({ target, suggested }: ReportSheetProps) {
   const hasRoom = useHasRoom();
 
   return (
-    <BottomSheet onClose={closeReport} scrim="rgba(12,18,32,0.55)" style={styles.sheet}>
+    <BottomSheet {...SHEET} style={styles.sheet}>
       {hasRoom ? (
         <View style={styles.who}>
           <Avatar uri={target.avatarUrl} size={40} />

@@ -140,6 +140,26 @@ test('guests and tables without gifts are told so', async () => {
   expect(sheet().visible).toBe(false);
 });
 
+test('a guest reports whoever disturbs from where gifts ask for an account, though no bot', async () => {
+  await sitDown();
+  act(() => useAppStore.setState(({ user }) => ({ user: { ...user, isGuest: true } })));
+  const offered = () => {
+    press('Hediye gönder');
+    return alerts.mock.lastCall![2]!.find(({ text }) => text === 'Şikayet et');
+  };
+  act(() => offered()!.onPress!());
+  expect(useReportSheet.getState()).toMatchObject({ people: [{ name: 'Ali' }, { name: 'Ayşe' }], refId: 't1' });
+  await settle(CALM_MS);
+  const seat = (players: typeof PLAYERS) =>
+    act(() => useGameSession.setState({ view: { players, mySeat: 1 } as never }));
+  seat(PLAYERS.slice(0, 3));
+  act(() => offered()!.onPress!());
+  expect(useReportSheet.getState()).toMatchObject({ people: [], target: { id: 'u2', name: 'Ali' }, refId: 't1' });
+  await settle(CALM_MS);
+  seat(PLAYERS.slice(0, 2));
+  expect(offered()).toBeUndefined();
+});
+
 test('whoever is out of the game gives nothing until the match ends, and can report people', async () => {
   await sitDown();
   const beOut = (isOut: boolean) => act(async () => table.update(<Social isOut={isOut} />));

@@ -7,7 +7,7 @@ import { GUEST_GATE_TITLE, GUEST_GIFT_TEXT } from '../../core/guestTexts';
 import { isRecord, own } from '../../core/lookup';
 import { navigationRef } from '../../core/navigation';
 import { isSeatHere, useGameSession } from '../../core/service/gameSession';
-import { openReport } from '../../core/service/report';
+import { openReport, openReportOfOne } from '../../core/service/report';
 import { useAppStore } from '../../core/store';
 import { buzz } from '../../core/store/prefs';
 import { GameIcon } from '../../ui/GameIcon';
@@ -229,7 +229,8 @@ function useGiving({ tableId, players, isOut, fly, addLine, send }: GivingOption
     [players],
   );
   const open = () => {
-    if (!mayGive() || targets.length === 0) return;
+    const people = players.filter(({ id, bot }, seat) => seat > 0 && id && !bot);
+    if (!mayGive(people.length > 0 && (() => openReportOfOne(people, tableId))) || targets.length === 0) return;
     choosing.current = true;
     buzz(20);
     setOpen(true);
@@ -287,8 +288,8 @@ function useGiving({ tableId, players, isOut, fly, addLine, send }: GivingOption
   return { isOpen, targets, open, close, give, report };
 }
 
-/** Says why not when the player can't give gifts. */
-function mayGive(): boolean {
+/** Says why not when the player can't give gifts. People are reported from the sheet that stays closed then, so here too. */
+function mayGive(report: false | (() => void)): boolean {
   const { user, isFeatureEnabled } = useAppStore.getState();
   if (!isFeatureEnabled('chat.gifts') || !isFeatureEnabled('chat_enabled')) {
     AppAlert.alert('Hediyeler kapalı', 'Hediye gönderme şu an kullanılamıyor.');
@@ -297,6 +298,7 @@ function mayGive(): boolean {
   if (user.isGuest) {
     AppAlert.alert(GUEST_GATE_TITLE, GUEST_GIFT_TEXT, [
       { text: 'Vazgeç', style: 'cancel' },
+      ...(report ? [{ text: 'Şikayet et', onPress: report }] : []),
       { text: 'Giriş yap', onPress: () => navigationRef.isReady() && openAccountLink(navigationRef) },
     ]);
     return false;
