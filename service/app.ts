@@ -22,6 +22,7 @@ import { peopleRoutes } from './people';
 import { Pictures, pictureRoutes } from './pictures';
 import { Refusal } from './refusal';
 import { releaseRoutes } from './releases';
+import { reportRoutes } from './reports';
 import { Evening } from './residents/evening/evening';
 import { residentMoves } from './residents/residentMoves';
 import { sameAnswerRoutes } from './sameAnswer';
@@ -90,6 +91,7 @@ function buildService(given: Partial<Settings> = {}): FastifyInstance {
     mediaRoutes(routes, media);
     peopleRoutes(routes, service, pictures, calls, tables);
     pictureRoutes(routes, service, media, pictures);
+    reportRoutes(routes, service, media);
     deletionRoutes(routes, service, media, tables, calls);
     visitRoutes(routes, service);
     leagueRoutes(routes, service);

@@ -12,7 +12,7 @@ import { blockBetween, findPlayer, nameRecord, userRecord } from './players';
 import { refuse } from './refusal';
 import { newId } from './secrets';
 import type { Service } from './service';
-import type { Account, Message, Thread } from './state';
+import type { Account, Message, State, Thread } from './state';
 import type { TableChat } from './tableChat';
 import type { Tables } from './tables';
 
@@ -36,6 +36,9 @@ const LONGEST_TEXT = 1200;
 const LONGEST_CLIENT_ID = 60;
 
 type NewMessage = Pick<Message, 'text' | 'type' | 'clientId'>;
+
+export const threadBetween = ({ threads }: State, one: string, other: string): Thread | undefined =>
+  [...threads.values()].find(({ members }) => members.includes(one) && members.includes(other));
 
 /** Private talk between two players, and with the support desk. */
 export class Chats {
@@ -65,7 +68,7 @@ export class Chats {
       if (peer.id === player.id) refuse(422, 'self');
       if (blockBetween(player, peer)) refuse(403, 'blocked');
     }
-    const known = [...threads.values()].find(({ members }) => members.includes(player.id) && members.includes(peerId));
+    const known = threadBetween(this.service.state, player.id, peerId);
     if (known) return known;
     const id = peerId === SUPPORT_ID ? this.keyOf(player, SUPPORT_THREAD) : newId('c:');
     const thread: Thread = {

@@ -48,7 +48,7 @@ export function deletionRoutes(app: FastifyInstance, service: Service, media: Me
       if (lastClick[place] === player.id) lastClick[place] = '';
     }
     const { id, createdAt } = player;
-    Object.assign(player, newAccount({ id, createdAt, name: 'Silinmiş oyuncu', seenAt: 0, deleted: true }));
+    Object.assign(player, newAccount({ id, createdAt, name: 'Silinmiş oyuncu', seenAt: 0, deleted: true, uploads }));
     service.changed();
     await media.remove(pictures);
   }

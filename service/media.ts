@@ -127,11 +127,12 @@ export class Media {
     await this.remove(gone);
   }
 
-  /** Takes pictures away for good. */
+  /** Takes pictures away for good, but for those that were reported: `clean` does it when that is settled. */
   async remove(paths: readonly string[]): Promise<void> {
+    const reported = JSON.stringify(this.service.state.reports);
     for (const path of paths) {
       const name = /^\/media\/([0-9a-f]{32}\.[a-z]+)$/.exec(path)?.[1];
-      if (!name) continue;
+      if (!name || reported.includes(name)) continue;
       this.held.delete(name);
       if (!this.folder) continue;
       await rm(join(this.folder, name), { force: true }).catch((error: unknown) =>

@@ -141,6 +141,25 @@ test('no picture outlives its place: unpaid, replaced or still on its way when t
   rmSync(folder, { recursive: true });
 });
 
+test('a photo that was reported outlives its gallery and its account, until the report is settled', async () => {
+  await open();
+  const [one, two] = [await hall.member('elif'), await hall.member('mert')];
+  for (let photo = 0; photo < 2; photo += 1) await sendPhoto(one);
+  const photos: string[] = (await one.get('/me')).user.photos;
+  const { avatarUrl } = await sendPhoto(one, '/me/avatar', 'avatar');
+  const report = () => two.post(`/users/${one.id}/report`, { category: 'photo', context: 'gallery', ref: photos[0] });
+  await report();
+  for (const url of photos) await one.post('/me/gallery/remove', { url });
+  const found = () => Promise.all([...photos, avatarUrl].map(async (url) => (await fetch(url)).status));
+  expect(await found()).toEqual([200, 404, 200]);
+  await one.post('/me/delete', { confirm: true });
+  expect(await found()).toEqual([200, 404, 200]);
+  hall.service.state.reports[0].at -= 31 * 24 * 3_600_000;
+  expect(await report()).toMatchObject({ status: 404 });
+  await two.post(`/users/${(await hall.member('can')).id}/report`, { category: 'fake', context: 'profile' });
+  expect(await found()).toEqual([404, 404, 404]);
+});
+
 test('on a full disk a profile photo outlasts the one that should replace it, and no half picture stays', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'pavra-pictures-'));
   const dataFile = join(folder, 'state.json');

@@ -1,6 +1,5 @@
 import type { FastifyInstance } from 'fastify';
 import { isDeskName, isGuestName } from '../src/core/guestTexts';
-import { REPORT_CATEGORIES, REPORT_CONTEXTS } from '../src/core/reportReasons';
 import { NOTIFY_PREFS, PRIVACY_PREFS } from '../src/core/store/prefsRecord';
 import { signedIn } from './accounts';
 import type { Calls } from './calls';
@@ -27,8 +26,6 @@ import { visit } from './visits';
 
 const LISTED = 60;
 const DAY = 24 * 3_600_000;
-const REPORTS_A_DAY = 20;
-const CATEGORIES = REPORT_CATEGORIES.map(({ id }) => id);
 
 function newName(player: Account, name: string): string {
   if (name === '') refuse(422, 'name_required');
@@ -54,7 +51,6 @@ export function follow(service: Service, player: Account, target: Account) {
 
 /** The own profile, the other players, and what one may do to another. */
 export function peopleRoutes(app: FastifyInstance, service: Service, pictures: Pictures, calls: Calls, tables: Tables) {
-  const { state } = service;
   const own = (player: Account) => ({ user: ownRecord(service, player) });
   const other = (request: { params: unknown }) => findPlayer(service, (request.params as { id: string }).id);
 
@@ -202,22 +198,5 @@ export function peopleRoutes(app: FastifyInstance, service: Service, pictures: P
   app.get(
     '/v1/me/blocks',
     signedIn(service, ({ blocked }) => ({ ids: blocked })),
-  );
-
-  app.post(
-    '/v1/users/:id/report',
-    signedIn(service, (player, request) => {
-      const { id } = request.params as { id: string };
-      const { category, context, note, ref } = fields(request.body);
-      // Bots look like players to those who report them.
-      const about = id.startsWith('bot') ? id : other(request).id;
-      if (!isOneOf(category, CATEGORIES) || !isOneOf(context, REPORT_CONTEXTS)) return refuse(422, 'report_invalid');
-      const today = state.reports.filter((one) => one.from === player.id && Date.now() - one.at < DAY);
-      if (today.length >= REPORTS_A_DAY) refuse(429, 'too_many_reports');
-      const report = { from: player.id, about, category, context, at: Date.now() };
-      state.reports.push({ ...report, note: textOf(note, 1000), ref: textOf(ref, 200) });
-      service.changed();
-      return { ok: true };
-    }),
   );
 }

@@ -137,6 +137,9 @@ export interface Report {
   context: string;
   note: string;
   ref: string;
+  /** The last that the player had said there, and how they looked. */
+  said?: string[];
+  avatarUrl?: string;
   at: number;
 }
 

@@ -1,4 +1,5 @@
 import type { FastifyInstance } from 'fastify';
+import { HOSTED_GAMES } from '../src/games/hosts';
 import { signedIn } from './accounts';
 import { fields } from './input';
 import { refuse } from './refusal';
@@ -20,6 +21,12 @@ export function linesSince({ chat }: Table, id?: string) {
   const last = chat.findIndex((line) => line.id === id);
   // Whoever wrote it may have deleted their account. What came before it is no news.
   return id && last < 0 ? [] : chat.slice(last + 1);
+}
+
+/** What somebody has said at a table. Where the talk is part of the game, its match knows the rest. */
+export function saidAt({ chat, gameType, match }: Table, id: string): { id: unknown; text: string }[] {
+  const played = match && HOSTED_GAMES[gameType].saidBy?.(match.state, match.playerIds.indexOf(id));
+  return [...chat.filter(({ userId }) => userId === id), ...(played || [])];
 }
 
 /** The talk at the tables. */

@@ -39,6 +39,8 @@ export interface HostedGame {
   keepsAbsent?: true;
   /** Whether the seat may speak and write to the table while the match runs. Without it, everybody may. */
   isHeard?(state: MatchState, seat: number): boolean;
+  /** What the seat has said, where the match itself keeps the talk. */
+  saidBy?(state: MatchState, seat: number): { id: unknown; text: string }[];
   /** Whether everybody has had a turn. Who is left alone before that has beaten nobody, and moves up no league. */
   hasGoneRound?(state: MatchState): boolean;
   /** The table plays its last scene before the end of the match is announced. */
@@ -132,6 +134,7 @@ export const HOSTED_GAMES: Record<GameKey, HostedGame> = {
     matchOptions: ({ options }) => options,
     // Its drawings follow each other by themselves.
     nextRoundMs: 0,
+    saidBy: (state, from) => (state as CizMatch).chat.filter(({ seat, text }) => seat === from && text !== ''),
     hasGoneRound: (state) => (state as CizMatch).round > 1,
     // The last word has been shown by then.
     endPauseMs: 0,
