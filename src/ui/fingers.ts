@@ -1,5 +1,6 @@
 import { type GestureResponderEvent, type PointerEvent, StyleSheet } from 'react-native';
 import { makeMutable } from 'react-native-reanimated';
+import { onBackButton } from '../platform/backButton';
 
 // A phone tells a button only of the finger that comes down first. All others it reports where that one is, and none any more
 // once a gesture has taken the touch. A browser is hardly better. So whoever hears of the others has to know of the first.
@@ -27,9 +28,25 @@ export const noteFinger = (at: number) => {
   cameAt = at;
 };
 
+/** A swipe may take so long from where the phone knows it to its end. */
+const SWIPE_MS = 3000;
+let hearBack = () => {};
+
+/**
+ * The phone has taken a finger away from what it held. A swipe from the screen's side means "back" there, which the phone says
+ * only when the finger leaves: whoever draws a tile or a line at the side means to stay.
+ */
+export function noteLostFinger(): void {
+  hearBack();
+  const stop = onBackButton(() => stop());
+  setTimeout(stop, SWIPE_MS);
+  hearBack = stop;
+}
+
 /** For the view around the whole app. */
 export const fingerWatch = {
   onTouchStart({ nativeEvent }: GestureResponderEvent) {
+    hearBack();
     cameAt = timeOf(nativeEvent);
     isAlone = nativeEvent.touches.length === 1;
     if (isAlone) touch += 1;

@@ -1,9 +1,12 @@
+import { BackHandler, DeviceEventEmitter } from 'react-native';
 import type { Gesture } from 'react-native-gesture-handler';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { fakeTap } from './fakeTap';
 import { type FingerCalls, useMovingFinger } from './movingFinger';
 
 const drops: (number | null)[] = [];
 const calls: FingerCalls = {
+  press: ({ x }) => (x < 50 ? 'tile' : undefined),
   take: () => true,
   move: () => {},
   letGo: (at) => drops.push(at?.y ?? null),
@@ -14,7 +17,27 @@ function Table() {
   return null;
 }
 
+let table!: ReactTestRenderer;
+beforeEach(async () => {
+  jest.useFakeTimers();
+  drops.length = 0;
+  await act(async () => {
+    table = create(<Table />);
+  });
+});
+afterEach(async () => {
+  await act(async () => table.unmount());
+  jest.useRealTimers();
+});
+
 const manager = { handlerTag: 0, begin: () => {}, activate: () => {}, end: () => {}, fail: () => {} };
+
+type Kind = 'onTouchesDown' | 'onTouchesMove' | 'onTouchesUp' | 'onTouchesCancelled';
+const tellGesture = (kind: Kind, touch: object, numberOfTouches = 1) =>
+  (gesture.handlers as ReturnType<typeof Gesture.Manual>['handlers'])[kind]?.(
+    { changedTouches: [touch], numberOfTouches } as never,
+    manager,
+  );
 
 /** The finger's height in the window, and that of the view's upper edge. */
 type Step = [finger: number, view: number];
@@ -41,20 +64,32 @@ test.each<[string, Step[], number | null]>([
     174,
   ],
 ])('what a finger carries comes to lie %s', async (_where, steps, lies) => {
-  drops.length = 0;
-  let table!: ReactTestRenderer;
-  await act(async () => {
-    table = create(<Table />);
-  });
-  const tell = (kind: 'onTouchesDown' | 'onTouchesMove' | 'onTouchesUp', [finger, view]: Step) => {
-    const touch = { id: 0, x: 0, y: finger - view, absoluteX: 0, absoluteY: finger };
-    const event = { changedTouches: [touch], numberOfTouches: kind === 'onTouchesUp' ? 0 : 1 };
-    (gesture.handlers as ReturnType<typeof Gesture.Manual>['handlers'])[kind]?.(event as never, manager);
-  };
+  const tell = (kind: Kind, [finger, view]: Step) =>
+    tellGesture(
+      kind,
+      { id: 0, x: 0, y: finger - view, absoluteX: 0, absoluteY: finger },
+      kind === 'onTouchesUp' ? 0 : 1,
+    );
   tell('onTouchesDown', [120, 100]);
   tell('onTouchesMove', [200, 100]);
   for (const step of steps.slice(0, -1)) tell('onTouchesMove', step);
   tell('onTouchesUp', steps.at(-1)!);
   expect(drops).toEqual([lies]);
-  await act(async () => table.unmount());
+});
+
+test.each([
+  ['the phone takes a drawn tile away', 10, () => {}, 1],
+  ['the phone takes a finger away that held nothing', 90, () => {}, 2],
+  ['another finger has come since', 10, () => fakeTap(() => {}), 2],
+  ['that was long ago', 10, () => jest.advanceTimersByTime(10_000), 2],
+])('of two presses of the back button some are for the screen, when %s', async (_when, x, meanwhile, heard) => {
+  const leave = jest.fn(() => true);
+  const { remove } = BackHandler.addEventListener('hardwareBackPress', leave);
+  tellGesture('onTouchesDown', { id: 0, x, y: 0 });
+  tellGesture('onTouchesCancelled', { id: 0, x, y: 0 });
+  await act(async () => jest.advanceTimersByTime(500));
+  meanwhile();
+  for (let press = 0; press < 2; press++) DeviceEventEmitter.emit('hardwareBackPress');
+  expect(leave).toHaveBeenCalledTimes(heard);
+  remove();
 });

@@ -1,7 +1,8 @@
 import { useEffect, useMemo } from 'react';
 import { Gesture, type GestureStateManager, type TouchData } from 'react-native-gesture-handler';
 import { useSharedValue } from 'react-native-reanimated';
-import { isCarrying } from './fingers';
+import { scheduleOnRN } from 'react-native-worklets';
+import { isCarrying, noteLostFinger } from './fingers';
 
 interface Point {
   x: number;
@@ -140,6 +141,7 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
         if (numberOfTouches === 0) manager.end();
       })
       .onTouchesCancelled(() => {
+        if (mover.value >= 0 || presses.value.some(({ on }) => on !== undefined)) scheduleOnRN(noteLostFinger);
         if (mover.value >= 0) letGo(null);
         mover.value = -1;
         isCarrying.value = false;

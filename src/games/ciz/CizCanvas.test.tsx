@@ -1,3 +1,4 @@
+import { BackHandler, DeviceEventEmitter } from 'react-native';
 import type { GestureStateManager, GestureTouchEvent } from 'react-native-gesture-handler';
 import { getByGestureTestId } from 'react-native-gesture-handler/jest-utils';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
@@ -80,13 +81,18 @@ test('a circle as small as an eye stays, also when it is drawn with care', async
   expect(lines).toEqual([circle.join()]);
 });
 
-test('what the phone takes away before it has moved leaves no dot', async () => {
+test('what the phone takes away before it has moved leaves no dot, and "back" after that does not leave the table', async () => {
+  const leave = jest.fn(() => true);
+  const { remove } = BackHandler.addEventListener('hardwareBackPress', leave);
   await finger(0, 'onTouchesDown', 100, 200);
   await act(async () => {
     canvasGesture().onTouchesCancelled?.({} as GestureTouchEvent, manager);
     jest.advanceTimersByTime(0);
   });
   expect(lines).toEqual([]);
+  DeviceEventEmitter.emit('hardwareBackPress');
+  expect(leave).not.toHaveBeenCalled();
+  remove();
 });
 
 test('a canvas that moves under the finger is drawn on from there, and no line leads across', async () => {

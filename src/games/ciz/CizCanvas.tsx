@@ -5,7 +5,7 @@ import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanima
 import Svg, { Circle, Defs, Path, Pattern, Rect } from 'react-native-svg';
 import { scheduleOnRN } from 'react-native-worklets';
 import { AFLOAT } from '../../ui/afloat';
-import { isCarrying } from '../../ui/fingers';
+import { isCarrying, noteLostFinger } from '../../ui/fingers';
 import { useLoop } from '../../ui/loops';
 import { LineText } from '../social/LineText';
 import { type CizCanvasStore, useCanvasValue } from './canvasStore';
@@ -148,6 +148,7 @@ function useFinger(line: PenStroke, enabled: boolean) {
         if (numberOfTouches === 0) manager.end();
       })
       .onTouchesCancelled((_event, manager) => {
+        scheduleOnRN(noteLostFinger);
         manager.fail();
       })
       .onFinalize(() => {
