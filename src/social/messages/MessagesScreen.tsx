@@ -98,7 +98,12 @@ function useFreshChats() {
 
 const OnlineStrip = memo(function OnlineStrip({ onOpen }: { onOpen: (userId: string) => void }) {
   const users = usePlayersToMeet();
-  const here = useMemo(() => users.filter((user) => user.online).slice(0, MOST_ONLINE), [users]);
+  // The chats below are asked for more often than this list.
+  const gone = useAppStore(({ threads }) => threads.flatMap(({ user }) => (user.online ? [] : user.id)).join());
+  const here = useMemo(
+    () => users.filter(({ id, online }) => online && !gone.includes(id)).slice(0, MOST_ONLINE),
+    [users, gone],
+  );
   // Crowns reach out of their row.
   const hasCrowns = here.some(({ isVip }) => isVip);
   return (

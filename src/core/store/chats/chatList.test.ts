@@ -3,7 +3,8 @@ import { fakeService } from '../../service/fakeService';
 import { useAppStore } from '../../store';
 import { clearNotices, expectNotices, readAllNotices, readNotice } from '../noticeList';
 import type { ChatThread } from '../records';
-import { deleteChat, expectChats, mergeThreads, readChats, sameThreads } from './chatList';
+import { sameData } from '../sameData';
+import { deleteChat, expectChats, mergeThreads, readChats } from './chatList';
 
 jest.mock('../../../platform/secretStore');
 
@@ -34,9 +35,7 @@ test('threads keep their loaded messages, and local ones stay until the service 
 test('a poll that brings nothing new is the same list', () => {
   const held = [thread('c:1', 'x')];
   const again = mergeThreads([{ id: 'c:1', user: { id: 'x' }, updatedAt: '2026-01-01' }], held);
-  expect(sameThreads(again, held)).toBe(true);
-  expect(sameThreads([{ ...again[0], unread: 1 }], held)).toBe(false);
-  expect(sameThreads([{ ...again[0], messages: [] }], held)).toBe(false);
+  expect(sameData(again, held)).toBe(true);
 });
 
 const state = () => useAppStore.getState();

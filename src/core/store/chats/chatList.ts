@@ -4,6 +4,7 @@ import { api } from '../../service/api';
 import { stillPlaying } from '../lateAnswers';
 import { PendingChanges } from '../pendingChanges';
 import { type ChatThread, mapUser } from '../records';
+import { sameData } from '../sameData';
 import { storeGuards } from '../storeGuards';
 import type { Store } from '../storeTypes';
 import { dropUnsentTo } from './unsent';
@@ -24,7 +25,7 @@ export function expectChats({ getState, setState }: Store): (listed: unknown) =>
     if (!Array.isArray(listed) || !isHere() || !isNewest()) return null;
     const { threads, hasChats, blockedUserIds } = getState();
     const merged = mergeThreads(deleted.over(listed.filter(isRecord)), threads, new Set(blockedUserIds), asked);
-    if (hasChats && sameThreads(merged, threads)) return threads;
+    if (hasChats && sameData(merged, threads)) return threads;
     setState({ threads: merged, hasChats: true });
     return merged;
   };
@@ -89,6 +90,8 @@ const toThread = (from: Loose): ChatThread => ({
   unread: Number(from.unread) || 0,
   updatedAt: textOf(from.updatedAt) || new Date().toISOString(),
   messages: [],
+  // Of messages that the phone has not loaded. Named all the same, so that two lists of the same chats are equal.
+  version: undefined,
   lastMine: from.mine === true,
   lastSeen: from.seen === true,
 });
@@ -104,27 +107,4 @@ function layOver(served: ChatThread, here: ChatThread, before?: ChatThread): Cha
   return waitsHere || isReadSince
     ? { ...served, messages, version, unread, lastMessage, lastMine, lastSeen, updatedAt }
     : { ...served, messages, version };
-}
-
-/** Whether a poll brought nothing new, so that nothing needs to be drawn. */
-export function sameThreads(a: readonly ChatThread[], b: readonly ChatThread[]): boolean {
-  return (
-    a.length === b.length &&
-    a.every((one, place) => {
-      const other = b[place];
-      return (
-        one.id === other.id &&
-        one.updatedAt === other.updatedAt &&
-        one.lastMessage === other.lastMessage &&
-        one.unread === other.unread &&
-        one.lastMine === other.lastMine &&
-        one.lastSeen === other.lastSeen &&
-        one.messages === other.messages &&
-        one.user.online === other.user.online &&
-        one.user.avatarUrl === other.user.avatarUrl &&
-        one.user.name === other.user.name &&
-        Boolean(one.keepLocal) === Boolean(other.keepLocal)
-      );
-    })
-  );
 }
