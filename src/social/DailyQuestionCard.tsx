@@ -1,5 +1,6 @@
 import { memo, type ReactNode, useCallback, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { resolveAvatarUrl } from '../core/avatarAddress';
 import { NewestAnswer } from '../core/newestAnswer';
 import { poll } from '../core/service/polling';
 import { refusalOf } from '../core/service/refusal';
@@ -110,7 +111,7 @@ function Question({ navigation }: { navigation: QuestionNavigation }) {
             <Text style={styles.hint}>{matches.length > 1 ? 'Bugün eşleştiklerin' : 'Bugün eşleştiğin'}</Text>
             {matches.map((one) => (
               <ScalePress key={one.id} accessibilityLabel={one.name} onPress={() => setMatch(one)}>
-                <Avatar uri={one.avatarUrl} gender={one.gender} size={30} online={one.online} />
+                <Avatar uri={resolveAvatarUrl(one)} gender={one.gender} size={30} online={one.online} />
               </ScalePress>
             ))}
           </View>

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
+import { resolveAvatarUrl } from '../core/avatarAddress';
 import type { SameAnswerMatch } from '../core/service/socialApi';
 import { AppGradient } from '../ui/AppGradient';
 import { Avatar } from '../ui/Avatar';
@@ -23,7 +24,7 @@ interface MatchModalProps {
 
 /** Introduces somebody who gave the same answer to the question of the day. */
 export function MatchModal({ match, question, answer, onClose, onChat, onProfile }: MatchModalProps) {
-  const { id, name, age, city, gender, avatarUrl, online, isVip } = match;
+  const { id, name, age, city, gender, online, isVip } = match;
   const about = [city, online && 'Şu an çevrimiçi'].filter(Boolean).join(' · ');
   return (
     <OverWindow animationType="fade" onBack={onClose}>
@@ -33,7 +34,7 @@ export function MatchModal({ match, question, answer, onClose, onChat, onProfile
           <AppGradient colors={['#F2806F', '#D84D48']} style={styles.top}>
             <Text style={styles.kicker}>AYNI CEVAP · EŞLEŞTİNİZ</Text>
             <View style={styles.ring}>
-              <Avatar uri={avatarUrl} gender={gender} size={96} online={online || undefined} />
+              <Avatar uri={resolveAvatarUrl(match)} gender={gender} size={96} online={online || undefined} />
             </View>
             <View style={styles.nameLine}>
               <Text numberOfLines={1} style={styles.name}>

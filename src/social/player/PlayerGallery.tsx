@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Image, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { isPlaceholderAvatar } from '../../core/avatarAddress';
 import type { User } from '../../core/store/records';
 import { avatarSource } from '../../ui/avatarSource';
 import { ScalePress } from '../../ui/Buttons';
@@ -30,14 +31,15 @@ export function PlayerGallery({ player, isWhole, onOpen }: PlayerGalleryProps) {
   const { photos, videos } = galleryOf(player);
   const side = Math.floor((width - 2 * GAP) / 3);
   const cell = { width: side, height: side };
-  const count = `${photos.length} fotoğraf${videos.length > 0 ? ` · ${videos.length} video` : ''}`;
+  const taken = photos.filter((photo) => !isPlaceholderAvatar(photo)).length;
+  const count = [taken > 0 && `${taken} fotoğraf`, videos.length > 0 && `${videos.length} video`].filter(Boolean);
   return (
     <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
       <View style={styles.head}>
         <Text accessibilityRole="header" style={styles.title}>
           Galeri
         </Text>
-        <Text style={styles.count}>{isWhole ? count : ''}</Text>
+        <Text style={styles.count}>{isWhole ? count.join(' · ') : ''}</Text>
       </View>
       <View style={styles.grid}>
         {photos.map((uri, place) => (
