@@ -72,6 +72,15 @@ test('a board younger than a minute is shown without asking again, an older one 
   }
 });
 
+test('after a match the board is asked for anew, however young it is', async () => {
+  nextPlayer({ gamesPlayed: 3 });
+  const sent = fakeService({ [WEEK]: [board(entry({ id: 'a' })), { ...(board(entry({ id: 'b' })) as object) }] });
+  await focus();
+  await act(async () => useAppStore.setState(({ user }) => ({ user: { ...user, gamesPlayed: 4 } })));
+  await settle();
+  expect([sent.length, league.items[0].id]).toEqual([2, 'b']);
+});
+
 test('the answer for a period that was left again changes nothing on the screen', async () => {
   nextPlayer();
   const sent = fakeService({

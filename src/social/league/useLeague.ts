@@ -22,6 +22,8 @@ const keyOf = (period: LeaguePeriod, reader: string) => `${period} ${reader}`;
 
 interface KnownBoard extends Shown {
   view: LeagueView;
+  /** How many matches the player had to their name: the next one changes the board. */
+  games: number;
   age: () => number;
 }
 
@@ -65,6 +67,7 @@ export function useLeague(): LeagueState {
   const authed = useAppStore((state) => state.isAuthenticated);
   const reader = useAppStore(({ user, blockedUserIds }) => [user.id, ...blockedUserIds].join());
   const ownPoints = useShownUser(pointsOf);
+  const games = useAppStore((state) => state.user.gamesPlayed ?? 0);
   const [period, setPeriod] = useState<LeaguePeriod>('week');
   const [legacy, setLegacy] = useState(false);
   const key = keyOf(period, reader);
@@ -78,10 +81,10 @@ export function useLeague(): LeagueState {
       newest.current += 1;
       const mine = newest.current;
       setHeld(fromCache(wantedKey));
-      if (known && !force && known.age() < FRESH_MS && !isLastWeeks(known)) return;
+      if (known?.games === games && !force && known.age() < FRESH_MS && !isLastWeeks(known)) return;
       try {
         const view = await socialApi.league(wanted);
-        const board: KnownBoard = { key: wantedKey, view, status: 'ready', age: stopwatch() };
+        const board: KnownBoard = { key: wantedKey, view, status: 'ready', games, age: stopwatch() };
         cache.set(wantedKey, board);
         if (newest.current !== mine) return;
         setLegacy(false);
@@ -93,7 +96,7 @@ export function useLeague(): LeagueState {
         setHeld({ key: wantedKey, view: known?.view, status: known || hasNone ? 'ready' : 'error' });
       }
     },
-    [reader],
+    [reader, games],
   );
   const isOver = useAsTimePasses(() => isLastWeeks(cache.get(key)));
   // biome-ignore lint/correctness/useExhaustiveDependencies: a board that stays in front is asked for anew when its week ends

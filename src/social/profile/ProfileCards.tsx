@@ -5,7 +5,7 @@ import { useAppStore } from '../../core/store';
 import { chipDeals } from '../../economy/deals';
 import { useFirstOffer } from '../../economy/firstOffer';
 import { OfferClock } from '../../economy/OfferClock';
-import { DEAL_PACKAGES } from '../../economy/storeCatalog';
+import { useStoreCatalog } from '../../economy/storeCatalog';
 import { AppGradient } from '../../ui/AppGradient';
 import { ScalePress } from '../../ui/Buttons';
 import { Text } from '../../ui/boxedText';
@@ -78,12 +78,13 @@ export function VipUpsellCard({ vip, savePct, onPress }: VipUpsellCardProps) {
 
 export function ChipStoreCard({ onPress }: { onPress: () => void }) {
   const packages = useAppStore((state) => state.packages);
-  const best = useMemo(() => {
-    const { deals } = chipDeals([...DEAL_PACKAGES, ...packages]);
-    return Math.max(0, ...deals.map((deal) => deal?.pct ?? 0));
-  }, [packages]);
+  const offers = useStoreCatalog((state) => state.offers);
   const { active } = useFirstOffer();
-  const advantage = best > 0 ? ` · %${best}'ye varan avantaj` : '';
+  const best = useMemo(() => {
+    const { deals } = chipDeals(active ? [...offers, ...packages] : packages);
+    return Math.max(0, ...deals.map((deal) => deal?.pct ?? 0));
+  }, [active, offers, packages]);
+  const advantage = best > 0 ? ` · en çok %${best} avantaj` : '';
   return (
     <ScalePress
       activeScale={0.98}
