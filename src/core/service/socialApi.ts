@@ -74,7 +74,6 @@ export interface InvitableUser {
 
 export interface InvitableList {
   users?: InvitableUser[];
-  seatsLeft?: number;
 }
 
 /** Somebody who gave the same answer to the question of the day. */

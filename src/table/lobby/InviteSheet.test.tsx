@@ -2,6 +2,8 @@ import { FlatList, Text, TextInput } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { signedIn } from '../../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../../core/service/fakeService';
+import { useAppStore } from '../../core/store';
+import { mapTable } from '../../core/store/records';
 import { InviteSheet } from './InviteSheet';
 
 jest.mock('../../platform/secretStore');
@@ -23,11 +25,14 @@ const texts = () => sheet.root.findAllByType(Text).map(({ props }) => [props.chi
 const names = () => sheet.root.findByType(FlatList).props.data.map(({ name }: { name: string }) => name);
 const button = (name: string) => sheet.root.findByProps({ accessibilityLabel: `${name} oyuncusunu davet et` });
 
-beforeEach(() => signedIn({ id: 'u1' }));
+beforeEach(() => {
+  signedIn({ id: 'u1' });
+  useAppStore.setState({ lobbyTable: mapTable({ id: 't/1', maxPlayers: 4, players: [{ id: 'u1' }, { id: 'u2' }] }) });
+});
 afterEach(() => act(() => sheet.unmount()));
 
 test('finds a follower however the name is typed', async () => {
-  await open({ [LIST]: { json: { users: NAMES.map(follower), seatsLeft: 2 } } });
+  await open({ [LIST]: { json: { users: NAMES.map(follower) } } });
   expect(texts()).toContain('Seni takip edenler · 1 çevrimiçi · 2 boş koltuk');
   for (const [query, found] of [
     [' isik', ['Işık']],
@@ -41,7 +46,7 @@ test('finds a follower however the name is typed', async () => {
 
 test('hasty taps send one invitation, and a refused one can be sent again', async () => {
   const sent = await open({
-    [LIST]: { json: { users: NAMES.slice(0, 6).map(follower), seatsLeft: 1 } },
+    [LIST]: { json: { users: NAMES.slice(0, 6).map(follower) } },
     [INVITE]: [{ status: 409, json: { error: 'table_locked' } }, {}],
   });
   expect(sheet.root.findAllByType(TextInput)).toEqual([]);

@@ -3,6 +3,7 @@ import { ActivityIndicator, FlatList, StyleSheet, Text, TextInput, useWindowDime
 import { own } from '../../core/lookup';
 import { refusalOf } from '../../core/service/refusal';
 import { type InvitableUser, socialApi } from '../../core/service/socialApi';
+import { useAppStore } from '../../core/store';
 import { foldSearch } from '../../core/turkish';
 import { BlurredAvatar } from '../../ui/Avatar';
 import { ScalePress } from '../../ui/Buttons';
@@ -33,7 +34,8 @@ interface InviteSheetProps {
 
 /** Where a seated player calls followers to the table. */
 export function InviteSheet({ visible, tableId, onClose }: InviteSheetProps) {
-  const { users, seatsLeft, error, sending, invited, invite } = useInvitations(visible, tableId);
+  const { users, error, sending, invited, invite } = useInvitations(visible, tableId);
+  const seatsLeft = useAppStore(({ lobbyTable: table }) => (table ? table.maxPlayers - table.players.length : 0));
   const [query, setQuery] = useState('');
   const { top } = useAppSafeArea();
   useEffect(() => {
@@ -124,7 +126,6 @@ type Flags = Readonly<Record<string, boolean>>;
 
 function useInvitations(visible: boolean, tableId: string) {
   const [users, setUsers] = useState<InvitableUser[] | null>(null);
-  const [seatsLeft, setSeatsLeft] = useState(0);
   const [error, setError] = useState('');
   const [sending, setSending] = useState<Flags>({});
   const [invited, setInvited] = useState<Flags>({});
@@ -141,7 +142,6 @@ function useInvitations(visible: boolean, tableId: string) {
         if (!isHere) return;
         const listed = Array.isArray(answer.users) ? answer.users : [];
         setUsers(listed);
-        setSeatsLeft(Number(answer.seatsLeft) || 0);
         setInvited(Object.fromEntries(listed.filter((user) => user.invited).map((user) => [user.id, true])));
       },
       (failure) => {
@@ -169,7 +169,7 @@ function useInvitations(visible: boolean, tableId: string) {
     busy.current.delete(userId);
     setSending((held) => ({ ...held, [userId]: false }));
   }
-  return { users, seatsLeft, error, sending, invited, invite };
+  return { users, error, sending, invited, invite };
 }
 
 interface FollowerProps {

@@ -9,6 +9,7 @@ import { OtherThumbButton, SheetBackdrop } from '../../ui/OtherThumb';
 import { OverWindow } from '../../ui/OverWindow';
 import { colors, radii, spacing } from '../../ui/theme';
 import { tellInLobby } from '../lobbySession';
+import { prizeLine } from '../ways/newTable';
 import { needsPlayers, saveTableSettings, withChoice } from '../ways/tableSettings';
 import { fullChips } from './fullChips';
 
@@ -50,8 +51,7 @@ interface EditFormProps extends Omit<EditSheetProps, 'visible'> {
 function EditForm({ game, look, humans, saving, onClose }: EditFormProps) {
   const [busy] = saving;
   const { options, setOption, stake, setStake, stakes, chips, save } = useTableEdit(game, humans, saving, onClose);
-  const { name, minPlayers, voice, options: groups } = GAMES[game];
-  const pot = stake * (voice ? Math.max(humans, minPlayers) : seatCount(game, options));
+  const { name, options: groups } = GAMES[game];
   const chosen = { borderColor: look.main, backgroundColor: look.main };
   const fees = useRef<ScrollView>(null);
   const [held] = useState(stake);
@@ -84,7 +84,7 @@ function EditForm({ game, look, humans, saving, onClose }: EditFormProps) {
               />
             ))}
           </ScrollView>
-          <Text style={styles.note}>Kazanan {fullChips(pot)} alır. Masadaki herkesin çipi ücrete yetmeli.</Text>
+          <Text style={styles.note}>{prizeLine(game, stake, options)}. Masadaki herkesin çipi ücrete yetmeli.</Text>
         </View>
         {groups.map((group) => (
           <View key={group.key} style={styles.group}>
