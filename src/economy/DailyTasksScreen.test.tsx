@@ -91,7 +91,7 @@ test('a reward of yesterday is still there for who finds its notice in the morni
 test('a reward is called won only when the service knows that its notice was read: it pays for that', async () => {
   const alert = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
   const id = `n${players}`;
-  act(() => useAppStore.setState({ notifications: [mapNotice({ id, screen: 'DailyTasks', read: true })] }));
+  act(() => useAppStore.setState({ notifications: [mapNotice({ id, screen: 'DailyTasks' })] }));
   fakeService({});
   await act(take);
   const won = () => screen.root.findAllByProps({ children: '+1.5K çip kazandın!' }).length > 0;
@@ -100,6 +100,11 @@ test('a reward is called won only when the service knows that its notice was rea
   const sent = fakeService({ [READ]: {} });
   await act(take);
   expect([chips(), won(), sent[0].body]).toEqual([11_500, true, { ids: [id] }]);
+});
+
+test('a reward whose notice was read among all others, or on another phone, is collected', () => {
+  act(() => useAppStore.setState({ notifications: [mapNotice({ id: 'n', screen: 'DailyTasks', read: true })] }));
+  expect(screen.root.findAllByProps({ children: 'Ödül alındı' })).not.toEqual([]);
 });
 
 test('a reward that the balance holds already is not added to it again', async () => {

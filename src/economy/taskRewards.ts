@@ -39,7 +39,8 @@ export function useTaskRewards() {
   const rewards = useCollected((state) => state.rewards);
 
   const keyOf = ({ id }: DailyTask) => `${playerId}:${notice?.id ?? today}:${id}`;
-  const isTaken = (task: DailyTask) => rewards.includes(keyOf(task));
+  // All notices may have been read at once, or this one on another phone.
+  const isTaken = (task: DailyTask) => notice?.read === true || rewards.includes(keyOf(task));
   return {
     // What was earned yesterday can still be collected. After that, today's task is still to be done.
     tasks: DAILY_TASKS.map((task) => (isOld && isTaken(task) ? { ...task, done: false } : task)),

@@ -39,18 +39,21 @@ function change({ setState }: Store, toNew: (notices: Notice[]) => Notice[], tel
   return changed.add(toNew, telling);
 }
 
-/** Marks one notice as read, if it is a new one. */
+/** Whether the service pays as the notice is read or deleted. */
+const isPaying = ({ read, screen }: Notice) => !read && screen === 'DailyTasks';
+
+/** Marks one notice as read, if it is a new one. One that pays stays new until its reward is collected. */
 export async function readNotice(store: Store, noticeId: string): Promise<void> {
-  if (!store.getState().notifications.some(({ id, read }) => id === noticeId && !read)) return;
+  if (!store.getState().notifications.some((notice) => notice.id === noticeId && !notice.read && !isPaying(notice)))
+    return;
   const markOne = (notices: Notice[]) =>
     notices.map((notice) => (notice.id === noticeId ? { ...notice, read: true } : notice));
   await change(store, markOne, api.markNotificationsRead([noticeId]));
 }
 
-/** The service pays for a task as its notice is read or deleted. */
 async function changeAll(store: Store, toNew: (notices: Notice[]) => Notice[], telling: Promise<unknown>) {
   const isHere = stillPlaying();
-  const isPaid = store.getState().notifications.some(({ read, screen }) => !read && screen === 'DailyTasks');
+  const isPaid = store.getState().notifications.some(isPaying);
   await change(store, toNew, telling);
   if (isPaid && isHere()) await refreshOwnRecord(store);
 }
