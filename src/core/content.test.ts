@@ -106,7 +106,7 @@ describe('in another language', () => {
       'b',
       'c',
     ]);
-    expect(content.vipPerks.tagline).toBe('Voice calls · Profile visitors · Gold frame');
+    expect(content.vipPerks.tagline).toBe('Profile visitors · Gold frame · VIP badge');
   });
 
   test("the service's own translations replace the built-in ones of their section", () => {

@@ -160,7 +160,7 @@ export const CONTENT_DEFAULTS: AppContent = {
     casus: stakes(NEW_GAME_STAKES, 3000),
   },
   vipPerks: {
-    tagline: 'Sesli arama · Profiline bakanlar · Altın çerçeve',
+    tagline: 'Profiline bakanlar · Altın çerçeve · VIP rozeti',
     perks: [
       { icon: 'call', title: 'Sesli ve görüntülü arama', note: 'Arkadaşlarınla yüz yüze konuş' },
       { icon: 'eye', title: 'Profiline bakanlar', note: 'Kimlerin baktığını açıkça gör' },

@@ -121,7 +121,7 @@ export const CONTENT_I18N_DEFAULTS = {
       ],
     },
     en: {
-      tagline: 'Voice calls · Profile visitors · Gold frame',
+      tagline: 'Profile visitors · Gold frame · VIP badge',
       perks: [
         { title: 'Voice and video calls', note: 'Talk face to face with your friends' },
         { title: 'Profile visitors', note: 'See exactly who viewed your profile' },

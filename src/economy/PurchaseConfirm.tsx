@@ -73,7 +73,7 @@ function Question({ item, busy, onConfirm, onCancel }: QuestionProps) {
           </ScalePress>
           <Text style={styles.note}>
             {item.membership
-              ? 'İstediğin zaman iptal edebilirsin. Taahhüt yok, gizli ücret yok.'
+              ? 'Kendiliğinden yenilenmez. Taahhüt yok, gizli ücret yok.'
               : 'Çipler onaydan sonra hemen bakiyene eklenir.'}
           </Text>
         </View>

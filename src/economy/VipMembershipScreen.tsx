@@ -45,9 +45,9 @@ export function VipMembershipScreen({ navigation }: { navigation: VipNavigation 
   const { left, right } = useAppSafeArea();
   const end = usePageEnd();
   const isVip = useAppStore((state) => Boolean(state.user.isVip));
-  const callsReady = useCallConfig((config) => config.ready);
+  const callsForVip = useCallConfig(({ ready, vipOnly }) => ready && vipOnly);
   const perks = useAppContent(({ vipPerks }) => vipPerks.perks);
-  const shown = callsReady ? perks : perks.filter(({ icon }) => icon !== 'call');
+  const shown = callsForVip ? perks : perks.filter(({ icon }) => icon !== 'call');
   return (
     <View style={styles.screen}>
       <ScreenStatusBar barStyle="dark-content" />

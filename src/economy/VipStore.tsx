@@ -80,7 +80,7 @@ export function VipStore({ subscriptions, isVip, onPick }: VipStoreProps) {
       </View>
       <PlanCard tab={tab} isBest={selected === best} />
       <BuyButton tab={tab} isVip={isVip} onPick={onPick} />
-      <Text style={styles.note}>İstediğin zaman iptal edebilirsin. Taahhüt yok, gizli ücret yok.</Text>
+      <Text style={styles.note}>Kendiliğinden yenilenmez. Taahhüt yok, gizli ücret yok.</Text>
     </View>
   );
 }
@@ -88,7 +88,7 @@ export function VipStore({ subscriptions, isVip, onPick }: VipStoreProps) {
 function weekLine({ months, plan, deal }: PlanTab): string | null {
   const price = parseTry(plan?.priceLabel);
   if (!plan || price === null) return null;
-  const week = months > 0.25 ? `Haftası ${priceLike(plan, price / (months * WEEKS_PER_MONTH))}` : 'Her hafta yenilenir';
+  const week = months > 0.25 ? `Haftası ${priceLike(plan, price / (months * WEEKS_PER_MONTH))}` : 'Bir hafta geçerli';
   return deal ? `${week} · %${deal.pct} tasarruf` : week;
 }
 

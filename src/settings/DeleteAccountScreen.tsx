@@ -147,13 +147,6 @@ function Losses() {
         Hesabın hemen kapanır ve kimse seni göremez. Verilerin kısa süre içinde, en geç 30 gün içinde kalıcı olarak
         silinir. Satın alma kayıtları yasal süre boyunca kimliğinden ayrılarak saklanır.
       </Text>
-      {isVip ? (
-        <Text style={styles.note}>
-          {
-            'VIP aboneliğin varsa yenilenmemesi için Google Play > Ödemeler ve abonelikler bölümünden iptal etmeyi unutma.'
-          }
-        </Text>
-      ) : null}
     </View>
   );
 }
