@@ -158,7 +158,7 @@ function Head({ navigation, games, stats }: HeadProps) {
         <View style={styles.live}>
           <View style={styles.liveDot} />
           <FitText minimumFontScale={0.8} style={styles.liveText}>
-            {seated > 0 ? `${games.length} oyun · ${people} kişi oynuyor` : `${games.length} oyun`}
+            {seated > 0 ? `${games.length} oyun · ${people} kişi masada` : `${games.length} oyun`}
           </FitText>
         </View>
       </View>

@@ -123,7 +123,7 @@ export const GameCard = memo(function GameCard(props: GameCardProps) {
   const { name, voice } = GAMES[game];
   const open = state === 'on';
   const info = voice ? `Oda: ${roomRange(game)}` : meta;
-  const status = seatedText(stats, state, 'oynuyor');
+  const status = seatedText(stats, state);
   return (
     <Press
       accessibilityLabel={[name, voice && 'sesli oyun', status].filter(Boolean).join(', ')}

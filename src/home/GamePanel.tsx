@@ -42,7 +42,7 @@ interface GamePanelProps extends GameProps {
 export const GamePanel = memo(function GamePanel({ game, state, stats, meta, onHowTo, onTables }: GamePanelProps) {
   const look = STAGE_LOOK[game];
   const { name } = GAMES[game];
-  const seated = seatedText(stats, state, 'masada');
+  const seated = seatedText(stats, state);
   const room = roomRange(game);
   const info = room ? `Oda: ${room}` : meta;
   return (

@@ -95,10 +95,10 @@ function LastClickView({ round, isLive, now, me, moves, onTouch }: LastClickView
             </FitText>
             <Text numberOfLines={2} style={styles.line}>
               {mine
-                ? 'Taht sende · halka dolunca ödül senin'
+                ? 'Taht sende · süre dolunca ödül senin'
                 : holder
                   ? `${holder.name} önde · dokun, geç`
-                  : 'Halka dolunca son dokunan kazanır'}
+                  : 'Süre dolunca son dokunan kazanır'}
             </Text>
             <TouchButton ready={ready} readyAt={readyAt} onPress={onTouch} />
             {lastWinner ? (

@@ -112,10 +112,10 @@ export function gameStats(tables: readonly Table[], game: GameKey): GameStats {
 }
 
 /** How busy a game is, in a few words. Without `stats` the tables have not come, and nobody knows. */
-export function seatedText(stats: GameStats | null, state: GameState, doing: 'masada' | 'oynuyor'): string {
+export function seatedText(stats: GameStats | null, state: GameState): string {
   if (state !== 'on') return 'Çok yakında';
   if (!stats) return 'Açık masalar';
-  return stats.seated > 0 ? `${groupDigits(stats.seated)} kişi ${doing}` : 'İlk masayı sen aç';
+  return stats.seated > 0 ? `${groupDigits(stats.seated)} kişi masada` : 'İlk masayı sen aç';
 }
 
 interface StakeEntry {

@@ -85,13 +85,13 @@ export function TopBar({ c, look, onHelp, onShop, onSettings }: TopBarProps) {
   );
 }
 
-const guestRole = (c: LobbyControls, other: string) => (c.lobbyTable?.isPrivate ? 'Özel oda' : other);
+const guestRole = (c: LobbyControls) => (c.lobbyTable?.isPrivate ? 'Özel oda' : 'Oyuncu');
 
 const VoiceSubtitle = ({ c, look }: LobbyPartProps) => (
   <View style={styles.subtitle}>
     <VoiceGlyph c={c} look={look} />
     <FitText maxFontSizeMultiplier={1} minimumFontScale={0.8} style={styles.role}>
-      {`${c.info.name} · ${c.isOwner ? 'Ev sahibi sensin' : guestRole(c, 'Misafir')}`}
+      {`${c.info.name} · ${c.isOwner ? 'Ev sahibi sensin' : guestRole(c)}`}
     </FitText>
   </View>
 );
@@ -112,7 +112,7 @@ function CardSubtitle({ c, look }: LobbyPartProps) {
           <Text style={role}>Masa sahibi</Text>
         </>
       ) : (
-        <Text style={role}>{`· ${guestRole(c, 'Oyuncu')}`}</Text>
+        <Text style={role}>{`· ${guestRole(c)}`}</Text>
       )}
     </View>
   );

@@ -347,7 +347,7 @@ function ModeCard({ mode, gameName, chosen, onPress }: ModeCardProps) {
             {seated > 0 ? (
               <View style={styles.live}>
                 <View style={styles.liveDot} />
-                <Text style={styles.liveText}>{countText(seated)} oynuyor</Text>
+                <Text style={styles.liveText}>{countText(seated)} masada</Text>
               </View>
             ) : null}
           </Grad>

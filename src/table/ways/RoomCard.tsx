@@ -95,15 +95,11 @@ export function RoomCard({ item, onJoin, animate, busy }: RoomCardProps) {
   );
 }
 
-const RECENCY = ['3 dk önce', 'şimdi', '8 dk önce', '15 dk önce', '2 dk önce', '5 dk önce'];
-
-/** Where the table is at home, and what is played there or how lively it is. */
-function metaLine({ id, city, gameType, options, status }: Table): string {
+/** Where the table is at home, and what is played there or what goes on. */
+function metaLine({ city, gameType, options, status }: Table): string {
   const game = normalizeGameKey(gameType);
   if (isNewGame(game)) return [city, newGameLine(game, options, false)].filter(Boolean).join(' • ');
-  let sum = 0;
-  for (let i = 0; i < id.length; i++) sum += id.charCodeAt(i);
-  return `${city} • ${status === 'waiting' ? RECENCY[sum % RECENCY.length] : 'oyunda'}`;
+  return `${city} • ${status === 'waiting' ? 'oyuncu bekliyor' : 'oyunda'}`;
 }
 
 function ModeBadge({ table }: { table: Table }) {

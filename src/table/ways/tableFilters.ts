@@ -54,12 +54,15 @@ export const isFullTable = ({ players, maxPlayers }: Table): boolean => players.
 /** Whether one can sit down there at once. */
 export const hasFreeSeat = (table: Table): boolean => table.status === 'waiting' && !isFullTable(table);
 
+/** In Batak, playing in pairs is an option of the game. */
+const modeOf = ({ mode, options }: Table): TableMode => (options?.pairs ? 'ESLI' : mode);
+
 export const applyTableFilters = (tables: readonly Table[], filters: TableFilters): Table[] => {
   const { stake, mode, game = 'ALL', seatsOnly, hideLocked } = filters;
   return tables.filter(
     (table) =>
       stakeInBand(table.stake, stake) &&
-      (mode === 'ALL' || table.mode === mode) &&
+      (mode === 'ALL' || modeOf(table) === mode) &&
       (game === 'ALL' || normalizeGameKey(table.gameType) === game) &&
       !(seatsOnly && isFullTable(table)) &&
       !(hideLocked && isLockedTable(table)),
