@@ -80,11 +80,11 @@ async function playToTheEnd(player: Player, beforeCard = async () => {}) {
 /** The cards that lie on a player's table. */
 async function trickOf({ page }: Player) {
   const labels = await page
-    .getByLabel(/ attı: /)
+    .getByLabel(/ attın?: /)
     .and(page.locator(':visible'))
     .evaluateAll((cards) => cards.map((card) => card.getAttribute('aria-label') ?? ''));
   return labels
-    .map((label) => label.replace(/^.* attı: |, .*$/g, ''))
+    .map((label) => label.replace(/^.* attın?: |, .*$/g, ''))
     .sort()
     .join(', ');
 }
@@ -170,7 +170,7 @@ async function follow({ page }: Player, name: string) {
     const layer = (id: string) => document.querySelector(`[data-testid=batak-layer-${id}]`);
     const look = () => {
       const inHand = layer('table')?.querySelector(`[role=button][aria-label^="${label}"]`);
-      const onTable = layer('table')?.querySelector('[aria-label^="Sen attı: "][aria-label*=" 10"]');
+      const onTable = layer('table')?.querySelector('[aria-label^="Sen attın: "][aria-label*=" 10"]');
       const onItsWay = ['drag', 'notice'].some((id) => layer(id)?.textContent?.includes('10'));
       const where = [inHand && 'hand', onItsWay && 'way', onTable && 'table'].filter(Boolean).join('+') || 'nowhere';
       if (seen.at(-1) !== where) seen.push(where);
@@ -201,7 +201,7 @@ export const journeys: Journeys = {
     // A sound that still loads when all is over finds no cable any more.
     elif.expectError(/ERR_CONNECTION/);
 
-    const onTable = (patience = SOON_MS) => elif.see(/^Sen attı: \S+ 10/, patience);
+    const onTable = (patience = SOON_MS) => elif.see(/^Sen attın: \S+ 10/, patience);
     const throwing: [string, () => Promise<unknown>][] = [
       [
         'Maça 10',

@@ -254,7 +254,7 @@ function Trick({ view, roster, geo, shown, toPlay, decor }: PartProps & { toPlay
         cut={played.card.suit === trump && trick[0].card.suit !== trump}
         glow={leading && toPlay}
         decor={decor}
-        who={nameOf(view, roster, seat)}
+        who={seat === view.mySeat ? 'Sen attın' : `${nameOf(view, roster, seat)} attı`}
       />
     );
   });

@@ -80,6 +80,7 @@ interface TrickCardProps {
   /** The player sees which card is to be beaten. */
   glow: boolean;
   decor: boolean;
+  /** Who threw it: "Ceren attı". */
   who: string;
 }
 
@@ -89,7 +90,7 @@ export const TrickCardView = memo(function TrickCardView(props: TrickCardProps) 
     <View
       accessible
       accessibilityRole="image"
-      accessibilityLabel={`${who} attı: ${cardSpeech(card)}${leading ? ', şu an önde' : ''}`}
+      accessibilityLabel={`${who}: ${cardSpeech(card)}${leading ? ', şu an önde' : ''}`}
       style={[styles.card, placed(pose), { zIndex: order }]}
     >
       {glow ? <Halo p={p} decor={decor} /> : null}

@@ -380,7 +380,8 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
   );
 }
 
-const SPEAKS = { asker: 'soruyor', target: 'cevaplıyor' };
+/** What the others do, and what the player does. */
+const SPEAKS = { asker: ['soruyor', 'soruyorsun'], target: ['cevaplıyor', 'cevaplıyorsun'] };
 
 function seatsOf(view: CasusView, legal: Table['legal'], pick: number | null): SocialSeatData[] {
   const { mySeat, asker, target } = view;
@@ -402,7 +403,7 @@ function seatsOf(view: CasusView, legal: Table['legal'], pick: number | null): S
       target: target === seat,
       sub,
       subColor: color,
-      speakText: seat === asker ? SPEAKS.asker : seat === target ? SPEAKS.target : undefined,
+      speakText: (seat === asker ? SPEAKS.asker : seat === target ? SPEAKS.target : [])[Number(seat === mySeat)],
       aria: seatLabel(view, seat, selectable),
     };
   });

@@ -135,7 +135,7 @@ function HunterTurn({ view, scale }: PartProps) {
   if (!hunter) return null;
   const badge = <RoleBadge role="hunter" size={36 * scale} />;
   const [title, note] = hunter.mine
-    ? ['Avcısın, vuruldun!', 'Yanına alacağın kişiye dokun']
+    ? ['Avcısın, öldün!', 'Yanına alacağın kişiye dokun']
     : ['Avcı öldü!', `${nameOf(view, hunter.seat)} yanına birini seçiyor`];
   return <Box scale={scale} icon={badge} title={title} color={ORANGE} note={note} />;
 }

@@ -149,6 +149,7 @@ export function phaseHint(view: GeceView): string {
     case 'reveal':
       if (!reveal) return '';
       if (reveal.seat === null) return 'Köy karar veremedi; kimse çıkmadı';
+      if (reveal.seat === mySeat) return reveal.cause === 'hunter' ? 'Avcı seni yanına aldı' : 'Köy seni çıkardı';
       return `${reveal.cause === 'hunter' ? 'Avcı yanına aldı' : 'Köyden çıkarıldı'}: ${nameOf(view, reveal.seat)}`;
     case 'hunter':
       return view.hunter?.mine ? 'Yanına alacağın kişiye dokun' : 'Avcı yanına birini seçiyor';

@@ -138,7 +138,7 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
               size={9.5 * scale}
               style={[styles.sub, { color: speaking ? tone.speakText : (data.subColor ?? tone.barSub) }]}
             >
-              {speaking ? (data.speakText ?? 'konuşuyor') : data.sub}
+              {speaking ? (data.speakText ?? (me ? 'konuşuyorsun' : 'konuşuyor')) : data.sub}
             </LineText>
           </View>
         ) : null}

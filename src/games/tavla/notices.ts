@@ -73,7 +73,7 @@ export function takeNotices(notices: Notices, { seq, list }: EventList, view: Ta
     // The other player may be quicker than the card, which would hide the first move.
     if (event.kind === 'move') next.opening = null;
     if (event.kind === 'move' && event.hit) {
-      next.toast = isMine(event.seat) ? toast('Taşını kırdın!') : toast(`${opp} taşını kırdı!`, 'warn');
+      next.toast = isMine(event.seat) ? toast('Rakibin taşını kırdın!') : toast(`${opp} taşını kırdı!`, 'warn');
     }
   }
   return next;

@@ -75,7 +75,8 @@ function TakenVoiceSeat({ cx, cy, view, room, tableId, print, player }: VoiceSea
     if (mic === 'speaking') return { bg: room.talk, edge: room.talk, color: room.dark ? '#121C33' : '#0B2A18' };
     return mic === 'on' ? room.mic : room.micOff;
   }, [mic, room]);
-  const state = speaking ? 'konuşuyor' : ready ? 'hazır' : 'bekliyor';
+  const talking = me ? 'konuşuyorsun' : 'konuşuyor';
+  const state = speaking ? talking : ready ? 'hazır' : 'bekliyor';
   return (
     <View
       accessible
@@ -120,7 +121,7 @@ function TakenVoiceSeat({ cx, cy, view, room, tableId, print, player }: VoiceSea
         {speaking ? (
           <View style={styles.talk}>
             <WaveBars color={room.talk} count={4} height={8} />
-            <SceneText style={[styles.state, { color: room.talkText }]}> konuşuyor</SceneText>
+            <SceneText style={[styles.state, { color: room.talkText }]}> {talking}</SceneText>
           </View>
         ) : (
           <SceneNote>

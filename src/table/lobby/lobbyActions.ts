@@ -4,7 +4,7 @@ import { isRecord, type Loose } from '../../core/lookup';
 import { api } from '../../core/service/api';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
-import { isBot, mapTable } from '../../core/store/records';
+import { isBot, mapTable, type User } from '../../core/store/records';
 import { isMatchRunning } from '../../core/store/tableGame';
 import { reopenDone } from '../../core/store/tables/reopenWait';
 import { tableFailFromError, tableFailText } from '../../core/store/tables/tableFailures';
@@ -83,9 +83,12 @@ export async function pickSeat(seat: number): Promise<void> {
   }
 }
 
-const notReady = (voice: boolean, names = '') => {
+const notReady = (voice: boolean, late: readonly User[] = []) => {
   const start = voice ? 'Oyunu başlatmak' : 'Botlarla başlamak';
-  const who = names && `${names} henüz hazır değil. `;
+  const others = late.filter(({ id }) => id !== useAppStore.getState().user.id);
+  const names = others.map(({ name }) => name).join(', ');
+  let who = names && `${names} henüz hazır değil. `;
+  if (others.length < late.length) who = names ? `Sen ve ${names} henüz hazır değilsiniz. ` : 'Henüz hazır değilsin. ';
   tellInLobby('Herkes hazır değil', `${who}${start} için masadaki herkes hazır olmalı.`);
 };
 
@@ -93,7 +96,7 @@ const tooFew = (message: string) => tellInLobby('Kişi yetmiyor', message);
 
 /** The owner's start: free seats go to bots, and a game of voices begins with those who are there. */
 export async function startNow(): Promise<void> {
-  const { isOwner, tableId, counting, voice, info, missing, humansReady, lobbyTable, user } = lobbyNow();
+  const { isOwner, tableId, counting, voice, info, missing, humansReady, lobbyTable } = lobbyNow();
   if (!isOwner || !tableId || counting) return;
   if (missing > 0) {
     tooFew(`Bu oyun en az ${info.minPlayers} kişiyle başlar. ${missing} kişi daha gerekli, arkadaşlarını davet et.`);
@@ -101,8 +104,10 @@ export async function startNow(): Promise<void> {
   }
   if (!humansReady) {
     const { lobbyReady } = useAppStore.getState();
-    const late = lobbyTable?.players.filter((player) => !isBot(player) && !lobbyReady[player.id]) ?? [];
-    notReady(voice, late.map(({ id, name }) => (id === user.id ? 'Sen' : name)).join(', '));
+    notReady(
+      voice,
+      lobbyTable?.players.filter((player) => !isBot(player) && !lobbyReady[player.id]),
+    );
     return;
   }
   if (useLobbySession.getState().botsMode) return;
