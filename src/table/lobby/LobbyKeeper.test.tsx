@@ -210,7 +210,9 @@ describe('the owner’s start', () => {
 
 test('the start names who is not ready', async () => {
   await act(async () => startNow());
-  expect(shown).toMatchObject([{ title: 'Herkes hazır değil', message: expect.stringMatching(/^Sen, Can henüz/) }]);
+  expect(shown).toMatchObject([
+    { title: 'Herkes hazır değil', message: expect.stringMatching(/^Sen ve Can henüz hazır değilsiniz/) },
+  ]);
 });
 
 test('a choice of the player stays on screen until the service knows it, but not against its lasting word', async () => {
