@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { GAME_KEYS } from '../src/core/catalog';
-import { LEAGUES } from '../src/core/contentDefaults';
+import { CONTENT_DEFAULTS, LEAGUES } from '../src/core/contentDefaults';
 import { BUILT_IN_RANKS, RANK_COLORS } from '../src/ui/rankTones';
 import type { Service } from './service';
 
@@ -12,6 +12,9 @@ export const TERMS_VERSION = '1';
  * of the same, and the guide of Gece Köyü has it in its example.
  */
 export const FEES = { message: 1000, image: 3000, leaveMultiplier: 2 };
+
+/** What a new table of the two tile games costs at first. A phone would else take half of what a newcomer has. */
+const USUAL_STAKE = 5000;
 
 const FEATURES = [
   'app.onboarding',
@@ -38,6 +41,7 @@ export const TABLE_VOICE = { speakers: 'all', perMin: 0, autoListen: true };
 
 export function configRoutes(app: FastifyInstance, service: Service) {
   const { settings } = service;
+  const { okey101, okey } = CONTENT_DEFAULTS.stakes;
 
   app.get('/v1/health', () => ({ ok: true }));
 
@@ -56,6 +60,9 @@ export function configRoutes(app: FastifyInstance, service: Service) {
       ready: settings.calls,
       ...CALLS,
       table: { ready: settings.tableVoice, ...TABLE_VOICE },
+    },
+    content: {
+      stakes: { okey101: { ...okey101, default: USUAL_STAKE }, okey: { ...okey, default: USUAL_STAKE } },
     },
     settings: {
       maintenance_mode: '0',

@@ -1,3 +1,4 @@
+import { parseContent } from '../src/core/contentDefaults';
 import { dayOf } from './calendar';
 import { openTestService, type TestService } from './testing';
 
@@ -44,6 +45,16 @@ test.each([
   const answer = await (await hall.guest()).get('/daily/status');
   jest.restoreAllMocks();
   expect(answer).toMatchObject({ resetsIn });
+});
+
+test('the first table of no game costs a newcomer more than a tenth of all chips', async () => {
+  const { chips } = (await hall.guest()).account;
+  const { content } = await hall.send('GET', '/config');
+  const dear = Object.entries(parseContent(content).stakes).filter(([, { default: usual }]) => {
+    // Without a usual stake the phone picks one by the balance.
+    return usual === 0 || usual > chips / 10;
+  });
+  expect(dear).toEqual([]);
 });
 
 test('the wheel turns once a day', async () => {
