@@ -161,6 +161,7 @@ function ReportForm({ target, suggested, onSent }: ReportFormProps) {
           <TextInput
             accessibilityLabel="Not"
             multiline
+            disableFullscreenUI
             value={note}
             onChangeText={setNote}
             maxLength={LONGEST_NOTE}

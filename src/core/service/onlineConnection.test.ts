@@ -1,6 +1,7 @@
 import { AppState } from 'react-native';
 import type { Loose } from '../lookup';
 import { setTokens } from './http';
+import { announceLeave } from './leaveNotice';
 import { type ConnectionListener, OnlineConnection, onlineAuth, serverRematch } from './onlineConnection';
 
 interface ServerSocket {
@@ -366,6 +367,24 @@ describe('with a line in our own hands', () => {
     line().say({ type: 'og_view', view: {} });
     expect(heard).toEqual([]);
   });
+
+  test.each<[string, () => void]>([
+    ['to a match', () => connect().stop()],
+    [
+      'with the news of a leaving',
+      () => {
+        announceLeave('anahtar', 't1');
+        jest.advanceTimersByTime(60_000);
+      },
+    ],
+  ])(
+    'a line %s that was given up while it opened is closed once it stands: a phone ignores that before',
+    (_which, giveUp) => {
+      giveUp();
+      line().open();
+      expect([line().readyState, line().sent]).toEqual([3, []]);
+    },
+  );
 
   test.each<[string, Loose, Heard]>([
     ['a table that fills', { type: 'og_wait', have: 2, expect: 4 }, ['waiting', '2/4']],

@@ -4,6 +4,7 @@ import type { GameKey } from '../catalog';
 import { isRecord, type Loose } from '../lookup';
 import type { MatchProgress, MatchResult } from '../progression';
 import type { ActionResult } from '../store/storeTypes';
+import { closeLine } from './closeLine';
 import { getAccessToken } from './http';
 
 export type ConnectionStatus = 'connecting' | 'reconnecting' | 'waiting' | 'live' | 'error';
@@ -138,7 +139,7 @@ export class OnlineConnection<View = SeatView> {
     const ws = this.ws;
     this.ws = null;
     try {
-      ws?.close();
+      if (ws) closeLine(ws);
     } catch {
       // A socket that can't be closed is as good as closed: nothing listens to it any more.
     }

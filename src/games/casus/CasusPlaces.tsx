@@ -54,7 +54,12 @@ export function CasusPlaces(props: CasusPlacesProps) {
           </LineText>
         </View>
       </View>
-      <ScrollView nestedScrollEnabled showsVerticalScrollIndicator={false} style={styles.list}>
+      <ScrollView
+        nestedScrollEnabled
+        keyboardShouldPersistTaps="handled"
+        showsVerticalScrollIndicator={false}
+        style={styles.list}
+      >
         <View style={[styles.grid, { rowGap: 6 * s }]}>
           {places.map(({ id, name }) => (
             <Place

@@ -71,6 +71,7 @@ export const MeldArea = memo(function MeldArea(props: MeldAreaProps) {
       <ScrollView
         {...sight}
         nestedScrollEnabled
+        keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
         contentContainerStyle={styles.scroll}
         onScrollEndDrag={onMoved}

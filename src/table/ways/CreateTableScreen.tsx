@@ -110,6 +110,7 @@ function GameRow({ form }: { form: TableForm }) {
       <ScrollView
         ref={row}
         horizontal
+        keyboardShouldPersistTaps="handled"
         accessibilityRole="radiogroup"
         accessibilityLabel="Oyun"
         showsHorizontalScrollIndicator={false}
@@ -342,6 +343,7 @@ function Privacy({ form }: { form: TableForm }) {
         <TextInput
           secureTextEntry
           autoCapitalize="none"
+          autoComplete="off"
           maxLength={32}
           accessibilityLabel="Oda şifresi"
           placeholder={form.keepsPassword ? 'Yeni şifre (boş bırakırsan aynı kalır)' : 'Oda şifresi (en az 4 karakter)'}

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { AppAlert } from '../../core/alert';
 import { PrimaryButton } from '../../ui/Buttons';
@@ -11,23 +11,31 @@ interface PasswordDialogProps {
   onJoin: (password: string) => void;
 }
 
+/** A phone opens the keyboard only for a window that is in front, which this one is a moment after it shows. */
+const IN_FRONT_MS = 150;
+
 /** Asks for the password of a private table. It exists only while it is open, and so does what is typed. */
 export function PasswordDialog({ onCancel, onJoin }: PasswordDialogProps) {
   const [text, setText] = useState('');
+  const field = useRef<TextInput>(null);
   const join = () => {
     const password = text.trim();
     if (password) onJoin(password);
     else AppAlert.alert('Şifre', 'Şifre gerekli.');
   };
   return (
-    <OverWindow animationType="fade" onBack={onCancel}>
+    <OverWindow
+      animationType="fade"
+      onShow={() => setTimeout(() => field.current?.focus(), IN_FRONT_MS)}
+      onBack={onCancel}
+    >
       <KeyboardRoom style={styles.backdrop}>
         <View accessibilityViewIsModal style={styles.card}>
           <Text accessibilityRole="header" style={styles.title}>
             Özel oda şifresi
           </Text>
           <TextInput
-            autoFocus
+            ref={field}
             secureTextEntry
             autoCapitalize="none"
             autoComplete="off"
