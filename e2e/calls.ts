@@ -1,6 +1,7 @@
 import { askCall } from './askCall';
 import { layCable } from './cable';
 import type { Journeys, World } from './journey';
+import { Listener } from './listener';
 import type { Player } from './player';
 
 async function twoMembers({ newMember }: World) {
@@ -24,8 +25,10 @@ export const journeys: Journeys = {
     await mert.see('Seni sesli arıyor', 15_000);
     await mert.tap('Aç');
     for (const player of [elif, mert]) await player.see(/^0:0\d$/, 15_000);
-    const isReadOut = await elif.find(/^0:0\d$/).evaluate((clock) => clock.closest('[aria-live=polite]') !== null);
-    if (isReadOut) throw new Error('The running time is read out over the other one’s voice');
+    const ears = new Listener(elif);
+    await ears.listen();
+    // The running time would drown the other one's voice.
+    await ears.hearNothing(2500);
 
     await elif.tap('Görüşmeyi küçült');
     await elif.see('Görüşmeye dön');

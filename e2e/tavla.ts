@@ -37,7 +37,7 @@ async function look({ page }: Player): Promise<Seen> {
   const labels = await page.locator(SHOWN).evaluateAll((elements) =>
     elements
       // The card that tells who starts has dice of its own.
-      .filter((element) => !element.closest('[aria-live]'))
+      .filter((element) => !element.closest('[aria-label*="İlk hamle"]'))
       .map((element) => [element.getAttribute('data-testid') ?? '', element.getAttribute('aria-label') ?? '']),
   );
   const me: Side = new Array<number>(BAR + 1).fill(0);

@@ -3,6 +3,7 @@ import { useAppStore } from '../core/store';
 import { ScalePress } from '../ui/Buttons';
 import { Pressable } from '../ui/Pressable';
 import { Shield } from '../ui/Shield';
+import { useReadOut } from '../ui/useReadOut';
 import { gateStyles } from './gateStyles';
 
 interface GateFootProps {
@@ -16,13 +17,12 @@ interface GateFootProps {
 
 /** The end of a gate's form: the way on, and the way out for a player who signed in with the wrong account. */
 export function GateFoot({ error, saving, unready = false, onContinue }: GateFootProps) {
+  useReadOut(error);
   const logout = useAppStore((state) => state.logout);
   return (
     <>
       {/* Its line is there before it is: the button stays where it was pressed. */}
-      <Text style={[gateStyles.error, gateStyles.errorLine]} accessibilityLiveRegion="polite">
-        {error || ' '}
-      </Text>
+      <Text style={[gateStyles.error, gateStyles.errorLine]}>{error || ' '}</Text>
       <ScalePress
         accessibilityLabel="Devam"
         disabled={saving}

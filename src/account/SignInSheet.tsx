@@ -25,6 +25,7 @@ import { useDecorReduced } from '../ui/reducedMotion';
 import { Shield } from '../ui/Shield';
 import { onSpring, withSpring } from '../ui/spring';
 import { colors, radii, spacing } from '../ui/theme';
+import { useReadOut } from '../ui/useReadOut';
 import { useWhileInFront } from '../ui/useScreenFocus';
 import { gateStyles } from './gateStyles';
 import { LegalLink } from './LegalLink';
@@ -356,6 +357,7 @@ function ProviderMark({ provider }: { provider: SignInProvider }) {
 }
 
 function ErrorLine({ text }: { text: string }) {
+  useReadOut(text);
   const shift = useSharedValue(0);
   useEffect(() => {
     playUiSfx('error');
@@ -369,7 +371,7 @@ function ErrorLine({ text }: { text: string }) {
   }, [shift]);
   const style = useAnimatedStyle(() => ({ transform: [{ translateX: shift.value }] }));
   return (
-    <Animated.View entering={COME_IN} accessibilityLiveRegion="polite" style={styles.error}>
+    <Animated.View entering={COME_IN} style={styles.error}>
       <Animated.Text style={[gateStyles.error, style]}>{text}</Animated.Text>
     </Animated.View>
   );

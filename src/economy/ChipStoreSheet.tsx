@@ -16,6 +16,7 @@ import { Shield } from '../ui/Shield';
 import { withSpring } from '../ui/spring';
 import { colors } from '../ui/theme';
 import { useLatest } from '../ui/useLatest';
+import { useReadOut } from '../ui/useReadOut';
 import { VIP_INK } from '../ui/Vip';
 import { ChipStore } from './ChipStore';
 import { PurchaseConfirm } from './PurchaseConfirm';
@@ -80,6 +81,7 @@ function Sheet(props: SheetProps & { back: RefObject<(() => void) | null> }) {
     latest.current.onBought?.();
   };
   const purchase = useChipPurchase({ offerActive: false, canPick, onDone });
+  useReadOut(notice);
   useEffect(() => {
     if (!notice) return;
     // What the notice said was on its way has come.
@@ -130,11 +132,7 @@ function Sheet(props: SheetProps & { back: RefObject<(() => void) | null> }) {
             style={styles.list}
             contentContainerStyle={[styles.body, { paddingBottom: foot + 12 }]}
           >
-            {notice ? (
-              <Text accessibilityLiveRegion="polite" style={styles.notice}>
-                {notice}
-              </Text>
-            ) : null}
+            {notice ? <Text style={styles.notice}>{notice}</Text> : null}
             <ChipStore packages={packages} offerActive={false} isVip={isVip} onPick={purchase.pick} />
             <Text style={styles.safe}>Ödemeler Google Play üzerinden güvenle alınır.</Text>
           </ScrollView>
@@ -214,7 +212,10 @@ interface DoneViewProps {
   onClose: () => void;
 }
 
+const DONE = 'Çiplerin hesabına eklendi';
+
 function DoneView({ body, action, onClose }: DoneViewProps) {
+  useReadOut(body ? `${DONE}. ${body}` : DONE);
   const chips = useAppStore((state) => state.user.chips);
   const reduced = useDecorReduced();
   const scale = useSharedValue(reduced ? 1 : 0.6);
@@ -223,11 +224,11 @@ function DoneView({ body, action, onClose }: DoneViewProps) {
   }, [reduced, scale]);
   const growing = useAnimatedStyle(() => ({ transform: [{ scale: scale.value }] }));
   return (
-    <View collapsable={false} accessibilityLiveRegion="polite" style={styles.done}>
+    <View style={styles.done}>
       <Animated.View style={[styles.badge, growing]}>
         <LineIcon size={34} color={VIP_INK} strokeWidth={3} d="M5 12.5 L10 17.5 L19 7" />
       </Animated.View>
-      <Text style={styles.doneTitle}>Çiplerin hesabına eklendi</Text>
+      <Text style={styles.doneTitle}>{DONE}</Text>
       <View style={styles.doneBalance}>
         <AnimatedCoin size={20} />
         <AnimatedBalance value={chips} style={styles.doneChips} />

@@ -26,6 +26,7 @@ import { useAmbientMotion, useDecorReduced } from '../ui/reducedMotion';
 import { passing, Sheen } from '../ui/Sheen';
 import { Shield } from '../ui/Shield';
 import { withSpring } from '../ui/spring';
+import { useReadOut } from '../ui/useReadOut';
 import { DayTile } from './DayTile';
 import { type DailyRewardNavigation, useDailyClaim } from './dailyClaim';
 import { formatClock, useMidnightCountdown } from './midnight';
@@ -113,6 +114,16 @@ function Hero({ claim: { chest, phase, won, failed, claim, collect }, status, sh
   const isReady = !status.claimedToday && phase === 'idle';
   const isWon = phase === 'won';
   const amount = useCounted(isWon, won?.amount ?? 0);
+  const line = isWon
+    ? 'çip bakiyene eklendi!'
+    : isUsed
+      ? 'Bugünkü ödülünü aldın, serin sürüyor'
+      : failed && isReady
+        ? 'Bağlantı kurulamadı. Tekrar dene.'
+        : status.streakBroken
+          ? 'Bir gün kaçtı, seri 1. günden yeniden başladı'
+          : 'Bugünkü ödülün hazır!';
+  useReadOut(isWon ? `${formatChips(won?.amount ?? 0)} ${line}` : line);
   return (
     <View style={styles.hero}>
       <Pressable
@@ -139,17 +150,7 @@ function Hero({ claim: { chest, phase, won, failed, claim, collect }, status, sh
           <Text style={styles.amount}>{`+${formatChips(shown.chips)}`}</Text>
         )}
       </View>
-      <Text accessibilityLiveRegion="polite" style={[styles.line, failed && isReady && styles.failed]}>
-        {isWon
-          ? 'çip bakiyene eklendi!'
-          : isUsed
-            ? 'Bugünkü ödülünü aldın, serin sürüyor'
-            : failed && isReady
-              ? 'Bağlantı kurulamadı. Tekrar dene.'
-              : status.streakBroken
-                ? 'Bir gün kaçtı, seri 1. günden yeniden başladı'
-                : 'Bugünkü ödülün hazır!'}
-      </Text>
+      <Text style={[styles.line, failed && isReady && styles.failed]}>{line}</Text>
     </View>
   );
 }

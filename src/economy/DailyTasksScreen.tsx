@@ -14,6 +14,7 @@ import { useDecorReduced } from '../ui/reducedMotion';
 import { colors } from '../ui/theme';
 import { useLatest } from '../ui/useLatest';
 import { useLeave } from '../ui/useLeave';
+import { useReadOut } from '../ui/useReadOut';
 import { type DailyTask, taskProgress } from './dailyTasks';
 import { useTaskRewards } from './taskRewards';
 
@@ -30,6 +31,7 @@ export function DailyTasksScreen({ navigation }: DailyTasksScreenProps) {
   const reduced = useDecorReduced();
   const { leaving, leave } = useLeave(navigation, reduced ? 0 : LEAVE_MS);
   const { tasks, isCollected, toast, claim } = useClaims(navigation);
+  useReadOut(toast?.text);
   const progress = taskProgress(tasks);
   return (
     <View style={styles.screen}>
@@ -56,7 +58,7 @@ export function DailyTasksScreen({ navigation }: DailyTasksScreenProps) {
         </ScrollView>
       </Animated.View>
       {toast ? (
-        <Animated.View key={toast.id} accessibilityLiveRegion="polite" style={[styles.toast, TOAST]}>
+        <Animated.View key={toast.id} style={[styles.toast, TOAST]}>
           <Text style={styles.toastText}>{toast.text}</Text>
         </Animated.View>
       ) : null}

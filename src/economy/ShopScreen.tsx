@@ -27,6 +27,7 @@ import { withSpring } from '../ui/spring';
 import { colors } from '../ui/theme';
 import { useBackButton } from '../ui/useBackButton';
 import { useLatest } from '../ui/useLatest';
+import { useReadOut } from '../ui/useReadOut';
 import { frameOf, middleOf, type WindowPoint } from '../ui/windowPoint';
 import { ChipStore } from './ChipStore';
 import { CoinBurst } from './CoinBurst';
@@ -320,10 +321,10 @@ function Foot({ section, restoring, onRestore }: { section: Section; restoring: 
 }
 
 function Toast({ text }: { text: string }) {
+  useReadOut(text);
   const { bottom } = useAppSafeArea();
   return (
     <Animated.View
-      accessibilityLiveRegion="polite"
       entering={FadeIn.duration(160)}
       exiting={FadeOut.duration(160)}
       style={[styles.toast, { bottom: bottom + 48 }]}

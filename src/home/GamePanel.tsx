@@ -21,6 +21,7 @@ import {
   Shine,
 } from '../ui/stageKit';
 import { Tinted } from '../ui/Tinted';
+import { useReadOut } from '../ui/useReadOut';
 import { Press } from './Press';
 import { type GameStats, roomRange, STAGE_LOOK, seatedText, tint } from './stageLook';
 
@@ -42,6 +43,7 @@ interface GamePanelProps extends GameProps {
 export const GamePanel = memo(function GamePanel({ game, state, stats, meta, onHowTo, onTables }: GamePanelProps) {
   const look = STAGE_LOOK[game];
   const { name } = GAMES[game];
+  useReadOut(name);
   const seated = seatedText(stats, state);
   const room = roomRange(game);
   const info = room ? `Oda: ${room}` : meta;
@@ -49,12 +51,7 @@ export const GamePanel = memo(function GamePanel({ game, state, stats, meta, onH
     <Grad colors={PANEL} style={styles.panel}>
       <Tinted source={lights.glow} color={`${look.vurgu}4D`} style={styles.panelLight} />
       <Grad colors={[`${look.vurgu}00`, look.vurgu, `${look.vurgu}00`]} deg={90} style={styles.panelEdge} />
-      <Text
-        accessibilityRole="header"
-        accessibilityLiveRegion="polite"
-        numberOfLines={1}
-        style={[styles.title, { textShadowColor: tint(look, 0.6) }]}
-      >
+      <Text accessibilityRole="header" numberOfLines={1} style={[styles.title, { textShadowColor: tint(look, 0.6) }]}>
         {name}
       </Text>
       <Text numberOfLines={1} style={styles.description}>

@@ -1,3 +1,5 @@
+import { isAppAway } from './appState';
+
 /** Long enough for every screen reader to notice it. */
 const KEPT_MS = 1000;
 
@@ -8,6 +10,7 @@ Object.assign(region.style, { position: 'absolute', width: '1px', height: '1px',
 document.body.prepend(region);
 
 export function readOut(words: string): void {
+  if (isAppAway()) return;
   const line = document.createElement('div');
   line.textContent = words;
   region.append(line);

@@ -18,6 +18,7 @@ import { FormScroll, useKeyboardOverlap } from '../ui/keyboard';
 import { OtherThumbButton } from '../ui/OtherThumb';
 import { useOpeningTap } from '../ui/SecondTap';
 import { useDraft } from '../ui/useDraft';
+import { useReadOut } from '../ui/useReadOut';
 
 const LONGEST_NOTE = 500;
 /** Time to read that the player is blocked. */
@@ -113,6 +114,7 @@ function ReportForm({ target, suggested, onSent }: ReportFormProps) {
   const [note, setNote] = useDraft(me, `report|${target.id}|${refId}`);
   const [sending, setSending] = useState(false);
   const [error, setError] = useState<string | null>(null);
+  useReadOut(error);
   const list = useRef<ScrollView>(null);
   const hasRoom = useHasRoom();
   // What was chosen for the player may stand far down.
@@ -171,11 +173,7 @@ function ReportForm({ target, suggested, onSent }: ReportFormProps) {
           />
         </View>
       </FormScroll>
-      {error ? (
-        <Text accessibilityLiveRegion="assertive" style={styles.error}>
-          {error}
-        </Text>
-      ) : null}
+      {error ? <Text style={styles.error}>{error}</Text> : null}
       {hasRoom ? (
         <View style={styles.buttons}>
           <SheetButton title="Vazgeç" onPress={giveUp} />
@@ -207,8 +205,11 @@ const Choice = ({ label, chosen, onPress, onLayout }: ChoiceProps) => (
   </OtherThumbButton>
 );
 
+const THANKS = 'Şikayetin alındı, incelenecek';
+
 /** A report blocks nobody by itself: that is the player's own second choice. */
 function Thanks({ target }: { target: ReportTarget }) {
+  useReadOut(THANKS);
   const isBlocked = useAppStore((state) => state.blockedUserIds.includes(target.id));
   const [blockedNow, setBlockedNow] = useState(false);
   // “Gönder” lay where “Engelle” comes up, and on a slow line one taps on it again.
@@ -228,8 +229,8 @@ function Thanks({ target }: { target: ReportTarget }) {
       <View style={styles.tick}>
         <Text style={styles.tickText}>✓</Text>
       </View>
-      <Text accessibilityRole="header" accessibilityLiveRegion="polite" style={styles.doneTitle}>
-        Şikayetin alındı, incelenecek
+      <Text accessibilityRole="header" style={styles.doneTitle}>
+        {THANKS}
       </Text>
       <Text style={styles.text}>
         Ekibimiz genellikle 24 saat içinde inceler. 18 yaş altı, çocuk güvenliği ve tehdit içeren şikayetler

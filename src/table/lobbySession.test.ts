@@ -86,7 +86,6 @@ test('a new lobby knows nothing of the last one', () => {
     tableId: 't2',
     feed: [],
     startAtMs: null,
-    isCaughtUp: false,
     countdown: null,
     botsMode: false,
     muted: false,

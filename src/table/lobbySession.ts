@@ -19,8 +19,6 @@ export interface LobbySessionState {
   tableId: string | null;
   /** Oldest first. */
   feed: LobbyFeedItem[];
-  /** The feed has what was said before the player came. */
-  isCaughtUp: boolean;
   /** When the match starts, on the service's clock. */
   startAtMs: number | null;
   /** Seconds until then. */
@@ -33,7 +31,6 @@ export interface LobbySessionState {
 const emptySession = (tableId: string | null): LobbySessionState => ({
   tableId,
   feed: [],
-  isCaughtUp: false,
   startAtMs: null,
   countdown: null,
   botsMode: false,

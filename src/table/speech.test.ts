@@ -39,6 +39,13 @@ test.each<[string, string[], FakeAnswer[], string[], string[]]>([
   expect(sent.map(({ body }) => (body as { text: string }).text)).toEqual(said);
 });
 
+test('what others say is news once, and what they said before is none', () => {
+  const speech = new Speech('t1');
+  const [old, own, news] = talkOf(['selam', 'hadi', 'son el']).map((line, i) => ({ ...line, mine: i === 1 }));
+  const told = [[old], [old, own, news], [own, news]].map((talk) => speech.expectTalk()(talk));
+  expect(told).toEqual([[], [news], []]);
+});
+
 test('what the player said before this phone came to the table is not taken for a line that got lost', async () => {
   const sent = fakeService({ [SAY]: ['offline', {}] });
   const speech = new Speech('t1');

@@ -38,8 +38,11 @@ export class Speech {
     this.isSending = false;
   }
 
-  /** Call it before the talk is asked for. The result takes the answer, and says again what has not arrived. */
-  expectTalk(): (messages: readonly TableChatMessage[]) => void {
+  /**
+   * Call it before the talk is asked for. The result takes the answer, says again what has not arrived, and gives what others
+   * have said since the answer before.
+   */
+  expectTalk(): (messages: readonly TableChatMessage[]) => TableChatMessage[] {
     const wasLost = this.isLost;
     // The answer shows them, or no later one does.
     const answered = this.unheard.filter(({ isAnswered }) => isAnswered);
@@ -47,13 +50,18 @@ export class Speech {
       const before = this.told;
       this.told = new Set(messages.map(({ id }) => String(id)));
       // The first answer also tells what was said here long ago.
-      const fresh = before ? eachOnce(messages).filter(({ id, mine }) => mine && !before.has(String(id))) : [];
+      const fresh = before ? eachOnce(messages).filter(({ id }) => !before.has(String(id))) : [];
       const sent = this.unheard.filter(({ isOut }) => isOut);
-      const arrived = arrivedLines(sent, fresh);
+      const arrived = arrivedLines(
+        sent,
+        fresh.filter(({ mine }) => mine),
+      );
       this.unheard = this.unheard.filter((line) => !arrived.has(line.id) && !answered.includes(line));
-      if (!wasLost) return;
-      this.isLost = false;
-      void this.send();
+      if (wasLost) {
+        this.isLost = false;
+        void this.send();
+      }
+      return fresh.filter(({ mine }) => !mine);
     };
   }
 }

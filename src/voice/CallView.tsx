@@ -18,6 +18,7 @@ import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { OtherThumbButton } from '../ui/OtherThumb';
 import { useDecorReduced } from '../ui/reducedMotion';
+import { useReadOut } from '../ui/useReadOut';
 import { VipBadge } from '../ui/Vip';
 import { callActions } from './callActions';
 import { CallIcon, type CallIconName } from './callIcons';
@@ -155,6 +156,8 @@ function Person({ state, now, caller, live, pictured }: PersonProps) {
   const size = Math.round(Math.min(132, 0.3 * Math.min(width, height)));
   const price = call?.pricePerMin ?? 0;
   const talked = phase === 'active' && call?.answeredAt ? formatCallTime(now - Number(call.answeredAt)) : '';
+  // The clock would drown the other's voice.
+  useReadOut(!talked && statusText(state));
   const hint =
     caller && live && call
       ? chipsHint({ pricePerMin: price, minutesLeft: call.minutesLeft, secondsToNext: (call.paidUntil ?? now) - now })
@@ -179,13 +182,7 @@ function Person({ state, now, caller, live, pictured }: PersonProps) {
         </Text>
         {call?.peer?.isVip ? <VipBadge size="xs" /> : null}
       </View>
-      {/* Read out each second, the clock would drown the other's voice. */}
-      <Text
-        accessibilityLiveRegion={talked ? 'none' : 'polite'}
-        style={[styles.status, phase === 'ended' && styles.statusEnded]}
-      >
-        {talked || statusText(state)}
-      </Text>
+      <Text style={[styles.status, phase === 'ended' && styles.statusEnded]}>{talked || statusText(state)}</Text>
       {phase === 'outgoing' && price > 0 ? (
         <Text style={styles.note}>Dakikası {formatChips(price)} çip · ücret o açınca başlar</Text>
       ) : null}

@@ -87,6 +87,7 @@ export function bringApp(where: 'front' | 'back'): void {
 
 export const appStateModule = {
   isAppActive: () => phone.inFront,
+  isAppAway: () => !phone.inFront,
   onAppState(listener: (active: boolean) => void) {
     appListeners.add(listener);
     return () => appListeners.delete(listener);

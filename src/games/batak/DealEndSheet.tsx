@@ -14,7 +14,7 @@ import { RoundEndLayer } from '../../table/match/RoundEndLayer';
 import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
-import { Spoken } from '../../ui/Spoken';
+import { useReadOut } from '../../ui/useReadOut';
 import { SuitIcon } from '../cards/suits';
 import type { DealEndLayout } from './geometry';
 import { centred, GOLD, LOSS, MUTED, PALE_GOLD } from './look';
@@ -42,6 +42,7 @@ const WAITING = { text: 'Diğerleri bekleniyor…', spoken: 'Diğer oyuncular be
 export const BatakDealEnd = memo(function BatakDealEnd(props: BatakDealEndProps) {
   const { layout, summary, bidderName, rows, note, deals, matchOver, secondsLeft, ready, onNext } = props;
   const { p, width, cols, padL, padR } = layout;
+  useReadOut(rows.map(({ name, sub, delta }) => `${name}: ${sub}, ${deltaText(delta)}`).join('. '));
   const shown = useSharedValue(0);
   useEffect(() => {
     shown.value = withDelay(120, withTiming(1, { duration: 280, easing: Easing.out(Easing.cubic) }));
@@ -71,11 +72,11 @@ export const BatakDealEnd = memo(function BatakDealEnd(props: BatakDealEndProps)
             </View>
           </View>
         </View>
-        <Spoken isNews style={[styles.rows, { gap: p(cols === 2 ? 8 : 6) }]}>
+        <View style={[styles.rows, { gap: p(cols === 2 ? 8 : 6) }]}>
           {rows.map((row) => (
             <Line key={row.key} p={p} row={row} width={rowW} />
           ))}
-        </Spoken>
+        </View>
         <View
           style={[
             summary.made ? styles.made : styles.failed,

@@ -13,6 +13,7 @@ import Animated, {
 import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { usePulse } from '../../ui/loops';
+import { useReadOut } from '../../ui/useReadOut';
 import { SuitIcon } from '../cards/suits';
 import type { BatakGeometry, BubblePlace } from './geometry';
 import { centred, GOLD_RAMP, INK_ON_GOLD, PALE_GOLD, RIM } from './look';
@@ -85,8 +86,9 @@ interface StatusPillProps {
 
 export const StatusPill = memo(function StatusPill({ geo, status, decor }: StatusPillProps) {
   const { p, statusTop, statusRow } = geo;
+  useReadOut(status?.kind === 'hint' ? [status.left, status.right].filter(Boolean).join(', ') : status?.text);
   return (
-    <View accessibilityLiveRegion="polite" style={[styles.statusRow, { ...statusRow, top: statusTop, height: p(28) }]}>
+    <View style={[styles.statusRow, { ...statusRow, top: statusTop, height: p(28) }]}>
       {status ? <Pill p={p} status={status} decor={decor} /> : null}
     </View>
   );

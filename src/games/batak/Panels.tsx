@@ -4,7 +4,7 @@ import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { useOpeningTap } from '../../ui/SecondTap';
-import { Spoken } from '../../ui/Spoken';
+import { useReadOut } from '../../ui/useReadOut';
 import { SUIT_NAME, type Suit } from '../cards/names';
 import { SuitIcon } from '../cards/suits';
 import { Coin } from './Badges';
@@ -21,6 +21,7 @@ interface PanelProps {
 }
 
 function Panel({ geo: { p, panel }, box, title, sub, children }: PanelProps) {
+  useReadOut(`${title}. ${sub}`);
   const standing = panel.bottom === undefined ? { top: panel.top } : { bottom: panel.bottom };
   return (
     <View
@@ -30,14 +31,14 @@ function Panel({ geo: { p, panel }, box, title, sub, children }: PanelProps) {
         standing,
       ]}
     >
-      <Spoken isNews style={{ gap: p(3) }}>
+      <View style={{ gap: p(3) }}>
         <Text accessibilityRole="header" size={p(16)} style={styles.title}>
           {title}
         </Text>
         <Text size={Math.max(10, p(11.5))} numberOfLines={2} style={[styles.sub, { marginHorizontal: p(12) }]}>
           {sub}
         </Text>
-      </Spoken>
+      </View>
       {children}
     </View>
   );

@@ -2,13 +2,11 @@ import { StyleSheet, View } from 'react-native';
 import Svg, { Line, Path } from 'react-native-svg';
 import { own } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
-import { useAppStore } from '../../core/store';
 import { Countdown } from '../../table/match/countdown';
 import { briefName, nameWidth, SEAT_LETTERS } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { OtherThumbButton } from '../../ui/OtherThumb';
-import { Spoken } from '../../ui/Spoken';
 import { ArrowRightIcon, EyeIcon, PinIcon, RefreshIcon, SearchIcon } from '../social/icons';
 import { LineText } from '../social/LineText';
 import type { RingGeometry } from '../social/ringLayout';
@@ -29,8 +27,6 @@ interface CardProps extends PartProps {
   room: number;
   /** What somebody has written about it. */
   words?: string;
-  /** The open chat shows it too. */
-  inChat: boolean;
 }
 
 /** At scale 1. */
@@ -56,17 +52,7 @@ export const CasusCenter = ({ tip, onTip, ...card }: CardProps & TipProps) => {
   );
 };
 
-function Question({
-  view,
-  asker,
-  scale: s,
-  low,
-  room,
-  words,
-  inChat,
-  tip,
-  onTip,
-}: CardProps & TipProps & { asker: number }) {
+function Question({ view, asker, scale: s, low, room, words, tip, onTip }: CardProps & TipProps & { asker: number }) {
   const { target, questions, stepEnd, serverNow } = view;
   const clock = (
     <>
@@ -139,19 +125,13 @@ function Question({
           {clock}
         </View>
       )}
-      <Spoken
-        key={words}
-        isNews={words !== undefined && !inChat && asker !== view.mySeat}
-        accessibilityLabel={words && `${nameOf(view, asker)}: ${words}`}
+      <Text
+        size={11 * s}
+        numberOfLines={narrow ? 3 : 2}
+        style={[styles.tip, { lineHeight: 13.5 * s, minHeight: 27 * s }]}
       >
-        <Text
-          size={11 * s}
-          numberOfLines={narrow ? 3 : 2}
-          style={[styles.tip, { lineHeight: 13.5 * s, minHeight: 27 * s }]}
-        >
-          {`“${words ?? QUESTION_TIPS[(questions + tip) % QUESTION_TIPS.length]}”`}
-        </Text>
-      </Spoken>
+        {`“${words ?? QUESTION_TIPS[(questions + tip) % QUESTION_TIPS.length]}”`}
+      </Text>
     </View>
   );
 }
@@ -191,9 +171,7 @@ function Mini({ view, seat, size }: { view: CasusView; seat: number; size: numbe
   return player ? <Avatar uri={known?.avatarUrl || player.avatarUrl} gender={known?.gender} size={size} /> : null;
 }
 
-function Notice({ view, scale: s, low, room, words, inChat }: CardProps) {
-  // As the chat has it: the table may call the player otherwise, beside a namesake.
-  const ownName = useAppStore((state) => state.user.name);
+function Notice({ view, scale: s, low, room, words }: CardProps) {
   // What goes on is also told above and below.
   const isUntitled = low && words !== undefined;
   const width = isUntitled ? QUESTION_W.low : words ? WORDS_W : NOTICE_W;
@@ -216,11 +194,9 @@ function Notice({ view, scale: s, low, room, words, inChat }: CardProps) {
         </Text>
       )}
       {words ? (
-        <Spoken key={words} isNews={!inChat && !words.startsWith(`${ownName}: `)}>
-          <Text size={11 * s} numberOfLines={3} style={[styles.tip, { lineHeight: 13.5 * s }]}>
-            {words}
-          </Text>
-        </Spoken>
+        <Text size={11 * s} numberOfLines={3} style={[styles.tip, { lineHeight: 13.5 * s }]}>
+          {words}
+        </Text>
       ) : sub ? (
         <Text size={11 * s} style={styles.muted}>
           {sub}

@@ -117,7 +117,6 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
     chat,
     words: useWrittenWords(view, chat),
     write,
-    readsChat,
     chatOpen,
     gaveWay,
     toggleChat,
@@ -330,7 +329,7 @@ const SIDE_GAP = 3;
 const LEAST_BUBBLE = 0.82;
 
 function Ring({ view, table, scale, ...sizes }: RingProps) {
-  const { legal, pick, press, words, readsChat, tip, nextTip } = table;
+  const { legal, pick, press, words, tip, nextTip } = table;
   const { phase, asker, target } = view;
   const seats = useMemo(() => seatsOf(view, legal, pick), [view, legal, pick]);
   const arrow = useCallback(
@@ -356,7 +355,6 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
           low={low}
           room={low ? Infinity : widthFor(BUBBLE_H)}
           words={words}
-          inChat={readsChat}
           tip={tip}
           onTip={nextTip}
         />
@@ -438,7 +436,6 @@ const Chat = ({ table, scale, ...rest }: TablePartProps & { onClose?: () => void
     tone={TONE}
     scale={scale}
     lines={table.chat.lines}
-    isNews={table.chat.isNews}
     onSend={table.write}
     draft={table.chat.draft}
     canWrite={table.canTalk}

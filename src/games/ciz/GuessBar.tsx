@@ -4,6 +4,7 @@ import { AppGradient } from '../../ui/AppGradient';
 import { toggled } from '../../ui/aria';
 import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
 import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
+import { useReadOut } from '../../ui/useReadOut';
 import { LineText } from '../social/LineText';
 import { VOICE_GREEN } from '../social/tones';
 import { CizIcon } from './CizIcon';
@@ -39,6 +40,7 @@ export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSen
   const off = mode.kind === 'off';
   const hint = placeholderOf(mode);
   const words = text.trim();
+  useReadOut(notice?.text);
   const ready = !off && words !== '' && !sending;
 
   // Whoever draws next needs the room that the keyboard takes.
@@ -101,7 +103,7 @@ export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSen
           </AppGradient>
         </OtherThumbButton>
         {notice ? (
-          <View accessibilityLiveRegion="polite" style={[look.centred, styles.notice, NOTICES[notice.tone]]}>
+          <View style={[look.centred, styles.notice, NOTICES[notice.tone]]}>
             <LineText size={12} style={{ color: notice.tone === 'near' ? INK.gold : '#B91C1C' }}>
               {notice.text}
             </LineText>

@@ -12,6 +12,7 @@ import { useBreath } from '../../ui/loops';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { useOpeningTap } from '../../ui/SecondTap';
+import { useReadOut } from '../../ui/useReadOut';
 import { LineText } from '../social/LineText';
 import { CizIcon } from './CizIcon';
 import { GOLD_FILL, INK, look, TEAL_FILL } from './look';
@@ -227,13 +228,10 @@ export const NoLettersChip = memo(function NoLettersChip() {
 /** The player has found the word. `high`: the word and its points fill the canvas below. */
 export function GuessedBanner({ points, high }: { points: number; high: boolean }) {
   const reduced = useDecorReduced();
+  useReadOut(points > 0 ? `Bildin! ${points} puan` : 'Bildin!');
   return (
     <View style={[look.through, styles.bannerPlace, high && { top: 10 }]}>
-      <Animated.View
-        entering={reduced ? undefined : ZoomIn.duration(240)}
-        accessibilityLiveRegion="polite"
-        style={[look.row, styles.banner]}
-      >
+      <Animated.View entering={reduced ? undefined : ZoomIn.duration(240)} style={[look.row, styles.banner]}>
         <CheckBadge size={20} />
         <Text size={15} style={look.heavy}>
           Bildin!
@@ -264,10 +262,11 @@ export const RevealCard = memo(function RevealCard({ view, nameOf }: RevealCardP
   const rows = guessed.slice(0, DISCS.length);
   const more = guessed.length - rows.length;
   const gainOf = (seat: number) => players[seat]?.gain ?? 0;
+  const found = rows.map((seat) => `${nameOf(seat)} +${gainOf(seat)}`).join(', ') || 'Kimse bilemedi';
+  useReadOut(`Kelime: ${word || mask.join('')}. ${found}`);
   return (
     <Animated.View
       entering={reduced ? undefined : FadeIn.duration(220)}
-      accessibilityLiveRegion="polite"
       style={[look.card, look.through, styles.reveal]}
     >
       <View style={[look.row, styles.revealHead]}>

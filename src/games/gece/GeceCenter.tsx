@@ -6,6 +6,7 @@ import { briefName } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
+import { useReadOut } from '../../ui/useReadOut';
 import { FlipCard } from '../social/FlipCard';
 import { EyeIcon, SunIcon, TombIcon, VoteIcon } from '../social/icons';
 import { BatIcon, RoleBadge, RoleIcon } from './RoleArt';
@@ -97,10 +98,12 @@ function Morning({ view, scale }: PartProps) {
     );
   }
   return (
-    <Box scale={scale} title="Sabah oldu" color={ORANGE}>
-      <Fallen view={view} seat={victim} scale={scale} />
-      {view.lastNight?.role ? <RoleStrip role={view.lastNight.role} scale={scale} /> : null}
-    </Box>
+    <Box
+      scale={scale}
+      title="Sabah oldu"
+      color={ORANGE}
+      out={{ view, seat: victim, role: view.lastNight?.role ?? null }}
+    />
   );
 }
 
@@ -123,10 +126,8 @@ function Reveal({ view: { reveal, ...view }, scale }: PartProps) {
       scale={scale}
       title={reveal.cause === 'vote' ? 'Köyün kararı' : 'Avcı yanına aldı'}
       color={ROSE}
-    >
-      <Fallen view={view} seat={reveal.seat} scale={scale} />
-      {reveal.role ? <RoleStrip role={reveal.role} scale={scale} /> : null}
-    </Box>
+      out={{ view, seat: reveal.seat, role: reveal.role }}
+    />
   );
 }
 
@@ -164,29 +165,34 @@ interface BoxProps {
   title: string;
   color?: string;
   note?: string;
-  children?: ReactNode;
+  /** Whom the game has lost. */
+  out?: { view: FallenProps['view']; seat: number; role: GeceRole | null };
 }
 
-const Box = ({ scale, icon, title, color = '#FFFFFF', note, children }: BoxProps) => (
-  <View
-    accessibilityLiveRegion="polite"
-    style={[
-      styles.box,
-      { gap: 6 * scale, paddingVertical: 12 * scale, paddingHorizontal: 14 * scale, borderRadius: 18 * scale },
-    ]}
-  >
-    {icon}
-    <Text size={15 * scale} style={[styles.title, { color }]}>
-      {title}
-    </Text>
-    {children}
-    {note ? (
-      <Text size={11.5 * scale} style={styles.note}>
-        {note}
+function Box({ scale, icon, title, color = '#FFFFFF', note, out }: BoxProps) {
+  const fallen = out && [nameOf(out.view, out.seat), out.role && ROLE_WAS[out.role]];
+  useReadOut([title, ...(fallen ?? []), note].filter(Boolean).join('. '));
+  return (
+    <View
+      style={[
+        styles.box,
+        { gap: 6 * scale, paddingVertical: 12 * scale, paddingHorizontal: 14 * scale, borderRadius: 18 * scale },
+      ]}
+    >
+      {icon}
+      <Text size={15 * scale} style={[styles.title, { color }]}>
+        {title}
       </Text>
-    ) : null}
-  </View>
-);
+      {out ? <Fallen view={out.view} seat={out.seat} scale={scale} /> : null}
+      {out?.role ? <RoleStrip role={out.role} scale={scale} /> : null}
+      {note ? (
+        <Text size={11.5 * scale} style={styles.note}>
+          {note}
+        </Text>
+      ) : null}
+    </View>
+  );
+}
 
 interface FallenProps {
   view: Pick<GeceView, 'seats' | 'mySeat'>;

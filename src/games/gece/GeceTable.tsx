@@ -327,7 +327,7 @@ interface RingProps extends PartProps {
 const CENTRE_PHASES = ['role', 'morning', 'reveal', 'hunter', 'over'];
 
 function Ring({ view, table, scale, ...sizes }: RingProps) {
-  const { legal, pick, press, lastWords, chat } = table;
+  const { legal, pick, press, lastWords } = table;
   const { phase } = view;
   const seats = useMemo(() => seatsOf(view, legal, pick), [view, legal, pick]);
   const village = useCallback(
@@ -353,7 +353,7 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
     const top = middleOf(ring, scale, height) - height / 2;
     return (
       <View style={[styles.words, { left: ring.cx - width / 2, top, width, height }]}>
-        <LastWords tone={TONE} scale={scale} lines={lastWords} isNews={chat.isNews} />
+        <LastWords tone={TONE} scale={scale} lines={lastWords} />
       </View>
     );
   };
@@ -437,7 +437,6 @@ const Chat = ({ table, scale, ...rest }: TablePartProps & { onClose?: () => void
     tone={TONE}
     scale={scale}
     lines={table.chat.lines}
-    isNews={table.chat.isNews}
     onSend={table.chat.write}
     draft={table.chat.draft}
     canWrite={table.voice.canTalk}

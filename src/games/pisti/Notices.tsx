@@ -6,11 +6,12 @@ import Svg, { Path } from 'react-native-svg';
 import { nameWidth, rivalName, SEAT_LETTERS } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
+import { useReadOut } from '../../ui/useReadOut';
 import { CardTag } from '../cards/CardFace';
 import type { Stage } from '../cards/layers';
 import { HAND_W } from './geometry';
 import { CAPSULE, centred, DIM, GOLD, GOLD_RAMP, GREEN_RAMP, MINT, texts } from './look';
-import type { PistiCard } from './rules/cards';
+import { cardName, type PistiCard } from './rules/cards';
 import { Star } from './Twinkle';
 
 interface ScoreBarProps {
@@ -158,14 +159,18 @@ export const EventPill = memo(function EventPill({
   const pill = { height: px(26), borderRadius: px(13), paddingHorizontal: px(10), gap: px(5), maxWidth: row?.w };
   const { size, face, named } = pillFit(px, row?.w, who, extra ? `${verb} · ${extra}` : verb);
   const mine = who === 'Sen';
+  const told =
+    pisti > 0
+      ? `${who} pişti ${mine ? 'yaptın' : 'yaptı'}, ${pisti} puan`
+      : [`${who} ${card ? `${cardName(card)} ` : ''}${verb}`, extra].filter(Boolean).join(', ');
+  useReadOut(told);
   return (
     <View style={[styles.eventBand, band, { top: st.yMid(498), height: px(26) }]}>
       {pisti > 0 ? (
         <View
           accessible
           accessibilityRole="text"
-          accessibilityLiveRegion="polite"
-          accessibilityLabel={mine ? `Sen pişti yaptın, ${pisti} puan` : `${who} pişti yaptı, ${pisti} puan`}
+          accessibilityLabel={told}
           style={[styles.pill, styles.goldPill, pill]}
         >
           <Star size={px(14)} color={GOLD} />
@@ -177,7 +182,7 @@ export const EventPill = memo(function EventPill({
           </Text>
         </View>
       ) : (
-        <View accessibilityLiveRegion="polite" style={[styles.pill, styles.greenPill, pill]}>
+        <View style={[styles.pill, styles.greenPill, pill]}>
           {face ? <Avatar uri={uri} gender={gender} size={px(18)} /> : null}
           {named ? (
             <Text size={size} numberOfLines={1} style={texts.shrinks}>

@@ -6,7 +6,7 @@ import Svg, { Path } from 'react-native-svg';
 import { NextRound } from '../../table/match/NextRound';
 import { RoundEndLayer } from '../../table/match/RoundEndLayer';
 import { Text } from '../../table/match/tableText';
-import { Spoken } from '../../ui/Spoken';
+import { useReadOut } from '../../ui/useReadOut';
 import { CardBack, CardChip } from '../cards/CardFace';
 import type { Stage } from '../cards/layers';
 import { PANEL_LAND_H, PANEL_LAND_W, type PanelLayout } from './geometry';
@@ -228,31 +228,31 @@ const WAITING = { text: 'Rakip bekleniyor…', spoken: 'Rakip bekleniyor' };
 function Totals(props: PistiRoundEndProps) {
   const { st, tally, mySeat, oppName, scores, target } = props;
   const { px } = st;
+  const told = `El puanı: Sen ${tally[mySeat].total}, ${oppName} ${tally[1 - mySeat].total}`;
+  useReadOut(`${told}. Maç: Sen ${scores.me}, ${oppName} ${scores.opp}`);
   const total = { width: px(64), height: px(32), borderRadius: px(16) };
   return (
     <>
-      <Spoken isNews>
-        <View
-          accessibilityLabel={`El puanı: Sen ${tally[mySeat].total}, ${oppName} ${tally[1 - mySeat].total}`}
-          style={[styles.row, styles.total, { height: px(44), borderRadius: px(22), marginTop: px(8), padding: px(5) }]}
-        >
-          <Text size={px(13)} style={[styles.fill, styles.totalText, { paddingLeft: px(10) }]}>
-            EL PUANI
-          </Text>
-          <LinearGradient colors={GREEN_RAMP} style={[styles.icon, total]}>
-            <Text size={px(17)} style={styles.digits}>{`+${tally[mySeat].total}`}</Text>
-          </LinearGradient>
-          <View style={[styles.icon, styles.theirTotal, total, { marginLeft: px(6) }]}>
-            <Text size={px(17)} style={styles.digits}>{`+${tally[1 - mySeat].total}`}</Text>
-          </View>
-        </View>
-        <Text size={px(13)} style={[styles.centred, { marginTop: px(10) }]}>
-          {'Maç: '}
-          <Text style={styles.mint}>{`Sen ${scores.me}`}</Text>
-          {` – ${scores.opp} ${oppName}`}
-          <Text style={styles.muted}>{`  ·  ${target}'e\u00A0kadar`}</Text>
+      <View
+        accessibilityLabel={told}
+        style={[styles.row, styles.total, { height: px(44), borderRadius: px(22), marginTop: px(8), padding: px(5) }]}
+      >
+        <Text size={px(13)} style={[styles.fill, styles.totalText, { paddingLeft: px(10) }]}>
+          EL PUANI
         </Text>
-      </Spoken>
+        <LinearGradient colors={GREEN_RAMP} style={[styles.icon, total]}>
+          <Text size={px(17)} style={styles.digits}>{`+${tally[mySeat].total}`}</Text>
+        </LinearGradient>
+        <View style={[styles.icon, styles.theirTotal, total, { marginLeft: px(6) }]}>
+          <Text size={px(17)} style={styles.digits}>{`+${tally[1 - mySeat].total}`}</Text>
+        </View>
+      </View>
+      <Text size={px(13)} style={[styles.centred, { marginTop: px(10) }]}>
+        {'Maç: '}
+        <Text style={styles.mint}>{`Sen ${scores.me}`}</Text>
+        {` – ${scores.opp} ${oppName}`}
+        <Text style={styles.muted}>{`  ·  ${target}'e\u00A0kadar`}</Text>
+      </Text>
       <View style={{ marginTop: px(12) }}>
         <NextRound
           {...props}

@@ -2,6 +2,7 @@ import { Fragment, memo, useLayoutEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, interpolate, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { Text } from '../../table/match/tableText';
+import { useReadOut } from '../../ui/useReadOut';
 import { RenkCardBack } from './CardArt';
 import type { BannerWord, Toast } from './digest';
 import type { RenkDrag } from './drag';
@@ -60,6 +61,7 @@ interface ToastLineProps {
 export const ToastLine = memo(function ToastLine({ L, toast, live, drag }: ToastLineProps) {
   const { k, boxes, toastTop, toastMaxW } = L;
   const text = toast?.text;
+  useReadOut(text);
   const shown = useSharedValue(1);
   // Before it is drawn: the line must not flash in its place first.
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new text slides in anew
@@ -77,7 +79,6 @@ export const ToastLine = memo(function ToastLine({ L, toast, live, drag }: Toast
   const parts = toast.em ? toast.text.split(toast.em) : [toast.text];
   return (
     <Animated.View
-      accessibilityLiveRegion="polite"
       style={[styles.band, boxes && { left: boxes.toast.x, width: boxes.toast.w }, { top: toastTop }, sliding]}
     >
       <View

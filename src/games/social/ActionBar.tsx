@@ -4,6 +4,7 @@ import { Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { useOpeningTap } from '../../ui/SecondTap';
+import { useReadOut } from '../../ui/useReadOut';
 import { LineText } from './LineText';
 import type { SocialTone } from './tones';
 
@@ -30,6 +31,8 @@ interface ActionBarProps {
 
 /** Says what the player is to do now. */
 export function ActionBar({ tone, scale = 1, title, sub, left, button, narrow = false }: ActionBarProps) {
+  // What stands below it counts votes and questions.
+  useReadOut(title);
   const wraps = narrow && Boolean(button);
   // The button stays in its place and means something else when the service has answered.
   const isOpeningTap = useOpeningTap(button?.label);
@@ -47,17 +50,14 @@ export function ActionBar({ tone, scale = 1, title, sub, left, button, narrow = 
     <View style={[styles.bar, bar, !tone.dark && styles.lifted]}>
       {left}
       <View style={styles.texts}>
-        {/* What stands below it counts votes and questions. */}
-        <View collapsable={false} accessibilityLiveRegion="polite">
-          <LineText
-            size={12.5 * scale}
-            numberOfLines={wraps ? 2 : 1}
-            adjustsFontSizeToFit={!wraps}
-            style={[styles.heavy, { color: tone.text }]}
-          >
-            {title}
-          </LineText>
-        </View>
+        <LineText
+          size={12.5 * scale}
+          numberOfLines={wraps ? 2 : 1}
+          adjustsFontSizeToFit={!wraps}
+          style={[styles.heavy, { color: tone.text }]}
+        >
+          {title}
+        </LineText>
         {sub && !wraps ? (
           <LineText size={11 * scale} adjustsFontSizeToFit style={[styles.sub, { color: tone.barSub }]}>
             {sub}

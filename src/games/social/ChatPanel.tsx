@@ -1,4 +1,4 @@
-import { type ReactNode, type RefObject, useEffect, useRef, useState } from 'react';
+import { type ReactNode, type RefObject, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, TextInput, View, type ViewStyle } from 'react-native';
 import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
 import type { ChatLine } from '../../table/match/tableChat';
@@ -8,7 +8,6 @@ import { withNews } from '../../ui/format';
 import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { Shield, UNREAD_MS } from '../../ui/Shield';
-import { Spoken } from '../../ui/Spoken';
 import { useBackButton } from '../../ui/useBackButton';
 import { ChatIcon, CloseIcon, SendIcon } from './icons';
 import type { SocialTone } from './tones';
@@ -20,8 +19,6 @@ interface ChatPanelProps {
   tone: SocialTone;
   scale?: number;
   lines: readonly ChatLine[];
-  /** What others have written and the player hasn't read. */
-  isNews: (line: ChatLine) => boolean;
   onSend: (text: string) => void;
   /** Keeps what is being written while the panel is closed. */
   draft: RefObject<string>;
@@ -35,14 +32,9 @@ interface ChatPanelProps {
 }
 
 export function ChatPanel(props: ChatPanelProps) {
-  const { tone, scale = 1, lines, isNews, onSend, draft, onClose, canWrite = true, fill = false } = props;
+  const { tone, scale = 1, lines, onSend, draft, onClose, canWrite = true, fill = false } = props;
   const { lockedText = 'Elendin; yalnız okuyabilirsin' } = props;
   const list = useRef<ScrollView>(null);
-  /** What was written before it opened is there to be read: said now, it would drown the game. */
-  const isOpen = useRef(false);
-  useEffect(() => {
-    isOpen.current = true;
-  }, []);
   useBackButton(onClose !== undefined, () => onClose?.());
   const panel = {
     padding: 10 * scale,
@@ -82,9 +74,7 @@ export function ChatPanel(props: ChatPanelProps) {
           </Text>
         ) : null}
         {lines.map((line) => (
-          <Spoken key={line.id} isNews={isOpen.current && isNews(line)}>
-            <Line text={line.text} tone={tone} scale={scale} />
-          </Spoken>
+          <Line key={line.id} text={line.text} tone={tone} scale={scale} />
         ))}
       </ScrollView>
       {canWrite ? (
@@ -127,16 +117,16 @@ export function ChatPlace({ open, gaveWay, style, children }: ChatPlaceProps) {
 export const LAST_WORDS = { width: 200, height: 66 };
 const ROWS = 4;
 
-type LastWordsProps = Pick<ChatPanelProps, 'tone' | 'lines' | 'isNews'> & { scale: number };
+type LastWordsProps = Pick<ChatPanelProps, 'tone' | 'lines'> & { scale: number };
 
 /** What was written last, for a place between the players: while they choose, the chat would cover them. */
-export const LastWords = ({ tone, scale, lines, isNews }: LastWordsProps) => (
+export const LastWords = ({ tone, scale, lines }: LastWordsProps) => (
   <View style={[styles.words, { rowGap: 2 * scale }]}>
     {lines
       .slice(-2)
       .reverse()
       .map((line) => (
-        <Spoken key={line.id} isNews={isNews(line)} style={styles.bubbleRow}>
+        <View key={line.id} style={styles.bubbleRow}>
           <View
             style={[
               styles.bubble,
@@ -146,7 +136,7 @@ export const LastWords = ({ tone, scale, lines, isNews }: LastWordsProps) => (
           >
             <Line text={line.text} tone={tone} scale={scale} low />
           </View>
-        </Spoken>
+        </View>
       ))}
   </View>
 );

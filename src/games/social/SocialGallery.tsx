@@ -10,7 +10,6 @@ import type { SocialVoiceState } from './socialVoice';
 import { DARK_TONE, LIGHT_TONE, type SocialTone } from './tones';
 import { MicButton, PttSwitch } from './VoiceControls';
 
-const noNews = () => false;
 const nothing = () => undefined;
 const player = (seat: number, name: string, more: Partial<SocialSeatData>): SocialSeatData => ({
   seat,
@@ -110,8 +109,8 @@ const Table = ({ tone, ground }: { tone: SocialTone; ground: string }) => (
       <PttSwitch tone={tone} value onChange={nothing} />
       <PttSwitch tone={tone} value={false} stacked onChange={nothing} />
     </View>
-    <ChatPanel tone={tone} lines={LINES} isNews={noNews} draft={DRAFT} onSend={nothing} onClose={nothing} />
-    <ChatPanel tone={tone} lines={[]} isNews={noNews} draft={DRAFT} onSend={nothing} canWrite={false} />
+    <ChatPanel tone={tone} lines={LINES} draft={DRAFT} onSend={nothing} onClose={nothing} />
+    <ChatPanel tone={tone} lines={[]} draft={DRAFT} onSend={nothing} canWrite={false} />
   </View>
 );
 

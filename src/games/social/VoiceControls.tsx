@@ -7,6 +7,7 @@ import { toggled } from '../../ui/aria';
 import { OtherThumbButton, THUMBS_REST_HERE, useHeld, useOtherThumb } from '../../ui/OtherThumb';
 import { Pressable } from '../../ui/Pressable';
 import { once } from '../../ui/SecondTap';
+import { useReadOut } from '../../ui/useReadOut';
 import { MicIcon, SpeakerIcon } from './icons';
 import type { SocialVoiceState } from './socialVoice';
 import { type SocialTone, VOICE_GREEN } from './tones';
@@ -57,6 +58,7 @@ export function MicButton(props: MicButtonProps) {
   // A button that goes while a finger is on it reports no release.
   useEffect(() => pressOut, [pressOut]);
 
+  useReadOut(look?.text);
   if (!look) return <VoiceOff tone={tone} scale={scale} width={noteWidth} />;
   const green = tone.dark ? VOICE_GREEN : '#16A34A';
   const { text, face } = look;
@@ -96,7 +98,6 @@ export function MicButton(props: MicButtonProps) {
       <Text
         size={11.5 * scale}
         numberOfLines={2}
-        accessibilityLiveRegion="polite"
         style={[
           styles.state,
           { width: labelWidth, lineHeight: 14 * scale, color: face === 'plain' ? tone.sub : green },

@@ -4,7 +4,7 @@ import { isOwnLine } from '../../core/ownLines';
 import { useAppStore } from '../../core/store';
 import type { GiftReceiver } from '../../table/gifts/seatGifts';
 import { useSharedTableChat } from '../../table/match/TableSocial';
-import { type ChatLine, lineBegunAt, useTableChat } from '../../table/match/tableChat';
+import { lineBegunAt, useTableChat } from '../../table/match/tableChat';
 
 const noGiftFlies = () => undefined;
 
@@ -14,27 +14,19 @@ export function useSocialChat(tableId: string, players: readonly GiftReceiver[],
   const alone = useTableChat(shared ? null : tableId, players, noGiftFlies);
   const { lines, loaded, send } = shared ?? alone;
 
-  /** The lines that were read, by id, and what the player wrote: its copy from the service is no news either. */
+  /** The lines that were read. */
   const seen = useRef<Set<string> | null>(null);
   const [unread, setUnread] = useState(0);
-  const isNews = useCallback((line: ChatLine) => {
-    const known = seen.current;
-    return known !== null && !isOwnLine(line) && !known.has(line.id) && !known.has(line.text);
-  }, []);
   useEffect(() => {
     if (!loaded) return;
-    const known = seen.current ?? new Set<string>();
-    for (const line of lines) {
-      if (isOwnLine(line)) known.add(line.text);
-      // What was said before the player came is no news.
-      else if (visible || !seen.current) known.add(line.id);
-    }
-    seen.current = known;
-    setUnread(lines.filter(isNews).length);
-  }, [lines, loaded, visible, isNews]);
+    // What was said before the player came is no news.
+    if (visible || !seen.current) seen.current = new Set(lines.map(({ id }) => id));
+    const known = seen.current;
+    setUnread(lines.filter((line) => !line.mine && !isOwnLine(line) && !known.has(line.id)).length);
+  }, [lines, loaded, visible]);
 
   const write = useCallback((text: string) => send(useAppStore.getState().user.name || 'Ben', text), [send]);
-  return { lines, loaded, isNews, unread, write, draft: lineBegunAt(tableId) };
+  return { lines, loaded, unread, write, draft: lineBegunAt(tableId) };
 }
 
 /** Whoever presses the button so soon after the chat has come by itself was about to open it. */

@@ -14,6 +14,7 @@ import { upperTr } from '../../core/turkish';
 import { rivalName } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { useLatest } from '../../ui/useLatest';
+import { useReadOut } from '../../ui/useReadOut';
 import { RollingDie, TV } from './pieces';
 
 interface OpeningCardProps {
@@ -55,15 +56,12 @@ export function OpeningCard({ mine, theirs, iStart, ties, oppName, decor, onClos
   const size = Math.min(52, Math.round(width * 0.17));
   const high = Math.max(mine, theirs);
   const low = Math.min(mine, theirs);
+  const told = `${iStart ? 'Sen başlıyorsun' : `${oppName} başlıyor`}. İlk hamle ${high} ve ${low}`;
+  useReadOut(told);
   const die = { size, reveal, roll: decor };
   const rival = rivalName(oppName, LONGEST_NAME);
   return (
-    <View
-      accessible
-      accessibilityLiveRegion="polite"
-      accessibilityLabel={`${iStart ? 'Sen başlıyorsun' : `${oppName} başlıyor`}. İlk hamle ${high} ve ${low}`}
-      style={[styles.card, { width }]}
-    >
+    <View accessible accessibilityLabel={told} style={[styles.card, { width }]}>
       <View style={styles.chip}>
         <Text size={11} style={styles.chipText}>
           Kim başlar?

@@ -6,7 +6,7 @@ import { NextRound } from '../../table/match/NextRound';
 import { RoundEndLayer } from '../../table/match/RoundEndLayer';
 import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
-import { Spoken } from '../../ui/Spoken';
+import { useReadOut } from '../../ui/useReadOut';
 import { LAYER, TV } from './pieces';
 
 export interface RoundEndRow {
@@ -40,6 +40,7 @@ const WAITING = { text: 'Rakip bekleniyor…', spoken: 'Rakip bekleniyor' };
 /** Who bore off first, and what it brought. */
 export function TavlaRoundEnd(props: TavlaRoundEndProps) {
   const { k, width, round, rows, note, mars, matchOver, secondsLeft, ready, onNext } = props;
+  useReadOut(rows.map(({ name, sub }) => `${name}: ${sub}`).join('. '));
   const shown = useSharedValue(0);
   useEffect(() => {
     shown.value = withDelay(120, withTiming(1, { duration: 280, easing: Easing.out(Easing.cubic) }));
@@ -63,11 +64,11 @@ export function TavlaRoundEnd(props: TavlaRoundEndProps) {
             </LinearGradient>
           ) : null}
         </View>
-        <Spoken isNews style={{ gap: 8 * k }}>
+        <View style={{ gap: 8 * k }}>
           {rows.map((row) => (
             <Line key={row.key} k={k} row={row} />
           ))}
-        </Spoken>
+        </View>
         <View style={[styles.note, { borderRadius: 14 * k, paddingHorizontal: 12 * k, paddingVertical: 7 * k }]}>
           <Text size={12 * k} style={styles.noteText}>
             {note}

@@ -15,6 +15,7 @@ import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { usePulse } from '../../ui/loops';
 import { OtherThumbButton } from '../../ui/OtherThumb';
+import { useReadOut } from '../../ui/useReadOut';
 import { CheckerChip, DiceIcon, TV } from './pieces';
 
 // Every size is that of the design, times `k`.
@@ -241,6 +242,7 @@ type StatusPillProps = Status & { k: number; decor: boolean };
 /** One line: what to do, what is awaited, what has just happened. */
 export const StatusPill = memo(function StatusPill(status: StatusPillProps) {
   const { k, decor } = status;
+  useReadOut(status.kind === 'hint' ? [status.left, status.right].filter(Boolean).join(', ') : status.text);
   const shape = [
     styles.status,
     { minHeight: 28 * k, borderRadius: 14 * k, paddingHorizontal: 13 * k, paddingVertical: 4 * k, gap: 7 * k },
@@ -248,7 +250,7 @@ export const StatusPill = memo(function StatusPill(status: StatusPillProps) {
   const size = 11.5 * k;
   if (status.kind === 'hint') {
     return (
-      <View accessibilityLiveRegion="polite" style={[shape, styles.dark]}>
+      <View style={[shape, styles.dark]}>
         <Text size={size} numberOfLines={1} style={styles.shrinks}>
           {status.left}
         </Text>
@@ -265,7 +267,7 @@ export const StatusPill = memo(function StatusPill(status: StatusPillProps) {
   }
   if (status.kind === 'wait') {
     return (
-      <View accessibilityLiveRegion="polite" style={[shape, styles.dark]}>
+      <View style={[shape, styles.dark]}>
         <Avatar uri={status.uri} gender={status.gender} size={20 * k} />
         <Text size={size} numberOfLines={2} style={styles.shrinks}>
           {status.text}
@@ -280,7 +282,7 @@ export const StatusPill = memo(function StatusPill(status: StatusPillProps) {
   }
   if (status.kind === 'warn') {
     return (
-      <View accessibilityLiveRegion="polite" style={[shape, styles.warn]}>
+      <View style={[shape, styles.warn]}>
         <Text size={size} style={styles.warnText}>
           {status.text}
         </Text>
@@ -288,7 +290,7 @@ export const StatusPill = memo(function StatusPill(status: StatusPillProps) {
     );
   }
   return (
-    <View collapsable={false} accessibilityLiveRegion="polite" style={styles.whole}>
+    <View style={styles.whole}>
       <LinearGradient colors={['#FDE68A', '#F0A92B']} style={[shape, styles.info]}>
         <Text size={size} style={styles.infoText}>
           {status.text}

@@ -8,7 +8,6 @@ import Animated, {
   useSharedValue,
   withTiming,
 } from 'react-native-reanimated';
-import { isOwnLine } from '../../core/ownLines';
 import { GiftWiggle } from '../../table/gifts/GiftSheet';
 import { useLastWords } from '../../table/match/ChatTicker';
 import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
@@ -17,7 +16,6 @@ import { GameIcon } from '../../ui/GameIcon';
 import { IconButton, type IconButtonProps } from '../../ui/IconButton';
 import { useKeyboardOverlap } from '../../ui/keyboard';
 import { OtherThumbButton } from '../../ui/OtherThumb';
-import { Spoken } from '../../ui/Spoken';
 import { T } from '../../ui/tableTokens';
 import { useBackButton } from '../../ui/useBackButton';
 import { TableVoiceButton } from '../../voice/TableVoiceButton';
@@ -48,8 +46,7 @@ export function ChatToasts({ lines, loaded, frame, max, bar }: ChatToastsProps) 
     <>
       <View ref={ref} collapsable={false} onLayout={onLayout} style={[styles.place, abs(reach)]} />
       <View style={[styles.toasts, abs({ ...frame, y: frame.y - overlap })]}>
-        {visible.map((line) => {
-          const { id, text } = line;
+        {visible.map(({ id, text }) => {
           const colon = text.indexOf(': ', 1);
           const words = colon > 0 ? text.slice(colon + 2) : text;
           return (
@@ -59,15 +56,13 @@ export function ChatToasts({ lines, loaded, frame, max, bar }: ChatToastsProps) 
               exiting={FadeOut.duration(260)}
               style={styles.toast}
             >
-              <Spoken isNews={!isOwnLine(line)}>
-                {/* Much talk must not hide half the board. */}
-                <Text allowFontScaling={false} numberOfLines={visible.length > 2 ? 1 : 2} style={styles.toastText}>
-                  {colon > 0 ? (
-                    <Text style={styles.speaker}>{briefName(text.slice(0, colon), SEAT_LETTERS)} </Text>
-                  ) : null}
-                  {words}
-                </Text>
-              </Spoken>
+              {/* Much talk must not hide half the board. */}
+              <Text allowFontScaling={false} numberOfLines={visible.length > 2 ? 1 : 2} style={styles.toastText}>
+                {colon > 0 ? (
+                  <Text style={styles.speaker}>{briefName(text.slice(0, colon), SEAT_LETTERS)} </Text>
+                ) : null}
+                {words}
+              </Text>
             </Animated.View>
           );
         })}

@@ -7,6 +7,7 @@ import { clamp01, mix } from '../../ui/easing';
 import { FitText } from '../../ui/FitText';
 import { CountdownNumber, MotionPulse } from '../../ui/motion';
 import { T } from '../../ui/tableTokens';
+import { useReadOut } from '../../ui/useReadOut';
 import type { LayoutFrame } from './layout';
 import { TURN_SECONDS, type Turn, turnKeyOf } from './rules/turn';
 
@@ -51,12 +52,13 @@ export interface TurnClockProps {
 export function TurnClock(props: TurnClockProps) {
   const { active, label, mine = false, warn = false, statusFrame, secondsFrame, barFrame } = props;
   const seconds = useSecondsLeft(props);
+  useReadOut(label);
   const late = active && seconds >= 1 && seconds <= 5;
   const look = mine ? (warn ? styles.warned : styles.mine) : null;
   const end = props.statusAlign === 'end' && styles.end;
   return (
     <>
-      <View accessibilityLiveRegion="polite" style={[styles.status, place(statusFrame), end]}>
+      <View style={[styles.status, place(statusFrame), end]}>
         {label ? (
           <View style={[styles.pill, look]}>
             {mine ? <View style={[styles.dot, warn && styles.warnedDot]} /> : null}

@@ -7,6 +7,7 @@ import { Avatar } from '../../ui/Avatar';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { ScalePress } from '../../ui/Buttons';
 import { colors } from '../../ui/theme';
+import { useReadOut } from '../../ui/useReadOut';
 
 interface BlockUserSheetProps {
   visible: boolean;
@@ -110,17 +111,21 @@ const Question = ({ user, isBlocked, onCancel, onConfirm }: QuestionProps) => (
   </>
 );
 
-const Outcome = ({ isFree, name }: { isFree: boolean; name: string }) => (
-  <View collapsable={false} accessibilityLiveRegion="polite" style={styles.outcome}>
-    <View style={[styles.badge, isFree && styles.freeBadge]}>
-      <Text style={styles.sign}>{isFree ? '✓' : '—'}</Text>
+function Outcome({ isFree, name }: { isFree: boolean; name: string }) {
+  const [title, text] = isFree
+    ? ['Engel kalktı', `${name} ile yeniden yazışabilirsin.`]
+    : ['Engellendi', `${name} artık mesajlaşmanda görünmez.`];
+  useReadOut(`${title}. ${text}`);
+  return (
+    <View style={styles.outcome}>
+      <View style={[styles.badge, isFree && styles.freeBadge]}>
+        <Text style={styles.sign}>{isFree ? '✓' : '—'}</Text>
+      </View>
+      <Text style={styles.title}>{title}</Text>
+      <Text style={styles.text}>{text}</Text>
     </View>
-    <Text style={styles.title}>{isFree ? 'Engel kalktı' : 'Engellendi'}</Text>
-    <Text style={styles.text}>
-      {isFree ? `${name} ile yeniden yazışabilirsin.` : `${name} artık mesajlaşmanda görünmez.`}
-    </Text>
-  </View>
-);
+  );
+}
 
 const styles = StyleSheet.create({
   sheet: { borderTopLeftRadius: 28, borderTopRightRadius: 28 },

@@ -33,21 +33,15 @@ const POP = { damping: 9, stiffness: 210, mass: 0.8 };
 export function ChatBubble(props: ChatBubbleProps) {
   const reduced = useDecorReduced();
   const [mode] = useState<Entrance | 'gift'>(() => (reduced ? 'none' : props.held ? 'gift' : props.enter));
-  // What was said long ago, and what the player has said, is not read out.
-  const [live] = useState<'polite' | 'none'>(props.enter === 'receive' ? 'polite' : 'none');
   // A long chat has hundreds of these, and only the newest ever move.
-  if (mode !== 'none') return <MovingBubble {...props} live={live} mode={mode} />;
-  return <StillBubble {...props} live={live} />;
+  if (mode !== 'none') return <MovingBubble {...props} mode={mode} />;
+  return <StillBubble {...props} />;
 }
 
-interface FrameProps extends ChatBubbleProps {
-  live: 'polite' | 'none';
-}
-
-function StillBubble({ live, onEntered, onLayout, style, children }: FrameProps) {
+function StillBubble({ onEntered, onLayout, style, children }: ChatBubbleProps) {
   useEntered(onEntered);
   return (
-    <View accessibilityLiveRegion={live} onLayout={onLayout} style={style}>
+    <View onLayout={onLayout} style={style}>
       {children}
     </View>
   );
@@ -61,8 +55,8 @@ function useEntered(onEntered: (() => void) | undefined) {
 
 type Mode = 'send' | 'receive' | 'gift';
 
-function MovingBubble(props: FrameProps & { mode: Mode }) {
-  const { mode, live, mine, inverted, held = false, onEntered, onLayout, style, children } = props;
+function MovingBubble(props: ChatBubbleProps & { mode: Mode }) {
+  const { mode, mine, inverted, held = false, onEntered, onLayout, style, children } = props;
   const reduced = useDecorReduced();
   const p = useSharedValue(0);
   const flash = useSharedValue(0);
@@ -108,7 +102,7 @@ function MovingBubble(props: FrameProps & { mode: Mode }) {
     transformOrigin: mode === 'gift' ? 'center' : `${mine ? 'right' : 'left'} ${inverted ? 'top' : 'bottom'}`,
   };
   return (
-    <Animated.View accessibilityLiveRegion={live} onLayout={onLayout} style={[style, corner, moving]}>
+    <Animated.View onLayout={onLayout} style={[style, corner, moving]}>
       {children}
       {mode === 'gift' ? <Animated.View style={[styles.flash, flashing]} /> : null}
     </Animated.View>

@@ -1,6 +1,6 @@
 import { memo, useState } from 'react';
 import { Image, type LayoutRectangle, StyleSheet, Text, View } from 'react-native';
-import { isChatImageUrl, isLocalImageUri } from '../../core/messageText';
+import { isChatImageUrl, isLocalImageUri, messagePreview } from '../../core/messageText';
 import { isOwnLine } from '../../core/ownLines';
 import type { ChatMessage } from '../../core/store/records';
 import { GiftMark } from '../../table/gifts/GiftArt';
@@ -9,6 +9,7 @@ import { COIN_IMAGE } from '../../ui/Coin';
 import { formatChips } from '../../ui/format';
 import { Pressable } from '../../ui/Pressable';
 import { colors, spacing } from '../../ui/theme';
+import { useReadOut } from '../../ui/useReadOut';
 import { ReadTicks } from '../kit/ReadTicks';
 import { ChatBubble } from './ChatBubble';
 import { ChatPhoto, LONG_PRESS_MS } from './ChatPhoto';
@@ -34,6 +35,7 @@ interface MessageRowProps {
 export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
   const { message, peerName, enter, held, onEntered, onGiftLayout, onPhoto, onReport } = props;
   const mine = message.senderId === 'me';
+  useReadOut(enter === 'receive' && `${peerName}: ${messagePreview(message.text, message.type)}`);
   const isGift = message.type === 'gift';
   const isMedia = isGift || message.type === 'image' || message.type === 'video';
   const key = keyOf(message);

@@ -11,6 +11,7 @@ import { useAppSafeArea } from '../../ui/insets';
 import { Pressable } from '../../ui/Pressable';
 import { useRankMeta } from '../../ui/rankList';
 import { colors } from '../../ui/theme';
+import { useReadOut } from '../../ui/useReadOut';
 import { PlayerIcon } from './playerIcons';
 import type { PlayerActions } from './usePlayerActions';
 
@@ -27,6 +28,7 @@ const GREEN = '#16A34A';
 export function PlayerSheet({ player, isBlocked, actions }: PlayerSheetProps) {
   const { step, close } = actions;
   const { bottom } = useAppSafeArea();
+  useReadOut(step?.name === 'success' && `${step.title}. ${step.text}`);
   if (!step) return null;
   const room = { paddingBottom: Math.max(bottom, 16) + 8 };
   return (
@@ -34,7 +36,7 @@ export function PlayerSheet({ player, isBlocked, actions }: PlayerSheetProps) {
       {step.name === 'menu' ? <Menu player={player} isBlocked={isBlocked} actions={actions} /> : null}
       {step.name === 'block' ? <BlockQuestion player={player} actions={actions} /> : null}
       {step.name === 'success' ? (
-        <View collapsable={false} accessibilityLiveRegion="polite" style={styles.success}>
+        <View style={styles.success}>
           <View style={styles.disc}>
             <GameIcon name="check" size={32} color="#FFFFFF" strokeWidth={2.6} />
           </View>

@@ -24,6 +24,7 @@ import { useAppSafeArea } from '../../ui/insets';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
+import { useReadOut } from '../../ui/useReadOut';
 import type { Toast } from './toast';
 
 interface Look {
@@ -65,6 +66,8 @@ export function ToastCard({ toast, low = false, onClose }: ToastCardProps) {
   const { avatar, title, body, kind } = toast;
   const { icon, colors } = own<Look>(TOAST_KINDS, kind) ?? ANY_KIND;
   const { top, left, right } = useAppSafeArea();
+  const told = `${title}. ${body}`;
+  useReadOut(told);
   const { close, drag, wasDragged, card, words, picture } = useToastMotion(onClose);
   const size = low ? 36 : 44;
   // A finger that is on its way means what lay there before the card came down.
@@ -79,8 +82,7 @@ export function ToastCard({ toast, low = false, onClose }: ToastCardProps) {
         <Animated.View style={[styles.card, isUnread && styles.unread, AFLOAT, card]}>
           <OtherThumbButton
             accessibilityRole="button"
-            accessibilityLabel={`${title}. ${body}`}
-            accessibilityLiveRegion="polite"
+            accessibilityLabel={told}
             onPress={() => {
               if (!wasDragged.current) close(true);
             }}

@@ -10,7 +10,6 @@ import { ScalePress } from '../../ui/Buttons';
 import { LARGEST_LETTERS } from '../../ui/boxedText';
 import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
 import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
-import { Spoken } from '../../ui/Spoken';
 import { TableVoiceButton } from '../../voice/TableVoiceButton';
 import { setTableMic, type TableVoiceState, useTableVoice } from '../../voice/tableSession';
 import { joinTableVoice } from '../../voice/tableVoice';
@@ -44,12 +43,6 @@ interface ChatCardProps extends LobbyPartProps {
 export function ChatCard({ c, look, mic, low = false }: ChatCardProps) {
   const list = useRef<ScrollView>(null);
   const lines = useLobbySession((state) => state.feed).slice(-LINES_SHOWN);
-  const isCaughtUp = useLobbySession((state) => state.isCaughtUp);
-  /** The old talk is in sight: all that is said from here on is news. */
-  const isCurrent = useRef(false);
-  useEffect(() => {
-    isCurrent.current = isCaughtUp;
-  }, [isCaughtUp]);
   return (
     <View style={[styles.card, mic && low && styles.oneLine]}>
       <ScrollView
@@ -62,7 +55,7 @@ export function ChatCard({ c, look, mic, low = false }: ChatCardProps) {
         contentContainerStyle={styles.lines}
       >
         {lines.map((item) => (
-          <FeedRow key={item.id} item={item} look={look} voice={look.voice} isNews={isCurrent.current} />
+          <FeedRow key={item.id} item={item} look={look} voice={look.voice} />
         ))}
         {lines.length === 0 ? (
           <Text style={styles.welcome}>{look.voice ? 'Odaya' : 'Masaya'} hoş geldin! Bir selam ver 👋</Text>
@@ -78,14 +71,13 @@ interface FeedRowProps {
   item: LobbyFeedItem;
   look: LobbyLook;
   voice: boolean;
-  isNews: boolean;
 }
 
-export const FeedRow = memo(function FeedRow({ item, look, voice, isNews }: FeedRowProps) {
+export const FeedRow = memo(function FeedRow({ item, look, voice }: FeedRowProps) {
   const { sender, message, said } = splitLine(item);
   const face = voice ? styles.roomFace : styles.tableFace;
   return (
-    <Spoken isNews={isNews && said && !isOwnLine(item)} style={[styles.line, !said && styles.noticeLine]}>
+    <View style={[styles.line, !said && styles.noticeLine]}>
       {item.avatarUrl ? (
         <Image source={avatarSource(item.avatarUrl)} resizeMethod="resize" style={face} />
       ) : (
@@ -98,7 +90,7 @@ export const FeedRow = memo(function FeedRow({ item, look, voice, isNews }: Feed
         {sender ? <Text style={[styles.sender, { color: look.accent }]}>{sender}</Text> : null}
         {message}
       </Text>
-    </Spoken>
+    </View>
   );
 });
 

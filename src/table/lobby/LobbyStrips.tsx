@@ -3,6 +3,7 @@ import { avatarSource } from '../../ui/avatarSource';
 import { Text } from '../../ui/boxedText';
 import { FitText } from '../../ui/FitText';
 import { OtherThumbButton } from '../../ui/OtherThumb';
+import { useReadOut } from '../../ui/useReadOut';
 import { useSecondsLeft } from '../lobbySession';
 import { fullChips } from './fullChips';
 import type { LobbyControls } from './lobbyControls';
@@ -13,13 +14,14 @@ import { CoinPicture, type LobbyPartProps, VoiceGlyph } from './lobbyParts';
 /** What a card table waits for and plays for, and the owner's way to begin at once. */
 export function CardStrip({ c, look }: LobbyPartProps) {
   const { text, count, done } = cardStatus(c);
+  useReadOut(count ? `${text}, ${count}` : text);
   return (
     <View style={[styles.strip, styles.cardStrip]}>
       <View style={[styles.box, { backgroundColor: look.light, borderColor: look.lightEdge }]}>
         <PeopleIcon size={16} color={look.main} />
       </View>
       <View style={styles.lines}>
-        <FitText accessibilityLiveRegion="polite" minimumFontScale={0.75} style={[styles.first, done && styles.done]}>
+        <FitText minimumFontScale={0.75} style={[styles.first, done && styles.done]}>
           {text}
           {count ? <Text style={{ color: look.accent }}> · {count}</Text> : null}
         </FitText>
@@ -68,6 +70,10 @@ function Prize({ c: { game, options, lobbyTable, total } }: Pick<LobbyPartProps,
 /** What a voice room waits for and plays for. */
 export function VoiceStrip({ c, look }: LobbyPartProps) {
   const { game, info, filled, total, missing, counting } = c;
+  const start = counting ? 'Oyun başlıyor' : `En az ${info.minPlayers} kişiyle başlar`;
+  const hint = missing > 0 ? `${missing} kişi daha gerekli` : look.words?.hint;
+  useReadOut(start);
+  useReadOut(hint);
   const pool = fullChips((c.lobbyTable?.stake ?? 0) * Math.max(1, c.humans));
   return (
     <View style={[styles.strip, { borderColor: look.stripEdge }]}>
@@ -75,13 +81,8 @@ export function VoiceStrip({ c, look }: LobbyPartProps) {
         <View style={styles.row}>
           <PeopleIcon size={13} color={NAVY} />
           {/* The line is full: with larger letters it would be cut, or get smaller than without. */}
-          <FitText
-            accessibilityLiveRegion="polite"
-            maxFontSizeMultiplier={1}
-            minimumFontScale={0.65}
-            style={styles.first}
-          >
-            {counting ? 'Oyun başlıyor' : `En az ${info.minPlayers} kişiyle başlar`}
+          <FitText maxFontSizeMultiplier={1} minimumFontScale={0.65} style={styles.first}>
+            {start}
           </FitText>
           {counting ? null : (
             <Text maxFontSizeMultiplier={1} style={[styles.first, styles.count]}>
@@ -100,12 +101,8 @@ export function VoiceStrip({ c, look }: LobbyPartProps) {
           ) : (
             <VoiceGlyph c={c} look={look} />
           )}
-          <Text
-            accessibilityLiveRegion="polite"
-            numberOfLines={3}
-            style={[styles.hint, { color: missing > 0 ? look.main : look.hintColor }]}
-          >
-            {missing > 0 ? `${missing} kişi daha gerekli` : look.words?.hint}
+          <Text numberOfLines={3} style={[styles.hint, { color: missing > 0 ? look.main : look.hintColor }]}>
+            {hint}
           </Text>
         </View>
       </View>

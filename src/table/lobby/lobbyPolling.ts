@@ -11,6 +11,7 @@ import { isServerTable } from '../../core/store/tableGame';
 import { isReporting, settleLeave } from '../../core/store/tables/partings';
 import { reopenDone, reopenState } from '../../core/store/tables/reopenWait';
 import { tellWhyUnready } from '../../core/store/tables/startGame';
+import { readOut } from '../../platform/readOut';
 import {
   appendFeed,
   feedId,
@@ -234,10 +235,11 @@ async function readChat({ tableId, isHere }: Lobby): Promise<void> {
   const takeTalk = lobbyLive.speech.expectTalk();
   const messages = (await api.tableChat(tableId).catch(() => null))?.messages;
   if (!Array.isArray(messages) || !isHere()) return;
-  takeTalk(messages);
+  const news = takeTalk(messages);
+  if (lobbyOnScreen()) for (const { name, text } of news) readOut(`${name}: ${text}`);
   const fresh = messages.filter(({ id }) => !lobbyLive.merged.has(id));
   for (const { id } of fresh) lobbyLive.merged.add(id);
-  const { feed, isCaughtUp } = useLobbySession.getState();
+  const { feed } = useLobbySession.getState();
   const players = useAppStore.getState().lobbyTable?.players ?? [];
   const withFaces = fresh.map((message) => {
     const writer = players.find((player) => player.id === message.userId);
@@ -245,7 +247,7 @@ async function readChat({ tableId, isHere }: Lobby): Promise<void> {
     return { ...message, avatarUrl: message.avatarUrl || resolveAvatarUrl(writer ?? { id: message.userId }) };
   });
   const merged = mergeTableChat(feed, withFaces);
-  if (merged !== feed || !isCaughtUp) useLobbySession.setState({ feed: merged, isCaughtUp: true });
+  if (merged !== feed) useLobbySession.setState({ feed: merged });
 }
 
 /** Who sits there, where, and who is ready: the service's word, but for what the player has just chosen. */

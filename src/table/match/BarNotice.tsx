@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { markBack } from '../../core/service/gameSession';
 import { OtherThumbButton } from '../../ui/OtherThumb';
+import { useReadOut } from '../../ui/useReadOut';
 
 export const NOTICE_HEIGHT = 36;
 
@@ -11,40 +12,43 @@ interface BarNoticeProps {
 }
 
 /** What a table has to say about its player's line or seat lies over its bar: nothing may move a table under the finger. */
-export const BarNotice = ({ place, children }: BarNoticeProps) => (
-  // It is there before its words are: what comes together with them is not read out everywhere.
-  <View collapsable={false} accessibilityLiveRegion="polite" style={[styles.place, place]}>
-    {children}
-  </View>
-);
+export const BarNotice = ({ place, children }: BarNoticeProps) => <View style={[styles.place, place]}>{children}</View>;
 
-export const LostNotice = ({ text }: { text: string }) => (
-  <View style={[styles.notice, styles.lost]}>
-    <ActivityIndicator color="#92400E" size="small" />
-    <Text allowFontScaling={false} numberOfLines={2} style={[styles.text, styles.lostText]}>
-      {text}
-    </Text>
-  </View>
-);
-
-export const AwayNotice = () => (
-  <View style={[styles.notice, styles.away]}>
-    <Text allowFontScaling={false} numberOfLines={2} style={[styles.text, styles.awayText]}>
-      Sen yokken sıran otomatik oynandı.
-    </Text>
-    <OtherThumbButton
-      accessibilityRole="button"
-      accessibilityLabel="Buradayım"
-      hitSlop={7}
-      onPress={markBack}
-      style={({ pressed }) => [styles.back, pressed && styles.pressed]}
-    >
-      <Text allowFontScaling={false} style={styles.backText}>
-        Buradayım
+export function LostNotice({ text }: { text: string }) {
+  useReadOut(text);
+  return (
+    <View style={[styles.notice, styles.lost]}>
+      <ActivityIndicator color="#92400E" size="small" />
+      <Text allowFontScaling={false} numberOfLines={2} style={[styles.text, styles.lostText]}>
+        {text}
       </Text>
-    </OtherThumbButton>
-  </View>
-);
+    </View>
+  );
+}
+
+const AWAY = 'Sen yokken sıran otomatik oynandı.';
+
+export function AwayNotice() {
+  useReadOut(AWAY);
+  return (
+    <View style={[styles.notice, styles.away]}>
+      <Text allowFontScaling={false} numberOfLines={2} style={[styles.text, styles.awayText]}>
+        {AWAY}
+      </Text>
+      <OtherThumbButton
+        accessibilityRole="button"
+        accessibilityLabel="Buradayım"
+        hitSlop={7}
+        onPress={markBack}
+        style={({ pressed }) => [styles.back, pressed && styles.pressed]}
+      >
+        <Text allowFontScaling={false} style={styles.backText}>
+          Buradayım
+        </Text>
+      </OtherThumbButton>
+    </View>
+  );
+}
 
 const styles = StyleSheet.create({
   place: { position: 'absolute', height: NOTICE_HEIGHT, pointerEvents: 'box-none' },

@@ -1,7 +1,6 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { isOwnLine } from '../../core/ownLines';
-import { Spoken } from '../../ui/Spoken';
 import { briefName, SEAT_LETTERS } from './seatNames';
 import type { ChatLine } from './tableChat';
 
@@ -20,14 +19,12 @@ export function useLastWords(
   const seen = useRef(new Set<string>());
   /** What is news. A table that shows its talk anew, as for another hand, has told all that stands there. */
   const isNews = useRef<(line: ChatLine) => boolean>(loaded ? () => false : isOwnLine);
-  /** What the player has said and the service hasn't told yet. */
-  const said = useRef<string[]>([]);
   const [shown, setShown] = useState<readonly { line: ChatLine; at: number }[]>([]);
 
   useEffect(() => {
     const known = seen.current;
-    const unknown = lines.filter((line) => !known.has(line.id) && !isRepeat(line, said.current));
-    const fresh = unknown.filter(isNews.current);
+    // The player's own words stand there since they were sent.
+    const fresh = lines.filter((line) => !known.has(line.id) && !line.mine && isNews.current(line));
     for (const { id } of lines) known.add(id);
     isNews.current = loaded ? () => true : isOwnLine;
     if (fresh.length === 0) return;
@@ -57,31 +54,22 @@ export function ChatTicker({ words, over }: ChatTickerProps) {
   if (words.length === 0) return null;
   return (
     <View style={[styles.ticker, over ? [styles.over, over] : styles.inBar]}>
-      {words.map((line) => {
-        const { id, text } = line;
+      {words.map(({ id, text }) => {
         const speaker = Math.max(0, text.indexOf(': '));
         return (
-          <Spoken key={id} isNews={!isOwnLine(line)}>
-            <Text allowFontScaling={over !== undefined} numberOfLines={words.length > 1 ? 1 : 2} style={styles.text}>
-              <Text style={styles.speaker}>{briefName(text.slice(0, speaker), SEAT_LETTERS)}</Text>
-              {text.slice(speaker)}
-            </Text>
-          </Spoken>
+          <Text
+            key={id}
+            allowFontScaling={over !== undefined}
+            numberOfLines={words.length > 1 ? 1 : 2}
+            style={styles.text}
+          >
+            <Text style={styles.speaker}>{briefName(text.slice(0, speaker), SEAT_LETTERS)}</Text>
+            {text.slice(speaker)}
+          </Text>
         );
       })}
     </View>
   );
-}
-
-/** True for the service's copy of words that the player has seen as they were sent. */
-function isRepeat(line: ChatLine, said: string[]): boolean {
-  if (isOwnLine(line)) {
-    said.push(line.text);
-    return false;
-  }
-  const place = said.indexOf(line.text);
-  if (place !== -1) said.splice(place, 1);
-  return place !== -1;
 }
 
 const styles = StyleSheet.create({

@@ -5,6 +5,7 @@ import { useCallConfig } from '../../core/callConfig';
 import { GAMES, type GameKey } from '../../core/catalog';
 import { type GameSessionState, isSeatHere, useGameSession } from '../../core/service/gameSession';
 import type { TurnSeatView } from '../../games/engine';
+import { readOut } from '../../platform/readOut';
 import { CLIPPED } from '../../ui/clipped';
 import { FitText } from '../../ui/FitText';
 import { formatChips } from '../../ui/format';
@@ -12,6 +13,7 @@ import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { colors } from '../../ui/theme';
+import { useReadOut } from '../../ui/useReadOut';
 import { HALF_CALL } from '../../voice/BelowCallBar';
 import { TableVoiceButton } from '../../voice/TableVoiceButton';
 import { keepTableVoice } from '../../voice/tableVoice';
@@ -251,12 +253,18 @@ function Body({ game, look, onBack, children }: BodyProps) {
   const info = useGameSession((state) => state.info);
   const hasEnd = useGameSession((state) => state.end !== null);
 
-  if (status === 'error' && !hasEnd) {
+  const hasFailed = status === 'error' && !hasEnd;
+  const state = hasFailed
+    ? info || 'Oyun sunucusuna bağlanılamadı'
+    : status === 'waiting'
+      ? ['Oyuncular bekleniyor', info].filter(Boolean).join(' ')
+      : info || `${GAMES[game].name} masası hazırlanıyor…`;
+  useReadOut((hasFailed || !hasView) && state);
+
+  if (hasFailed) {
     const wayOut = (
       <>
-        <Text accessibilityLiveRegion="polite" style={[styles.state, { color: hasView ? colors.text : look.ink }]}>
-          {info || 'Oyun sunucusuna bağlanılamadı'}
-        </Text>
+        <Text style={[styles.state, { color: hasView ? colors.text : look.ink }]}>{state}</Text>
         <OtherThumbButton
           accessibilityRole="button"
           onPress={onBack}
@@ -278,13 +286,9 @@ function Body({ game, look, onBack, children }: BodyProps) {
   }
   if (hasView) return children;
   return (
-    <View collapsable={false} accessibilityLiveRegion="polite" style={styles.middle}>
+    <View style={styles.middle}>
       <ActivityIndicator color={look.ink} size="large" />
-      <Text style={[styles.state, { color: look.ink }]}>
-        {status === 'waiting'
-          ? ['Oyuncular bekleniyor', info].filter(Boolean).join(' ')
-          : info || `${GAMES[game].name} masası hazırlanıyor…`}
-      </Text>
+      <Text style={[styles.state, { color: look.ink }]}>{state}</Text>
     </View>
   );
 }
@@ -299,13 +303,14 @@ function RefusalToast({ place }: { place: object }) {
   useEffect(() => {
     setShown(rejected);
     if (!rejected) return;
+    readOut(rejected.reason);
     const timer = setTimeout(() => setShown(null), REFUSAL_MS);
     return () => clearTimeout(timer);
   }, [rejected]);
 
   if (!shown) return null;
   return (
-    <View accessibilityLiveRegion="assertive" style={[styles.toast, place]}>
+    <View style={[styles.toast, place]}>
       <Text style={styles.toastText}>{shown.reason}</Text>
     </View>
   );

@@ -1,3 +1,4 @@
+import { AccessibilityInfo } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
 import type { SeatView } from '../../games/engine';
@@ -98,7 +99,7 @@ test('a prize counts for the eyes and is told to the ears at once', () => {
   });
   const table = { payout: 1500, extra: 200 };
   act(() => useGameSession.setState({ result: { ok: true, progress: null, table, chips: null } }));
-  expect(card.root.findAllByProps({ accessibilityLiveRegion: 'polite', children: '+1.7K çip' })).not.toHaveLength(0);
+  expect(AccessibilityInfo.announceForAccessibility).toHaveBeenLastCalledWith('+1.7K çip');
   const count = card.root.findByType(AnimatedBalance);
   expect(count.props).toMatchObject({ 'aria-hidden': true, value: 0 });
   act(() => jest.advanceTimersByTime(1000));

@@ -12,6 +12,7 @@ import { inkOn } from '../../ui/inkOn';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { OverWindow } from '../../ui/OverWindow';
 import { useDecorReduced } from '../../ui/reducedMotion';
+import { useReadOut } from '../../ui/useReadOut';
 import { CallPill } from '../../voice/CallPill';
 import { isLargeCall, isSmallCall, useCallStore } from '../../voice/callStore';
 import { Delayed, EndHeading, Entering, UNDER_BODY, useFaceOf } from './EndHeading';
@@ -139,18 +140,14 @@ const SAVING: PayoutLine = { text: 'Sonuç kaydediliyor…', color: GREY };
 function Payout({ outcome }: { outcome: unknown }) {
   const result = useDeferredValue(useGameSession((state) => state.result));
   const { text, color, prize } = result ? payoutLine(outcome, result) : SAVING;
+  useReadOut(text);
   return (
     <Entering after={160} style={[styles.payout, prize !== undefined && styles.won]}>
       {result ? null : <ActivityIndicator color={GREY} size="small" />}
       {prize ? <AnimatedCoin size={28} /> : null}
       <View>
-        {/* Heard once, and as wide as the number will be, which counts in its place. */}
-        <Text
-          accessibilityLiveRegion="polite"
-          style={[styles.line, { color }, prize !== undefined && [styles.prize, styles.unseen]]}
-        >
-          {text}
-        </Text>
+        {/* As wide as the number will be, which counts in its place. */}
+        <Text style={[styles.line, { color }, prize !== undefined && [styles.prize, styles.unseen]]}>{text}</Text>
         {prize ? <Prize chips={prize} color={color} /> : null}
       </View>
     </Entering>

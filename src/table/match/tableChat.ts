@@ -5,6 +5,7 @@ import { pollAlways } from '../../core/service/polling';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
 import { hasTalk } from '../../core/store/tableGame';
+import { readOut } from '../../platform/readOut';
 import { parseGiftLine } from '../gifts/gifts';
 import { type GiftReceiver, scopeSeatGifts } from '../gifts/seatGifts';
 import { Speech } from '../speech';
@@ -16,6 +17,8 @@ const SHOWN_LINES = 6;
 export interface ChatLine {
   id: string;
   text: string;
+  /** The service's copy of the player's own words. */
+  mine?: boolean;
 }
 
 /** A gift that another player gave, between two places of the seat list. */
@@ -50,7 +53,11 @@ export function mergeChat(
   lines: readonly ChatLine[],
   messages: readonly Pick<TableChatMessage, 'id' | 'name' | 'text' | 'mine'>[],
 ): readonly ChatLine[] {
-  const lineOf = ({ id, name, text }: (typeof messages)[number]) => ({ id: String(id), text: `${name}: ${text}` });
+  const lineOf = ({ id, name, text, mine }: (typeof messages)[number]): ChatLine => ({
+    id: String(id),
+    text: `${name}: ${text}`,
+    mine,
+  });
   const known = new Set(lines.map(({ id }) => id));
   const fresh = messages.filter(({ id, mine }) => mine !== false && !known.has(String(id)));
   const arrived = arrivedLines(lines, fresh.map(lineOf));
@@ -124,7 +131,7 @@ export function useTableChat(
       if (!isWanted() || !Array.isArray(answer.messages)) return;
       // The waiting room shows all of it. Here, talk about the last match would read like news of this one.
       const messages = eachOnce(answer.messages).filter(({ beforeMatch }) => !beforeMatch);
-      takeTalk(messages);
+      for (const { name, text } of takeTalk(messages)) readOut(`${name}: ${text}`);
       const { seats: present, onGift: tell } = now.current;
       for (const { from, to, giftId, caption } of newGifts(messages, present)) tell(from, to, giftId, caption);
       setLines((before) => mergeChat(before, messages));
