@@ -26,7 +26,10 @@ const ring = async () => (await elif.post('/calls', { userId: mert.id, kind: 'vo
 test('the caller pays for each begun minute until the chips run out', async () => {
   await start({ minuteMs: 1000 });
   const id = await ring();
-  expect(await mert.get('/calls/incoming')).toMatchObject({ call: { id, role: 'callee', peer: { id: elif.id } } });
+  const { call } = await mert.get('/calls/incoming');
+  expect(call).toMatchObject({ id, role: 'callee', peer: { id: elif.id } });
+  // What she has is nobody else's business.
+  expect([call.chips, call.minutesLeft]).toEqual([undefined, undefined]);
   expect((await mert.post(`/calls/${id}/accept`)).agora).toMatchObject({ channel: id, uid: 2, peerUid: 1 });
   expect((await elif.post(`/calls/${id}/beat`, { connected: false })).agora).toMatchObject({ uid: 1 });
   expect(elif.account.chips).toBe(1200);
@@ -48,7 +51,11 @@ test('a call goes on however many others are made meanwhile', async () => {
   const calls = new Calls(hall.service, new VoiceRelay());
   const { id } = calls.start(elif.account, mert.id, 'voice');
   calls.accept(mert.account, id, 'telefon');
-  for (let more = 0; more < 500; more++) calls.hangUp(ada, calls.start(ada, can.id, 'voice').id);
+  for (let more = 0; more < 500; more++) {
+    const other = calls.start(ada, can.id, 'voice').id;
+    calls.accept(can, other, 'telefon');
+    calls.hangUp(ada, other);
+  }
   expect(calls.beat(elif.account, id, true).status).toBe('accepted');
   calls.stop();
 });
@@ -81,6 +88,8 @@ test('of two phones that answer, the first one talks, and only its own "no" ends
   const tablet = await hall.member('mert');
   expect(await mert.post(`/calls/${id}/accept`)).toMatchObject({ status: 200 });
   expect(await tablet.post(`/calls/${id}/accept`)).toMatchObject({ status: 409, error: 'call_accepted' });
+  // The phone itself repeats a request whose line broke, and hears only the second answer.
+  expect(await mert.post(`/calls/${id}/accept`)).toMatchObject({ call: { status: 'accepted' }, agora: { uid: 2 } });
   await tablet.post(`/calls/${id}/decline`);
   expect(await elif.get(`/calls/${id}`)).toMatchObject({ call: { status: 'accepted' } });
   // It never heard that it was let in.
@@ -99,18 +108,55 @@ test('a caller who never heard that it rings calls anew, and only that call ring
   expect(await elif.post('/calls', { userId: mert.id, kind: 'voice' })).toMatchObject({ error: 'in_call' });
 });
 
-test('a call rings on only for as long as its caller asks about it', async () => {
-  jest.replaceProperty(CALLS, 'beatSeconds', 0.8);
+test('a call rings for its whole time while its caller looks at another app, where no phone can ask about it', async () => {
   await start();
-  const id = await ring();
-  for (let time = 0; time < 3; time += 1) {
-    await rest(300);
-    await elif.get(`/calls/${id}`);
-  }
-  expect(await mert.get('/calls/incoming')).toMatchObject({ call: { id } });
-  // The caller's phone has been switched off.
-  await rest(1000);
-  expect(await mert.get(`/calls/${id}`)).toMatchObject({ call: { status: 'missed', reason: 'lost' } });
+  jest.useFakeTimers();
+  const calls = new Calls(hall.service, new VoiceRelay());
+  const call = calls.start(elif.account, mert.id, 'voice');
+  jest.advanceTimersByTime(44_000);
+  const before = call.status;
+  jest.advanceTimersByTime(1000);
+  jest.useRealTimers();
+  expect([before, call.status]).toEqual(['ringing', 'missed']);
+});
+
+test('after three calls that somebody has not taken they are left in peace for five minutes', async () => {
+  await start();
+  jest.useFakeTimers();
+  const calls = new Calls(hall.service, new VoiceRelay());
+  const minutes = (count: number) => {
+    jest.advanceTimersByTime(count * 60_000);
+    for (const { account } of [elif, mert]) account.seenAt = Date.now();
+  };
+  const call = (from = elif, to = mert, taken = false) => {
+    try {
+      const { id } = calls.start(from.account, to.id, 'voice');
+      if (taken) calls.accept(to.account, id, 'telefon');
+      calls.hangUp(to.account, id);
+      return 'rang';
+    } catch (error) {
+      return (error as Error).message;
+    }
+  };
+  const heard = [call(), call(), call(), call()];
+  minutes(4.9);
+  heard.push(call());
+  minutes(0.2);
+  heard.push(call(), call(), call(), call());
+  // He calls back, and they talk.
+  heard.push(call(mert, elif, true), call());
+  jest.useRealTimers();
+  const no = 'peer_unavailable';
+  expect(heard).toEqual(['rang', 'rang', 'rang', no, no, 'rang', 'rang', 'rang', no, 'rang', 'rang']);
+});
+
+test('a call tells nobody that a player who hides it is away: it rings, and they find a missed call', async () => {
+  await start();
+  mert.account.seenAt = 0;
+  expect(await elif.post('/calls', { userId: mert.id, kind: 'voice' })).toMatchObject({ error: 'peer_unavailable' });
+  mert.account.hideOnline = true;
+  await elif.post(`/calls/${await ring()}/end`, { connected: false });
+  expect((await mert.get('/notifications')).notifications).toMatchObject([{ title: 'Cevapsız arama' }]);
 });
 
 test('an accepted call in which the two never come to hear each other ends by itself and costs nothing', async () => {
@@ -244,13 +290,13 @@ test('a broken line is no goodbye: whoever comes back with the same ticket talks
 test('a window that the browser lets sleep is woken before its voice counts as gone', async () => {
   await start();
   const id = await ring();
-  const { agora, call } = await mert.post(`/calls/${id}/accept`);
+  const { agora } = await mert.post(`/calls/${id}/accept`);
   const every = setInterval;
-  const hurried = (work: () => void, ms?: number) => every(work, ms === 1000 * call.beatSeconds ? 20 : ms);
+  const hurried = (work: () => void, ms?: number) => every(work, ms === 2000 ? 20 : ms);
   const clock = jest.spyOn(globalThis, 'setInterval').mockImplementation(hurried as typeof setInterval);
   const his = await hall.talk(agora.token);
-  await his.hear('renew');
-  await his.hear('renew');
+  await his.hear('report');
+  await his.hear('report');
   clock.mockRestore();
 });
 

@@ -31,10 +31,13 @@ interface Call {
   hears: Record<Role, boolean>;
   paidUntil: number;
   billedMinutes: number;
-  /** The last sign of life. While it rings only the caller gives any, and afterwards only a phone that hears the other. */
+  /** The last time that each phone heard the other. */
   lastBeat: Record<Role, number>;
   /** A phone of the caller's has asked about it, so the answer to their dialling has arrived. */
   isFollowed: boolean;
+  /** So many of the caller's calls in a row has nobody taken, with this one. */
+  tries: number;
+  endedAt: number;
   timer?: ReturnType<typeof setTimeout>;
 }
 
@@ -42,6 +45,9 @@ interface Call {
 const REMEMBERED = 500;
 /** So many beats may fail to come before a phone counts as gone. */
 const MISSED_BEATS = 3;
+/** Each call covers the other one's table. After so many that nobody took, there is a pause. */
+const MOST_TRIES = 3;
+const PAUSE_MS = 300_000;
 
 const running = (call: Call) => call.status === 'ringing' || call.status === 'accepted';
 
@@ -85,7 +91,9 @@ export class Calls {
     if (held?.caller === caller && !held.isFollowed) this.hangUp(caller, held.id);
     else if (held) refuse(409, 'in_call');
     if (this.callOf(callee)) refuse(409, 'busy');
-    if (!isOnline(callee)) refuse(409, 'peer_unavailable');
+    const tries = this.triesOf(caller, callee);
+    // Whoever hides that they are away is rung all the same, and finds a missed call.
+    if (tries >= MOST_TRIES || !(isOnline(callee) || callee.hideOnline)) refuse(409, 'peer_unavailable');
     const pricePerMin = kind === 'video' ? CALLS.videoPerMin : CALLS.voicePerMin;
     if (caller.chips < pricePerMin) refuse(409, 'chips', 'chips');
 
@@ -103,13 +111,16 @@ export class Calls {
       paidUntil: 0,
       billedMinutes: 0,
       hears: { caller: false, callee: false },
-      lastBeat: { caller: Date.now(), callee: 0 },
+      lastBeat: { caller: 0, callee: 0 },
       isFollowed: false,
+      tries: tries + 1,
+      endedAt: 0,
     };
     this.calls.set(call.id, call);
     const oldest = this.calls.size > REMEMBERED && [...this.calls.values()].find((one) => !running(one));
     if (oldest) this.calls.delete(oldest.id);
-    this.ring(call);
+    // Also when the caller's phone falls silent: behind another app it can't ask.
+    call.timer = setTimeout(() => this.finish(call, 'missed'), CALLS.ringSeconds * 1000);
     this.onRing(callee, () => call.status === 'ringing' && this.finish(call, 'declined'));
     return call;
   }
@@ -117,21 +128,18 @@ export class Calls {
   find(player: Account, id: string): Call {
     const call = this.calls.get(id) ?? refuse(404, 'not_found');
     if (call.caller !== player && call.callee !== player) refuse(403, 'forbidden');
-    if (call.caller === player) {
-      call.isFollowed = true;
-      if (call.status === 'ringing') call.lastBeat.caller = Date.now();
-    }
+    if (call.caller === player) call.isFollowed = true;
     return call;
   }
 
-  /** Rings until somebody answers, its time is over or the caller's phone, which asks about it all the time, is gone. */
-  private ring(call: Call) {
-    const now = Date.now();
-    const lostAt = call.lastBeat.caller + CALLS.beatSeconds * 1000;
-    const endsAt = call.startedAt + CALLS.ringSeconds * 1000;
-    if (lostAt <= now) return this.finish(call, 'missed', 'lost');
-    if (endsAt <= now) return this.finish(call, 'missed');
-    call.timer = setTimeout(() => this.ring(call), Math.min(lostAt, endsAt) - now);
+  /** The calls in a row that the other one has not taken. A talk of the two, or a pause, ends the row. */
+  private triesOf(caller: Account, callee: Account): number {
+    const last = [...this.calls.values()].findLast(
+      (call) =>
+        (call.caller === caller && call.callee === callee) ||
+        (call.caller === callee && call.callee === caller && isTaken(call)),
+    );
+    return last && !isTaken(last) && Date.now() - last.endedAt < PAUSE_MS ? last.tries : 0;
   }
 
   ringingFor = (player: Account) =>
@@ -140,6 +148,8 @@ export class Calls {
   accept(player: Account, id: string, phone: string): Call {
     const call = this.find(player, id);
     if (call.callee !== player) refuse(403, 'forbidden');
+    // A phone repeats a request whose line broke.
+    if (call.status === 'accepted' && call.answeredBy === phone) return call;
     // Also when another phone of theirs was quicker: two microphones in one call would howl.
     if (call.status !== 'ringing') refuse(409, `call_${call.status}`);
     if (call.caller.chips < call.pricePerMin) {
@@ -205,12 +215,15 @@ export class Calls {
       reason: call.reason,
       kind: call.kind,
       peer: blockBetween(player, peer) ? nameRecord(peer) : { id, name, gender, avatarUrl, isVip },
-      ...(role === 'caller' && { chips: caller.chips }),
+      // Either would tell the other one what the caller has.
+      ...(role === 'caller' && {
+        chips: caller.chips,
+        ...(pricePerMin > 0 && { minutesLeft: Math.floor(caller.chips / pricePerMin) }),
+      }),
       serverTime: now / 1000,
       ringLeft: call.status === 'ringing' ? Math.max(0, CALLS.ringSeconds - (now - call.startedAt) / 1000) : 0,
       answeredAt: call.answeredAt ? call.answeredAt / 1000 : '',
       pricePerMin,
-      ...(pricePerMin > 0 && { minutesLeft: Math.floor(caller.chips / pricePerMin) }),
       paidUntil: (call.paidUntil || call.answeredAt) / 1000,
       maxMinutes: CALLS.maxMinutes,
       billedMinutes: call.billedMinutes,
@@ -229,6 +242,7 @@ export class Calls {
     clearTimeout(call.timer);
     call.status = status;
     call.reason = reason;
+    call.endedAt = Date.now();
     this.relay.close(call.id);
     if (status !== 'missed') return;
     const { caller, callee } = call;
@@ -264,6 +278,7 @@ export class Calls {
   }
 }
 
+const isTaken = ({ answeredAt }: Call) => answeredAt > 0;
 const isTalk = ({ hears }: Call) => hears.caller && hears.callee;
 const roleOf = (call: Call, player: Account): Role => (call.caller === player ? 'caller' : 'callee');
 

@@ -15,11 +15,8 @@ interface Voice {
 }
 
 const LARGEST_STATE = 2000;
-/**
- * In a window that has been hidden for minutes a browser runs timers once a minute: its voice would count as gone. What it
- * hears wakes it, and it says at once that it is there.
- */
-const WAKE_MS = CALLS.beatSeconds * 1000;
+/** A phone's engine tells of itself so often, which keeps a call alive where its timers sleep, as in a hidden window. */
+const REPORT_MS = 2000;
 
 /**
  * Tells the browsers in one channel of each other: who came, who left, who speaks or shows a picture. The sound itself
@@ -66,7 +63,7 @@ export class VoiceRelay {
     const mine: Voice = { uid: ticket.uid, state: null, mayShow: ticket.mayShow, phone };
     const others = () => [...voices.values()].filter((voice) => voice !== mine);
     voices.set(mine.uid, mine);
-    const waking = setInterval(() => phone.send({ type: 'renew' }), WAKE_MS);
+    const reports = setInterval(() => phone.send({ type: 'report' }), REPORT_MS);
     phone.send({ type: 'entered', uid: mine.uid });
     for (const other of others()) phone.send(news('joined', other));
     for (const other of others()) other.phone.send(news('joined', mine));
@@ -77,7 +74,7 @@ export class VoiceRelay {
         for (const other of others()) other.phone.send(news('state', mine));
       },
       leave: (hungUp: boolean) => {
-        clearInterval(waking);
+        clearInterval(reports);
         if (voices.get(mine.uid) !== mine) return;
         voices.delete(mine.uid);
         for (const other of others()) other.phone.send({ type: 'left', uid: mine.uid, hungUp });

@@ -18,6 +18,8 @@ export interface VoiceEvents {
   /** The connection failed, or the channel doesn't take the ticket any more. */
   onTrouble?(): void;
   onPicture?(uid: number, shown: boolean): void;
+  /** Every two seconds in a channel, also behind another app, where no timer runs. */
+  onReport?(): void;
   /** How loud the voices are, several times a second: this phone's in a report of its own, then all the others'. */
   onVolumes?(levels: readonly VoiceLevel[]): void;
 }
@@ -113,6 +115,7 @@ export function createVoiceEngine(appId: string, use: VoiceUse): VoiceEngine {
         uid,
         state === RemoteVideoState.RemoteVideoStateStarting || state === RemoteVideoState.RemoteVideoStateDecoding,
       ),
+    onRtcStats: () => events.onReport?.(),
     onAudioVolumeIndication: (_connection, speakers) => events.onVolumes?.(speakers ?? []),
   });
 

@@ -79,6 +79,7 @@ export function createVoiceEngine(_appId: string, _use: VoiceUse): VoiceEngine {
       }
       if (type === 'refused') events?.onTrouble?.();
       if (type === 'renew') events?.onTicketNeeded?.();
+      if (type === 'report') events?.onReport?.();
       if (type === 'joined') events?.onJoined?.(uid);
       if (type === 'joined' || type === 'state') note(uid, state);
       if (type === 'left') {

@@ -2,6 +2,7 @@ import { resolveAvatarUrl } from '../core/avatarAddress';
 import { useCallConfig } from '../core/callConfig';
 import { getAccessToken } from '../core/service/http';
 import { refusalOf } from '../core/service/refusal';
+import { isAppActive } from '../platform/appState';
 import { nativeCall } from '../platform/callService';
 import type { VoiceEvents } from '../platform/voiceEngine';
 import { applyEffects, callEngine, flushTeardown, joinChannel, openPreview, teardownMedia } from './callMedia';
@@ -15,15 +16,18 @@ const END_HOLD_MS = 2600;
 /** Time to buy chips and call again. */
 const CHIPS_END_HOLD_MS = 60_000;
 const ENDED_MEMORY_MS = 600_000;
-/** How long after its last second a ring may go on without news from the service. */
-const RING_GRACE_MS = 5000;
+/** A timer that comes later than this has stood still behind another app. */
+const LATE_MS = 1000;
 const BEAT_FAILURES = 3;
 
 /**
  * What belongs to one attempt at a call. The number tells its answers from those of an attempt that is over: hanging up
  * and calling somebody else takes less time than a slow answer.
  */
-const run = { attempt: 0, joined: false, beating: false, failures: 0, ringEndsAt: 0 };
+const run = { attempt: 0, joined: false, failures: 0, ringEndsAt: 0 };
+
+/** The last beat that was sent. No other one's answer counts. */
+let lastBeat = { sentAt: 0, isUnderWay: false };
 
 const timers: Partial<Record<'status' | 'beat' | 'end', ReturnType<typeof setTimeout>>> = {};
 
@@ -50,8 +54,8 @@ export function beginAttempt(): number {
 function endAttempt(): void {
   run.attempt += 1;
   run.joined = false;
-  run.beating = false;
   run.failures = 0;
+  lastBeat = { sentAt: 0, isUnderWay: false };
   stopTimer('status');
   stopTimer('beat');
 }
@@ -132,41 +136,46 @@ export function watchCall(ringing: 'outgoing' | 'incoming', everyMs: number): vo
     if (!call) return;
     if (phase === 'connecting' && !run.joined) return void beat();
     if (phase !== ringing) return;
-    if (Date.now() > run.ringEndsAt + RING_GRACE_MS) {
-      return finish(endMessage({ ...call, status: 'missed', reason: '', peerName: peer?.name }));
-    }
     const answer = await callsApi.status(call.id).catch(ignore);
     // A late "ringing" would take a call that is already talking back to its ring.
-    if (answer?.call && !isOver(attempt) && now().phase === ringing) applyServer(answer.call);
+    if (isOver(attempt) || now().phase !== ringing) return;
+    if (answer?.call) applyServer(answer.call);
+    else if (Date.now() > run.ringEndsAt) {
+      finish(endMessage({ ...call, status: 'missed', reason: '', peerName: peer?.name }));
+    }
   }, everyMs);
 }
+
+const beatMs = (): number => 1000 * Math.max(5, now().call?.beatSeconds || 15);
 
 export async function beat(): Promise<void> {
   const { call, connected, phase } = now();
   // A call that is over must not be let into its channel again.
-  if (!call || run.beating || phase === 'idle' || phase === 'ended') return;
-  const attempt = run.attempt;
-  run.beating = true;
+  if (!call || phase === 'idle' || phase === 'ended') return;
+  // Behind another app no answer arrives before the player is back, and the service must hear of the phone meanwhile.
+  if (lastBeat.isUnderWay && isAppActive()) return;
+  const mine = { sentAt: Date.now(), isUnderWay: true };
+  lastBeat = mine;
+  const counts = () => lastBeat === mine;
   try {
-    const answer = await callsApi.beat(call.id, connected);
-    if (isOver(attempt)) return;
+    const answer = await callsApi.beat(call.id, connected, counts);
+    if (!counts()) return;
     run.failures = 0;
     if (answer.call) applyServer(answer.call);
     // The record may have ended the call.
-    if (isOver(attempt)) return;
+    if (!counts()) return;
     if (answer.agora?.token) {
       if (run.joined) callEngine()?.renew(answer.agora.token);
       else joinAgora(answer.agora);
     }
   } catch (error) {
-    if (isOver(attempt)) return;
+    if (!counts()) return;
     run.failures += 1;
     if (codeOf(error) === 'not_found' || run.failures >= BEAT_FAILURES) finish('Bağlantı koptu');
   }
-  if (isOver(attempt)) return;
-  run.beating = false;
+  mine.isUnderWay = false;
   // The caller pays for as long as both hear each other, so the service learns of each change at once.
-  if (now().connected !== connected) void beat();
+  if (counts() && now().connected !== connected) void beat();
 }
 
 // ---- Media
@@ -180,8 +189,7 @@ export function joinAgora(ticket: MediaTicket): void {
     update({ peerUid: ticket.peerUid ?? 0 });
     stopTimer('status');
     stopTimer('beat');
-    const seconds = Math.max(5, now().call?.beatSeconds || 15);
-    timers.beat = setInterval(() => void beat(), 1000 * seconds);
+    timers.beat = setInterval(() => void beat(), beatMs());
   } catch {
     const callId = now().call?.id;
     finish('Arama bağlanamadı. Ücret alınmadı.');
@@ -212,6 +220,9 @@ const callEvents: VoiceEvents = {
       void endInBackground(call.id, connected);
     }
   },
+  onReport() {
+    if (!isAppActive() && Date.now() - lastBeat.sentAt >= beatMs()) void beat();
+  },
   onTicketNeeded: () => void beat(),
   onTrouble: () => void beat(),
   onPicture(uid, remoteVideo) {
@@ -238,10 +249,12 @@ export function finish(text: string, holdMs = END_HOLD_MS): void {
 
 export function clearEndScreenAfter(holdMs: number): void {
   stopTimer('end');
+  const endsAt = Date.now() + holdMs;
   timers.end = setTimeout(() => {
     const { phase, shopOpen } = now();
     if (phase !== 'ended') return;
-    if (shopOpen) clearEndScreenAfter(holdMs);
+    // Whoever comes back from another app still reads why the call is over.
+    if (shopOpen || Date.now() > endsAt + LATE_MS) clearEndScreenAfter(holdMs);
     else restart();
   }, holdMs);
 }

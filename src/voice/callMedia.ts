@@ -66,22 +66,24 @@ export function openPreview(appId: string, events: VoiceEvents): boolean {
 
 export const callEngine = (): VoiceEngine | null => currentEngine('call');
 
-let release: ReturnType<typeof setTimeout> | undefined;
+let releasing = false;
 
-/** Silences the call at once; the engine itself goes when the current step is through. */
+/**
+ * Silences the call at once; the engine itself goes when the current step is through. No timer tells that: behind another app
+ * it would leave the microphone open.
+ */
 export function teardownMedia(): void {
   try {
     callEngine()?.muteMicrophone(true);
     callEngine()?.muteOthers(true);
   } catch {}
   nativeCall.stopService();
-  clearTimeout(release);
-  release = setTimeout(flushTeardown, 0);
+  releasing = true;
+  void Promise.resolve().then(() => releasing && flushTeardown());
 }
 
 export function flushTeardown(): void {
-  clearTimeout(release);
-  release = undefined;
+  releasing = false;
   releaseEngine('call');
   reserveForCall(false);
 }

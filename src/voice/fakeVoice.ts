@@ -1,3 +1,4 @@
+import { holdWhileAway } from '../../scripts/test/phoneAway';
 import type { Loose } from '../core/lookup';
 import { setTokens } from '../core/service/http';
 import type { PermissionAnswer } from '../platform/permissions';
@@ -80,9 +81,11 @@ export const phone = {
 
 const appListeners = new Set<(active: boolean) => void>();
 
+/** Behind another app the voice engine goes on, but no timer and no answer comes until the player is back. */
 export function bringApp(where: 'front' | 'back'): void {
   phone.inFront = where === 'front';
   for (const listener of [...appListeners]) listener(phone.inFront);
+  putAppAway(!phone.inFront);
 }
 
 export const appStateModule = {
@@ -141,10 +144,21 @@ export async function settle(): Promise<void> {
   for (let turn = 0; turn < 12; turn += 1) await null;
 }
 
+let line: typeof fetch;
+let clock: typeof setTimeout;
+
+/** Each new clock of a test has to learn when a phone's stands still. */
+function holdClock(): void {
+  if (globalThis.setTimeout === clock) return;
+  globalThis.fetch = (...request) => line(...request);
+  holdWhileAway();
+  clock = globalThis.setTimeout;
+}
+
 /** Holds every request back until the test answers it or the app gives up. Gives those that still wait, oldest first. */
 export function holdRequests(onGivenUp?: () => void): HeldRequest[] {
   const held: HeldRequest[] = [];
-  globalThis.fetch = ((address: string, { method = 'GET', headers, body, signal }: RequestInit) =>
+  line = ((address: string, { method = 'GET', headers, body, signal }: RequestInit) =>
     new Promise((resolve, reject) => {
       const done = (request: HeldRequest) => {
         if (held.includes(request)) held.splice(held.indexOf(request), 1);
@@ -181,8 +195,10 @@ export function waiting(held: readonly HeldRequest[], call: string): HeldRequest
   return found;
 }
 
-/** A phone as it lies on the table: no engine, nothing rings, the app in front. */
+/** A phone as it lies on the table: no engine, nothing rings, the app in front. The test's clock runs by then. */
 export function freshPhone(): void {
+  holdClock();
+  putAppAway(false);
   setTokens({ access_token: 'anahtar' });
   engines.clear();
   Object.assign(phone, {

@@ -163,7 +163,8 @@ async function runAccept(callId: string): Promise<void> {
       await callsApi.end(callId, false, token).catch(ignore);
       return;
     }
-    if (call) applyServer(call);
+    if (!call) throw new Error('no_call');
+    applyServer(call);
     if (now().phase !== 'connecting') return;
     if (agora) joinAgora(agora);
     else watchCall('incoming', 2000);

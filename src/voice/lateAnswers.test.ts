@@ -308,6 +308,15 @@ describe('a call', () => {
     expect(phase()).toBe('ended');
   });
 
+  test('that the service has not confirmed is over here as well: the caller would wait for somebody who connects to nobody', async () => {
+    const id = await ringHere();
+    void callActions.accept();
+    await settle();
+    await sent(`POST /v1/calls/${id}/accept`).answer({});
+    expect(useCallStore.getState()).toMatchObject({ phase: 'ended', endText: 'Arama açılamadı' });
+    sent(`POST /v1/calls/${id}/decline`);
+  });
+
   test('stops ringing when the network is gone', async () => {
     await ringHere();
     for (let second = 0; second < 40; second += 1) await pass(1000);
@@ -339,6 +348,71 @@ describe('a call', () => {
     useAppStore.getState().logout();
     await start.answer({ call: record('gec', 'ringing') });
     expect(sent('POST /v1/calls/gec/end').token).toBe('Bearer anahtar');
+  });
+});
+
+describe('behind another app, where no timer runs and no answer arrives,', () => {
+  const tell = (event: 'onReport' | 'onJoined' | 'onLeft', ...given: [number?, boolean?]) => {
+    for (const { events } of engines) (events?.[event] as ((...all: unknown[]) => void) | undefined)?.(...given);
+  };
+
+  test('a call lives for ten minutes, and one answer of all that then come at once counts', async () => {
+    const id = await talk();
+    const beat = `POST /v1/calls/${id}/beat`;
+    await sent(beat).answer({ call: record(id, 'accepted') });
+    bringApp('back');
+    const sentAt: number[] = [];
+    for (let second = 0; second < 600; second += 2) {
+      await pass(2000);
+      tell('onReport');
+      const request = held.find(({ call }) => call === beat);
+      if (request) sentAt.push(second);
+      // The phone also goes through a tunnel.
+      if (second > 200 && second < 300) await request?.lose();
+      else await request?.answer({ call: { ...record(id, 'accepted'), chips: 9000 - second } });
+    }
+    const pauses = sentAt.map((second, index) => second - (sentAt[index - 1] ?? 0));
+    expect(Math.max(...pauses)).toBeLessThan(10);
+    bringApp('front');
+    await settle();
+    expect([phase(), microphoneOpen()]).toEqual(['active', true]);
+    expect(useAppStore.getState().user.chips).toBe(9000 - sentAt.at(-1)!);
+    expect(held.filter(({ call }) => call === 'GET /v1/me')).toEqual([]);
+  });
+
+  test('the service hears at once that the other voice is gone, also before it has answered the last beat', async () => {
+    const id = await talk();
+    bringApp('back');
+    tell('onLeft', 2, false);
+    expect(held.filter(({ call }) => call === `POST /v1/calls/${id}/beat`).map(({ body }) => body)).toEqual([
+      { connected: true },
+      { connected: false },
+    ]);
+  });
+
+  test('the microphone closes when the other one hangs up, and whoever comes back reads why', async () => {
+    await talk();
+    bringApp('back');
+    tell('onLeft', 2, true);
+    await settle();
+    expect([engines.size, phone.notice]).toEqual([0, false]);
+    await pass(600_000);
+    bringApp('front');
+    await settle();
+    expect(useCallStore.getState()).toMatchObject({ phase: 'ended', endText: 'Arama sona erdi' });
+    await pass(3000);
+    expect(phase()).toBe('idle');
+  });
+
+  test('a call that is answered there after its caller has looked away is there for whoever comes back', async () => {
+    const id = await ringAt();
+    bringApp('back');
+    await pass(60_000);
+    bringApp('front');
+    await settle();
+    await sent(`GET /v1/calls/${id}`).answer({ call: record(id, 'accepted') });
+    await sent(`POST /v1/calls/${id}/beat`).answer({ call: record(id, 'accepted'), agora: ticket(id) });
+    expect(microphoneOpen()).toBe(true);
   });
 });
 
@@ -382,6 +456,8 @@ describe('the voice of a table', () => {
     void move();
     for (let turn = 0; turn < 3; turn += 1) await settle();
     await joining.answer(session(7));
+    bringApp('front');
+    await settle();
     expect([status(), microphoneOpen()]).toEqual(['off', false]);
     expect(sent('POST /v1/tables/masa/voice/leave')).toMatchObject({ body: { session: 7 }, token: 'Bearer anahtar' });
   });

@@ -253,6 +253,7 @@ class Evening {
     },
     'the friend is heard': () => this.channelEvent((events) => events?.onJoined?.(2)),
     'the friend leaves the channel': () => this.channelEvent((events) => events?.onLeft?.(2, this.chance() < 0.5)),
+    'the engine reports': () => this.channelEvent((events) => events?.onReport?.()),
     'the ticket runs out': () => this.channelEvent((events) => events?.onTicketNeeded?.()),
     // Longer when nothing is under way, or every other request would run out of time.
     'time passes': () => jest.advanceTimersByTime(Math.floor(this.chance() * (this.held.length > 0 ? 1500 : 9000))),
@@ -337,6 +338,22 @@ class Evening {
     void callActions.hangup();
     for (const call of this.town.running()) if (call.role === 'callee' && !call.owner) call.status = 'missed';
     this.log.push('home');
+    await this.letTimePass();
+    this.checkPhone();
+    if (!phone.inFront) {
+      bringApp('front');
+      await this.letTimePass();
+      this.checkPhone();
+    }
+    const { phase } = useCallStore.getState();
+    if (phase !== 'idle') throw new Error(`the call stays ${phase}`);
+    if (this.lossy) return;
+    const calls = this.town.running().filter(({ owner }) => owner);
+    if (calls.length > 0) throw new Error(`the service still has the call ${calls[0].id}`);
+    if (this.town.sessions.size > 0) throw new Error('the service still has the player at a table');
+  }
+
+  private async letTimePass() {
     for (let second = 0; second < 90; second += 1) {
       while (this.held.length > 0) {
         const [request] = this.held;
@@ -347,14 +364,11 @@ class Evening {
       jest.advanceTimersByTime(1000);
       await settle();
     }
-    const { phase } = useCallStore.getState();
-    if (phase !== 'idle') throw new Error(`the call stays ${phase}`);
+  }
+
+  private checkPhone() {
     if (engines.size > 0 || engineOwner() !== null) throw new Error('the engine is not given back');
     if (phone.ringing || phone.ringback || phone.notice) throw new Error('the phone still rings');
-    if (this.lossy) return;
-    const calls = this.town.running().filter(({ owner }) => owner);
-    if (calls.length > 0) throw new Error(`the service still has the call ${calls[0].id}`);
-    if (this.town.sessions.size > 0) throw new Error('the service still has the player at a table');
   }
 }
 

@@ -144,6 +144,9 @@ const isPutOff = (error: unknown, byHand: boolean): boolean => !byHand && !refus
 export async function openSession(tableId: string, mode: TableVoiceState['mode'], byHand = false): Promise<boolean> {
   if (engineOwner() === 'call') return false;
   const attempt = beginStay();
+  stopWatchingApp = onAppState((active) => {
+    if (!active) void leaveTableVoice('background');
+  });
   const token = getAccessToken();
   useTableVoice.setState({ ...TABLE_VOICE_OFF, tableId, status: 'joining', mode });
   await recallChoice(tableId, () => isOver(attempt));
@@ -290,10 +293,6 @@ const tableEvents: VoiceEvents = {
 function startBeats(seconds = 0): void {
   clearInterval(beatTimer);
   beatTimer = setInterval(() => void beat(), 1000 * Math.max(5, seconds || 15));
-  stopWatchingApp?.();
-  stopWatchingApp = onAppState((active) => {
-    if (!active) void leaveTableVoice('background');
-  });
 }
 
 /** Keeps the session alive. However often it is asked for during a request, one more follows. */

@@ -61,13 +61,14 @@ interface CallAnswer {
 }
 
 const get = <Answer>(path: string, timeoutMs = 8000) => booked(apiRequest<Answer>(path, { timeoutMs }));
-const post = <Answer>(path: string, body: object, token?: string | null) =>
-  booked(apiRequest<Answer>(path, { method: 'POST', body: JSON.stringify(body), timeoutMs: 12_000, token }));
+const post = <Answer>(path: string, body: object, token?: string | null, counts?: () => boolean) =>
+  booked(apiRequest<Answer>(path, { method: 'POST', body: JSON.stringify(body), timeoutMs: 12_000, token }), counts);
 
 /** Minutes are paid while the player buys, wins and spends elsewhere: a late answer must not take a newer balance away. */
-async function booked<Answer>(request: Promise<Answer>): Promise<Answer> {
+async function booked<Answer>(request: Promise<Answer>, counts = () => true): Promise<Answer> {
   const takeBalance = expectBalance(useAppStore);
   const answer = await request;
+  if (!counts()) return answer;
   const { call, chips }: { call?: CallRecord; chips?: number } = answer ?? {};
   takeBalance(call?.role === 'caller' ? call.chips : chips);
   return answer;
@@ -90,7 +91,9 @@ export const callsApi = {
   end: (id: string, connected: boolean, token?: string | null) =>
     post<CallAnswer>(call(id, '/end'), { connected }, token),
   fail: (id: string) => post(call(id, '/fail'), {}),
-  beat: (id: string, connected: boolean) => post<CallAnswer>(call(id, '/beat'), { connected }),
+  /** After minutes behind another app all beats are answered at once, and only the last one `counts`. */
+  beat: (id: string, connected: boolean, counts: () => boolean) =>
+    post<CallAnswer>(call(id, '/beat'), { connected }, undefined, counts),
   prefs: () => get<{ accept?: string }>('/v1/me/call-prefs'),
   savePrefs: (accept: string) => post('/v1/me/call-prefs', { accept }),
   callStatus: (userId: string) =>
