@@ -1,3 +1,4 @@
+import { CALLS } from '../service/config';
 import { askCall } from './askCall';
 import { layCable } from './cable';
 import type { Journeys, World } from './journey';
@@ -22,8 +23,12 @@ export const journeys: Journeys = {
     await call(elif, 'Mert Kaya', 'Sesli ara');
     await elif.see('Sesli aranıyor…');
     // It rings over whatever the other one looks at.
-    await mert.see('Seni sesli arıyor', 15_000);
-    await mert.tap('Aç');
+    await mert.read('Seni sesli arıyor', 15_000);
+    // Whoever answers by ear, and presses once more what they have found, doesn't hang up.
+    const answer = (await mert.find('Aç').elementHandle())!;
+    await answer.dispatchEvent('click');
+    await mert.read('Mikrofon');
+    await answer.dispatchEvent('click');
     for (const player of [elif, mert]) await player.see(/^0:0\d$/, 15_000);
     const ears = new Listener(elif);
     await ears.listen();
@@ -39,6 +44,39 @@ export const journeys: Journeys = {
     await elif.page.goBack();
     await elif.see('99.5K');
     await mert.see('100K');
+  },
+
+  'a call goes on while one of the two looks at another app, and whoever comes back finds it as it is': async (
+    world,
+  ) => {
+    const { beatSeconds } = CALLS;
+    // After three of them without a word from a phone its call is over.
+    CALLS.beatSeconds = 5;
+    try {
+      const { elif, mert } = await twoMembers(world);
+      await call(elif, 'Mert Kaya', 'Sesli ara');
+      await elif.see('Sesli aranıyor…');
+      await elif.lookAway();
+      await mert.see('Seni sesli arıyor', 15_000);
+      await mert.page.waitForTimeout(8000);
+      await mert.tap('Aç');
+      await elif.comeBack();
+      for (const player of [elif, mert]) await player.see(/^0:0\d$/, 15_000);
+
+      await mert.lookAway();
+      await elif.see(/^0:3\d$/, 40_000);
+      await mert.comeBack();
+      await mert.see(/^0:\d\d$/);
+
+      await mert.lookAway();
+      await elif.tap('Kapat');
+      await elif.page.waitForTimeout(5000);
+      await mert.comeBack();
+      await mert.see('Arama sona erdi');
+      await mert.seeNo('Arama sona erdi');
+    } finally {
+      CALLS.beatSeconds = beatSeconds;
+    }
   },
 
   'in a video call on a lying phone the own picture covers no button': async (world) => {

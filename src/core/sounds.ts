@@ -116,6 +116,9 @@ export function playUiSfx(name: SoundFile, { volume, rate = 1, vary = false }: U
   play(name, volume ?? sound?.volume, vary ? rate * between(0.94, 1.06) : rate);
 }
 
+/** A call that rings is no sound of a button, and no switch silences it. */
+export const playCallTone = (name: 'notify' | 'tick') => play(name, UI_SOUNDS[name]?.volume, 1);
+
 /** Loads the sounds before the first one is needed. */
 export const warmupUiSfx = warmup;
 

@@ -10,6 +10,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { openReport } from '../core/service/report';
 import { useAppStore } from '../core/store';
+import { groupDigits } from '../core/turkish';
 import { VoicePicture } from '../platform/voiceEngine';
 import { AppGradient } from '../ui/AppGradient';
 import { Avatar } from '../ui/Avatar';
@@ -74,7 +75,11 @@ export function CallBody() {
             <View style={styles.corner} />
           )}
           <Text style={styles.kind}>{video ? 'Görüntülü görüşme' : 'Sesli görüşme'}</Text>
-          {caller && live && call?.pricePerMin ? <BuyPill state={state} /> : <View style={styles.corner} />}
+          {caller && live && call?.pricePerMin ? (
+            <BuyPill minutes={call.minutesLeft} />
+          ) : (
+            <View style={styles.corner} />
+          )}
         </View>
         <View style={[styles.stage, landscape && styles.sideBySide, narrow && styles.besideCamera]}>
           <View
@@ -102,14 +107,7 @@ const Picture = ({ uid, shade }: { uid: number; shade: number }) => (
   </>
 );
 
-/** The minutes that both the chips and the longest call leave. */
-function minutesToShow({ call }: CallState): number | undefined {
-  if (call?.minutesLeft === undefined) return undefined;
-  return Math.max(0, Math.min(call.minutesLeft, (call.maxMinutes || 60) - (call.billedMinutes || 0)));
-}
-
-function BuyPill({ state }: { state: CallState }) {
-  const minutes = minutesToShow(state);
+function BuyPill({ minutes }: { minutes?: number }) {
   return (
     <OtherThumbButton
       accessibilityRole="button"
@@ -119,7 +117,7 @@ function BuyPill({ state }: { state: CallState }) {
     >
       <Text style={styles.buyText}>Çip al</Text>
       {minutes === undefined ? null : (
-        <Text style={styles.buyMinutes}>{minutes > 0 ? `≈ ${minutes} dk` : 'son dk'}</Text>
+        <Text style={styles.buyMinutes}>{minutes > 0 ? `≈ ${groupDigits(minutes)} dk` : 'son dk'}</Text>
       )}
     </OtherThumbButton>
   );
@@ -224,7 +222,8 @@ function Controls({ state }: { state: CallState }) {
   const video = kind === 'video';
   if (phase === 'incoming') {
     return (
-      <View style={[styles.row, styles.answer]}>
+      // With a key of its own, or “Aç” would turn into “Kapat” under whoever presses by ear.
+      <View key="answer" style={[styles.row, styles.answer]}>
         <RoundButton icon="hangup" label="Reddet" tone="red" size={70} onPress={() => void callActions.decline()} />
         <RoundButton
           icon={video ? 'cam' : 'phone'}

@@ -1,14 +1,14 @@
-import { playUiSfx } from '../core/sounds';
+import { useAppStore } from '../core/store';
 import { DeviceProfile } from '../platform/deviceProfile';
+import { GameSfx } from '../platform/sfx';
 import { applyEffects } from './callMedia';
 import { CALL_IDLE, type CallState } from './callStore';
 import { callServiceModule, freshPhone, phone } from './fakeVoice';
 
 jest.mock('../platform/voiceEngine', () => require('./fakeVoice').voiceEngineModule);
 jest.mock('../platform/callService', () => require('./fakeVoice').callServiceModule);
-jest.mock('../core/sounds', () => ({ playUiSfx: jest.fn() }));
 
-const tones = jest.mocked(playUiSfx);
+const tones = jest.spyOn(GameSfx, 'playFx').mockReturnValue();
 const screen = jest
   .spyOn(DeviceProfile, 'setKeepScreenOn')
   .mockRejectedValue(new Error('The app is in the background'));
@@ -33,6 +33,8 @@ afterEach(() => {
 
 test('a phone without a module for calls rings all the same, and a video call keeps its screen on', () => {
   callServiceModule.nativeCall.available = false;
+  // The switch is about buttons.
+  useAppStore.setState(({ prefs }) => ({ prefs: { ...prefs, sound: false } }));
   goOn({ phase: 'incoming', kind: 'video' });
   expect(tones).toHaveBeenCalledTimes(1);
   goOn({ phase: 'incoming', kind: 'video', speaker: true });

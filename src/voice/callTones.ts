@@ -1,4 +1,4 @@
-import { playUiSfx } from '../core/sounds';
+import { playCallTone } from '../core/sounds';
 
 /** A tone that comes again until it is told to stop. */
 function repeatedTone(sound: 'notify' | 'tick', everyMs: number) {
@@ -8,8 +8,8 @@ function repeatedTone(sound: 'notify' | 'tick', everyMs: number) {
     clearInterval(timer);
     timer = undefined;
     if (!on) return;
-    playUiSfx(sound);
-    timer = setInterval(() => playUiSfx(sound), everyMs);
+    playCallTone(sound);
+    timer = setInterval(() => playCallTone(sound), everyMs);
   };
 }
 
