@@ -314,6 +314,54 @@ test('who stays away too long loses seat, stake and penalty, and learns it on re
   expect(await late.hear('og_removed')).toMatchObject({ why: 'away' });
 });
 
+describe('whose phone never learns that the match has begun', () => {
+  /** The first player's phone is away; the other one's is there. */
+  const beginWithout = async (settings: Partial<Settings>) => {
+    await start({ gatherMs: 30, pauseMs: 30, ...settings });
+    const players = [await hall.guest(5000), await hall.guest(5000)];
+    const id = await sitDown(...players);
+    const phone = await hall.connect(players[1], id);
+    await phone.hear('og_view');
+    return { missing: players[0], id, phone, chips: () => players.map(({ account }) => account.chips) };
+  };
+
+  test('has the stake back once a bot plays on, and reads so', async () => {
+    const { missing, id, phone, chips } = await beginWithout({ awayMs: 300 });
+    await phone.hear('og_view', ({ view }) => view.players[0].isBot);
+    expect(chips()).toEqual([5000, 4000]);
+    const late = await hall.connect(missing, id);
+    expect(await late.hear('og_error')).toMatchObject({ calledOff: true });
+  });
+
+  test('pays like everybody who has seen the match on any phone', async () => {
+    const { missing, id, phone, chips } = await beginWithout({});
+    const other = await hall.connect(missing, id, { aside: true });
+    await other.hear('og_view');
+    hall.service.settings.awayMs = 100;
+    other.drop();
+    await phone.hear('og_view', ({ view }) => view.players[0].isBot);
+    expect(chips()).toEqual([2000, 4000]);
+  });
+
+  test('wins nothing that the clock has won', async () => {
+    const wins = jest.spyOn(ENGINE, 'timeoutStep').mockReturnValue({ type: 'say', digit: 9 });
+    const { phone, chips } = await beginWithout({ turnMs: 50 });
+    await phone.hear('og_end', ({ outcome }) => outcome === 'lose');
+    wins.mockRestore();
+    expect(chips()).toEqual([5000, 4000]);
+  });
+
+  test('finds the match at its beginning where nobody else plays', async () => {
+    await start({ gatherMs: 10, turnMs: 20 });
+    const player = await hall.guest(5000);
+    const id = await sitDown(player);
+    await player.post(`/tables/${id}/bots`);
+    await new Promise((done) => setTimeout(done, 300));
+    const phone = await hall.connect(player, id);
+    expect(await phone.hear('og_view')).toMatchObject({ view: { round: 1, turnSeq: 1, afk: [false, false] } });
+  });
+});
+
 test('a seat is given away only over somebody who is there and waits, or when nobody comes back for long', async () => {
   await start({ turnMs: 1000 });
   const { players, id, phones } = await playTogether(5000, 5000);

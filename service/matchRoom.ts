@@ -52,7 +52,7 @@ export class MatchRoom {
   private stopped = false;
   /** The turn whose time has run out: the clock plays all of its moves, unless the player comes back to it. */
   private lateTurn = '';
-  /** The service was stopped in the middle of the match. It rests until the first player is back. */
+  /** Nobody was there when it was to begin, or the service was stopped in the middle of it. It rests until the first player is there. */
   private rests: boolean;
 
   constructor(
@@ -63,10 +63,10 @@ export class MatchRoom {
   ) {
     this.game = HOSTED_GAMES[table.gameType];
     this.rests = this.match !== null && !this.match.settled;
-    if (this.rests) table.play!.missing = tables.realPeople(table).map(({ id }) => id);
+    if (this.rests) this.noteMissing();
     for (const player of tables.realPeople(table)) this.watchAbsence(player.id);
     if (this.match) this.schedule();
-    else this.wait(service.settings.gatherMs, () => this.begin());
+    else this.awaitOthers();
   }
 
   /** One broken match must not end all others, nor cost anybody chips. */
@@ -95,7 +95,10 @@ export class MatchRoom {
     this.absences.delete(playerId);
     // Nobody has waited for the others so far: they have their full time to come.
     if (isFirst) for (const seat of this.absentSeats()) this.watchAbsence(seat.playerId);
-    if (!this.match) return this.gather();
+    if (!this.match) {
+      if (this.rests) this.awaitOthers();
+      return this.gather();
+    }
     const { play } = this.table;
     if (play?.missing) play.missing = play.missing.filter((id) => id !== playerId);
     if (this.rests) this.wake();
@@ -242,6 +245,16 @@ export class MatchRoom {
   private absentSeats = () =>
     this.table.seats.filter((seat) => this.isPerson(seat.playerId) && !this.phones.has(seat.playerId));
 
+  /** A phone behind another app doesn't know that the match has begun. Nobody pays for one that they have never been at. */
+  private noteMissing() {
+    this.table.play!.missing = this.absentSeats().map(({ playerId }) => playerId);
+  }
+
+  private awaitOthers() {
+    this.rests = false;
+    this.wait(this.service.settings.gatherMs, () => this.begin());
+  }
+
   private gather() {
     const missing = this.absentSeats();
     if (missing.length === 0) return this.begin();
@@ -250,6 +263,8 @@ export class MatchRoom {
   }
 
   private begin() {
+    this.rests = !this.somebodyWaits();
+    if (this.rests) return;
     const { engine } = this.game;
     const { table, service } = this;
     const seats = [...table.seats].sort((a, b) => a.seat - b.seat);
@@ -280,6 +295,7 @@ export class MatchRoom {
       deadline: 0,
       settled: false,
     };
+    this.noteMissing();
     this.service.changed();
     this.openTurn();
     this.publish(engine.kind === 'turn' ? roundStartEvents(engine, state) : []);
@@ -405,7 +421,11 @@ export class MatchRoom {
 
   private show(playerId: string, events: GameEvent[]) {
     const seat = this.seatOf(playerId);
-    if (seat >= 0) this.phones.get(playerId)?.send({ type: 'og_view', view: this.viewOf(seat), events });
+    const phone = this.phones.get(playerId);
+    if (seat < 0 || !phone) return;
+    phone.send({ type: 'og_view', view: this.viewOf(seat), events });
+    const play = this.table.play!;
+    if (!play.begun?.includes(playerId)) play.begun = [...(play.begun ?? []), playerId];
   }
 
   private viewOf(seat: number): object {
@@ -435,7 +455,9 @@ export class MatchRoom {
     const players = match.playerIds.map((id) => (seatOf(table, id) ? service.state.accounts.get(id) : undefined));
     const due = outcome.map((one, seat) => {
       const player = players[seat];
-      if (!player || one.outcome !== 'lose' || !isExcused(play, player)) return one;
+      // What the clock has won counts only for those who have been there before.
+      const isTheirs = one.outcome !== 'lose' && play.begun?.includes(match.playerIds[seat]);
+      if (!player || isTheirs || !isExcused(play, player)) return one;
       tables.returnStake(player, play);
       leaveWord(service, player.id, { tableId: table.id, messages: [CALLED_OFF] });
       players[seat] = undefined;

@@ -212,9 +212,9 @@ export interface Play {
   /** How many stakes have gone back to their players during the match, without a bot's in their place. */
   returned?: number;
   payers: string[];
-  /** Whose phones have said that the match has begun there. */
+  /** Whose phones have said that the match has begun there, or have shown it. */
   begun?: string[];
-  /** Who has not been back at the match since the service was stopped in the middle of it. */
+  /** Who has not been at the match since it began, or since the service was stopped in the middle of it. */
   missing?: string[];
   /** The service runs the match; otherwise the phones do and report their results. */
   hosted: boolean;

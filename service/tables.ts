@@ -77,7 +77,7 @@ export function isHeard({ match, gameType }: Table, playerId: string): boolean {
 const hasSeenMatch = ({ hosted, begun, startedAt }: Play, { match }: Table, { id }: Account) =>
   hosted ? match !== null : begun?.includes(id) || Date.now() - startedAt > LATE_LEAVE_MS;
 
-/** Nobody pays for a table that was out of reach: they have not been at the match since the service was stopped. */
+/** Nobody pays for a match that they have not been at since it began, or since the service was stopped. */
 export const isExcused = ({ missing }: Play, { id }: Account) => missing?.includes(id) ?? false;
 
 /** Of the phone that something was done on, no other one may know. */

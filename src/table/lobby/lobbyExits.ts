@@ -2,6 +2,7 @@ import { StackActions } from '@react-navigation/native';
 import { AppAlert, declineQuestions } from '../../core/alert';
 import { type GameKey, isNewGame } from '../../core/catalog';
 import { isAt, navigationRef, showTable } from '../../core/navigation';
+import { reactions } from '../../core/reactions';
 import { closeReport } from '../../core/service/report';
 import { type GameSound, playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
@@ -136,8 +137,11 @@ function isHidden(): boolean {
 export function closeLobby(why: LobbyEnd = 'closed'): void {
   if (lobbyLive.closedHandled) return;
   lobbyLive.closedHandled = true;
+  const { lobbyTable } = useAppStore.getState();
   AppAlert.alert(...ENDS[why === 'closed' && isHidden() ? 'parted' : why]);
   // The lobby's own screen turns every way out into a small lobby for as long as there is a table.
   useAppStore.getState().leaveGame();
   leaveLobbyScreen();
+  // The match may have begun with the player's stake and gone on without them.
+  if (why === 'taken' && lobbyTable) reactions.matchMissed(lobbyTable.id);
 }

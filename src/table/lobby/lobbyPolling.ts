@@ -100,6 +100,7 @@ async function lookAtTable(lobby: Lobby): Promise<void> {
   }
   if (place === 'no seat') {
     if (record.leftElsewhere === true) countMiss('left');
+    else if (table.status === 'playing') countMiss('taken');
     else await sitDownAgain(lobby);
     return;
   }
