@@ -9,6 +9,8 @@ import { EASY_WORDS, HARD_WORDS } from '../../src/games/ciz/rules/words';
 import { type GeceState, newGeceMatch } from '../../src/games/gece/rules/match';
 import type { GeceRole } from '../../src/games/gece/rules/roles';
 import { seededRng } from '../../src/games/random';
+import { freshState } from '../state';
+import { Store } from '../store';
 import { openTestService, type TestService } from '../testing';
 import { DRAWABLE, piecesOf } from './ciz/drawings';
 import { type Guest, movesOf, rehearse } from './rehearsal';
@@ -114,10 +116,12 @@ test('residents sit down where friends have played another game, also when an ol
     const company = () => hall.service.state.tables.get(here.id)!.seats.length;
     await until(() => company() > 1);
     await new Promise((done) => setTimeout(done, 500));
-    here.match = match;
-    here.seats = here.seats.filter(({ playerId }) => playerId === ada.id);
-    hall.service.changed();
     await hall.close();
+    const store = new Store(dataFile, freshState);
+    const seats = here.seats.filter(({ playerId }) => playerId === ada.id);
+    Object.assign(store.state.tables.get(here.id)!, { match, seats });
+    store.changed();
+    await store.close();
     hall = await openTestService({ ...EVENING, dataFile });
     await until(() => company() > 1);
     await new Promise((done) => setTimeout(done, 500));
@@ -277,7 +281,7 @@ test('who listens can find the spy, but is never sure of it; and nobody repeats 
   const found = matches.filter(({ state }) => (state as CasusMatch).revealed?.role === 'spy').length;
   // By chance it would be a sixth of them.
   expect(found / matches.length).toBeGreaterThan(0.35);
-  expect(found / matches.length).toBeLessThan(0.7);
+  expect(found / matches.length).toBeLessThan(0.75);
 });
 
 test('a village that talks finds more vampires than one that guesses', () => {

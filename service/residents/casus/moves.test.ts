@@ -6,7 +6,7 @@ import { rehearse } from '../rehearsal';
 import { type Said, Talk } from '../talk';
 import { doubtsIn, mindOf } from './doubts';
 import type { Line, Means } from './hearing';
-import { EVASIVE, OTHER_TOPICS, placesOf, REPLIES, TOPICS } from './lines';
+import { AGREED, EVASIVE, OTHER_TOPICS, placesOf, REPLIES, TOPICS } from './lines';
 import { casusMove } from './moves';
 
 const PLACES = [...ISTANBUL_PLACES, ...WORLD_PLACES].map(({ id }) => id);
@@ -260,5 +260,16 @@ test('whoever is blamed in a vote has said what is quoted, or has found fault wi
       return !quote || said.some((line) => line.seat === who && line.text !== text && line.text.includes(quote));
     };
     expect(said.filter((line) => !isSo(line))).toEqual([]);
+  }
+});
+
+test('whoever agrees in a vote agrees with somebody else', () => {
+  for (let seed = 0; seed < 50; seed++) {
+    const said = rehearse('casus', 6, seededRng(seed)).said as Line[];
+    const isSo = ({ seat, step, means }: Line, at: number) =>
+      said
+        .slice(0, at)
+        .some((line) => line.step === step && line.seat !== seat && line.means.against?.includes(means.against![0]));
+    expect(said.filter((line, at) => AGREED.includes(line.line!) && !isSo(line, at))).toEqual([]);
   }
 });

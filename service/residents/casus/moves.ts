@@ -134,9 +134,10 @@ function argue(me: Mind): Move<Means> | null {
   return hasSpoken || suspect.doubts.length === 0 ? null : blame(me, suspect);
 }
 
-/** Quotes an answer that nobody has quoted yet, or else agrees; but whoever is asked has to say why. */
+/** Quotes an answer that nobody has held against them yet, or else agrees; but whoever is asked has to say why. */
 function blame(me: Mind, { seat, doubts }: Suspect, answers?: Line): Move<Means> | null {
-  const isNew = ({ answer }: Doubt) => reasonsIn(me).every(({ means }) => means.over !== answer);
+  const against = reasonsIn(me).filter(({ means }) => means.against!.includes(seat));
+  const isNew = ({ answer }: Doubt) => against.every(({ means }) => means.over !== answer);
   const doubt = doubts.find(isNew) ?? (answers && doubts[0]);
   if (!doubt) return say(me, AGREED, { against: [seat] }, seat);
   const { verdict, answer: over } = doubt;

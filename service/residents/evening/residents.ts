@@ -24,7 +24,7 @@ const CITIES =
   );
 const BIOS = [
   'Çay demli, taşlar hazır.',
-  'Akşamları iki el atarım, fazlası söz verildi 🙂',
+  'Akşamları iki el atarım, fazlasına söz vermem 🙂',
   'Okeyde şans, tavlada akıl.',
   'Kedimle birlikte oynuyoruz.',
   'Kaybedince küsmem, kazanınca övünmem.',

@@ -223,7 +223,7 @@ export const GECE_LINES = {
     '{who} kalabalığın arkasına saklandı 🤨',
     'Sürüye uyan vampir olur derler, {who} mesela',
     '{who} kalabalığa karıştı, gözümden kaçmadı',
-    'Başkası diyince sen de dedin {who}, ne kolay',
+    'Başkası deyince sen de dedin {who}, ne kolay',
     '{who} kuyruğa girdi 😄',
     'Kendi aklın ne diyor {who}? “{line}” herkesin lafı',
     '“{line}” diyorsun {who}, peki kendi gerekçen ne?',

@@ -2,8 +2,9 @@ import { type GeceState, newGeceMatch } from '../../../src/games/gece/rules/matc
 import type { GeceRole } from '../../../src/games/gece/rules/roles';
 import { seededRng } from '../../../src/games/random';
 import { moveOf } from '../moveOf';
-import { movesOf } from '../rehearsal';
+import { movesOf, rehearse } from '../rehearsal';
 import { type Said, Talk } from '../talk';
+import { accuses } from './beliefs';
 import { type Means, meaningOf } from './hearing';
 import { GECE_LINES, type GeceLine } from './lines';
 
@@ -403,7 +404,7 @@ test('a question is also answered in the vote', () => {
 
 test.each<[string, string, RegExp | null]>([
   ['Ebru', 'selam', /^Selam|^Merhaba/],
-  ['Ebru', 'herkese iyi oyunlar', /Sana da|Bol şans|Hepimize/],
+  ['Ebru', 'herkese iyi oyunlar', /sağ ol/i],
   ['Ebru', 'ahahah', /😂|Hahaha|Çok iyiydi/],
   ['Ebru', 'hayır ben değilim', /inandım/],
   ['Ebru', 'kaç yaşındasınız', /Maç bitsin/],
@@ -614,4 +615,19 @@ test.each<[string, string, string, string[], string[]]>([
   const talk = new Talk();
   for (const text of said) talk.said.push({ seat: seatOf(name), text, round: 1, step: 0 });
   expect([...chosenBy(name, at('vote', { votes }), talk)].sort()).toEqual(chosen);
+});
+
+test('whoever agrees agrees with somebody else', () => {
+  for (let seed = 0; seed < 50; seed++) {
+    const said = rehearse('gece', 8, seededRng(seed)).said as (Said<Means> & { means: Means })[];
+    const isSo = ({ seat, round, means }: (typeof said)[number], at: number) =>
+      said
+        .slice(0, at)
+        .some(
+          (line) => line.round === round && line.seat !== seat && accuses(line, Number(Object.keys(means.against!)[0])),
+        );
+    expect(said.filter((line, at) => line.means.kind === 'agreed' && !isSo(line, at)).map(({ text }) => text)).toEqual(
+      [],
+    );
+  }
 });

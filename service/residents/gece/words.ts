@@ -489,8 +489,9 @@ function accuse(me: Mind, who: number, otherwise: GeceLine): Speech {
 
 function suspect(me: Mind): Speech {
   const who = drawSuspect(me);
-  const isNamed = me.said.some((line) => line.round === me.view.round && accuses(line, who));
-  const thought = isNamed && chance(me, FOLLOWS) ? 'agreed' : me.view.aliveCount > 3 ? 'suspected' : 'cornered';
+  const { round, mySeat, aliveCount } = me.view;
+  const isNamed = me.said.some((line) => line.round === round && line.seat !== mySeat && accuses(line, who));
+  const thought = isNamed && chance(me, FOLLOWS) ? 'agreed' : aliveCount > 3 ? 'suspected' : 'cornered';
   return chance(me, NOTICES) ? accuse(me, who, thought) : say(me, thought, who);
 }
 
