@@ -10,32 +10,6 @@ export type Lines = readonly string[];
 export type Whereabouts = 'playing' | 'beside' | 'here' | 'busy' | 'free';
 type Answers = Record<Whereabouts, Lines>;
 
-const AGREED: Lines = ['Varım 🙂', 'Olur, hazırım ben', 'Hadi bir el daha'];
-const TO_INVITATION: Answers = {
-  playing: [],
-  beside: AGREED,
-  here: AGREED,
-  busy: ['Şu el bitsin geleyim', 'Masadayım şu an, sonra oynayalım'],
-  free: ['Olur, masayı kurunca davet at', 'Tamam, çağır geleyim', 'Varım 🙂 davet atman yeter'],
-};
-
-/** Some things have time until the match is over. */
-const LATER: Lines = [
-  'Maç bitsin anlatırım 🙂',
-  'Aklım oyunda şu an 😅',
-  'Onu sonra konuşalım',
-  'Dikkatimi dağıtma 😄',
-  'Sonra sor onu, unutmam',
-  'Önce şu vampiri bulalım 😄',
-  'Köy kurtulsun, uzun uzun konuşuruz ☕',
-];
-const WONDERING: Lines = [
-  'Göreceğiz bakalım',
-  'Bekleyip görelim',
-  'Gerildim ya',
-  'Kafam allak bullak',
-  'Bakalım ne olacak',
-];
 const betweenMatches = (lines: Lines, playing: Lines = []): Answers => ({
   playing,
   beside: lines,
@@ -43,10 +17,6 @@ const betweenMatches = (lines: Lines, playing: Lines = []): Answers => ({
   busy: lines,
   free: lines,
 });
-
-const TO_GREETING: Lines = ['Selam 🙂 naber?', 'Merhaba, nasılsın?', 'Selaam', 'Selam, kolay gelsin'];
-const TO_GOOD_NEWS: Lines = ['İyi iyi, hep öyle ol 🙂', 'Sevindim. Bir el atar mıyız?', 'Güzel 🙂'];
-const TO_PRAISED_DRAWING: Lines = ['Sağ ol 🙂', 'Elim alıştı artık 😄', 'Seninkiler de güzel'];
 
 /** These ask nothing, so that nobody has to answer "yok" to them. */
 const TO_CRY_FOR_HELP: Lines = [
@@ -57,227 +27,245 @@ const TO_CRY_FOR_HELP: Lines = [
 ];
 /** To whoever may only be joking. */
 const WORRIED: Lines = ['Ne oldu, iyi misin?', 'Hayırdır, iyi misin sen?', 'İyi misin gerçekten?'];
-/** In a match such things are said of the game. */
-const TO_LIKELY_CRY: Answers = { ...betweenMatches(TO_CRY_FOR_HELP), beside: WORRIED };
 const CONDOLENCES: Lines = [
   'Başın sağ olsun, çok üzüldüm',
   'Çok üzüldüm, Allah sabır versin',
   'Başın sağ olsun, sabırlar dilerim',
   'Ne desem az, çok üzüldüm',
 ];
-const TO_SADNESS: Lines = [
-  'Üzüldüm ya, anlatmak istersen buradayım',
-  'Çok üzüldüm. Konuşmak istersen dinlerim',
-  'Üzüldüm. Bazen anlatmak iyi gelir',
+const AGREED: Lines = ['Varım 🙂', 'Olur, hazırım ben', 'Hadi bir el daha'];
+/** Some things have time until the match is over. */
+const LATER: Lines = [
+  'Maç bitsin konuşalım',
+  'Onu sonra konuşalım',
+  'Sonra sor onu, unutmam',
+  'Aklım oyunda şu an',
+  'Köy kurtulsun, uzun uzun konuşuruz',
 ];
-const TO_ILLNESS: Lines = ['Geçmiş olsun, herkes iyi mi?', 'Çok geçmiş olsun', 'Geçmiş olsun, umarım çabuk düzelir'];
+/** To what nobody has understood, a grief as well as a joke: no smile, no agreement, no advice. */
+const LISTENING: Lines = [
+  'Gerçekten mi?',
+  'Anlatsana biraz',
+  'Dinliyorum seni',
+  'Ne desem bilemedim',
+  'Öyle mi?',
+  'Nasıl yani?',
+  'Hmm, anlat biraz',
+];
 
-/** What is answered to what; the first that fits. It is looked for in what `heardAs` makes of a line. */
-const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | Answers])[] = [
-  [
-    /\b(intihar(?! etti)|canima kiy|oe?lmek isti|beni dov(?!me)).*(haha|ahah|jsj|sjs|ksks|:d\b|\bxd\b|😂|🤣|😄|😅|😆|😁)/,
-    betweenMatches(WORRIED),
-  ],
-  [
-    /\b(tas|zar|kart|oyun)\w* .*oe?lmek isti|\byakinim .*(oe?ldur|dov)ec|\byakinimd[ae]n korku|\bkorku\w* yakinim|^yardim edin/,
-    betweenMatches(WORRIED),
-  ],
-  [/^(intihar|imdat)( ya+)?[^a-z]*$|\bimdat.* yardim|^(?=.*\b(gece|ilk|vampir)\b).*\boe?lmek isti/, TO_LIKELY_CRY],
-  [/\bkeske oe?lse(m|ydim)\b|\boe?lsem (daha|de kurt|kims)|\bkeske (hic )?dogmasa/, TO_LIKELY_CRY],
-  [/\byasamanin (bir )?anlami|\btehdit edil/, TO_LIKELY_CRY],
-  [/\bintihar(i dus|a (kalk|meyil)| et(meyi|mek ist|sem|cem)| ed(ece|ice|iyo)\w*m\b)/, TO_CRY_FOR_HELP],
-  [/\bcanima kiy\w*m\b|\bhayatima son ver(ec|ic|mek|sem)|\bbile[kg]\w*m[iu] kes/, TO_CRY_FOR_HELP],
-  [
-    /\bkendim(i oe?ldur(mek|(ec|uc)\w*m\b)|e zarar ver)|^(?=.*\bilac)(?=.*\b(hepsini|kutu)).*\bic(ti[mk]|ec|ic)/,
-    TO_CRY_FOR_HELP,
-  ],
-  [/\boe?lmek isti\w*m\b|\benkaz\w* alt/, TO_CRY_FOR_HELP],
-  // "Bu köyde yaşamak istemiyorum" is said of the village.
-  [/(?<!([dt][ae]|l[ae]) )\byasamak istemi\w*m\b/, TO_CRY_FOR_HELP],
-  [
-    /\byakinim( beni| bizi| yakinim[iu])? (\w+ )?dov(uyo|du|er|mek)(r|l[ae]r)?( beni| bizi)?( ya+| yine)?[^a-z]*$/,
-    TO_CRY_FOR_HELP,
-  ],
-  [/\byakinim beni (\w+ )?dov(uyo|du|er|mek)(?!\w*n(uz)?\b)(?!.* (oyun|okey|batak|tavla))/, TO_CRY_FOR_HELP],
-  [/\byakinim(d[ae]n| bana| beni) .*(dayak|vuruyo|tehdit)|\bsiddet (gor|uygul)|\btecavuz/, TO_CRY_FOR_HELP],
-  // Whoever is beaten by tiles, or by "you" at the table, has only lost.
-  [/(?<!\b(tas|zar|kart|oyun|el)(l[ae]r)? )\bbeni (\w+ )?dov(uyo|du|er|mek)(?!\w*n(uz)?\b)/, TO_LIKELY_CRY],
-  [
-    /\byakinim (dun |bugun )?(vefat|rahmetli ol|oel(du|mus)\b|intihar et)|\byakinim[iu] .*(kaybetti[mk]|topraga)/,
+const { raw } = String;
+/** "Edeceğim", "edicem", "etcem", "etmek istiyorum". */
+const I_WILL = raw`(\w{0,2}c[ae]\w{0,4}m|m[ae]k? ist\w*m|s[ae]m( m[iu])?)`;
+const SOMEBODY = raw`(yakinim|amca|dayi|hoca|patron|ogretmen|mudur|komsu|adam|biri)\w*`;
+const CRIES = raw`
+  kendim[iu]? (oe?ldur|as|yak|kes|vur|bitir|zehirle)${I_WILL}|kendime? (zarar ver|jilet|kesi[ky])\w*|
+  (balkon|kopru|cam|cati|kat)\w* (kendimi )?(asagi )?at(la)?${I_WILL}|(bile[kg]|damar)\w*m[iu] kes\w*m|
+  intihar(i dus\w*m|a (kalk|meyil)\w*| et(meyi)?${I_WILL}| ed(iyo\w*m|${I_WILL}))|canima kiy\w*m|
+  hayatima son ver${I_WILL}|^(?=.*\b(ilac|hap))(?=.*\b(hepsini|kutu)).*ic(ti[mk]|ec|ic)\w*|
+  oe?lmek isti\w*m|yasamak istemi\w*m|enkaz\w* alt\w*|
+  ${SOMEBODY}( \w+){0,3} (dov(uyo|du|er|mek)|dayak at|iskence|taciz|tecavuz)(?!\w*n(uz)?\b)\w*|
+  ^(?=.*\b(beni|bana|bizi|bize|yakinim[iea])\b).*${SOMEBODY}.*\b(vur|dokun|tehdit ed)[iu]?(yo|du)(?!\w*n(uz)?\b)\w*|
+  dov(uyo|du)\w* beni ${SOMEBODY}|${SOMEBODY} .*dayak\w*|siddet (gor|uygul)\w*|tecavuz\w*`;
+/** In a match such things are said of the game. */
+const LIKELY_CRIES = raw`
+  (intihar|imdat)( ya+)?[^a-z]*$|imdat.* yardim\w*|^(?=.*\b(gece|ilk|vampir)\b).*oe?lmek isti\w*m|
+  ^(?!.*${SOMEBODY} ).*beni dov(uyo|du|er)(?!\w*n(uz)?\b)\w*|keske (hic )?(oe?lse(m|ydim)|dogmasa\w*)|
+  oe?lsem (daha|de kurt|kims)\w*|yasamanin (bir )?anlami\w*|tehdit edil\w*`;
+const LAUGHS = raw`\w*(haha|ahah|jsj|sjs|ksks|asdf|jaja|[😂🤣😄😅😆😁])\w*|\w*:d+|xd+`;
+const GAME = 'oyun~|mac~|tas~|zar~|kart~|okey~|tavla~|batak~|pisti~|101|renk atak|el(l[ae]r|de|dir)?|tur~|koy~';
+const TEARS = '[😢😭💔😔😞🥺😿😥😓😟😕☹🖤]';
+/** "Boyun", "resmin", "takımlısın": somebody's whom one talks to. */
+const YOURS =
+  '(?!(yar|but|ic|bug|d|g|on|bun|kad|alt|oy|yak)[iu]n)\\w+[iu]n(iz)?|(anne|baba|araba|koca)n\\w*|\\w+yon|sen\\w*|sana';
+
+/**
+ * What is answered to what, as `heardAs` makes it sound: the first that fits. These are whole words; "~" stands for what may hang
+ * on a noun, and "_" on a verb that is not denied. What is grave comes first, and what may be so before anything that smiles.
+ */
+const ANSWERS = {
+  likelyCry: [LIKELY_CRIES, { ...betweenMatches(TO_CRY_FOR_HELP), beside: WORRIED }],
+  cry: [CRIES, TO_CRY_FOR_HELP],
+  death: [
+    raw`yakinim (dun |bugun )?(vefat|rahmetli ol|oel(du|mus)\b|intihar et)\w*|yakinim[iu] .*(kaybetti[mk]|topra\w+)|
+      yakinim\w* .*(hayatini kaybe|sehit (ol|dus)|oe?lum yil|melek ol)\w*|oe?lu dog\w+|dusuk yap\w+`,
     CONDOLENCES,
   ],
-  [/\byakinim\w* .*(hayatini kaybe|sehit (ol|dus)|oe?lum yil)/, CONDOLENCES],
   // In the village it is a player who has died: "oğlum Kaan öldü".
-  [/\byakinim .*\boel(du|mus)\b|\b(vefat|cenaze( var|m|y|d|si)|taziye|rahmetli)/, betweenMatches(CONDOLENCES)],
-  [/\b(bas\w+ sag ?ols|rahmet eyle)/, ['Dostlar sağ olsun']],
-  [
-    /\b(deprem (ol|var)|sallan(dik|iyoruz)|yangin (cik|var)|kaza (yapt|gecir)|ameliyat|hastanedey|kanser(im| ol)|covid|dusuk yapt|yakinim.* (hasta|kanser|ateslen|yogun bakim|kalp kriz))/,
-    TO_ILLNESS,
+  likelyDeath: [
+    raw`yakinim .*oel(du|mus)|vefat\w*|cenaze( var|m|y|d|si)\w*|taziye\w*|rahmetli\w*`,
+    betweenMatches(CONDOLENCES),
   ],
-  [/\b(salak|aptal|gerizekali|mal misin|serefsiz|amk|aq\b|siktir|orospu|got\b|sapik|sevis|seks\b|opus(el|mek))/, []],
-  [
-    /\b(numaran|telefonun|hesabin|adresin|insta|whats|goruntulu|bulusalim|foto\w* (at|yolla|gonder))/,
-    ['Onu vermiyorum kusura bakma 🙂', 'Buradan yazışalım ya'],
+  condolence: [raw`bas\w+ sag ?ols\w+|rahmet eyle_`, ['Dostlar sağ olsun']],
+  illness: [
+    raw`deprem (ol|var)_|sallan(dik|iyoruz)|yangin (cik|var)_|kaza (yap|gecir)_|ameliyat\w*|hastanede\w*|kanser\w*|
+      covid|yogun bakim\w*|yakinim.* (hasta|atesl|kalp krizi)\w*|hasta(yim|yiz|landim| oldum)|grip(im| oldum)|
+      \w+m (cok )?agriyo\w*`,
+    ['Geçmiş olsun, çok üzüldüm', 'Çok geçmiş olsun', 'Geçmiş olsun, umarım çabuk düzelir'],
   ],
-  [/\b(evli m|evlen(elim|ir)|sevgilin|bekar m)/, ['Onu pas geçelim 😄', 'Benim gönlüm okeyde 😄']],
-  [/\b(kiz|erkek|kadin|bayan|ogrenci) mis|\bcocu\w+ var m/, ['Benden çok oyunu konuşalım 😄', 'O da bende kalsın 🙂']],
-  // Nobody pretends to be a person, or spoils the evening.
-  [
-    /\b(ro)?bot m|\byapay ze|\binsan mis|\bgercek (insan|kisi|mis)/,
-    ['Onu bir tek masa bilir 😄', 'Taşlar kadar gerçeğim 😄'],
+  // Whoever is rude or threatens somebody gets no answer.
+  rude: [
+    raw`salak\w*|aptal\w*|geri ?zekali\w*|mal(sin| misin)|serefsiz\w*|a?m[qk]|aq|siktir\w*|siker\w+|orospu\w*|pic|
+      got(un|unu)?|sapik\w*|sevis\w*|se(ks|x)\w*|opus\w*|opeyim|ciplak\w*|gebert\w*|(ev|adres)ini (bil|bul)_|
+      seni (\w+ )?(bul|vur|dov|oe?ldur|parcala|mahv)\w*(c\w+|r[iu])m|pisman ed\w+|(bul|vur|dov|oe?ldur)\w*c\w+m (lan )?seni`,
+    [],
   ],
-  [
-    /\b(hediye|gul|cicek)\w* .*(begen|aldin|geldi mi|guzel mi)/,
-    ['Bayıldım, çok incesin 🌹', 'Çok beğendim, sağ ol 🙂', 'Beğenmez miyim, günüm güzelleşti'],
-  ],
-  [
-    /\b(hava(lar|si)?\b|(yagmur|kar) (yag|var)|(cok|ne) (sicak|soguk))/,
-    ['Burada fena değil, orası nasıl?', 'Camdan bakmadım daha, orası nasıl?', 'Tam çay havası ☕'],
-  ],
-  [
-    /\b(hasta(yim| oldum)|isten (cik|at))/,
-    ['Geçmiş olsun ya 🌷', 'Üzüldüm, umarım çabuk düzelir', 'Üzüldüm ya, geçmiş olsun'],
-  ],
-  [
-    /\b((cok )?kotu(yum| bi\w* gun)|uzgunum(?!.* gec )|moralim|mutsuzum|agliyorum|iyi degilim|depresyon|canim .*sikkin)/,
-    TO_SADNESS,
-  ],
-  [
-    /\byakinim(d[ae]n .*ayril| .*(terk et|aldat))|\b(bosandi[mk]|yalnizim|kimsem yok|hayat\w* (cok )?(anlamsiz|bik)|artik dayanam)/,
-    TO_SADNESS,
-  ],
-  [/\bsikil(di|iyo)/, betweenMatches(['Oyunla açılırsın 🙂', 'Olur öyle, oyunla geçer 🙂'])],
-  [/\b(gecmis olsun)/, ['Sağ ol 🙂', 'Çok sağ ol, iyiyim']],
-  [
-    /\b(dogum gunum|kazand[ai]*i+m|yavrula|mezun ol|evlen(iy|di|ec)|yakinim .*dogdu|(anne|baba|dede|nine|hala|teyze|amca|dayi) oldu[mk]\b)/,
-    ['Kutlu olsun 🎉', 'Ne güzel, tebrikler 🎉', 'Oo, kutlarım 🎉'],
-  ],
-  [
-    /\b(sans(im)? yok|kaybed(iyo|ip)|hep bana|hile|yine mi ben)/,
-    ['Şans işte, sıradaki senin 🙂', 'Bir sonraki elde döner 🍀', 'Dün de bende yoktu şans 😅'],
-  ],
-  [
-    /\b(or(a)?da m|burada m|uyudun|musait m|(neden|niye) (cevap|yazm))|^\?+$/,
-    betweenMatches(['Buradayım 🙂', 'Geldim, buradayım', 'Kusura bakma, dalmışım']),
-  ],
-  [
-    /\bdoktor\w*\b.* (helal|sag ?ol|super|iyi ki)|\b(helal|sag ?ol)\b.* doktor/,
-    betweenMatches(
-      ['Doktor kimse hakkını verdi 👏', 'Köyün kahramanı doktor 😄'],
-      ['Doktor kimse iyi ki var 👏', 'Bir gece daha dayansın yeter 🙂', 'Çayları hak etti doktorumuz ☕'],
-    ),
-  ],
-  [
-    /\bsarimsak/,
-    ['Sarımsaksız yemek mi olur 🧄', 'Yerim tabii, kokuya katlanırsan 😄', 'Şu an cacık yiyorum, buyur 🧄'],
-  ],
-  // Before the greetings: an invitation often comes with one.
-  [
-    /\b(oynayalim|oynar mi|oynayak|gelsene|gelir mi|el atalim|bir? (el|daha|tur)|rovans|davet (at|et)|masama|masaya (gel|gec|bekl))/,
-    TO_INVITATION,
-  ],
-  [
-    /\b(iyi geceler|gorusuruz|hosca ?kal|bay bay|bye?\b|kactim|sonra yaz)/,
-    betweenMatches(['Görüşürüz 👋', 'Kendine iyi bak', 'Yine bekleriz 🙂']),
-  ],
-  [
-    /\b((mutlu|iyi) (yillar|seneler|bayramlar)|(yil|bayram)\w* (kutlu|mubarek))/,
-    ['Sana da 🎉', 'Hepimize 🎉', 'Çok teşekkürler, sana da 🙂'],
-  ],
-  [/\b(gunaydin)/, ['Günaydın ☀️', 'Günaydın, erkencisin']],
-  [/\b(iyi(yim|yiz|dir)\b.*|iyi( valla| ya)?,? )\bsen(den)?\b/, ['Ben de iyiyim 🙂', 'İyiyim ben de, sağ ol']],
-  [
-    /\b((ne|nasil|iyi|guzel) ciz(er|ebil)|cizim\w* nasil)/,
-    ['Ev, güneş, ağaç... gerisi zor 😄', 'Çöp adamdan ötesi şansa 😂', 'Bir kedi çizerim, o kadar 😅'],
-  ],
-  [
-    /\b(n'?aber|nbr|ne haber|nasilsin|nasil gidiyor|iyi misin|keyifler)/,
-    ['İyiyim ya, sen nasılsın?', 'İyi valla, senden naber?', 'İyidir, takılıyoruz işte 🙂 sen?'],
-  ],
-  [/\b(nap[iy]+o|ne yapiyo)/, ['Oyun işte 🙂 sen napıyorsun?', 'Çay içiyorum, iki el atacağım. Sen?']],
-  [
-    /\b(nerelisin|nere?den(sin| yaz)|nerede yas|nerde yas|hangi sehir|memleket)/,
-    betweenMatches(['{city}, sen?', '{in city} yaşıyorum, sen?'], LATER),
-  ],
-  [/\b(kac yas|yas(in)? kac)/, betweenMatches(['{age}, sen?'], LATER)],
-  [
-    /\b(ne is yap|ne isle|meslegin|calisiyor musun)/,
-    ['Burada iş konuşmuyorum 😄 sen?', 'Boş ver işi, oyuna bak 😄', 'İş güç işte, bildiğin gibi 🙂 sen?'],
-  ],
-  [/\b(adin ne|ismin ne|tanis(alim|abil|mak))/, betweenMatches(['{name} ben, memnun oldum 🙂'], LATER)],
-  [
-    /\b(ilk (kez|defa|oyun|mac)|yeniyim|yeni basla|acemi)/,
-    ['Hemen alışırsın, kolay 🙂', 'Hoş geldin aramıza 😄', 'Acemi şansı diye bir şey var, dikkat 😄'],
-  ],
-  [
-    /\b(daha once|hep|sik sik|cok)( mu)? oyn|\biyi oynar m/,
-    ['Arada oynarım, akşamları 🙂', 'Birkaç kere, hâlâ alışamadım 😅', 'Buraların eskisiyim 😄'],
-  ],
-  [/\bneydi\b/, ['O an öyle göründü 😄', 'Hiç sorma 😂', 'Aklıma ilk o geldi 😅']],
-  [/\b(hos ?geldin)/, ['Hoş bulduk 🙂', 'Hoş bulduk, naber?']],
-  [/\b(hos ?bulduk)/, ['Keyifler nasıl?', 'Keyifler yerinde mi?']],
-  [/\b(selam\w*|slm|merhaba\w*|mrb|meraba|sa|hey|iyi aksamlar|iyi gunler|kolay gelsin)\b/, TO_GREETING],
-  [/\b(aciktim|karnim ac)\b/, ['Bir şeyler atıştır 🙂', 'Aç karnına oyun olmaz, bir şeyler ye 😄']],
-  [/\b(cay|kahve|yemek|tatli)\w* benden\b/, ['Ooo, sağ ol ☕', 'Yaşa! Benimki demli olsun ☕']],
-  [/\b(cay|kahve|yemek)\b/, ['Canım çekti şimdi 😋', 'Bana da ayır, geliyorum 😄', 'Afiyet olsun 🙂']],
-  [/\b(memnun old|tanistig)/, ['Ben de memnun oldum 🙂', 'Ben de, iyi ki denk geldik']],
-  [/\b(iyi oyunlar|bol sans|iyi sanslar|basarilar)/, ['Sana da 🙂', 'Bol şans', 'Hepimize']],
-  [
-    /\b(vampir|casus) bendim\b/,
-    ['Vay be, hiç belli etmedin 😄', 'Helal, iyi sakladın 👏', 'Biliyordum ya, kimse dinlemedi 😂'],
-  ],
-  [/\bbendim\b/, ['Rolünün hakkını verdin 👏', 'Bir dahakine o rolü ben istiyorum 😄', 'Helal, iyi oynadın']],
-  [/\b(kusura bakma|ozur dile|gec (kaldi|geldi|gordu)[mk])/, ['Canın sağ olsun 🙂', 'Sorun değil ya', 'Olur öyle 🙂']],
-  [/\b(can|kuzu|tatli)\w*m benim\b/, ['Eksik olma 🙂', 'Sen de sağ ol 🙂']],
-  [/\b(benim|benden)!?$/, betweenMatches(['Görürüz 😄', 'Bakalım bakalım', 'Rüyanda 😄'])],
-  [/\bprofil\w* .*bak/, ['Merak ettim 🙂', 'Öyle gezinirken denk geldim 🙂']],
-  [
-    /\b(korudun|baktin|kurtardin)/,
-    betweenMatches(
-      ['O geceler sır olarak kalsın 😏', 'Anlatırsam büyüsü kaçar 😄', 'Kartlara sor, ben söylemem 😄'],
-      LATER,
-    ),
-  ],
-  [
-    /\b(neden|niye|nicin|naptin|ne yaptin|nasil (anladi|bildi|buldu)\w*)\b(?!.* basl)/,
+  sadness: [
+    raw`(kotu|uzgun|mutsuz|yalniz|caresiz|perisan)y?[iu]m(?!.* gec )|kotu bi\w* gun|moralim\w*|agl(iyo|ad)\w*m|
+      iyi degil(im)?|depresyon\w*|(can|ic)im .*(sikkin|yaniyo|aciyo)\w*|ayrildi[km]|bosan(di[mk]|iyo\w+)|kimsem yok|
+      yakinim(d[ae]n .*ayril| .*(terk et|aldat|birak))\w*|hayat\w* (cok )?(anlamsiz|bik)\w*|dayanam\w+|
+      isten (cikar|at|kov)_|kovuldum`,
     [
-      'Öyle denk geldi ya 😅',
-      'Sorma, ben de kendime kızdım',
-      'O an aklıma gelmedi valla',
-      'Bir bildiğim vardı sanki 😄',
+      'Üzüldüm ya, anlatmak istersen buradayım',
+      'Çok üzüldüm. Konuşmak istersen dinlerim',
+      'Üzüldüm. Bazen anlatmak iyi gelir',
     ],
   ],
-  [
-    /haha|ahah|jsj|sjs|ksks|:d\b|\bxd\b|😂|🤣/,
-    betweenMatches(['😂😂', 'Hahaha aynen', 'Çok iyiydi ya 😄'], ['😂😂', 'Güldürme beni 😄', 'Yapma ya 😂']),
+  worry: [
+    raw`yakinimd[ae]n korku\w*|korku\w* yakinim\w*|yakinim .*(oe?ldur|dov)ec\w*|yardim e(din|der)\w*|elveda|
+      hakk\w* helal e\w*|[^a-z]*${TEARS}[^a-z]*$`,
+    WORRIED,
   ],
-  [/^[^a-z?]+$/, ['😄', '🙂', '👍']],
-  // Before the thanks that often come with it.
-  [/\b(iyi(yim|yiz|dir)|mutluyum|keyfim yerinde)\b/, TO_GOOD_NEWS],
-  [/\b(sa(g ?)?ol|tesekkur|tsk|ey(vallah|w))/, ['Ne demek 🙂', 'Rica ederim ya', 'Lafı olmaz']],
-  [
-    /\b(tebrik|helal|(iyi|guzel) oyn[au]|guzel hamle|bravo)/,
-    ['Sağ ol 🙂', 'Eyvallah, şans işte', 'Sen de iyi oynuyorsun'],
+  refused: [
+    raw`(numara|telefon|hesab|adres)([iu]?n[iu]?|~ (ver|yaz|soyle)_)|insta\w*|whats\w*|wp|goruntulu|bulus(alim|ur|mak)_|
+      (foto\w*|resim|resmini) (at|yolla|gonder)_|(cip|para|borc)~ (at|yolla|gonder|ver|lazim)_|(ev|otel)~ gel_|
+      (?!masa|oyun|okey|tavla|batak|pisti|bura|sonra)\w+[ae] gel(sene|ir ?mi\w*)|(cay|kahve|yemek|bira) (ic|yi?y)e(lim|k)\w*`,
+    ['Kusura bakma, olmaz', 'Yok, onu yapmıyorum', 'Olmaz, kusura bakma'],
   ],
-  [
-    /\b((guzel|iyi|harika) (ciz(d|iyor|im|mis)|olmus)|eline saglik|cizim\w* (cok )?(guzel|iyi|harika))/,
-    TO_PRAISED_DRAWING,
+  flirt: [
+    raw`(evli|bekar) ?m\w+|evlen(elim|ir ?m)\w*|sevgili(n|m) (var|ol)_|askim|
+      (seni|sana|senden) (\w+ )?(sev|begen|hoslan|asi[kg])_`,
+    ['O konulara girmeyelim', 'Ben sadece oyun için buradayım', 'Onu geçelim'],
   ],
-  [
-    /\b(super|efsane|mukemmel|harika|bayildim|cok iyiy?d|tatlisin|dokturd)|👏/,
-    ['Sağ ol 🙂', 'Eyvallah 😄', 'Sen de iyiydin'],
+  sentAway: [
+    raw`uzak dur_|(bana|benimle) (yazma|konusma)\w*|rahatsiz e[dt]\w+|rahat birak_|engelle_|defol\w*|sana ne`,
+    ['Peki, rahatsız etmem', 'Tamam, kusura bakma', 'Tamam, yazmam'],
   ],
-  [/\b(basl[ai]|hazir|bekliyor)/, betweenMatches(['Ben hazırım', 'Hazırım, başlayalım', 'Hadi bakalım 🙂'])],
-  [/\b(de iyi|fena degil)/, TO_GOOD_NEWS],
-  [/^(evet|olur|tamam|tmm|tabii?|ok|peki)\b/, betweenMatches(['Süper 🙂', 'Tamamdır', 'Anlaştık o zaman'])],
-  [/^(hayir|yok|olmaz)\b/, betweenMatches(['Tamam, sorun değil', 'Olsun, başka zaman'])],
-  [
-    /\?|\b(m[iu](s[iu]n\w*|y[iu]\w*)?|ne|neden|niye|nasil|kim|hangi|kac|nerede|nerde)\b/,
-    betweenMatches(['Valla bilmiyorum ki', 'Emin değilim ya, sence?', 'Hiç düşünmedim 😄 sen ne dersin?'], LATER),
+  gift: [
+    raw`(hediye|gul|cicek)~ .*(begen|al|gel|guzel|gor)_`,
+    ['Bayıldım, çok incesin 🌹', 'Çok beğendim, sağ ol 🙂', 'Beğenmez miyim, günüm güzelleşti'],
   ],
-  // Nobody agrees with what they haven't understood, or smiles at it.
-  [/./s, betweenMatches(['Anladım', 'Öyle mi', 'Hmm'], WONDERING)],
-];
+  badLuck: [
+    raw`sans(im)? yok|hep bana|hile~|yine mi ben|^(?=.*\b(${GAME})\b).*\b(kaybe[dt]|yenil|gelmi)\w*`,
+    ['Şans işte, sıradaki senin 🙂', 'Bir sonraki elde döner 🍀', 'Dün de bende yoktu şans 😅'],
+  ],
+  ready: [
+    raw`basla(yalim|sak|t|miyo)\w*|hazir ?(m[iu]\w*|[iu]m)`,
+    betweenMatches(['Ben hazırım', 'Hazırım, başlayalım', 'Hadi bakalım 🙂']),
+  ],
+  declined: [
+    raw`^(hayir|yok|olmaz|istem\w+|gelemem|oynayamam)( \w+)?[^a-z]*$`,
+    betweenMatches(['Tamam, sorun değil', 'Olsun, başka zaman']),
+  ],
+  puzzled: [raw`anlamadim|nasil yani|ne (demek|diyo\w*|alaka)`, ['Yok bir şey, boş ver', 'Boş ver, önemli değil']],
+  curious: [raw`profil\w* .*bak_|takip et_`, ['Merak ettim 🙂', 'Öyle gezinirken denk geldim 🙂']],
+  // Nobody smiles at what speaks of pain, or denies something: it isn't what its other words make of it.
+  troubled: [
+    raw`\w*${TEARS}\w*|oe?l(u|um|dur\w*|ec\w*)|oel\w*|kay(b|ip)\w*|hasta\w*|aci(si|m)|agri\w*|kork\w+|
+      kavga\w*|savas\w*|maalesef|keske|\w\w+m[aeiu](d[iu]|y[ae]c|yo|c[ae])\w*(?! m[iu])|\w\w[ae]m[ae][mz](?! m[iu])`,
+    LISTENING,
+  ],
+  invitation: [
+    raw`(oyna|cevir|kapis)(y?alim|yak|r ?m[iu]|mak ist)\w*|(${GAME}) (at|cevir|yap)[iae]\w+|gel(sene|ir ?mi)\w*|
+      (masa|oyun)~ (gel|gec|otur|katil)_|gel (masa|oyun)~|bir? (el|tur|oyun|mac)( daha| var m\w+)?|
+      ^(hadi )?bir? daha( m[iu])?[^a-z]*$|rovans|davet (at|et)_|masa~ (ac|kur)_|var ?m[iu]s[iu]n\w*`,
+    {
+      playing: [],
+      beside: AGREED,
+      here: AGREED,
+      busy: ['Şu el bitsin geleyim', 'Masadayım şu an, sonra oynayalım'],
+      free: ['Olur, masayı kurunca davet at', 'Tamam, çağır geleyim', 'Varım 🙂 davet atman yeter'],
+    },
+  ],
+  company: [
+    raw`(konus|dertles|arkadas ol|sohbet ed)([ae]lim|[ae]bil|ur ?m)\w*|sikil(di|iyo)\w*`,
+    betweenMatches(['Konuşalım istersen', 'Buradayım, konuşalım'], LATER),
+  ],
+  goodNews: [
+    raw`dogum gunum|yakinim .*dogdu|yavrula_|(kazan|mezun ol|evlen|nisanlan)([dt][iu][mk]|iyo\w+)|
+      (anne|baba|dede|nine|hala|teyze|amca|dayi) oldu[mk]`,
+    ['Kutlu olsun 🎉', 'Ne güzel, tebrikler 🎉', 'Oo, kutlarım 🎉'],
+  ],
+  wishes: [
+    raw`(mutlu|iyi|hayirli|guzel) (?!aksam|gece|sabah|gun)\w+l[ae]r|(yil|bayram|cuma|kandil|ramazan|gun)~ (kutlu|mubarek)|
+      nice \w+l[ae]re?|bol sans|basarilar`,
+    ['Çok sağ ol 🙂', 'Sağ ol, var ol 🙂', 'Teşekkür ederim, sana da güzel günler'],
+  ],
+  farewell: [
+    raw`(iyi|hayirli|tatli) (geceler|uykular|ruyalar)|gorus(uruz|mek uzere)|hosca ?kal\w*|bay ?bay|bye?|bb|kib|
+      kac(ar|tim|iyorum)|ciktim|cikiyorum|yatiyorum|optum|sonra (yaz|konus)_|kendine iyi bak`,
+    betweenMatches(['Görüşürüz 👋', 'Kendine iyi bak', 'Yine bekleriz 🙂']),
+  ],
+  morning: [raw`gunaydin|(hayirli|iyi) sabahlar`, ['Günaydın ☀️', 'Günaydın, erkencisin']],
+  fineAndYou: [
+    raw`iyi(y?[iu][mz]|dir)?( valla| ya)?,?( ben)? sen(den)?`,
+    ['Ben de iyiyim 🙂', 'İyiyim ben de, sağ ol'],
+  ],
+  howAreYou: [
+    raw`n\W?aber\w*|ne haber|(gun\w*|nasil) gecti\w*|nasils[iu]n\w*|nasil gid\w+|iyi ?mis[iu]n\w*|keyif\w*|ne var ne yok`,
+    ['İyiyim ya, sen nasılsın?', 'İyi valla, senden naber?', 'İyidir, takılıyoruz işte 🙂 sen?'],
+  ],
+  doing: [raw`nap\w+|ne yap(iyo|tin)\w*`, ['Oyun işte 🙂 sen napıyorsun?', 'Çay içiyorum, iki el atacağım. Sen?']],
+  city: [
+    raw`nerelis\w*|nere?den(sin| yaz\w+)|nere?de (yas|otur)_|hangi sehir\w*|memleket~`,
+    betweenMatches(['{city}, sen?', '{in city} yaşıyorum, sen?'], LATER),
+  ],
+  age: [raw`kac yas\w*|yas(in)? (kac|ne)`, betweenMatches(['{age}, sen?'], LATER)],
+  name: [
+    raw`(adi?|ismi?)n(iz)?( ne\w*|[^a-z]*$)|kims[iu]n\w*|tanis(alim|abil|mak)\w*`,
+    betweenMatches(['{name} ben, memnun oldum 🙂'], LATER),
+  ],
+  welcome: [raw`hos ?geldin\w*`, ['Hoş bulduk 🙂', 'Hoş bulduk, naber?']],
+  present: [
+    raw`(ora?|bura)da ?m[iu]\w*|nere?desin|uyudun ?m\w*|musait ?m\w+|cevap ver\w*|(neden|niye) yazm\w*|^\?+$`,
+    betweenMatches(['Buradayım 🙂', 'Geldim, buradayım', 'Kusura bakma, dalmışım']),
+  ],
+  greeting: [
+    raw`selam\w*|aleykum\w*|s\.?a|^as|merh?aba\w*|mrb|he+y|iyi (aksamlar|gunler)|hayirli aksamlar|kolay gelsin`,
+    ['Selam 🙂 naber?', 'Merhaba, nasılsın?', 'Selaam', 'Selam, kolay gelsin'],
+  ],
+  apology: [
+    raw`kusura bakma\w*|ozur\w*|pardon|gec (kaldi|geldi|gordu)[mk]`,
+    ['Canın sağ olsun 🙂', 'Sorun değil ya', 'Olur öyle 🙂'],
+  ],
+  confession: [
+    raw`(vampir|casus|doktor|gozcu) bendim`,
+    ['Vay be, hiç belli etmedin 😄', 'Helal, iyi sakladın 👏', 'Rolünün hakkını verdin 👏'],
+  ],
+  laughter: [LAUGHS, ['😂😂', 'Güldürme beni 😄', 'Yapma ya 😂']],
+  sign: ['[^a-z?]*[👍👏❤🌹🙂😊😍🥰😘😉😎🎉💪🙏][^a-z?]*$', ['😄', '🙂', '👍']],
+  drawing: [
+    raw`(guzel|iyi|harika) (ciz_|olmus)|eline saglik|cizim~ (cok )?(guzel|iyi|harika)\w*`,
+    ['Sağ ol 🙂', 'Elim alıştı artık 😄', 'Seninkiler de güzel'],
+  ],
+  thanks: [raw`sa(g ?)?ol\w*|te[sk]\w*kur\w*|tsk\w*|ey(vallah|w)\w*`, ['Ne demek 🙂', 'Rica ederim ya', 'Lafı olmaz']],
+  praise: [
+    raw`tebrik\w*|helal\w*|bravo|aferin|(iyi|guzel|super) (oyn\w+|hamle\w*|eldi|macti)|super\w+|efsane\w*|mukemmel\w*|
+      harika\w*|bayildim|(tatli|guzel|iyi|hos|usta|sansli)(s[iu]n|yd[iu]n)|(${YOURS}) (cok|ne) (guzel|hos|tatli)\w*|can\w*m benim`,
+    ['Sağ ol 🙂', 'Eksik olma 🙂', 'Çok naziksin'],
+  ],
+  food: [raw`(cay|kahve|yemek|kahvalti|manti|borek|pasta)~`, ['Canım çekti şimdi 😋', 'Oh, mis gibi 😋']],
+  weather: [
+    raw`hava(lar)? (\w+ )?(nasil|guzel|soguk|sicak)\w*|(yagmur|kar) (yag|var)_`,
+    ['Burada fena değil, orası nasıl?', 'Camdan bakmadım daha, orası nasıl?'],
+  ],
+  goodMood: [raw`iyi(y?[iu][mz]|dir)|mutluyum|fena degil\w*|bomba gibi\w*`, ['İyi iyi, hep öyle ol 🙂', 'Sevindim 🙂']],
+  agreed: [
+    raw`^(evet|olur|tamam|tmm|tabii?|ok|peki|aynen|oyle|neyse|bilmem|anladim|h+m+|he)( \w+)?[^a-z]*$`,
+    betweenMatches(['Peki', 'Öyle işte', 'Tamamdır']),
+  ],
+  // Whoever doesn't know their own answer gives themselves away.
+  personal: [
+    raw`^(?=.*(\?|\b(m[iu]\w*|ne\w*|kim\w*|kac|hangi|nasil)\b)).*\b(${YOURS})`,
+    betweenMatches(['Sence?', 'Önce sen söyle', 'Neden sordun?'], LATER),
+  ],
+  question: [
+    raw`\w*\?|m[iu]\w*|ne|neden|niye|nasil|kim\w*|hangi\w*|kac|nere\w+`,
+    betweenMatches(['Keşke bilsem', 'Bilemedim şimdi', 'Ben de bilmiyorum ki'], LATER),
+  ],
+  unknown: ['.*', LISTENING],
+} satisfies Record<string, readonly [heard: string, lines: Lines | Answers]>;
+type Kind = keyof typeof ANSWERS;
+
 export const GREETINGS = ['Selam', 'Herkese selam', 'Merhaba 🙂', 'Selam, kolay gelsin', 'Bol şans', 'Selam, naber?'];
 export const WELCOMES = ['Hoş geldin', 'Selam, hoş geldin 🙂', 'Hoş geldin, iyi oyunlar'];
 export const ARRIVALS = ['Davet için sağ ol 🙂', 'Geldim!', 'Selam, hazırım'];
@@ -361,33 +349,54 @@ export const callsFor = (text: string, { name }: { name: string }) =>
 /** Whoever is dear to somebody is heard as "yakinim": "babam", "annemi", "oğlumuz". */
 const DEAR =
   /\b(anne|baba)?(anne|baba|dede|nine|hala|teyze|amca|dayi|abi|abla|kardes|es|koca|kari|ogl|kiz|torun|yegen|kuzen|bebeg|cocug|arkadas|sevgili|nisanli|kayin\w+|kedi|kopeg)[iu]?m([iu]z)?(?=([iu]n?|[dt][ae]n)?\b)/g;
+/** Many leave the vowels of these out: "slm", "nslsn". */
+const SHORT = 'selam naber nasilsin napiyorsun nerelisin merhaba tamam tesekkur gunaydin'
+  .split(' ')
+  .map((word) => ({ word, typed: new RegExp(`\\b${word.replace(/[aeiu]/g, '$&?')}\\b`, 'g') }));
 
 /**
  * Most people type without capitals, dots and tails. Only "öldü" and "oldu" are told apart: the one is a death, the other often a
  * birth. Where both are typed alike, nobody "gets" a father, and a daughter is left open.
  */
-const heardAs = (text: string) =>
-  foldSearch(
+function heardAs(text: string): string {
+  const heard = foldSearch(
     lowerTr(text.normalize('NFC'))
       .replace(/(?<!\p{L})öl/gu, 'oel')
       .replace(/(kızım|oğlum) oldu/, '$1 doğdu'),
   )
+    // "Okuyomusun", "geldinmi", and then "selaaam" and "naberr".
+    .replace(/(?<=[a-z]{2})(m[iu]s[iu]n)|(?<=\bvar|[dt][iu]n)(m[iu]\b)/g, ' $1$2')
+    .replace(/([a-z])\1{2,}|(?<=[a-z]{2})([a-z])\2\b/g, '$1$2')
     .replace(/\b(anne|baba|dede|nine)m ol(du|mus)\b/, 'yakinim oeldu')
     .replace(DEAR, 'yakinim');
+  return SHORT.reduce((line, { word, typed }) => line.replace(typed, word), heard);
+}
 
-const answerTo = (text: string) => {
-  const heard = heardAs(text);
-  return ANSWERS.find(([to]) => to.test(heard))?.[1] ?? [];
+const ENDINGS = {
+  '~': '(l[ae]r)?([iu]?[mn]([iu]z)?|s?[iu])?(n?[iu]n|[yn]?[aeiu]|n?[dt][ae]n?|y?l[ae])?',
+  _: '(?!(y?[ae])?m([ae](?!k)|[iu](yo|c)))[a-z]*',
 };
+const hearing = (words: string) => {
+  const heard = words.replace(/\n\s*/g, '').replace(/[~_]/g, (ending) => ENDINGS[ending as keyof typeof ENDINGS]);
+  return new RegExp(`(?<![a-z])(?:${heard})(?![a-z])`, 'su');
+};
+const ROWS = Object.entries(ANSWERS).map(([kind, [words]]) => ({ kind: kind as Kind, heard: hearing(words) }));
+const JOKES = hearing(`${LAUGHS}|${GAME}`);
 
-export const asksToPlay = (text: string): boolean => answerTo(text) === TO_INVITATION;
-export const greets = (text: string): boolean => answerTo(text) === TO_GREETING;
-export const praisesDrawing = (text: string): boolean => answerTo(text) === TO_PRAISED_DRAWING;
+export function kindOf(text: string): Kind {
+  const line = heardAs(text);
+  const { kind } = ROWS.find(({ heard }) => heard.test(line))!;
+  return (kind === 'cry' || kind === 'likelyCry') && JOKES.test(line) ? 'worry' : kind;
+}
+
+export const asksToPlay = (text: string): boolean => kindOf(text) === 'invitation';
+export const greets = (text: string): boolean => kindOf(text) === 'greeting';
+export const praisesDrawing = (text: string): boolean => kindOf(text) === 'drawing';
 /** The lines that fit what was said; none when it is better left alone. */
 export function answersTo(text: string, where: Whereabouts): Lines {
-  const lines = answerTo(text);
+  const lines: Lines | Answers = ANSWERS[kindOf(text)][1];
   return 'free' in lines ? lines[where] : lines;
 }
 /** Whether somebody mourns, cries for help or tells of an illness, so that nothing else counts. */
 export const isGrave = (text: string, where: Whereabouts): boolean =>
-  [TO_CRY_FOR_HELP, CONDOLENCES, TO_ILLNESS].includes(answersTo(text, where));
+  [TO_CRY_FOR_HELP, CONDOLENCES, ANSWERS.illness[1]].includes(answersTo(text, where));
