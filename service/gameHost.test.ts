@@ -346,9 +346,9 @@ describe('whose phone never learns that the match has begun', () => {
   test('wins nothing that the clock has won', async () => {
     const wins = jest.spyOn(ENGINE, 'timeoutStep').mockReturnValue({ type: 'say', digit: 9 });
     const { phone, chips } = await beginWithout({ turnMs: 50 });
-    await phone.hear('og_end', ({ outcome }) => outcome === 'lose');
+    await phone.hear('og_end', ({ outcome }) => outcome === 'draw');
     wins.mockRestore();
-    expect(chips()).toEqual([5000, 4000]);
+    expect(chips()).toEqual([5000, 5000]);
   });
 
   test('finds the match at its beginning where nobody else plays', async () => {

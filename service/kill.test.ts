@@ -107,9 +107,10 @@ async function winAlone({ token }: Guest) {
   if (answer?.ok) await ask('POST', `/tables/${tableId}/leave`, token, { abandon: false });
 }
 
-/** A match on the service, in which the clock plays for both. */
-async function playTogether(pair: Guest[], tableId: string) {
+/** A match on the service, in which the clock plays for both. One of them looks on. */
+async function playTogether(pair: Guest[], tableId: string, socket: WebSocket) {
   for (const { token } of pair) await ask('POST', `/tables/${tableId}/ready`, token, { ready: true });
+  if (socket.readyState === WebSocket.OPEN) socket.send(JSON.stringify({ type: 'og_join', tableId }));
 }
 
 const guests: Guest[] = [];
@@ -126,17 +127,14 @@ test('killed at any moment, it comes back with balances, seats and pots that agr
   for (const wait of [150, 400, 700, 1000, 1300]) {
     const socket = new WebSocket(`${address.replace('http', 'ws')}/ws/og`);
     socket.on('error', () => undefined);
-    socket.on('open', () => {
-      socket.send(JSON.stringify({ type: 'og_hello', token: pair[0].token }));
-      socket.send(JSON.stringify({ type: 'og_join', tableId: table.id }));
-    });
+    socket.on('open', () => socket.send(JSON.stringify({ type: 'og_hello', token: pair[0].token })));
     const busy = [
       async () => {
         await buy(buyer);
         await write(buyer, thread.id);
       },
       () => winAlone(solo),
-      () => playTogether(pair, table.id),
+      () => playTogether(pair, table.id, socket),
       async () => {
         const guest = await newGuest();
         if (!guest) return;

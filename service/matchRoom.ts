@@ -10,7 +10,7 @@ import { HOSTED_GAMES, type HostedGame, potShares, roundStartEvents } from '../s
 import { leaveWord, tellWord } from './lastWords';
 import { complain, type Service } from './service';
 import type { Account, HostedMatch, HostedState, Play, Seat, Table } from './state';
-import { isExcused, seatOf, type Tables } from './tables';
+import { isExcused, PATIENT_BOTS, seatOf, type Tables } from './tables';
 
 /** A player's open connection. */
 export interface Phone {
@@ -24,8 +24,6 @@ const ON_THE_WAY_MS = 800;
 const TAKE_BACK_MS = 5000;
 /** A seat that is away and without a connection keeps the table waiting no longer than this. */
 const ABSENT_TURN_MS = 3000;
-/** Where nobody waits but bots, a player has so many times longer to come back. */
-const PATIENT_BOTS = 10;
 /** Whose line is back within this part of the time that a seat is kept has not stopped waiting. */
 const BLINK = 0.1;
 /** A phase whose own clock had not quite run out is looked at again after this time. */
@@ -446,18 +444,19 @@ export class MatchRoom {
   }
 
   /** The chips move at the very end of the match; the table only hears of it after its last scene. */
-  private settle(outcome: MatchOutcome) {
+  private settle(played: MatchOutcome) {
     const { service, tables, table } = this;
     const match = this.match!;
     const play = table.play!;
     // One that can't be drawn calls the match off, and by then nobody may have been paid.
     const views = match.playerIds.map((_, seat) => this.viewOf(seat));
     const players = match.playerIds.map((id) => (seatOf(table, id) ? service.state.accounts.get(id) : undefined));
+    const wasNeverThere = (player?: Account) =>
+      player !== undefined && isExcused(play, player) && !play.begun?.includes(player.id);
+    const outcome = withoutSeats(played, players.map(wasNeverThere));
     const due = outcome.map((one, seat) => {
       const player = players[seat];
-      // What the clock has won counts only for those who have been there before.
-      const isTheirs = one.outcome !== 'lose' && play.begun?.includes(match.playerIds[seat]);
-      if (!player || isTheirs || !isExcused(play, player)) return one;
+      if (!player || one.outcome !== 'lose' || !isExcused(play, player)) return one;
       tables.returnStake(player, play);
       leaveWord(service, player.id, { tableId: table.id, messages: [CALLED_OFF] });
       players[seat] = undefined;
@@ -563,6 +562,19 @@ export function takePlace(phones: Map<string, Phone>, playerId: string, phone: P
   loser?.send({ type: 'og_removed', why: 'elsewhere' });
   loser?.close();
   return loser !== phone;
+}
+
+/**
+ * Nobody wins a match that they have never been at, though the clock has played for them: the other winners share their part,
+ * and without any all draw.
+ */
+function withoutSeats(outcome: MatchOutcome, isOut: readonly boolean[]): MatchOutcome {
+  if (!outcome.some(({ share }, seat) => isOut[seat] && share > 0)) return outcome;
+  const left = outcome.reduce((sum, { share }, seat) => sum + (isOut[seat] ? 0 : share), 0);
+  return outcome.map((one, seat) => {
+    if (isOut[seat]) return { outcome: 'lose', share: 0, extra: 0 };
+    return left > 0 ? { ...one, share: one.share / left } : { outcome: 'draw', share: 0, extra: 0 };
+  });
 }
 
 /**

@@ -125,6 +125,23 @@ test('who has ended the match waits for the next one no longer than the others p
   expect((await owner.get(`/tables/${id}`)).table).toMatchObject({ status: 'waiting', players: [{ ready: false }] });
 });
 
+test('a seat in a waiting room is kept longer while nobody else waits there', async () => {
+  await start({ awayMs: 200 });
+  const [alone, owner, friend] = await Promise.all([hall.guest(), hall.guest(), hall.guest()]);
+  const quiet = await open(alone);
+  const shared = await open(owner);
+  await join(friend, shared);
+  const waits = setInterval(() => {
+    friend.account.seenAt = Date.now();
+  }, 20);
+  const owners = () => [quiet, shared].map((id) => hall.service.state.tables.get(id)?.ownerId);
+  while (owners()[1] === owner.id) await rest(20);
+  expect(owners()).toEqual([alone.id, friend.id]);
+  while (owners()[0]) await rest(20);
+  clearInterval(waits);
+  expect(Date.now() - alone.account.seenAt).toBeGreaterThan(2000);
+});
+
 test('nobody is seated with a player who still reads how the match against bots ended', async () => {
   await start();
   const [owner, stranger] = await Promise.all([hall.guest(5000), hall.guest(5000)]);

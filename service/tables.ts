@@ -24,6 +24,9 @@ const SAVED_MATCH_MS = 48 * HOUR_MS;
 /** Others who have ended their match at the table wait for the next one, though not for a day. */
 const REMATCH_WAIT_MS = HOUR_MS / 2;
 
+/** Where nobody waits but bots, a player has so many times longer to come back. */
+export const PATIENT_BOTS = 10;
+
 /** An owner who isn't ready may keep those waiting who are, though not for longer than this. */
 const OWNER_WAIT_MS = 10 * 60_000;
 
@@ -627,8 +630,10 @@ export class Tables {
       if (table.play?.hosted) continue;
       const isAwaited = Object.keys(table.reports).length > 0;
       const matchMs = isAwaited ? REMATCH_WAIT_MS : SAVED_MATCH_MS;
-      const patience = table.play ? matchMs : this.service.settings.awayMs;
-      for (const player of this.realPeople(table)) {
+      const players = this.realPeople(table);
+      const roomMs = this.service.settings.awayMs * (players.length > 1 ? 1 : PATIENT_BOTS);
+      const patience = table.play ? matchMs : roomMs;
+      for (const player of players) {
         if (now - player.seenAt > patience) this.leave(player, table.id, false);
       }
     }

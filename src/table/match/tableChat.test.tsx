@@ -2,6 +2,7 @@ import { startTransition, useEffect } from 'react';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import type { TableChatMessage } from '../../core/service/api';
 import { fakeService, type SentRequest } from '../../core/service/fakeService';
+import { useSeatGifts } from '../gifts/seatGifts';
 import { CHAT_POLL_MS, giftWatch, mergeChat, useTableChat } from './tableChat';
 
 const SEATS = [
@@ -90,8 +91,10 @@ let chat: ReturnType<typeof useTableChat>;
 /** Every line that was ever on the screen, by its id. */
 const shown = new Map<string, string>();
 const flown = jest.fn();
+let atSeat: readonly string[];
 function Table({ id }: { id: string }) {
   chat = useTableChat(id, SEATS, flown);
+  atSeat = useSeatGifts(SEATS[2]);
   useEffect(() => {
     for (const { id: line, text } of chat.lines) shown.set(line, text);
   });
@@ -141,6 +144,16 @@ describe('at a table', () => {
     await sit('b');
     await wait(2 * CHAT_POLL_MS);
     expect(flown).toHaveBeenCalledTimes(1);
+  });
+
+  test('of the gifts of an absence the last two fly, and the others lie at their seats', async () => {
+    flown.mockClear();
+    const gifts = ['Gül', 'Kahve', 'Çay', 'Çay'].map((gift, i) => says(`${i}`, 'Ali', `🎁 ${gift} → Ayşe`));
+    fakeService({ 'GET /v1/tables/away/chat': [{ json: { messages: [] } }, { json: { messages: gifts } }] });
+    await sit('away');
+    await wait(CHAT_POLL_MS);
+    expect(flown.mock.calls.map(([, , gift]) => gift)).toEqual(['tea', 'tea']);
+    expect(atSeat).toEqual(['rose', 'coffee']);
   });
 
   test('what got no answer is said again once the table can be reached, unless it has arrived; the rest waits for it', async () => {

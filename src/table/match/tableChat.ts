@@ -7,12 +7,13 @@ import { useAppStore } from '../../core/store';
 import { hasTalk } from '../../core/store/tableGame';
 import { readOut } from '../../platform/readOut';
 import { parseGiftLine } from '../gifts/gifts';
-import { type GiftReceiver, scopeSeatGifts } from '../gifts/seatGifts';
+import { type GiftReceiver, recordSeatGift, scopeSeatGifts } from '../gifts/seatGifts';
 import { Speech } from '../speech';
 import { firstName } from './seatNames';
 
 export const CHAT_POLL_MS = 2000;
 const SHOWN_LINES = 6;
+const FLYING_GIFTS = 2;
 
 export interface ChatLine {
   id: string;
@@ -133,7 +134,12 @@ export function useTableChat(
       const messages = eachOnce(answer.messages).filter(({ beforeMatch }) => !beforeMatch);
       for (const { name, text } of takeTalk(messages)) readOut(`${name}: ${text}`);
       const { seats: present, onGift: tell } = now.current;
-      for (const { from, to, giftId, caption } of newGifts(messages, present)) tell(from, to, giftId, caption);
+      const gifts = newGifts(messages, present);
+      // Those of an absence would all fly at once, over the player's own turn.
+      for (const { to, giftId } of gifts.splice(0, gifts.length - FLYING_GIFTS)) {
+        recordSeatGift(tableId, present[to], giftId, 0);
+      }
+      for (const { from, to, giftId, caption } of gifts) tell(from, to, giftId, caption);
       setLines((before) => mergeChat(before, messages));
       setLoaded(true);
     }, CHAT_POLL_MS);
