@@ -244,7 +244,12 @@ test('after a block the two meet nowhere, and only the one who blocked finds the
     expect((await one.get('/me')).user).toMatchObject({ followers: 0, following: 0 });
   }
   expect((await elif.get('/tables')).tables).toHaveLength(1);
-  expect((await elif.get(`/users/${mert.id}`)).user.name).toBe(mert.account.name);
+  const seen = { id: mert.id, name: 'Mert', gender: 'M', avatarUrl: '', rank: 'BRONZ', age: 0, online: false };
+  expect((await elif.get(`/users/${mert.id}`)).user).toEqual(seen);
+  await mert.post(`/users/${elif.id}/block`);
+  expect((await mert.get(`/users/${elif.id}`)).user.name).toBe('Elif');
+  expect((await elif.get(`/users/${mert.id}`)).user).toEqual(seen);
+  await mert.post(`/users/${elif.id}/unblock`);
 
   await elif.post(`/users/${mert.id}/unblock`);
   expect((await mert.get(`/users/${elif.id}`)).status).toBe(200);

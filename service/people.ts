@@ -13,6 +13,8 @@ import {
   findPlayer,
   followersOf,
   isOnline,
+  leagueAt,
+  nameRecord,
   ownRecord,
   seemsOnline,
   switchesOf,
@@ -112,7 +114,10 @@ export function peopleRoutes(app: FastifyInstance, service: Service, pictures: P
     '/v1/users/:id',
     signedIn(service, (player, request) => {
       const target = other(request);
-      // Whoever was blocked finds nobody; whoever has blocked needs the way back.
+      // Whoever has blocked needs the way back, and nothing more; whoever was blocked finds nobody.
+      if (player.blocked.includes(target.id)) {
+        return { user: { ...nameRecord(target), avatarUrl: target.avatarUrl, rank: leagueAt(target.leaguePoints) } };
+      }
       if (target.blocked.includes(player.id)) refuse(404, 'not_found');
       return { user: userRecord(service, target) };
     }),

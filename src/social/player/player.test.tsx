@@ -7,6 +7,7 @@ import { useAppStore } from '../../core/store';
 import { mapUser } from '../../core/store/records';
 import { glimpse } from '../kit/glimpse';
 import { UserProfileScreen } from './UserProfileScreen';
+import { PROFILE_POLL_MS } from './useFollow';
 
 jest.mock('../../platform/secretStore');
 jest.mock('../../core/alert', () => {
@@ -186,6 +187,23 @@ test('an open profile shows what changes elsewhere: a follow on another phone, a
   await act(async () => blockUser('a1'));
   await act(async () => unblockUser('a1'));
   expect(texts()).toContain('Takip Et');
+});
+
+test('after a block the service tells only a name and a face, and nothing is made up when it ends', async () => {
+  const { id, name } = ayse;
+  const blocked = { json: { user: { id, name, age: 0, online: false } } };
+  sent = fakeService(
+    answers({ [USER]: [blocked, blocked, { json: { user: ayse } }], 'POST /v1/users/a1/unblock': {} }),
+  );
+  act(() => useAppStore.setState({ blockedUserIds: ['a1'] }));
+  await show('a1');
+  await settle();
+  expect(texts()).toEqual(expect.arrayContaining(['Ayşe', 'Bu kişiyi engelledin']));
+  await act(async () => useAppStore.getState().unblockUser('a1'));
+  expect(texts()).toContain('Ayşe');
+  expect(texts().join()).not.toMatch(/Çevrimdışı|BRONZ|Sv|\b0\b/);
+  await settle(2 * PROFILE_POLL_MS);
+  expect(texts()).toEqual(expect.arrayContaining(['Bursa · 31', '7']));
 });
 
 test('a photo that is looked at stays, whatever its owner deletes meanwhile', async () => {

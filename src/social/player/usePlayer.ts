@@ -30,7 +30,7 @@ export interface PlayerOnPage {
 export function usePlayer(userId: string): PlayerOnPage {
   const me = useAppStore(({ user }) => (user.id === userId ? user : undefined));
   const listed = useAppStore(({ users }) => users.find(({ id }) => id === userId));
-  const [first] = useState(() => firstSight(userId));
+  const [first, setFirst] = useState(() => firstSight(userId));
   // The list may be replaced by one without this player.
   const last = useRef(listed);
   if (listed) last.current = listed;
@@ -55,7 +55,9 @@ export function usePlayer(userId: string): PlayerOnPage {
         if (!isWanted() || !isHere()) return;
         if (isRecord(user)) {
           setMissing(false);
-          take(mapUser(user), isCountNewest);
+          // Of somebody whom the player has blocked it tells no more than a list does.
+          if ('followers' in user) take(mapUser(user), isCountNewest);
+          else setFirst((known) => known ?? mapUser(user));
         } else setMissing(last.current === undefined);
       } catch (error) {
         if (!isWanted()) return;
