@@ -102,6 +102,10 @@ test('in a match nobody reads on what a blocked player writes, who notices nothi
   const read = async (player: TestPlayer) =>
     (await player.get(`/tables/${id}/chat`)).messages.map(({ text }: Answer) => text);
   expect([await read(players[0]), await read(players[1])]).toEqual([['Elif'], ['Elif', 'Mert']]);
+
+  await players[0].patch('/me', { city: 'Rize' });
+  const [elif, mert] = (await players[1].get(`/tables/${id}`)).table.players.map(({ user }: Answer) => user);
+  expect([elif, mert]).toMatchObject([{ name: 'Elif', rank: 'BRONZ', city: '', age: 0 }, { age: 36 }]);
 });
 
 describe.each([

@@ -45,7 +45,7 @@ test('nobody but a guest takes a guest’s name, and nobody that of the support 
   for (const name of ['Misafir 7', 'MİSAFİR', 'mısafir']) {
     expect(await member.patch('/me', { name })).toMatchObject({ status: 422, error: 'name_reserved' });
   }
-  for (const name of ['Pavra Destek', 'PAVRA  DESTEK', 'pavra.destek ekibi']) {
+  for (const name of ['Pavra Destek', 'PAVRA  DESTEK', 'pavra.destek ekibi', '✅ Pavra Destek']) {
     for (const player of [guest, member]) {
       expect(await player.patch('/me', { name })).toMatchObject({ status: 422, error: 'name_reserved' });
     }

@@ -28,7 +28,7 @@ function statusOf(table: Table) {
   return table.seats.length < table.seatTotal ? 'waiting' : 'full';
 }
 
-const tableRecord = (tables: Tables, table: Table) => ({
+const tableRecord = (tables: Tables, table: Table, seenBy: Account) => ({
   id: table.id,
   gameType: table.gameType,
   options: table.options,
@@ -44,7 +44,7 @@ const tableRecord = (tables: Tables, table: Table) => ({
   ownerId: table.ownerId,
   isPrivate: table.isPrivate,
   hasPassword: table.isPrivate,
-  players: table.seats.map((seat) => ({ seat: seat.seat, ready: seat.ready, user: tables.personAt(seat) })),
+  players: table.seats.map((seat) => ({ seat: seat.seat, ready: seat.ready, user: tables.personAt(seat, seenBy) })),
   ...(table.startsAt > 0 && { startsAt: timeText(table.startsAt) }),
   ...(isLocked(table) && { playId: playIdOf(table) }),
   serverNow: timeText(Date.now()),
@@ -68,7 +68,7 @@ function readWishes(body: unknown): TableWishes {
 export function tableRoutes(app: FastifyInstance, service: Service, tables: Tables) {
   type Asked = { params: { id: string } };
   const idOf = (request: unknown) => (request as Asked).params.id;
-  const record = (table: Table) => ({ table: tableRecord(tables, table) });
+  const record = (table: Table, player: Account) => ({ table: tableRecord(tables, table, player) });
 
   app.get(
     '/v1/tables',
@@ -76,7 +76,9 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
       const { games } = request.query as { games?: string };
       const known = typeof games === 'string' ? games.split(',') : GAME_KEYS;
       const shown = tables.open().filter((table) => isOneOf(table.gameType, known) && !tables.isBarred(player, table));
-      return { tables: shown.sort((a, b) => b.createdAt - a.createdAt).map((table) => tableRecord(tables, table)) };
+      return {
+        tables: shown.sort((a, b) => b.createdAt - a.createdAt).map((table) => tableRecord(tables, table, player)),
+      };
     }),
   );
   app.get(
@@ -88,7 +90,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
       const leftElsewhere = !seatOf(table, player.id) && isOtherPhone(phone, table.leftOn?.[player.id]);
       return {
         table: {
-          ...tableRecord(tables, table),
+          ...tableRecord(tables, table, player),
           ...(begunElsewhere && { begunElsewhere }),
           ...(leftElsewhere && { leftElsewhere }),
         },
@@ -99,7 +101,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
     '/v1/tables',
     signedIn(service, (player, request) => {
       const bots = fields(request.body).bots === true;
-      return record(tables.create(player, readWishes(request.body), bots));
+      return record(tables.create(player, readWishes(request.body), bots), player);
     }),
   );
   app.post(
@@ -130,14 +132,14 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   app.post(
     '/v1/tables/:id/bots',
     signedIn(service, (player, request) =>
-      record(tables.fillWithBots(player, idOf(request), phoneOf(service, request))),
+      record(tables.fillWithBots(player, idOf(request), phoneOf(service, request)), player),
     ),
   );
   app.post(
     '/v1/tables/:id/settings',
     signedIn(service, (player, request) => {
       const { table, changed } = tables.change(player, idOf(request), readWishes(request.body));
-      return { ...record(table), changed };
+      return { ...record(table, player), changed };
     }),
   );
   app.post(

@@ -5,7 +5,7 @@ import { HOSTED_GAMES } from '../src/games/hosts';
 import { newBot } from './bots';
 import { charge, credit } from './chips';
 import { FEES } from './config';
-import { blockBetween, findPlayer, leagueAt, type PublicUser, shortRecord } from './players';
+import { blockBetween, findPlayer, leagueAt, nameRecord, type PublicUser, shortRecord } from './players';
 import { countMatch } from './progress';
 import { refuse } from './refusal';
 import { hashOf, newId, sameText } from './secrets';
@@ -174,8 +174,12 @@ export class Tables {
       .map((seat) => this.service.state.accounts.get(seat.playerId))
       .filter((player): player is Account => player !== undefined && !player.resident);
 
-  personAt(seat: Seat): PublicUser {
-    if (!seat.bot) return shortRecord(findPlayer(this.service, seat.playerId));
+  personAt(seat: Seat, seenBy?: Account): PublicUser {
+    if (!seat.bot) {
+      const player = findPlayer(this.service, seat.playerId);
+      const isHidden = seenBy && blockBetween(seenBy, player);
+      return { ...shortRecord(player), ...(isHidden && { ...nameRecord(player), city: '' }) };
+    }
     const { skill: _, ...about } = seat.bot;
     return { ...about, rank: leagueAt(0), isVip: false, popular: false, online: true };
   }

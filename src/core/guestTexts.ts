@@ -19,7 +19,7 @@ export function isListedPlayer(user: { isGuest?: boolean }): boolean {
 export const isGuestName = (name: string): boolean => foldSearch(name).startsWith('misafir');
 
 /** Players trust the desk with what they tell nobody else. */
-export const isDeskName = (name: string): boolean => /^pavra[^a-z]*destek/.test(foldSearch(name));
+export const isDeskName = (name: string): boolean => /pavra[^a-z]*destek/.test(foldSearch(name));
 
 /** The support account and its chat: the one peer that a guest may write to. */
 export function isSupportPeer(id: string): boolean {
