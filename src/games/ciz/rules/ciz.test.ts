@@ -163,6 +163,11 @@ test.each<[CizMatch, string, string]>([
   [drawing('elma'), `1 guess ${'a'.repeat(40)}, 1 guess ${'a'.repeat(41)}`, 'guess En çok 40 harf yazabilirsin.'],
   [
     drawing('elma'),
+    `${'1 guess kedi, '.repeat(8)}1 guess iki kedi, 1 guess elma, 2 guess elma, at 1000, 1 guess elma`,
+    `${'guess '.repeat(9)}Çok hızlı yazıyorsun. Biraz bekle. correct correct`,
+  ],
+  [
+    drawing('elma'),
     '0 guess elma, 0 guess bir elma, 0 guess elm, 0 guess meyve',
     `${'Kelimeyi yazamazsın. '.repeat(3)}chat`,
   ],

@@ -16,6 +16,8 @@ export const CIZ_MAX_POINTS = 400;
 export const CIZ_MAX_STROKES = 1500;
 /** Characters of a guess or a message. */
 export const CIZ_GUESS_MAX = 40;
+/** So far a seat may be ahead of a word a second. Hands don't get there; a script would try all words. */
+export const CIZ_AHEAD_MS = 10_000;
 /** Lines that the table keeps. */
 export const CIZ_CHAT_MAX = 40;
 export const CIZ_CHOOSE_MS = 10_000;
@@ -42,6 +44,8 @@ export interface CizStroke {
 export interface CizPlayer extends SetupSeat {
   score: number;
   left: boolean;
+  /** When all that it has written would be, at a word a second. */
+  writesUntil?: number;
 }
 
 export interface CizChatEntry {

@@ -4,6 +4,7 @@ import { cleanText, containsWord, isCorrectGuess, isNearGuess, letterCount, norm
 import {
   activeSeats,
   allGuessed,
+  CIZ_AHEAD_MS,
   CIZ_CHAT_MAX,
   CIZ_CHOOSE_MS,
   CIZ_GUESS_MAX,
@@ -278,13 +279,18 @@ function say(state: CizMatch, line: Omit<CizChatEntry, 'id'>): Pick<CizMatch, 'c
 }
 
 /** A guess, or a message of the one who draws. */
-function write(state: CizMatch, seat: number, typed: string, now: number): Step {
-  const { phase, word, drawEnd, drawer, guessed } = state;
+function write(before: CizMatch, seat: number, typed: string, now: number): Step {
+  const { phase, word, drawEnd, drawer, guessed, players } = before;
   if (phase !== 'draw' || !word) return refuse('Şu an tahmin yazılamaz.');
   if (now >= drawEnd) return refuse('Süre doldu.');
   const text = cleanText(typed);
   if (normalizeGuess(text) === '') return refuse('Boş mesaj gönderilemez.');
   if ([...text].length > CIZ_GUESS_MAX) return refuse(`En çok ${CIZ_GUESS_MAX} harf yazabilirsin.`);
+  if (guessed.includes(seat)) return refuse('Kelimeyi bildin; diğerlerini bekle.');
+  const from = Math.max(now, players[seat].writesUntil ?? 0);
+  if (from - now >= CIZ_AHEAD_MS) return refuse('Çok hızlı yazıyorsun. Biraz bekle.');
+  const writesUntil = from + 1000 * normalizeGuess(text).split(' ').length;
+  const state = { ...before, players: replaceAt(players, seat, { ...players[seat], writesUntil }) };
 
   const correct = isCorrectGuess(text, word);
   const near = isNearGuess(text, word);
@@ -293,7 +299,6 @@ function write(state: CizMatch, seat: number, typed: string, now: number): Step 
     if (told || correct || near) return refuse('Kelimeyi yazamazsın.');
     return accept(state, say(state, { seat, kind: 'chat', text }), [{ kind: 'chat', seat, text }]);
   }
-  if (guessed.includes(seat)) return refuse('Kelimeyi bildin; diğerlerini bekle.');
   if (correct) return findWord(state, seat, now);
   // It would stand in the talk for all to read.
   if (told) return refuse('Tahminini yalnız kelime olarak yaz.');
