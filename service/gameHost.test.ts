@@ -104,6 +104,20 @@ async function sitDown(...players: TestPlayer[]) {
 
 const say = (rid: number, digit: number) => ({ type: 'og_action', rid, action: { type: 'say', digit } });
 
+test('whoever comes and goes without end is shown to the others no more often than they can look', async () => {
+  await start();
+  const players = [await hall.guest(5000), await hall.guest(5000)];
+  const id = await sitDown(...players);
+  const [one, two] = await Promise.all(players.map((player) => hall.connect(player, id)));
+  await Promise.all([one, two].map((phone) => phone.hear('og_view')));
+  for (let time = 0; time < 100; time += 1) one.say({ type: 'og_join', tableId: id });
+  await new Promise((done) => setTimeout(done, 400));
+  expect(one.heard.length).toBeGreaterThanOrEqual(100);
+  expect(two.heard.length).toBeLessThan(12);
+  one.drop();
+  await two.hear('og_view', ({ view }) => !view.connected[0]);
+});
+
 test('two people play a whole match, and the pot goes to the winner', async () => {
   await start();
   const players = [await hall.guest(5000), await hall.guest(5000)];

@@ -28,6 +28,8 @@ const ABSENT_TURN_MS = 3000;
 const BLINK = 0.1;
 /** A phase whose own clock had not quite run out is looked at again after this time. */
 const AGAIN_MS = 350;
+/** The others see at most so often who has come and gone. */
+const TELL_MS = 50;
 /** A phone that says goodbye here gives the seat up there too; if it doesn't, the seat is freed after this time. */
 const GOODBYE_MS = 10_000;
 /** What is left of a phase after a stop of the service lasts at least this long, so that others can still come back to it. */
@@ -47,6 +49,7 @@ export class MatchRoom {
   private timer: ReturnType<typeof setTimeout> | undefined;
   /** When each player's line last broke. */
   private readonly brokeAt = new Map<string, number>();
+  private telling: ReturnType<typeof setTimeout> | undefined;
   private stopped = false;
   /** The turn whose time has run out: the clock plays all of its moves, unless the player comes back to it. */
   private lateTurn = '';
@@ -100,7 +103,8 @@ export class MatchRoom {
     const { play } = this.table;
     if (play?.missing) play.missing = play.missing.filter((id) => id !== playerId);
     if (this.rests) this.wake();
-    this.publish([]);
+    this.show(playerId, []);
+    this.tellOthers();
   });
 
   exit = this.guarded((playerId: string, phone: Phone) => {
@@ -109,7 +113,7 @@ export class MatchRoom {
     this.brokeAt.set(playerId, Date.now());
     this.watchAbsence(playerId);
     if (!this.match) return;
-    this.publish([]);
+    this.tellOthers();
     this.dealWhenAsked();
   });
 
@@ -415,6 +419,15 @@ export class MatchRoom {
       if (light) phone.send({ type: 'og_events', seq: this.match!.state.seq, events });
       else this.show(playerId, events);
     }
+  }
+
+  /** Of who comes and goes: one phone could do both without end, and each view of a table is large. */
+  private tellOthers() {
+    const tell = this.guarded(() => {
+      this.telling = undefined;
+      if (this.match && !this.stopped) this.publish([]);
+    });
+    this.telling ??= setTimeout(tell, TELL_MS);
   }
 
   private show(playerId: string, events: GameEvent[]) {

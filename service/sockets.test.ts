@@ -24,7 +24,8 @@ test('whoever says too much at once is heard to the end, but not before the othe
   socket.on('message', () => {
     answers += 1;
   });
-  for (let time = 0; time < 350; time += 1) say({ type: 'og_hello', token: player.token, much: 'x'.repeat(2000) });
+  // Many of them share a packet.
+  for (let time = 0; time < 350; time += 1) say({ type: 'og_hello', token: player.token });
   await pause(500);
   expect(answers).toBeGreaterThanOrEqual(200);
   expect(answers).toBeLessThan(300);

@@ -27,6 +27,8 @@ export function talk(
   let since = 0;
   let said = 0;
   let rest: ReturnType<typeof setTimeout> | undefined;
+  /** One packet may hold hundreds: a pause keeps only the next ones away. */
+  const waiting: Buffer[] = [];
   const ping = setInterval(() => {
     if (!alive) return socket.terminate();
     alive = false;
@@ -38,11 +40,21 @@ export function talk(
   });
   socket.on('message', (data: Buffer) => {
     alive = true;
-    if (Date.now() - since > SECOND) [since, said] = [Date.now(), 0];
-    if (++said === MESSAGES_A_SECOND) {
-      socket.pause();
-      rest = setTimeout(() => socket.resume(), SECOND);
-    }
+    waiting.push(data);
+    if (!rest) listen();
+  });
+  function listen() {
+    if (Date.now() - since >= SECOND) [since, said] = [Date.now(), 0];
+    for (; waiting.length > 0 && said < MESSAGES_A_SECOND; said += 1) take(waiting.shift()!);
+    if (said < MESSAGES_A_SECOND) return;
+    socket.pause();
+    rest = setTimeout(() => {
+      rest = undefined;
+      socket.resume();
+      listen();
+    }, SECOND);
+  }
+  function take(data: Buffer) {
     let message: unknown;
     try {
       message = JSON.parse(data.toString());
@@ -57,7 +69,7 @@ export function talk(
       console.error(`A message to ${request.url} failed:`, error);
       socket.terminate();
     }
-  });
+  }
   socket.on('error', () => socket.terminate());
   socket.on('close', (code) => {
     clearInterval(ping);
