@@ -2,6 +2,7 @@ import { resolveAvatarUrl } from '../core/avatarAddress';
 import { useCallConfig } from '../core/callConfig';
 import { getAccessToken } from '../core/service/http';
 import { refusalOf } from '../core/service/refusal';
+import { longAgo, stopwatch } from '../core/stopwatch';
 import { isAppActive } from '../platform/appState';
 import { nativeCall } from '../platform/callService';
 import type { VoiceEvents } from '../platform/voiceEngine';
@@ -27,7 +28,7 @@ const BEAT_FAILURES = 3;
 const run = { attempt: 0, joined: false, failures: 0, ringEndsAt: 0 };
 
 /** The last beat that was sent. No other one's answer counts. */
-let lastBeat = { sentAt: 0, isUnderWay: false };
+let lastBeat = { age: longAgo, isUnderWay: false };
 
 const timers: Partial<Record<'status' | 'beat' | 'end', ReturnType<typeof setTimeout>>> = {};
 
@@ -55,7 +56,7 @@ function endAttempt(): void {
   run.attempt += 1;
   run.joined = false;
   run.failures = 0;
-  lastBeat = { sentAt: 0, isUnderWay: false };
+  lastBeat = { age: longAgo, isUnderWay: false };
   stopTimer('status');
   stopTimer('beat');
 }
@@ -152,9 +153,10 @@ export async function beat(): Promise<void> {
   const { call, connected, phase } = now();
   // A call that is over must not be let into its channel again.
   if (!call || phase === 'idle' || phase === 'ended') return;
-  // Behind another app no answer arrives before the player is back, and the service must hear of the phone meanwhile.
-  if (lastBeat.isUnderWay && isAppActive()) return;
-  const mine = { sentAt: Date.now(), isUnderWay: true };
+  // Behind another app no answer arrives before the player is back, and the service must hear of a talk meanwhile.
+  const waits = isAppActive() || !run.joined;
+  if (lastBeat.isUnderWay && waits) return;
+  const mine = { age: stopwatch(), isUnderWay: true };
   lastBeat = mine;
   const counts = () => lastBeat === mine;
   try {
@@ -221,7 +223,7 @@ const callEvents: VoiceEvents = {
     }
   },
   onReport() {
-    if (!isAppActive() && Date.now() - lastBeat.sentAt >= beatMs()) void beat();
+    if (!isAppActive() && lastBeat.age() >= beatMs()) void beat();
   },
   onTicketNeeded: () => void beat(),
   onTrouble: () => void beat(),
@@ -249,12 +251,12 @@ export function finish(text: string, holdMs = END_HOLD_MS): void {
 
 export function clearEndScreenAfter(holdMs: number): void {
   stopTimer('end');
-  const endsAt = Date.now() + holdMs;
+  const passed = stopwatch();
   timers.end = setTimeout(() => {
     const { phase, shopOpen } = now();
     if (phase !== 'ended') return;
     // Whoever comes back from another app still reads why the call is over.
-    if (shopOpen || Date.now() > endsAt + LATE_MS) clearEndScreenAfter(holdMs);
+    if (shopOpen || passed() > holdMs + LATE_MS) clearEndScreenAfter(holdMs);
     else restart();
   }, holdMs);
 }

@@ -267,6 +267,15 @@ describe('a call', () => {
     expect(microphoneOpen()).toBe(true);
   });
 
+  test('connects in a hidden window of a browser too, where answers do arrive', async () => {
+    const id = await ringAt();
+    phone.inFront = false;
+    await pass(1500);
+    await sent(`GET /v1/calls/${id}`).answer({ call: record(id, 'accepted') });
+    await sent(`POST /v1/calls/${id}/beat`).answer({ call: record(id, 'accepted'), agora: ticket(id) });
+    expect([microphoneOpen(), held]).toEqual([true, []]);
+  });
+
   test('answered too late is ended, since the caller would pay for nobody', async () => {
     const id = await ringHere();
     void callActions.accept();
