@@ -97,15 +97,17 @@ test('of two phones that answer, the first one talks, and only its own "no" ends
   expect(await elif.get(`/calls/${id}`)).toMatchObject({ call: { status: 'failed' } });
 });
 
-test('a caller who never heard that it rings calls anew, and only that call rings on', async () => {
+test('a caller who never heard that it rings calls again, and it rings on; whoever is called instead rings alone', async () => {
   await start();
-  const lost = await ring();
   const id = await ring();
-  expect(await mert.get('/calls/incoming')).toMatchObject({ call: { id } });
-  expect(await mert.get(`/calls/${lost}`)).toMatchObject({ call: { status: 'missed' } });
+  expect(await ring()).toBe(id);
+  expect((await mert.get('/notifications')).notifications).toEqual([]);
+  const can = await hall.member('can');
+  await elif.post('/calls', { userId: can.id, kind: 'voice' });
+  expect(await mert.get(`/calls/${id}`)).toMatchObject({ call: { status: 'missed' } });
   // A phone that follows its call keeps another one of the same player from ending it.
-  await elif.get(`/calls/${id}`);
-  expect(await elif.post('/calls', { userId: mert.id, kind: 'voice' })).toMatchObject({ error: 'in_call' });
+  await elif.get(`/calls/${(await can.get('/calls/incoming')).call.id}`);
+  expect(await elif.post('/calls', { userId: can.id, kind: 'voice' })).toMatchObject({ error: 'in_call' });
 });
 
 test('a call rings for its whole time while its caller looks at another app, where no phone can ask about it', async () => {

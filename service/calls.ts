@@ -87,9 +87,11 @@ export class Calls {
     const closed = this.closedTo(caller, callee);
     if (closed) refuse(409, closed);
     const held = this.callOf(caller);
-    // A call whose answer got lost on the way would ring on for nobody.
-    if (held?.caller === caller && !held.isFollowed) this.hangUp(caller, held.id);
-    else if (held) refuse(409, 'in_call');
+    if (held && (held.caller !== caller || held.isFollowed)) refuse(409, 'in_call');
+    // The answer got lost on the way, and it rings there already.
+    if (held?.callee === callee && held.kind === kind) return held;
+    // It would ring on for nobody.
+    if (held) this.hangUp(caller, held.id);
     if (this.callOf(callee)) refuse(409, 'busy');
     const tries = this.triesOf(caller, callee);
     // Whoever hides that they are away is rung all the same, and finds a missed call.
