@@ -96,6 +96,25 @@ test.each<[string, string, RequestInit, number]>([
   expect([answer.status, await answer.json()]).toEqual([status, { error: expect.stringMatching(/./) }]);
 });
 
+test.each([
+  ['/wheel/spin', {}, 409],
+  ['/tables', { gameType: 'pisti', stake: 0 }, 409],
+  ['/me/delete', { confirm: true }, 401],
+])('%s that a phone sends twice by itself is done once and answered twice', async (path, body, refused) => {
+  const player = await hall.guest();
+  const send = async (key: string) => {
+    const headers = { ...BODY.headers, authorization: `Bearer ${player.token}`, 'idempotency-key': key };
+    const answer = await fetch(`${hall.address}/v1${path}`, { method: 'POST', headers, body: JSON.stringify(body) });
+    return [answer.status, await answer.json()];
+  };
+  // The second one can come while the first is still being done.
+  const [first, ...again] = [...(await Promise.all([send('a'), send('a')])), await send('a')];
+  expect(first[0]).toBe(200);
+  expect(again).toEqual([first, first]);
+  // Whoever asks again by hand hears what holds by now.
+  expect((await send('b'))[0]).toBe(refused);
+});
+
 test('what could not be written down is answered as neither done nor refused, and the end of the service tells of it', async () => {
   await hall.close();
   const folder = mkdtempSync(join(tmpdir(), 'disk-'));

@@ -1,6 +1,7 @@
 import { once } from 'node:events';
 import { type AddressInfo, createServer } from 'node:net';
 import { resolve } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
 import { promisify } from 'node:util';
 import { gzip } from 'node:zlib';
 import multipart from '@fastify/multipart';
@@ -45,6 +46,8 @@ declare module 'fastify' {
 }
 
 const LARGEST_PICTURE = 8 * 1024 * 1024;
+/** A request that comes again by itself does so within seconds; a large picture takes longer. */
+const REPEATS_MS = 2 * 60_000;
 
 /** The whole service, ready to listen. What is not given is as quiet as a test needs it. */
 function buildService(given: Partial<Settings> = {}): FastifyInstance {
@@ -70,6 +73,7 @@ function buildService(given: Partial<Settings> = {}): FastifyInstance {
   allowLocalPages(app);
   readJson(app);
   answerFailures(app);
+  answerRepeats(app);
   app.addHook('onSend', async (request, reply, payload) => {
     // What has been answered must not be forgotten: the phone throws a purchase's token away, and keeps a guest's key.
     try {
@@ -162,7 +166,7 @@ function allowLocalPages(app: FastifyInstance) {
     if (request.method !== 'OPTIONS') return;
     return reply
       .header('access-control-allow-methods', 'GET, POST, PATCH')
-      .header('access-control-allow-headers', 'authorization, content-type')
+      .header('access-control-allow-headers', 'authorization, content-type, idempotency-key')
       .header('access-control-max-age', '600')
       .code(204)
       .send();
@@ -197,6 +201,30 @@ function answerFailures(app: FastifyInstance) {
     console.error(`${request.method} ${request.routeOptions.url}:`, error);
     // Something may have been booked before it broke, and a reason would tell the phone that nothing was.
     return reply.code(500).send({});
+  });
+}
+
+/**
+ * When a connection breaks, phones send a request again by themselves, and only its second answer reaches the player. That is
+ * the first one again: nothing is done twice, and nobody is refused what they have just got.
+ */
+function answerRepeats(app: FastifyInstance) {
+  const answers = new Map<string, Promise<unknown>>();
+  app.addHook('onRoute', (route) => {
+    if (route.method !== 'POST') return;
+    const { handler } = route;
+    route.handler = function (request, reply) {
+      const answer = async () => handler.call(this, request, reply);
+      const { authorization, 'idempotency-key': key } = request.headers;
+      // The answer to a sign-in holds tokens, and no player stands behind its key yet.
+      if (!authorization || !key) return answer();
+      const name = `${authorization} ${key}`;
+      // Of a form that broke off, the second one may be whole.
+      const given = answers.get(name)?.catch(answer) ?? answer();
+      answers.set(name, given);
+      void pause(REPEATS_MS, null, { ref: false }).then(() => answers.delete(name));
+      return given;
+    };
   });
 }
 

@@ -120,6 +120,8 @@ async function send<Answer>(path: string, options: RequestOptions): Promise<Answ
   signal?.addEventListener('abort', abort);
   const timer = setTimeout(abort, timeoutMs ?? (isForm ? UPLOAD_MS : REQUEST_MS));
   const isChange = (request.method ?? 'GET') !== 'GET';
+  // A phone sends a request again by itself when its connection breaks. By this the service knows it, and answers as before.
+  if (isChange) headers['Idempotency-Key'] = `${Date.now()}-${Math.random()}`;
   changesBegun += Number(isChange);
   changesUnderWay += Number(isChange);
 

@@ -39,7 +39,9 @@ export function expectProfile() {
  * `isThere` tells whether the change stands in it.
  */
 export async function findChange(error: unknown, isThere: (user: User) => boolean): Promise<ProfileAnswer> {
-  const answer = refusalOf(error) ? null : await api.me().catch(() => null);
+  const ask = () => api.me();
+  // The line that broke off one answer may do the same to the next.
+  const answer = refusalOf(error) ? null : await ask().catch(ask).catch(() => null);
   if (!isRecord(answer?.user) || !isThere(mapUser(answer.user))) throw error;
   return answer;
 }
