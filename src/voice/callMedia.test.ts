@@ -31,7 +31,7 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-test('a phone without a module for calls rings all the same, and a video call keeps its screen on', () => {
+test('a phone without a module for calls rings all the same, and keeps its screen on for a video call and while it rings there', () => {
   callServiceModule.nativeCall.available = false;
   // The switch is about buttons.
   useAppStore.setState(({ prefs }) => ({ prefs: { ...prefs, sound: false } }));
@@ -48,6 +48,7 @@ test('a phone without a module for calls rings all the same, and a video call ke
   expect(screen).toHaveBeenLastCalledWith(false, 'call');
 
   goOn({ phase: 'outgoing' });
+  expect(screen).toHaveBeenLastCalledWith(true, 'call');
   expect(listen()).toEqual(Array(4).fill('tick'));
   goOn({});
   expect(listen()).toEqual([]);

@@ -21,7 +21,8 @@ export function applyEffects({ phase, kind, speaker }: CallState): void {
   const phone = nativeCall.available ? nativeCall : plainPhone;
   phone.ring(phase === 'incoming');
   phone.ringback(phase === 'outgoing');
-  phone.keepScreenOn(inTalk(phase) && kind === 'video');
+  // With a dark screen a phone runs no timer, and whoever calls would never learn that the other one has answered.
+  phone.keepScreenOn(phase === 'outgoing' || (inTalk(phase) && kind === 'video'));
   nativeCall.proximity(inTalk(phase) && kind === 'voice' && !speaker);
   nativeCall.callScreen(phase === 'incoming' || phase === 'accepting' || inTalk(phase));
 }
