@@ -88,8 +88,6 @@ test('of two phones that answer, the first one talks, and only its own "no" ends
   const tablet = await hall.member('mert');
   expect(await mert.post(`/calls/${id}/accept`)).toMatchObject({ status: 200 });
   expect(await tablet.post(`/calls/${id}/accept`)).toMatchObject({ status: 409, error: 'call_accepted' });
-  // The phone itself repeats a request whose line broke, and hears only the second answer.
-  expect(await mert.post(`/calls/${id}/accept`)).toMatchObject({ call: { status: 'accepted' }, agora: { uid: 2 } });
   await tablet.post(`/calls/${id}/decline`);
   expect(await elif.get(`/calls/${id}`)).toMatchObject({ call: { status: 'accepted' } });
   // It never heard that it was let in.
@@ -97,17 +95,15 @@ test('of two phones that answer, the first one talks, and only its own "no" ends
   expect(await elif.get(`/calls/${id}`)).toMatchObject({ call: { status: 'failed' } });
 });
 
-test('a caller who never heard that it rings calls again, and it rings on; whoever is called instead rings alone', async () => {
+test('a caller who never heard that it rings calls anew, and only that call rings on', async () => {
   await start();
+  const lost = await ring();
   const id = await ring();
-  expect(await ring()).toBe(id);
-  expect((await mert.get('/notifications')).notifications).toEqual([]);
-  const can = await hall.member('can');
-  await elif.post('/calls', { userId: can.id, kind: 'voice' });
-  expect(await mert.get(`/calls/${id}`)).toMatchObject({ call: { status: 'missed' } });
+  expect(await mert.get('/calls/incoming')).toMatchObject({ call: { id } });
+  expect(await mert.get(`/calls/${lost}`)).toMatchObject({ call: { status: 'missed' } });
   // A phone that follows its call keeps another one of the same player from ending it.
-  await elif.get(`/calls/${(await can.get('/calls/incoming')).call.id}`);
-  expect(await elif.post('/calls', { userId: can.id, kind: 'voice' })).toMatchObject({ error: 'in_call' });
+  await elif.get(`/calls/${id}`);
+  expect(await elif.post('/calls', { userId: mert.id, kind: 'voice' })).toMatchObject({ error: 'in_call' });
 });
 
 test('a call rings for its whole time while its caller looks at another app, where no phone can ask about it', async () => {

@@ -87,11 +87,9 @@ export class Calls {
     const closed = this.closedTo(caller, callee);
     if (closed) refuse(409, closed);
     const held = this.callOf(caller);
-    if (held && (held.caller !== caller || held.isFollowed)) refuse(409, 'in_call');
-    // The answer got lost on the way, and it rings there already.
-    if (held?.callee === callee && held.kind === kind) return held;
-    // It would ring on for nobody.
-    if (held) this.hangUp(caller, held.id);
+    // A call whose answer got lost on the way would ring on for nobody.
+    if (held?.caller === caller && !held.isFollowed) this.hangUp(caller, held.id);
+    else if (held) refuse(409, 'in_call');
     if (this.callOf(callee)) refuse(409, 'busy');
     const tries = this.triesOf(caller, callee);
     // Whoever hides that they are away is rung all the same, and finds a missed call.
@@ -150,8 +148,6 @@ export class Calls {
   accept(player: Account, id: string, phone: string): Call {
     const call = this.find(player, id);
     if (call.callee !== player) refuse(403, 'forbidden');
-    // A phone repeats a request whose line broke.
-    if (call.status === 'accepted' && call.answeredBy === phone) return call;
     // Also when another phone of theirs was quicker: two microphones in one call would howl.
     if (call.status !== 'ringing') refuse(409, `call_${call.status}`);
     if (call.caller.chips < call.pricePerMin) {
