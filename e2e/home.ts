@@ -34,10 +34,10 @@ export const journeys: Journeys = {
     for (const player of [ayse, can]) await touchButton(player).scrollIntoViewIfNeeded();
     await ayse.page.waitForTimeout(untilNextRound() + 200);
     await touchButton(ayse).dblclick();
-    await ayse.see('Taht sende · halka dolunca ödül senin');
+    await ayse.see('Taht sende · süre dolunca ödül senin');
     await can.see(/^Misafir \d+ önde · dokun, geç$/);
     await touchButton(can).click();
-    await can.see('Taht sende · halka dolunca ödül senin');
+    await can.see('Taht sende · süre dolunca ödül senin');
     await ayse.see(/^Misafir \d+ önde · dokun, geç$/);
     await can.see('Son dokunuş senindi!', ROUND_MS + 5000);
     await can.tap('Ödül sonucunu kapat');
