@@ -93,7 +93,8 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
       if (status) latest.current.take(status);
       if (end === 'used') noteUsed(true);
       if (!inFront.current || end === 'left') return;
-      if (end === 'used') AppAlert.alert('Şanslı Çark', 'Bugün zaten çevirdin. Yarın tekrar!');
+      const prize = status?.prizeChips ? ` ve ${formatChips(status.prizeChips)} çip kazandın` : '';
+      if (end === 'used') AppAlert.alert('Şanslı Çark', `Bugün zaten çevirdin${prize}. Yarın tekrar!`);
       else AppAlert.alert('Hata', 'Çark çevrilemedi. Bağlantını kontrol et.');
     });
   };

@@ -4,7 +4,7 @@ import { signedIn } from '../../core/service/fakePlayer';
 import { fakeService } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
 import { mapUser } from '../../core/store/records';
-import { useFreshPlayers, usePlayersToMeet } from './refreshDiscover';
+import { useDiscoverRefresh, useFreshPlayers, usePlayersToMeet } from './refreshDiscover';
 
 jest.mock('../../platform/secretStore');
 jest.mock('@react-navigation/native', () => ({
@@ -20,6 +20,11 @@ function Shows({ isLongList = false }) {
 let met: string[] = [];
 function Meets() {
   met = usePlayersToMeet().map(({ id }) => id);
+  return null;
+}
+let refreshing: ReturnType<typeof useDiscoverRefresh>;
+function Refreshes() {
+  refreshing = useDiscoverRefresh();
   return null;
 }
 const here = () => useAppStore.getState().users.map(({ id }) => id);
@@ -40,6 +45,19 @@ test('one meets neither oneself nor guests, nor from the moment of the block who
   expect(met).toEqual(['u3', 'u4']);
   await act(async () => useAppStore.getState().blockUser('u3'));
   expect(met).toEqual(['u4']);
+  act(() => screen.unmount());
+});
+
+test('a refresh that failed is spoken of until a list has come, by whichever way', async () => {
+  fakeService({});
+  let screen: ReactTestRenderer;
+  await act(async () => {
+    screen = create(<Refreshes />);
+  });
+  await act(async () => refreshing.refresh());
+  expect(refreshing.error).toMatch(/^Yenilenemedi/);
+  await act(async () => useAppStore.setState({ users: [mapUser({ id: 'u4' })] }));
+  expect(refreshing.error).toBe('');
   act(() => screen.unmount());
 });
 

@@ -85,7 +85,9 @@ export function useDiscoverRefresh() {
   const [requesting, setRequesting] = useState(false);
   /** A refresh that is over at once looks as if nothing had happened. */
   const [busy, setBusy] = useState(false);
-  const [error, setError] = useState('');
+  /** What a refresh that failed has left on show. Once another list has come, nothing is wrong any more. */
+  const [kept, setKept] = useState<User[] | null>(null);
+  const users = useAppStore((state) => state.users);
   const running = useRef(false);
   const end = useRef<ReturnType<typeof setTimeout>>(undefined);
   const mounted = useRef(true);
@@ -104,16 +106,16 @@ export function useDiscoverRefresh() {
     const began = Date.now();
     setBusy(true);
     setRequesting(true);
-    setError('');
+    setKept(null);
     try {
       await refreshPlayers(() => mounted.current);
     } catch {
-      if (mounted.current) setError(FAILED);
+      if (mounted.current) setKept(useAppStore.getState().users);
     }
     running.current = false;
     if (!mounted.current) return;
     setRequesting(false);
     end.current = setTimeout(() => setBusy(false), Math.max(0, SHORTEST_MS - (Date.now() - began)));
   }, []);
-  return { requesting, busy, error, refresh };
+  return { requesting, busy, error: kept === users ? FAILED : '', refresh };
 }

@@ -237,6 +237,14 @@ test.each<[FakeAnswer, string[]]>([
   expect(shown.map(({ title }) => title)).toEqual(titles);
 });
 
+test('a ready flag whose answer alone got lost is there, and nothing else is said', async () => {
+  sent = fakeService({ ...service, 'POST /v1/tables/t1/ready': 'cut off' });
+  change({ players: [{ ...ben, ready: true }, can] });
+  await act(async () => toggleReady());
+  await polls();
+  expect([app().lobbyReady.u1, shown]).toEqual([true, []]);
+});
+
 test.each([
   [400, ['Çip yetmiyor']],
   [500, []],

@@ -35,10 +35,13 @@ export function toggleReady(): void {
   askFor(useAppStore.getState().setLobbyReady(user.id, ready)).then(
     // Only a table that has opened again takes the flag: a match that it shows from here on is the next one.
     () => reopenDone(tableId),
-    (error) => {
+    async (error) => {
       if (lobbyLive.pendingReady !== ready || lobbyNow().tableId !== tableId) return;
       lobbyLive.pendingReady = null;
-      explainNotReady(error);
+      // When only the answer got lost, the table has the flag. Whoever tried again would take it back.
+      const held = refusalOf(error) ? null : await api.table(tableId).catch(() => null);
+      const isHeld = readyFlags(held?.table?.players, Boolean)[user.id] === ready;
+      if (!isHeld && lobbyNow().tableId === tableId) explainNotReady(error);
     },
   );
 }
