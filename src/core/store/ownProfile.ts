@@ -39,9 +39,9 @@ export function expectProfile() {
  * `isThere` tells whether the change stands in it.
  */
 export async function findChange(error: unknown, isThere: (user: User) => boolean): Promise<ProfileAnswer> {
-  const ask = () => api.me();
+  const ask = () => api.me().catch(() => null);
   // The line that broke off one answer may do the same to the next.
-  const answer = refusalOf(error) ? null : await ask().catch(ask).catch(() => null);
+  const answer = refusalOf(error) ? null : ((await ask()) ?? (await ask()));
   if (!isRecord(answer?.user) || !isThere(mapUser(answer.user))) throw error;
   return answer;
 }
