@@ -164,7 +164,7 @@ export const journeys: Journeys = {
     player.expectError(/404 .*\/v1\/tables\//);
     cable.plugIn();
     await player.reload();
-    await player.see('250K', SOON_MS);
+    await player.see('115K', SOON_MS);
     await openNextTable(player);
     cable.remove();
   },

@@ -100,7 +100,7 @@ export const journeys: Journeys = {
     }
     await player.page.waitForTimeout(500);
     await player.tap('Ana Menü');
-    await player.see('250K');
+    await player.see('115K');
     if (reports !== 1) throw new Error(`The match was reported ${reports} times`);
   },
 
