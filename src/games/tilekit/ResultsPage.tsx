@@ -197,8 +197,9 @@ function UprightPage({ top, hero, hand, handFirst, list, gains, balance, buttons
           </View>
           <View style={[styles.results, closer]}>
             {list}
+            {gains}
             {!handFirst && hand}
-            {gains ?? balance}
+            {gains === null && balance}
           </View>
         </View>
       </ScrollView>
@@ -256,22 +257,26 @@ function Hero({ winner, tied, title, name, subtitle, finish, won, size }: HeroPr
   const compact = size !== 'full';
   return (
     <View style={[styles.hero, compact && styles.tightHero]}>
-      <MotionEnter index={0} zoom>
-        {winner ? <Winner face={winner} size={size} /> : <Nobody tied={tied} size={size} />}
-      </MotionEnter>
+      {size === 'unseen' ? null : (
+        <MotionEnter index={0} zoom>
+          {winner ? <Winner face={winner} size={size} /> : <Nobody tied={tied} size={size} />}
+        </MotionEnter>
+      )}
       <StampIn delay={won ? 320 : 200}>
         <Text accessibilityRole="header" style={[styles.title, compact && styles.tightTitle]}>
           {title}
         </Text>
       </StampIn>
       <MotionEnter index={2} style={styles.copy}>
-        <FitText minimumFontScale={0.7} style={styles.name}>
-          {name}
-        </FitText>
+        {size === 'unseen' ? null : (
+          <FitText minimumFontScale={0.7} style={styles.name}>
+            {name}
+          </FitText>
+        )}
         <Text numberOfLines={compact ? 2 : undefined} style={styles.subtitle}>
           {subtitle}
         </Text>
-        {finish ? (
+        {finish && size !== 'unseen' ? (
           <View style={styles.finish}>
             <Text style={styles.finishText}>{finish}</Text>
           </View>
@@ -282,14 +287,15 @@ function Hero({ winner, tied, title, name, subtitle, finish, won, size }: HeroPr
 }
 
 const TINY = { well: 72, mark: 46, tied: 22, face: 44, halo: 64, rays: 120, orbit: 0.5 };
-const SIZES: Record<ResultsLayout['winner'], typeof TINY> = {
+type FaceSize = Exclude<ResultsLayout['winner'], 'unseen'>;
+const SIZES: Record<FaceSize, typeof TINY> = {
   full: { well: 112, mark: 70, tied: 30, face: 92, halo: 130, rays: 250, orbit: 1 },
   compact: { well: 72, mark: 46, tied: 22, face: 58, halo: 86, rays: 160, orbit: 0.66 },
   tiny: TINY,
   least: { ...TINY, well: 40, mark: 26 },
 };
 
-function Nobody({ tied = [], size }: { tied?: ResultHero['tied']; size: ResultsLayout['winner'] }) {
+function Nobody({ tied = [], size }: { tied?: ResultHero['tied']; size: FaceSize }) {
   const { well, mark, tied: face } = SIZES[size];
   return (
     <View style={[styles.centred, styles[size]]}>
@@ -313,7 +319,7 @@ function Nobody({ tied = [], size }: { tied?: ResultHero['tied']; size: ResultsL
   );
 }
 
-function Winner({ face, size }: { face: Face; size: ResultsLayout['winner'] }) {
+function Winner({ face, size }: { face: Face; size: FaceSize }) {
   const { face: picture, halo, rays, orbit } = SIZES[size];
   const trophy = Math.round(0.36 * picture);
   return (

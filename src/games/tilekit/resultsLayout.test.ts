@@ -17,6 +17,9 @@ test.each<[string, Phone, typeof HAND, ResultsLayout['shape'], ResultsLayout['wi
   ['the same between its own bars', [390, 868, 1], HAND, 'upright', 'compact', true],
   ['a small phone', [360, 640], HAND, 'upright', 'compact', true],
   ['a small phone between its own bars', [360, 640, 72], HAND, 'upright', 'tiny', true],
+  ['the same at the end of a match', [360, 640, 72], MATCH, 'upright', 'unseen', false],
+  ['a cheap phone between its own bars at the end of a match', [360, 800, 72], MATCH, 'upright', 'tiny', false],
+  ['a larger one', [390, 844, 72], MATCH, 'upright', 'compact', false],
   ['a small phone with large letters', [360, 640, 0, 2], EVEN, 'upright', 'least', false],
   ['a small phone that has no tiles to show', [360, 590], { ...BARE, even: true }, 'upright', 'tiny', true],
 ])('on %s the results find room', (_phone, [width, height, bars = 0, fontScale = 1], told, shape, winner, handFirst) =>

@@ -15,6 +15,9 @@ const BALANCE_H = 34;
 const LOWEST_PAGE = 600;
 /** And below this one, as with large letters there, the places come before the tiles. */
 const LEAST_PAGE = 540;
+/** What the match has brought leaves less: here a face has its place above it, and here a smaller one. */
+const GAINS_UNDER_FACE = 725;
+const GAINS_UNDER_TINY = 690;
 
 interface Phone {
   width: number;
@@ -36,8 +39,8 @@ interface Told {
 export interface ResultsLayout {
   shape: 'lying' | 'wide' | 'upright';
   /** How large the winner is drawn. With less than a full one, all else moves closer together too. */
-  winner: 'full' | 'compact' | 'tiny' | 'least';
-  /** The tiles stand before the places. */
+  winner: 'full' | 'compact' | 'tiny' | 'least' | 'unseen';
+  /** The tiles stand before the places, and not at the end. */
   handFirst: boolean;
 }
 
@@ -54,9 +57,10 @@ export function resultsLayout(phone: Phone, { hand, even, gains }: Told): Result
   const upright = (winner: ResultsLayout['winner']): ResultsLayout => ({
     shape: 'upright',
     winner,
-    handFirst: room >= LEAST_PAGE,
+    handFirst: winner === 'full' || (room >= LEAST_PAGE && !gains),
   });
   if (room >= enough) return upright('full');
+  if (gains) return upright(room >= GAINS_UNDER_FACE ? 'compact' : room >= GAINS_UNDER_TINY ? 'tiny' : 'unseen');
   if (room >= LOWEST_PAGE) return upright('compact');
   // To say that nobody has won takes a line more, and no face has to be known.
   return upright(hand && even ? 'least' : 'tiny');
