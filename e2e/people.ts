@@ -24,13 +24,17 @@ async function choose(player: Player, file: { name: string; mimeType: string; bu
 
 export const journeys: Journeys = {
   'players find each other however they type, and the first words are a tap away': async ({ newMember, state }) => {
-    const mert = await newMember('Mert Kaya');
     const elif = await newMember('Elif Yıldız');
+    await elif.tap('Keşfet');
+    await elif.see('Kimse bulunamadı');
+    // A friend has come since the list did.
+    const mert = await newMember('Mert Kaya');
+    await elif.type('İsim, ID veya şehir ara', 'mert');
+    await elif.see('Mert Kaya kişisine mesaj gönder');
+    await elif.tap('Aramayı temizle');
     const [found] = [...state.accounts.values()].filter(({ name }) => name === 'Mert Kaya');
     found.city = 'İstanbul';
 
-    await elif.tap('Keşfet');
-    await elif.see('Mert Kaya kişisine mesaj gönder');
     // The list is as old as the start; a pull at its top brings the news.
     await elif.drag({ x: 180, y: 300 }, { x: 180, y: 560 });
     await elif.see('📍 İstanbul');

@@ -243,6 +243,7 @@ function Conversation({ thread, draft, navigation, onBack }: ConversationProps) 
           isReady={isReady && (isLoaded || !thread.lastMessage)}
           isUntouched={isReady && !thread.lastMessage}
           canWrite={!isGuest && !isBlocked}
+          messageFee={messageFee}
           onStart={send}
         />
       )}

@@ -2,6 +2,7 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import type { User } from '../../core/store/records';
 import { Avatar } from '../../ui/Avatar';
 import { ScalePress } from '../../ui/Buttons';
+import { formatChips } from '../../ui/format';
 import { colors, shadows, spacing } from '../../ui/theme';
 
 export const CHAT_STARTERS = [
@@ -19,11 +20,12 @@ interface EmptyChatProps {
   /** Nobody has ever written here. */
   isUntouched: boolean;
   canWrite: boolean;
+  messageFee: number;
   onStart: (text: string) => void;
 }
 
 /** What stands where the messages will be. */
-export function EmptyChat({ peer, isReady, isUntouched, canWrite, onStart }: EmptyChatProps) {
+export function EmptyChat({ peer, isReady, isUntouched, canWrite, messageFee, onStart }: EmptyChatProps) {
   if (!isReady) {
     return (
       <View style={styles.waiting}>
@@ -39,6 +41,7 @@ export function EmptyChat({ peer, isReady, isUntouched, canWrite, onStart }: Emp
       {canWrite ? (
         <>
           <Text style={styles.hint}>Sohbete hazır bir mesajla başla</Text>
+          {messageFee > 0 ? <Text style={styles.fee}>Her mesaj {formatChips(messageFee)} çip</Text> : null}
           <View style={styles.cards}>
             {CHAT_STARTERS.map(({ id, emoji, text }) => (
               <ScalePress key={id} activeScale={0.94} onPress={() => onStart(`${emoji} ${text}`)} style={styles.card}>
@@ -61,6 +64,7 @@ const styles = StyleSheet.create({
   content: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', padding: spacing.lg },
   name: { marginTop: 10, color: colors.text, fontSize: 18, fontWeight: '800', textAlign: 'center' },
   hint: { marginTop: 4, color: colors.textMuted, fontSize: 14 },
+  fee: { marginTop: 4, color: colors.text, fontSize: 14, fontWeight: '700' },
   cards: {
     width: '100%',
     maxWidth: 420,

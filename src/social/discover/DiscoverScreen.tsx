@@ -80,10 +80,11 @@ function Players({ navigation }: DiscoverScreenProps) {
   const { requesting, busy, error, refresh } = useDiscoverRefresh();
   const isEmpty = users.length === 0;
   const { onTouchStart } = useFreshPlayers({ isLongList: true });
-  // The list that came with the start of the app may still be on its way, or lost.
+  const inVain = shown.length === 0 && (search.trim() === '' ? 'list' : 'search');
+  // The list that came with the start of the app may still be on its way, or lost, or older than the friend who is looked for.
   useWhileInFront(() => {
-    if (isEmpty) void refresh();
-  }, [isEmpty, refresh]);
+    if (inVain) void refresh();
+  }, [inVain, refresh]);
   const loading = requesting || busy;
   const pull = useDiscoverPull(loading, reduced, refresh);
   const list = pull.list as RefObject<FlatList | null>;
