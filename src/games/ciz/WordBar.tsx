@@ -135,9 +135,14 @@ export const CizWordBar = memo(function CizWordBar(props: CizWordBarProps) {
           ) : (
             <CizIcon name="bulb" size={17} color={INK.gold} />
           )}
-          <Text size={12.5} style={styles.hintText}>
-            {hintUsed ? 'Alındı' : 'İpucu'}
-          </Text>
+          <View>
+            <Text size={12.5} style={styles.hintText}>
+              {hintUsed ? 'Alındı' : 'İpucu'}
+            </Text>
+            <Text size={10} style={styles.hintText}>
+              ½ puan
+            </Text>
+          </View>
         </OtherThumbButton>
       ) : null}
     </View>

@@ -51,5 +51,5 @@ export function hintLine(view: PistiView, myTurn: boolean): string {
     return capture?.captures ? [capture] : [];
   });
   if (captures.some(({ pisti }) => pisti > 0)) return 'Pişti yapabilirsin!';
-  return captures.length > 0 ? `${captures.length} kartın yığını alır` : 'Yığını alan kartın yok';
+  return captures.length > 0 ? `${captures.length} kartın yığını alır` : 'Yığını alan kartın yok, birini at';
 }

@@ -116,6 +116,7 @@ test('the table’s buttons come with the table', async () => {
 
 test.each([
   ['win', { payout: 1500, extra: 200 }, '+1.7K çip'],
+  ['lose', { payout: 0, extra: -400 }, 'Çanağa 400 çip gitti'],
   ['draw', { payout: 0 }, 'Masa ücretin iade edildi'],
   ['lose', { payout: -500 }, '-500 çip'],
   ['lose', { payout: 0 }, 'Bu maçtan çip kazanmadın'],

@@ -69,7 +69,11 @@ export function payoutLine(outcome: unknown, { table }: NonNullable<GameSessionS
   const payout = (table.payout || 0) + (table.extra || 0);
   if (payout > 0) return { text: prizeText(payout), color: '#16A34A', prize: payout };
   const refunded = outcome === 'draw' ? 'Masa ücretin iade edildi' : null;
-  if (payout < 0) return { text: refunded ?? `${formatChips(payout)} çip`, color: '#DC2626' };
+  if (payout < 0) {
+    // The stake is gone too: what went into the pot must not look like all that the match has cost.
+    const lost = table.extra ? `Çanağa ${formatChips(-payout)} çip gitti` : `${formatChips(payout)} çip`;
+    return { text: refunded ?? lost, color: '#DC2626' };
+  }
   return { text: refunded ?? 'Bu maçtan çip kazanmadın', color: NAVY };
 }
 

@@ -139,24 +139,31 @@ export const playClassicMode = (mode: ClassicMode, toLobby: () => void, stakes: 
     {
       game: mode.game,
       tellPlaying: showPlayingNotice,
-      pick: (open, user) =>
-        pickQuickTable(
-          (open ?? useAppStore.getState().tables).filter((table) => tableMatches(table, mode)),
+      pick(open, user) {
+        const promised = roundsOf(mode, stakes);
+        const tables = open ?? useAppStore.getState().tables;
+        return pickQuickTable(
+          tables.filter((table) => tableMatches(table, mode) && (table.rounds ?? promised) === promised),
           user,
-        ),
+        );
+      },
       open: ({ chips }) => modeTable(mode, chips, stakes),
     },
     toLobby,
   );
 
-function modeTable({ game, mode, okeyFormat }: ClassicMode, chips: number, stakes: StakesContent): TableRequest | null {
+/** The hands or points that the card of the mode promises. */
+const roundsOf = ({ okeyFormat }: ClassicMode, { okey101, okey }: StakesContent): number =>
+  ({ tek: OKEY_TEK_ROUNDS, puan: okey.defaultScore, none: okey101.defaultRounds })[okeyFormat ?? 'none'];
+
+function modeTable(way: ClassicMode, chips: number, stakes: StakesContent): TableRequest | null {
+  const { game, mode } = way;
   const stake = pickStake(chips, stakes[game].stakes, stakes[game].default);
   if (!stake || stake > chips) {
     AppAlert.alert('Çip yetmiyor', 'Bu oyun için çipin yetmiyor. Mağazadan çip alabilirsin.');
     return null;
   }
-  const rounds = { tek: OKEY_TEK_ROUNDS, puan: stakes.okey.defaultScore, none: stakes.okey101.defaultRounds };
-  return { stake, rounds: rounds[okeyFormat ?? 'none'], mode, ...(game === 'okey' && { gameType: game }) };
+  return { stake, rounds: roundsOf(way, stakes), mode, ...(game === 'okey' && { gameType: game }) };
 }
 
 /** How a table of classic Okey is played: "Puanlı · 20 puan". */

@@ -187,6 +187,16 @@ describe('the modes of the tile games', () => {
     expect(toLobby).toHaveBeenCalledTimes(1);
   });
 
+  test('whoever was promised one hand sits down at no table for three, however full', async () => {
+    const table = { gameType: 'okey101', mode: 'TEK' };
+    const sent = fakeService({
+      [LIST]: listed({ ...table, id: 'a', rounds: 3, players: people(3) }, { ...table, id: 'b', rounds: 1 }),
+      'POST /v1/tables/b/join': {},
+    });
+    await playClassicMode(mode('TEK'), () => {}, stakes);
+    expect(sent.at(-1)?.call).toBe('POST /v1/tables/b/join');
+  });
+
   test('a player who can pay no table is told before anything is asked', async () => {
     const sent = fakeService({ [LIST]: listed() });
     useAppStore.setState(({ user }) => ({ user: { ...user, chips: 999 } }));
