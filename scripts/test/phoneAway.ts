@@ -39,7 +39,11 @@ export function holdWhileAway() {
   const ask = world.fetch;
   world.fetch = async (...request: unknown[]) => {
     try {
-      return await ask(...request);
+      const answer = await ask(...request);
+      if (!isAway || !world.document) return answer;
+      // A phone hands an answer over whole: no time-out can break off what has come.
+      const body = await answer.blob();
+      return new Response(body.size > 0 ? body : null, answer);
     } finally {
       if (isAway) await new Promise<void>((inFront) => due.set(Symbol(), inFront));
     }
