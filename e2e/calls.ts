@@ -175,9 +175,9 @@ export const journeys: Journeys = {
     await elif.tap('Sohbet menüsü');
     await elif.tap('Engelle');
     await elif.see('Bu kişiyi engelle');
-    await elif.tap('Engelle');
+    // It is told for a moment only.
+    await Promise.all([mert.see('Arama sona erdi'), elif.tap('Engelle')]);
     await elif.seeNo('Görüşmeye dön');
-    await mert.see('Arama sona erdi');
   },
 
   'two who call each other at once are connected': async (world) => {

@@ -255,8 +255,9 @@ export function clearEndScreenAfter(holdMs: number): void {
   timers.end = setTimeout(() => {
     const { phase, shopOpen } = now();
     if (phase !== 'ended') return;
+    if (shopOpen) clearEndScreenAfter(holdMs);
     // Whoever comes back from another app still reads why the call is over.
-    if (shopOpen || passed() > holdMs + LATE_MS) clearEndScreenAfter(holdMs);
+    else if (passed() > holdMs + LATE_MS) clearEndScreenAfter(Math.max(holdMs, END_HOLD_MS));
     else restart();
   }, holdMs);
 }

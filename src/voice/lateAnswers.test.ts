@@ -407,9 +407,9 @@ describe('behind another app, where no timer runs and no answer arrives,', () =>
     expect([engines.size, phone.notice]).toEqual([0, false]);
     await pass(600_000);
     bringApp('front');
-    await settle();
+    await pass(2000);
     expect(useCallStore.getState()).toMatchObject({ phase: 'ended', endText: 'Arama sona erdi' });
-    await pass(3000);
+    await pass(1000);
     expect(phase()).toBe('idle');
   });
 
