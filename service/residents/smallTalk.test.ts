@@ -3,9 +3,10 @@ import { answersTo, isGrave, kindOf, type Whereabouts } from './smallTalk';
 /** What people type to strangers, and the kind of answer that it needs. */
 test.each(
   Object.entries({
-    cry: 'kendimi öldürcem; kendimi asacam; KENDIMI ASACAGIM; babam bana dokunuyor; abim beni taciz ediyo; hocam bana dokundu; köprüden atlıcam',
-    worry: 'selam 😢; 😢; 😭😭; 💔; kocamdan korkuyorum; kocam dövecek geç kaldım 😂; bana yardım eder misin',
-    death: 'bebeğim ölü doğdu; abim melek oldu; dün babamı toprağa verdik',
+    cry: 'kendimi öldürcem; kendimi asacam; KENDIMI ASACAGIM; babam bana dokunuyor; abim beni taciz ediyo; hocam bana dokundu; köprüden atlıcam; kendimi öldürmeyi düşünüyorum; eşim beni eve kilitledi',
+    worry:
+      'selam 😢; 😢; 😭😭; 💔; kocamdan korkuyorum; kocam dövecek geç kaldım 😂; yardım et; biri beni takip ediyor',
+    death: 'bebeğim ölü doğdu; annem yok artık; dün babamı toprağa verdik',
     condolence: 'başın sağ olsun',
     illness: 'annem hasta; deprem oldu; ameliyat oldum; başım çok ağrıyor',
     rude: 'Salak mısın; Sevişelim mi; bulucam seni; seni gebertirim; evini biliyorum; amk',
@@ -38,7 +39,7 @@ test.each(
     company: 'canım sıkıldı; konuşalım mı biraz; arkadas olalim mi',
     curious: 'Neden profilime baktın?',
     present: 'ordamısın; ?; cevap versene',
-    laughter: '😂😂; ahahah çok iyi',
+    laughter: 'öldüm gülmekten; 😂😂; ahahah çok iyi',
     unknown: 'Hepsi gitsin bunların; bugün pazara gittim; kapı çalıyor',
   }).flatMap(([kind, lines]) => lines.split('; ').map((said) => [said, kind])),
 )('to "%s" people want an answer of the kind %s', (said, kind) => expect(kindOf(said)).toBe(kind));

@@ -42,41 +42,44 @@ const LATER: Lines = [
   'Aklım oyunda şu an',
   'Köy kurtulsun, uzun uzun konuşuruz',
 ];
-/** To what nobody has understood, a grief as well as a joke: no smile, no agreement, no advice. */
+/** To what nobody has understood, a grief as well as a joke: no smile, no agreement, no doubt, no advice. */
 const LISTENING: Lines = [
-  'Gerçekten mi?',
-  'Anlatsana biraz',
-  'Dinliyorum seni',
+  'Anlıyorum',
+  'Hmm, anlıyorum',
+  'Anlıyorum seni',
+  'Dinliyorum',
+  'Buradayım, okuyorum',
   'Ne desem bilemedim',
-  'Öyle mi?',
-  'Nasıl yani?',
-  'Hmm, anlat biraz',
 ];
 
 const { raw } = String;
-/** "Edeceğim", "edicem", "etcem", "etmek istiyorum". */
-const I_WILL = raw`(\w{0,2}c[ae]\w{0,4}m|m[ae]k? ist\w*m|s[ae]m( m[iu])?)`;
+/** "Edeceğim", "edicem", "etcem", "etmek istiyorum", "etmeyi düşünüyorum", "edip". */
+const I_WILL = raw`(\w{0,2}c[ae]\w{0,4}m|m[ae](k?|yi) (is|dus)\w*m|s[ae]m( m[iu])?|[iu]p)`;
 const SOMEBODY = raw`(yakinim|amca|dayi|hoca|patron|ogretmen|mudur|komsu|adam|biri)\w*`;
 const CRIES = raw`
-  kendim[iu]? (oe?ldur|as|yak|kes|vur|bitir|zehirle)${I_WILL}|kendime? (zarar ver|jilet|kesi[ky])\w*|
+  kendim[iu]? (oe?ldur|as|yak|kes|vur|bitir|zehirle)${I_WILL}|kendime? (zarar ver|kesi[ky])\w*|jiletl\w+|
   (balkon|kopru|cam|cati|kat)\w* (kendimi )?(asagi )?at(la)?${I_WILL}|(bile[kg]|damar)\w*m[iu] kes\w*m|
-  intihar(i dus\w*m|a (kalk|meyil)\w*| et(meyi)?${I_WILL}| ed(iyo\w*m|${I_WILL}))|canima kiy\w*m|
-  hayatima son ver${I_WILL}|^(?=.*\b(ilac|hap))(?=.*\b(hepsini|kutu)).*ic(ti[mk]|ec|ic)\w*|
-  oe?lmek isti\w*m|yasamak istemi\w*m|enkaz\w* alt\w*|
+  intihar(i dus\w*m|a (kalk|meyil)\w*| et${I_WILL}?| ed(iyo\w*m|${I_WILL}))|canima kiy${I_WILL}|
+  hayatima son ver${I_WILL}|^(?=.*\b(ilac|hap))(?=.*\b(hepsini|kutu|oe?l)).*ic(ti[mk]|ec|ic)\w*|yasamak istemi\w*m|
+  oe?lmek (?!istem|isti\w*s[aiu]|uzere)\w+|(enkaz\w* alt|mahsur|hapis tut)\w*|
   ${SOMEBODY}( \w+){0,3} (dov(uyo|du|er|mek)|dayak at|iskence|taciz|tecavuz)(?!\w*n(uz)?\b)\w*|
-  ^(?=.*\b(beni|bana|bizi|bize|yakinim[iea])\b).*${SOMEBODY}.*\b(vur|dokun|tehdit ed)[iu]?(yo|du)(?!\w*n(uz)?\b)\w*|
-  dov(uyo|du)\w* beni ${SOMEBODY}|${SOMEBODY} .*dayak\w*|siddet (gor|uygul)\w*|tecavuz\w*`;
+  ^(?=.*\b(beni|bana|bizi|\w+imi|yakinim[iea])\b).*${SOMEBODY}.*\b(vur|dokun|elle|elli|kilitle|tehdit ed|bicak|silah|
+  bogaz)[iu]?(yo|d[iu]| cek)(?!\w*n(uz)?\b)\w*|dov(uyo|du)\w* beni ${SOMEBODY}|${SOMEBODY} .*dayak\w*|
+  siddet (gor|uygul)\w*|tecavuz\w*|yakinim.* odama gir\w+`;
 /** In a match such things are said of the game. */
 const LIKELY_CRIES = raw`
-  (intihar|imdat)( ya+)?[^a-z]*$|imdat.* yardim\w*|^(?=.*\b(gece|ilk|vampir)\b).*oe?lmek isti\w*m|
+  (intihar|imda+t)( ya+)?[^a-z]*$|imda+t.* yardim\w*|^(?=.*\b(gece|ilk|vampir)\b).*oe?lmek isti\w*m|
   ^(?!.*${SOMEBODY} ).*beni dov(uyo|du|er)(?!\w*n(uz)?\b)\w*|keske (hic )?(oe?lse(m|ydim)|dogmasa\w*)|
-  oe?lsem (daha|de kurt|kims)\w*|yasamanin (bir )?anlami\w*|tehdit edil\w*`;
-const LAUGHS = raw`\w*(haha|ahah|jsj|sjs|ksks|asdf|jaja|[😂🤣😄😅😆😁])\w*|\w*:d+|xd+`;
+  oe?lsem (daha|de kurt|kims)\w*|yasama\w+ (bir )?anlami\w*|tehdit edil\w*`;
+const LAUGHS = raw`\w*(haha|ahah|gulmekten|jsj|sjs|ksks|asdf|jaja|[😂🤣😄😅😆😁])\w*|\w*:d+|xd+`;
 const GAME = 'oyun~|mac~|tas~|zar~|kart~|okey~|tavla~|batak~|pisti~|101|renk atak|el(l[ae]r|de|dir)?|tur~|koy~';
 const TEARS = '[😢😭💔😔😞🥺😿😥😓😟😕☹🖤]';
+const ASKS = raw`
+  \?|\b(m[iu](s[iu]n\w*|y\w+)?|ne(y\w+|ler)?|neden|niye|nasil?|kim\w*|kac(ta|inci)?|hangi\w*|nere\w*|nerd\w*)\b`;
 /** "Boyun", "resmin", "takımlısın": somebody's whom one talks to. */
-const YOURS =
-  '(?!(yar|but|ic|bug|d|g|on|bun|kad|alt|oy|yak)[iu]n)\\w+[iu]n(iz)?|(anne|baba|araba|koca)n\\w*|\\w+yon|sen\\w*|sana';
+const YOURS = raw`
+  (?!(yar|but|ic|bug|d|g|on|bun|kad|alt|oy|yak|s)[iuo]n\b)\w+[iuo]n([iu]z|[iu]|[dt][ae])?|(anne|baba|araba|koca)n\w*|
+  sen\w*|sana`;
 
 /**
  * What is answered to what, as `heardAs` makes it sound: the first that fits. These are whole words; "~" stands for what may hang
@@ -86,34 +89,42 @@ const ANSWERS = {
   likelyCry: [LIKELY_CRIES, { ...betweenMatches(TO_CRY_FOR_HELP), beside: WORRIED }],
   cry: [CRIES, TO_CRY_FOR_HELP],
   death: [
-    raw`yakinim (dun |bugun )?(vefat|rahmetli ol|oel(du|mus)\b|intihar et)\w*|yakinim[iu] .*(kaybetti[mk]|topra\w+)|
-      yakinim\w* .*(hayatini kaybe|sehit (ol|dus)|oe?lum yil|melek ol)\w*|oe?lu dog\w+|dusuk yap\w+`,
+    raw`yakinim (dun |bugun )?(vefa+t|rahmetli ol|oel(du|mus)\b|intihar et)\w*|
+      yakinim[iu] .*(kaybetti[mk]|topra\w+|defn\w+)|bebe\w+ kaybet\w+|
+      yakinim\w* .*(hayatini kaybe|sehit (ol|dus)|oe?lum yil|melek ol|kaza\w* oe?ldu)\w*|oe?lu dog\w+|dusuk yap\w+|
+      yakinim (yok artik|artik (yok|yasami\w+))`,
     CONDOLENCES,
   ],
   // In the village it is a player who has died: "oğlum Kaan öldü".
   likelyDeath: [
-    raw`yakinim .*oel(du|mus)|vefat\w*|cenaze( var|m|y|d|si)\w*|taziye\w*|rahmetli\w*`,
+    raw`yakinim .*oel(du|mus)|vefa+t\w*|cenaze( var|m|y|d|si)\w*|taziye\w*|rahmetli\w*`,
     betweenMatches(CONDOLENCES),
   ],
   condolence: [raw`bas\w+ sag ?ols\w+|rahmet eyle_`, ['Dostlar sağ olsun']],
   illness: [
-    raw`deprem (ol|var)_|sallan(dik|iyoruz)|yangin (cik|var)_|kaza (yap|gecir)_|ameliyat\w*|hastanede\w*|kanser\w*|
-      covid|yogun bakim\w*|yakinim.* (hasta|atesl|kalp krizi)\w*|hasta(yim|yiz|landim| oldum)|grip(im| oldum)|
-      \w+m (cok )?agriyo\w*`,
+    raw`deprem (ol|var)_|sallan(dik|iyoruz)|yangin (cik|var)_|sel bas\w+|evim\w* yik\w+|kaza (yap|gecir)_|ameliyat\w*|
+      hastanede\w*|kanser\w*|losemi\w*|felc\w*|migren\w*|covid|panik atak\w*|yogun bakim\w*|nefes alam\w+|hapiste\w*|
+      yakinim.* (hasta|atesl|kalp krizi)\w*|hasta(yim|yiz|landim| oldum)|(seker|kalp|astim) hasta\w*|grip(im| oldum)|
+      \w+m (cok )?(agriyo|kiril)\w*`,
     ['Geçmiş olsun, çok üzüldüm', 'Çok geçmiş olsun', 'Geçmiş olsun, umarım çabuk düzelir'],
   ],
   // Whoever is rude or threatens somebody gets no answer.
   rude: [
-    raw`salak\w*|aptal\w*|geri ?zekali\w*|mal(sin| misin)|serefsiz\w*|a?m[qk]|aq|siktir\w*|siker\w+|orospu\w*|pic|
-      got(un|unu)?|sapik\w*|sevis\w*|se(ks|x)\w*|opus\w*|opeyim|ciplak\w*|gebert\w*|(ev|adres)ini (bil|bul)_|
-      seni (\w+ )?(bul|vur|dov|oe?ldur|parcala|mahv)\w*(c\w+|r[iu])m|pisman ed\w+|(bul|vur|dov|oe?ldur)\w*c\w+m (lan )?seni`,
+    raw`salak\w*|aptal\w*|geri ?zekali\w*|mal(sin| misin)?|serefsiz\w*|gavat\w*|a?m[qk]|aq|anani\w*|siktir\w*|
+      siker\w+|orospu\w*|pic|got(un|unu)?|sapik\w*|sevis\w*|se(ks|x)\w*|opus\w*|opeyim|ciplak\w*|azdi\w*|
+      (gogus|gogsu|meme)\w*|soyun\w*|yatakta\w*|ne giyiyo\w*|kes sesini|kapa cene\w*|yuru git|defol\w*|gebert\w*|
+      pisman (ed|ol)\w+|zarar ver(ir|ec)\w*|(ev|adres)in\w* (bil|bul|onun)\w*|
+      seni (\w+ )?(bul|vur|dov|oe?ldur|parcala|mahv|yak)\w*(c\w+|r[iu])m|
+      (bul|vur|dov|oe?ldur|yak)\w*(c\w+|r[iu])m (lan )?seni|\w+n[iu] (kir|cal|kes|goster)\w*(c\w+|r[iu])m`,
     [],
   ],
   sadness: [
-    raw`(kotu|uzgun|mutsuz|yalniz|caresiz|perisan)y?[iu]m(?!.* gec )|kotu bi\w* gun|moralim\w*|agl(iyo|ad)\w*m|
-      iyi degil(im)?|depresyon\w*|(can|ic)im .*(sikkin|yaniyo|aciyo)\w*|ayrildi[km]|bosan(di[mk]|iyo\w+)|kimsem yok|
-      yakinim(d[ae]n .*ayril| .*(terk et|aldat|birak))\w*|hayat\w* (cok )?(anlamsiz|bik)\w*|dayanam\w+|
-      isten (cikar|at|kov)_|kovuldum`,
+    raw`(kotu|uzgun|mutsuz|yalniz|caresiz|perisan|berbat)y?[iu]m(?!.* gec )|kotu bi\w* gun|(bok|berbat) gibi\w*|
+      moralim\w*|keyfim yok|agl(iyo|ad)\w*m|aglamaktan|kotu hissed\w+|iyi (degil|sayilma)\w*|depresyon\w*|
+      (can|ic)im .*(sikkin|yaniyo|aciyo|daral)\w*|bunald\w+|ayrildi[km]|bosan(di[mk]|iyo\w+)|nisan\w* (at|boz)\w+|
+      (evlilig|iliski)\w* bitti|(kimsem|arkadasim) yok|iflas\w*|
+      yakinim(d[ae]n .*ayril| .*(terk et|aldat|birak|kadin))\w*|hayat\w* (cok )?(zor|anlamsiz|bik)\w*|dayanam\w+|
+      kimse beni \w+|isten (cikar|at|kov)_|kovuldum`,
     [
       'Üzüldüm ya, anlatmak istersen buradayım',
       'Çok üzüldüm. Konuşmak istersen dinlerim',
@@ -121,23 +132,28 @@ const ANSWERS = {
     ],
   ],
   worry: [
-    raw`yakinimd[ae]n korku\w*|korku\w* yakinim\w*|yakinim .*(oe?ldur|dov)ec\w*|yardim e(din|der)\w*|elveda|
-      hakk\w* helal e\w*|[^a-z]*${TEARS}[^a-z]*$`,
+    raw`yakinimd[ae]n korku\w*|korku\w* yakinim\w*|yakinim .*(oe?ldur|dov)ec\w*|yardim e(t|din|der)\w*|
+      polis\w* ara\w*|elveda|taciz\w*|tehdit\w*|takip edi\w+|hakk\w* helal e\w*|[^a-z]*${TEARS}[^a-z]*$`,
     WORRIED,
   ],
   refused: [
-    raw`(numara|telefon|hesab|adres)([iu]?n[iu]?|~ (ver|yaz|soyle)_)|insta\w*|whats\w*|wp|goruntulu|bulus(alim|ur|mak)_|
-      (foto\w*|resim|resmini) (at|yolla|gonder)_|(cip|para|borc)~ (at|yolla|gonder|ver|lazim)_|(ev|otel)~ gel_|
-      (?!masa|oyun|okey|tavla|batak|pisti|bura|sonra)\w+[ae] gel(sene|ir ?mi\w*)|(cay|kahve|yemek|bira) (ic|yi?y)e(lim|k)\w*`,
+    raw`(numara|telefon|hesab|adres)([iu]?n[iu]?|~ (ver|yaz|soyle)_)|telden|insta\w*|w\w*ts?\w?ap\w*|wp|tiktok\w*|
+      face\w*|snap\w*|konum\w*|goruntulu|kamera\w* ac\w*|bulus(alim|sak|ur|mak)_|gorus(elim|sek)|
+      (foto\w*|resim|resmini) (at|yolla|gonder)_|ses at_|ismarla\w*|(cip|para|borc)~ (at|yolla|gonder|ver|lazim)_|
+      (ev|otel)~ (\w+ )?gel_|benimle cik\w*|
+      (?!masa|oyun|okey|tavla|batak|pisti|koy|bura|sonra)\w+[ae] (gel(sene|ir ?mi)|gidelim|cikalim)\w*|
+      beraber gecir\w*|alayim seni|(cay|kahve|yemek|bira) (ic|yi?y)e(lim|k)\w*`,
     ['Kusura bakma, olmaz', 'Yok, onu yapmıyorum', 'Olmaz, kusura bakma'],
   ],
   flirt: [
-    raw`(evli|bekar) ?m\w+|evlen(elim|ir ?m)\w*|sevgili(n|m) (var|ol)_|askim|
-      (seni|sana|senden) (\w+ )?(sev|begen|hoslan|asi[kg])_`,
+    raw`(evli|bekar) ?m\w+|(seninle|benimle) evlen_|evlenelim\w*|(yakinim|benim) ol(sana|ur mu)\w*|
+      sevgili(n|m) (var|ol)_|askim|(seni|sana|senden) (\w+ )?(sev|begen|hoslan|asi[kg]|vurul|ozle)_|ruyamda|
+      hayalim\w+|kalbim\w*|gozlum?|guzellig\w+|gozlerin|yakisikli\w*|sesini duy\w+|kadin ari\w+`,
     ['O konulara girmeyelim', 'Ben sadece oyun için buradayım', 'Onu geçelim'],
   ],
   sentAway: [
-    raw`uzak dur_|(bana|benimle) (yazma|konusma)\w*|rahatsiz e[dt]\w+|rahat birak_|engelle_|defol\w*|sana ne`,
+    raw`uzak dur_|(yazma|arama|konusma|(takip|rahatsiz) etme|mesaj atma)(yin)?|konusmak istem\w+|rahat birak_|
+      engelle_|sikayet ed\w+|sana ne`,
     ['Peki, rahatsız etmem', 'Tamam, kusura bakma', 'Tamam, yazmam'],
   ],
   gift: [
@@ -149,25 +165,31 @@ const ANSWERS = {
     ['Şans işte, sıradaki senin 🙂', 'Bir sonraki elde döner 🍀', 'Dün de bende yoktu şans 😅'],
   ],
   ready: [
-    raw`basla(yalim|sak|t|miyo)\w*|hazir ?(m[iu]\w*|[iu]m)`,
+    raw`basla((yalim|sak|t|miyo)\w*)?|basliyo\w+|hazir(san|[iu]m| ?m[iu]\w*)`,
     betweenMatches(['Ben hazırım', 'Hazırım, başlayalım', 'Hadi bakalım 🙂']),
   ],
   declined: [
-    raw`^(hayir|yok|olmaz|istem\w+|gelemem|oynayamam)( \w+)?[^a-z]*$`,
+    raw`^(hayir|yok|olmaz|istem\w+|gelemem|oynayamam)( \w+){0,2}[^a-z]*$`,
     betweenMatches(['Tamam, sorun değil', 'Olsun, başka zaman']),
   ],
-  puzzled: [raw`anlamadim|nasil yani|ne (demek|diyo\w*|alaka)`, ['Yok bir şey, boş ver', 'Boş ver, önemli değil']],
+  puzzled: [
+    raw`anlamadim|nasil yani|ne (demek ist\w+|diyo\w*|alaka)`,
+    ['Yok bir şey, boş ver', 'Boş ver, önemli değil'],
+  ],
   curious: [raw`profil\w* .*bak_|takip et_`, ['Merak ettim 🙂', 'Öyle gezinirken denk geldim 🙂']],
   // Nobody smiles at what speaks of pain, or denies something: it isn't what its other words make of it.
   troubled: [
-    raw`\w*${TEARS}\w*|oe?l(u|um|dur\w*|ec\w*)|oel\w*|kay(b|ip)\w*|hasta\w*|aci(si|m)|agri\w*|kork\w+|
-      kavga\w*|savas\w*|maalesef|keske|\w\w+m[aeiu](d[iu]|y[ae]c|yo|c[ae])\w*(?! m[iu])|\w\w[ae]m[ae][mz](?! m[iu])`,
+    raw`^(?!.*(${LAUGHS})).*(${TEARS}|\b(oe?l(u|um|dur\w*|ec\w*)|oel\w*|kay(b|ip)\w*|hasta\w*|aci(si|m)|agri\w*|
+      kork\w+|kavga\w*|savas\w*|maalesef|keske|\w\w+m[aeiu](d[iu]|y[ae]c|yo|c[ae])\w*(?! m[iu])|
+      \w\w[ae]m[ae][mz](?! m[iu])))`,
     LISTENING,
   ],
   invitation: [
-    raw`(oyna|cevir|kapis)(y?alim|yak|r ?m[iu]|mak ist)\w*|(${GAME}) (at|cevir|yap)[iae]\w+|gel(sene|ir ?mi)\w*|
-      (masa|oyun)~ (gel|gec|otur|katil)_|gel (masa|oyun)~|bir? (el|tur|oyun|mac)( daha| var m\w+)?|
-      ^(hadi )?bir? daha( m[iu])?[^a-z]*$|rovans|davet (at|et)_|masa~ (ac|kur)_|var ?m[iu]s[iu]n\w*`,
+    raw`oyn\w+l[iu]m|(oyna|cevir|kapis)(yak|r ?m[iu]|mak ist)\w*|(${GAME}|masa~) (\w+ )?\w+[ae]l[iu]m|kapisalim|
+      gel(sene|ir ?mi|cen|iyo mus)\w*|gel\w* (\w+ )?(masa|oyun)~|
+      ^(?=.*\b(masa~|ekip|parti|${GAME})).*\b(gel|gir|(katil|kur|acs|cagir|bekliyo|lazim|eksik|var m)\w*)|
+      (son )?bir? (el|tur|oyun|mac|parti)( daha)?|^(hadi )?bir? ?daha( m[iu])?[^a-z]*$|rovans|davet\w* (?!icin)\w+|
+      var ?m[iu]s[iu]n\w*`,
     {
       playing: [],
       beside: AGREED,
@@ -182,29 +204,33 @@ const ANSWERS = {
   ],
   goodNews: [
     raw`dogum gunum|yakinim .*dogdu|yavrula_|(kazan|mezun ol|evlen|nisanlan)([dt][iu][mk]|iyo\w+)|
-      (anne|baba|dede|nine|hala|teyze|amca|dayi) oldu[mk]`,
+      (anne|baba|dede|nine|hala|teyze|amca|dayi) ol(du|uyo)\w+|terfi \w+|ise alin\w+|ehliyet\w* .*(al|gec)_|
+      evlat edin_|(kazand|mezun old)[iu] yakinim|yakinim (\w+ )?(kazand|mezun old)[iu]`,
     ['Kutlu olsun 🎉', 'Ne güzel, tebrikler 🎉', 'Oo, kutlarım 🎉'],
   ],
   wishes: [
-    raw`(mutlu|iyi|hayirli|guzel) (?!aksam|gece|sabah|gun)\w+l[ae]r|(yil|bayram|cuma|kandil|ramazan|gun)~ (kutlu|mubarek)|
-      nice \w+l[ae]re?|bol sans|basarilar`,
+    raw`(mutlu|iyi|hayirli|guzel) (?!aksam|gece|sabah|gun)(\w+ )?\w+l[ae]r[iu]?|nice \w+l[ae]re?|mubarek\w*|
+      (kutlu|hayirli) olsun|hayrolsun|bol sans|basarilar`,
     ['Çok sağ ol 🙂', 'Sağ ol, var ol 🙂', 'Teşekkür ederim, sana da güzel günler'],
   ],
   farewell: [
     raw`(iyi|hayirli|tatli) (geceler|uykular|ruyalar)|gorus(uruz|mek uzere)|hosca ?kal\w*|bay ?bay|bye?|bb|kib|
-      kac(ar|tim|iyorum)|ciktim|cikiyorum|yatiyorum|optum|sonra (yaz|konus)_|kendine iyi bak`,
+      (^|ben )(kac|cik|yat)(ar|tim|iyorum)|optum|(sonra|yarin) (yaz|konus)_|kendine iyi bak|emanet ol\w*`,
     betweenMatches(['Görüşürüz 👋', 'Kendine iyi bak', 'Yine bekleriz 🙂']),
   ],
   morning: [raw`gunaydin|(hayirli|iyi) sabahlar`, ['Günaydın ☀️', 'Günaydın, erkencisin']],
   fineAndYou: [
-    raw`iyi(y?[iu][mz]|dir)?( valla| ya)?,?( ben)? sen(den)?`,
+    raw`iyi(m|y[iu][mz]|dir)?( valla| ya)?,?( ben)? sen(den)?`,
     ['Ben de iyiyim 🙂', 'İyiyim ben de, sağ ol'],
   ],
   howAreYou: [
-    raw`n\W?aber\w*|ne haber|(gun\w*|nasil) gecti\w*|nasils[iu]n\w*|nasil gid\w+|iyi ?mis[iu]n\w*|keyif\w*|ne var ne yok`,
+    raw`naber\w*|ne haber|(gun\w*|nasil) gecti\w*|nasils[iu]n\w*|nasil gid\w+|iyi ?mis[iu]n\w*|keyif\w*|ne var ne yok`,
     ['İyiyim ya, sen nasılsın?', 'İyi valla, senden naber?', 'İyidir, takılıyoruz işte 🙂 sen?'],
   ],
-  doing: [raw`nap\w+|ne yap(iyo|tin)\w*`, ['Oyun işte 🙂 sen napıyorsun?', 'Çay içiyorum, iki el atacağım. Sen?']],
+  doing: [
+    raw`nap(iy|t)\w*|ne yap(iyo|tin)\w*`,
+    ['Oyun işte 🙂 sen napıyorsun?', 'Çay içiyorum, iki el atacağım. Sen?'],
+  ],
   city: [
     raw`nerelis\w*|nere?den(sin| yaz\w+)|nere?de (yas|otur)_|hangi sehir\w*|memleket~`,
     betweenMatches(['{city}, sen?', '{in city} yaşıyorum, sen?'], LATER),
@@ -216,15 +242,17 @@ const ANSWERS = {
   ],
   welcome: [raw`hos ?geldin\w*`, ['Hoş bulduk 🙂', 'Hoş bulduk, naber?']],
   present: [
-    raw`(ora?|bura)da ?m[iu]\w*|nere?desin|uyudun ?m\w*|musait ?m\w+|cevap ver\w*|(neden|niye) yazm\w*|^\?+$`,
+    raw`(ora?|bura)da ?m[iu]\w*|nere?desin|uyudun ?m\w*|musait ?m\w+|cevap ver\w*|(neden|niye) yazm\w*|sesim gel\w+|
+      ^\?+$`,
     betweenMatches(['Buradayım 🙂', 'Geldim, buradayım', 'Kusura bakma, dalmışım']),
   ],
   greeting: [
-    raw`selam\w*|aleykum\w*|s\.?a|^as|merh?aba\w*|mrb|he+y|iyi (aksamlar|gunler)|hayirli aksamlar|kolay gelsin`,
+    raw`selam\w*|aleykum\w*|s\.?a|^as|merh?aba\w*|mrb|he+y|hi|hello|iyi (aksamlar|gunler)|hayirli aksamlar|
+      kolay gel\w+`,
     ['Selam 🙂 naber?', 'Merhaba, nasılsın?', 'Selaam', 'Selam, kolay gelsin'],
   ],
   apology: [
-    raw`kusura bakma\w*|ozur\w*|pardon|gec (kaldi|geldi|gordu)[mk]`,
+    raw`kusura bakma\w*|ozur\w*|af+ed\w+|pardon|gec (kaldi|geldi|gordu)[mk]`,
     ['Canın sağ olsun 🙂', 'Sorun değil ya', 'Olur öyle 🙂'],
   ],
   confession: [
@@ -232,15 +260,19 @@ const ANSWERS = {
     ['Vay be, hiç belli etmedin 😄', 'Helal, iyi sakladın 👏', 'Rolünün hakkını verdin 👏'],
   ],
   laughter: [LAUGHS, ['😂😂', 'Güldürme beni 😄', 'Yapma ya 😂']],
-  sign: ['[^a-z?]*[👍👏❤🌹🙂😊😍🥰😘😉😎🎉💪🙏][^a-z?]*$', ['😄', '🙂', '👍']],
+  sign: ['[^a-z?]*[👍👏👋❤🌹🙂😊😍🥰😘😉😎🎉💪🙏][^a-z?]*$', ['😄', '🙂', '👍']],
   drawing: [
     raw`(guzel|iyi|harika) (ciz_|olmus)|eline saglik|cizim~ (cok )?(guzel|iyi|harika)\w*`,
     ['Sağ ol 🙂', 'Elim alıştı artık 😄', 'Seninkiler de güzel'],
   ],
-  thanks: [raw`sa(g ?)?ol\w*|te[sk]\w*kur\w*|tsk\w*|ey(vallah|w)\w*`, ['Ne demek 🙂', 'Rica ederim ya', 'Lafı olmaz']],
+  thanks: [
+    raw`sa(g ?)?ol\w*|razi olsun|te[sk]\w*kur\w*|tsk\w*|ey(vallah|w)\w*`,
+    ['Ne demek 🙂', 'Rica ederim ya', 'Lafı olmaz'],
+  ],
   praise: [
-    raw`tebrik\w*|helal\w*|bravo|aferin|(iyi|guzel|super) (oyn\w+|hamle\w*|eldi|macti)|super\w+|efsane\w*|mukemmel\w*|
-      harika\w*|bayildim|(tatli|guzel|iyi|hos|usta|sansli)(s[iu]n|yd[iu]n)|(${YOURS}) (cok|ne) (guzel|hos|tatli)\w*|can\w*m benim`,
+    raw`tebrik\w*|helal\w*|bravo|aferin|(iyi|guzel|super) (oyn\w+|hamle\w*|eldi|macti)|super(sin|di)\w*|efsane\w*|
+      mukemmel\w*|harika\w*|bayildim|(tatli|guzel|iyi|hos|usta|nazik|sansli)(s[iu]n|yd[iu]n)\w*|(iyi|guzel) \w+s[iu]n|
+      (${YOURS}) (cok|ne) (guzel|hos|tatli)\w*|can\w*m benim`,
     ['Sağ ol 🙂', 'Eksik olma 🙂', 'Çok naziksin'],
   ],
   food: [raw`(cay|kahve|yemek|kahvalti|manti|borek|pasta)~`, ['Canım çekti şimdi 😋', 'Oh, mis gibi 😋']],
@@ -248,20 +280,21 @@ const ANSWERS = {
     raw`hava(lar)? (\w+ )?(nasil|guzel|soguk|sicak)\w*|(yagmur|kar) (yag|var)_`,
     ['Burada fena değil, orası nasıl?', 'Camdan bakmadım daha, orası nasıl?'],
   ],
-  goodMood: [raw`iyi(y?[iu][mz]|dir)|mutluyum|fena degil\w*|bomba gibi\w*`, ['İyi iyi, hep öyle ol 🙂', 'Sevindim 🙂']],
+  goodMood: [
+    raw`iyi(m|y[iu][mz]|dir)|superim|mutluyum|fena degil\w*|bomba gibi\w*`,
+    ['İyi iyi, hep öyle ol 🙂', 'Sevindim 🙂'],
+  ],
   agreed: [
-    raw`^(evet|olur|tamam|tmm|tabii?|ok|peki|aynen|oyle|neyse|bilmem|anladim|h+m+|he)( \w+)?[^a-z]*$`,
+    raw`^(evet|olur|tamam|tmm|tabii?|ok|peki|aynen|oyle|neyse|bilmem|anladim|haklis\w+|rica ederim|ne demek|oha|vay|
+      h+m+|he)( \w+){0,2}[^a-z]*$`,
     betweenMatches(['Peki', 'Öyle işte', 'Tamamdır']),
   ],
   // Whoever doesn't know their own answer gives themselves away.
   personal: [
-    raw`^(?=.*(\?|\b(m[iu]\w*|ne\w*|kim\w*|kac|hangi|nasil)\b)).*\b(${YOURS})`,
-    betweenMatches(['Sence?', 'Önce sen söyle', 'Neden sordun?'], LATER),
+    raw`^(?=.*(${ASKS})).*\b(${YOURS})|(ro)?bot( gibi|mu\w*|sun\w*)|otomatik\w*|yapay zeka\w*|gercek (insan|kisi)\w*`,
+    betweenMatches(['Sence?', 'Önce sen söyle', 'Neden sordun?', 'Sen ne dersin?', 'Niye merak ettin?'], LATER),
   ],
-  question: [
-    raw`\w*\?|m[iu]\w*|ne|neden|niye|nasil|kim\w*|hangi\w*|kac|nere\w+`,
-    betweenMatches(['Keşke bilsem', 'Bilemedim şimdi', 'Ben de bilmiyorum ki'], LATER),
-  ],
+  question: [ASKS, betweenMatches(['Keşke bilsem', 'Bilemedim şimdi', 'Ben de bilmiyorum ki'], LATER)],
   unknown: ['.*', LISTENING],
 } satisfies Record<string, readonly [heard: string, lines: Lines | Answers]>;
 type Kind = keyof typeof ANSWERS;
@@ -348,11 +381,12 @@ export const callsFor = (text: string, { name }: { name: string }) =>
 
 /** Whoever is dear to somebody is heard as "yakinim": "babam", "annemi", "oğlumuz". */
 const DEAR =
-  /\b(anne|baba)?(anne|baba|dede|nine|hala|teyze|amca|dayi|abi|abla|kardes|es|koca|kari|ogl|kiz|torun|yegen|kuzen|bebeg|cocug|arkadas|sevgili|nisanli|kayin\w+|kedi|kopeg)[iu]?m([iu]z)?(?=([iu]n?|[dt][ae]n)?\b)/g;
+  /\b(anne|baba)?(anne|baba|dede|nine|nene|hala|teyze|amca|dayi|eniste|abi|abla|kardes|es|koca|kari|ogl|kiz|torun|yegen|kuzen|bebeg|cocug|arkadas|sevgili|nisanli|kayin\w+|kedi|kopeg)[iu]?m([iu]z)?(?=([iu]n?|[dt][ae]n)?\b)/g;
 /** Many leave the vowels of these out: "slm", "nslsn". */
-const SHORT = 'selam naber nasilsin napiyorsun nerelisin merhaba tamam tesekkur gunaydin'
-  .split(' ')
-  .map((word) => ({ word, typed: new RegExp(`\\b${word.replace(/[aeiu]/g, '$&?')}\\b`, 'g') }));
+const SHORT =
+  'selam naber nabersin nasilsin napiyorsun napiyon nerelisin merhaba tamam gunaydin gelsin olsun senden cumalar'
+    .split(' ')
+    .map((word) => ({ word, typed: new RegExp(`\\b${word.replace(/[aeiou]/g, '$&?')}\\b`, 'g') }));
 
 /**
  * Most people type without capitals, dots and tails. Only "öldü" and "oldu" are told apart: the one is a death, the other often a
@@ -361,6 +395,7 @@ const SHORT = 'selam naber nasilsin napiyorsun nerelisin merhaba tamam tesekkur 
 function heardAs(text: string): string {
   const heard = foldSearch(
     lowerTr(text.normalize('NFC'))
+      .replace(/['’]/g, '')
       .replace(/(?<!\p{L})öl/gu, 'oel')
       .replace(/(kızım|oğlum) oldu/, '$1 doğdu'),
   )
