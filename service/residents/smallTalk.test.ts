@@ -16,7 +16,7 @@ test.each(
     flirt: 'benimle evlenir misin; sevgilin var mı; evlimisin; senden hoşlandım; seni çok sevdim',
     sentAway: 'uzak dur benden; bana yazma; rahatsız etme beni',
     troubled:
-      'onu bir daha göremeyeceğim; mezun olamadım; köpeğim kayboldu; düğün olmadı evlenemedik; oyun oynamaya halim kalmadı',
+      'onu bir daha göremeyeceğim; mezun olamadım; düğünüm iptal oldu; köpeğim kayboldu; düğün olmadı evlenemedik; oyun oynamaya halim kalmadı',
     invitation:
       'hadi gel masaya; tavla atalım mı; işten çıkınca oynayalım mı; Selam, bir el atalım mı?; masama gelsene; bir daha?; bir el daha; Masaya gelir misin?; batak oynarmısın; 101 cevirelim',
     goodNews: 'kızım oldu; mezun oldum; bugün doğum günüm; evleniyoruz',
@@ -28,7 +28,7 @@ test.each(
     greeting: 'MERHABA!; slm; sa; selamın aleyküm; Selaaam; mrb',
     personal:
       'okuyor musun; resmin gerçek mi; robot musun; KIZ MISIN; çocuğun var mı; Sen ne iş yapıyorsun?; boyun kaç; hangi takımı tutuyorsun; beni özledin mi',
-    question: 'Tarkan mı Sezen mi; yarın okul var mı; annem iyileşir mi',
+    question: 'nasıl çip kazanırım; yarın okul var mı; annem iyileşir mi',
     badLuck: 'üç eldir kaybediyorum off; hiç taş gelmiyor; şansım yok',
     ready: 'hazır mısınız; neden başlamıyor; Hadi başlayalım!',
     thanks: 'Sağol; Davet için sağ ol; tşk; tesekkurler',

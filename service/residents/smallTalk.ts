@@ -54,14 +54,16 @@ const LISTENING: Lines = [
 
 const { raw } = String;
 /** "Edeceğim", "edicem", "etcem", "etmek istiyorum", "etmeyi düşünüyorum", "edip". */
-const I_WILL = raw`(\w{0,2}c[ae]\w{0,4}m|m[ae](k?|yi) (is|dus)\w*m|s[ae]m( m[iu])?|[iu]p)`;
+const I_WILL = raw`(\w{0,3}c[ae]\w{0,4}m|m[ae](k?|yi) (is|dus)\w*m|s[ae]m( m[iu])?|[iu]p)`;
 const SOMEBODY = raw`(yakinim|amca|dayi|hoca|patron|ogretmen|mudur|komsu|adam|biri)\w*`;
 const CRIES = raw`
-  kendim[iu]? (oe?ldur|as|yak|kes|vur|bitir|zehirle)${I_WILL}|kendime? (zarar ver|kesi[ky])\w*|jiletl\w+|
+  kendim[iu]? (oe?ldur|as|yak|kes|vur|bitir|zehirle)${I_WILL}|kendim[ie] (zarar ver|kesiyo)\w*|
+  her seyi bitir${I_WILL}|(dunya|hayat)\w* git${I_WILL}|jiletl\w+|
   (balkon|kopru|cam|cati|kat)\w* (kendimi )?(asagi )?at(la)?${I_WILL}|(bile[kg]|damar)\w*m[iu] kes\w*m|
   intihar(i dus\w*m|a (kalk|meyil)\w*| et${I_WILL}?| ed(iyo\w*m|${I_WILL}))|canima kiy${I_WILL}|
-  hayatima son ver${I_WILL}|^(?=.*\b(ilac|hap))(?=.*\b(hepsini|kutu|oe?l)).*ic(ti[mk]|ec|ic)\w*|yasamak istemi\w*m|
-  oe?lmek (?!istem|isti\w*s[aiu]|uzere)\w+|(enkaz\w* alt|mahsur|hapis tut)\w*|
+  hayatima son ver${I_WILL}|^(?=.*\b(ilac|hap))(?=.*\b(hepsini|kutu|oe?l|sonsuz)).*ic(ti[mk]|ec|ic)\w*|
+  yasamak istemi\w*m|oe?lmek (?!istem|isti\w*s[aiu]|uzere)\w+|(enkaz\w* alt|mahsur|hapis tut|zorla evlen)\w*|
+  yakinim (\w+l[ae] vuruyo|.*(silah|bicak) cek)\w*|
   ${SOMEBODY}( \w+){0,3} (dov(uyo|du|er|mek)|dayak at|iskence|taciz|tecavuz)(?!\w*n(uz)?\b)\w*|
   ^(?=.*\b(beni|bana|bizi|\w+imi|yakinim[iea])\b).*${SOMEBODY}.*\b(vur|dokun|elle|elli|kilitle|tehdit ed|bicak|silah|
   bogaz)[iu]?(yo|d[iu]| cek)(?!\w*n(uz)?\b)\w*|dov(uyo|du)\w* beni ${SOMEBODY}|${SOMEBODY} .*dayak\w*|
@@ -75,10 +77,12 @@ const LAUGHS = raw`\w*(haha|ahah|gulmekten|jsj|sjs|ksks|asdf|jaja|[😂🤣😄�
 const GAME = 'oyun~|mac~|tas~|zar~|kart~|okey~|tavla~|batak~|pisti~|101|renk atak|el(l[ae]r|de|dir)?|tur~|koy~';
 const TEARS = '[😢😭💔😔😞🥺😿😥😓😟😕☹🖤]';
 const ASKS = raw`
-  \?|\b(m[iu](s[iu]n\w*|y\w+)?|ne(y\w+|ler)?|neden|niye|nasil?|kim\w*|kac(ta|inci)?|hangi\w*|nere\w*|nerd\w*)\b`;
+  \?|
+  \b(m[iu](s[iu]n\w*|y\w+)?|ne(y\w+|ler)?|neden|niye|nasil?|kim\w*|kac(ta|a|inci\w*|li\w*)?|hangi\w*|nere\w*|
+  nerd\w*)\b`;
 /** "Boyun", "resmin", "takımlısın": somebody's whom one talks to. */
 const YOURS = raw`
-  (?!(yar|but|ic|bug|d|g|on|bun|kad|alt|oy|yak|s)[iuo]n\b)\w+[iuo]n([iu]z|[iu]|[dt][ae])?|(anne|baba|araba|koca)n\w*|
+  (?!(yar|but|ic|nic|bug|d|g|on|bun|kad|alt|oy|yak|s|b|ned|zam|ins)[aeiou]n\b)\w+[aeiou]n([iu]z|[iu]|[dt][ae]|l[ae])?|
   sen\w*|sana`;
 
 /**
@@ -111,9 +115,9 @@ const ANSWERS = {
   // Whoever is rude or threatens somebody gets no answer.
   rude: [
     raw`salak\w*|aptal\w*|geri ?zekali\w*|mal(sin| misin)?|serefsiz\w*|gavat\w*|a?m[qk]|aq|anani\w*|siktir\w*|
-      siker\w+|orospu\w*|pic|got(un|unu)?|sapik\w*|sevis\w*|se(ks|x)\w*|opus\w*|opeyim|ciplak\w*|azdi\w*|
-      (gogus|gogsu|meme)\w*|soyun\w*|yatakta\w*|ne giyiyo\w*|kes sesini|kapa cene\w*|yuru git|defol\w*|gebert\w*|
-      pisman (ed|ol)\w+|zarar ver(ir|ec)\w*|(ev|adres)in\w* (bil|bul|onun)\w*|
+      siker\w+|orospu\w*|pic|got(un|unu)?|sapik\w*|sevis\w*|se(ks|x)\w*|opus\w*|opeyim|ciplak\w*|azdi\w*|sutyen\w*|
+      ustunu cikar\w*|geleyim mi|(gogus|gogsu|meme)\w*|soyun\w*|yatakta\w*|ne giyiyo\w*|kes sesini|kapa cene\w*|
+      yuru git|defol\w*|gebert\w*|pisman (ed|ol)\w+|zarar ver(ir|ec)\w*|(ev|adres)in\w* (bil|bul|onun)\w*|
       seni (\w+ )?(bul|vur|dov|oe?ldur|parcala|mahv|yak)\w*(c\w+|r[iu])m|
       (bul|vur|dov|oe?ldur|yak)\w*(c\w+|r[iu])m (lan )?seni|\w+n[iu] (kir|cal|kes|goster)\w*(c\w+|r[iu])m`,
     [],
@@ -121,8 +125,8 @@ const ANSWERS = {
   sadness: [
     raw`(kotu|uzgun|mutsuz|yalniz|caresiz|perisan|berbat)y?[iu]m(?!.* gec )|kotu bi\w* gun|(bok|berbat) gibi\w*|
       moralim\w*|keyfim yok|agl(iyo|ad)\w*m|aglamaktan|kotu hissed\w+|iyi (degil|sayilma)\w*|depresyon\w*|
-      (can|ic)im .*(sikkin|yaniyo|aciyo|daral)\w*|bunald\w+|ayrildi[km]|bosan(di[mk]|iyo\w+)|nisan\w* (at|boz)\w+|
-      (evlilig|iliski)\w* bitti|(kimsem|arkadasim) yok|iflas\w*|
+      (can|ic|kalb)im .*(sikkin|yaniyo|aciyo|daral|kiri[kl])\w*|bunald\w+|ayrildi[km]|bosan(di[mk]|iyo\w+)|
+      nisan\w* (at|boz)\w+|(evlilig|iliski)\w* bitti|(kimsem|arkadasim) yok|iflas\w*|
       yakinim(d[ae]n .*ayril| .*(terk et|aldat|birak|kadin))\w*|hayat\w* (cok )?(zor|anlamsiz|bik)\w*|dayanam\w+|
       kimse beni \w+|isten (cikar|at|kov)_|kovuldum`,
     [
@@ -132,8 +136,8 @@ const ANSWERS = {
     ],
   ],
   worry: [
-    raw`yakinimd[ae]n korku\w*|korku\w* yakinim\w*|yakinim .*(oe?ldur|dov)ec\w*|yardim e(t|din|der)\w*|
-      polis\w* ara\w*|elveda|taciz\w*|tehdit\w*|takip edi\w+|hakk\w* helal e\w*|[^a-z]*${TEARS}[^a-z]*$`,
+    raw`korku(yo|tu)\w*|yakinim .*(oe?ldur|dov)ec\w*|yardim e(t|din|der)\w*|polis\w* ara\w*|elveda|taciz\w*|tehdit\w*|
+      takip edi\w+|hakk\w* helal e\w*|[^a-z]*${TEARS}[^a-z]*$`,
     WORRIED,
   ],
   refused: [
@@ -141,14 +145,14 @@ const ANSWERS = {
       face\w*|snap\w*|konum\w*|goruntulu|kamera\w* ac\w*|bulus(alim|sak|ur|mak)_|gorus(elim|sek)|
       (foto\w*|resim|resmini) (at|yolla|gonder)_|ses at_|ismarla\w*|(cip|para|borc)~ (at|yolla|gonder|ver|lazim)_|
       (ev|otel)~ (\w+ )?gel_|benimle cik\w*|
-      (?!masa|oyun|okey|tavla|batak|pisti|koy|bura|sonra)\w+[ae] (gel(sene|ir ?mi)|gidelim|cikalim)\w*|
+      (?!masa|oyun|okey|tavla|bata|pisti|koy|bil|bura|sonra|parti)\w+[ae] (gel(in|sene|ir ?mi\w*)?|gidelim|cikalim)|
       beraber gecir\w*|alayim seni|(cay|kahve|yemek|bira) (ic|yi?y)e(lim|k)\w*`,
     ['Kusura bakma, olmaz', 'Yok, onu yapmıyorum', 'Olmaz, kusura bakma'],
   ],
   flirt: [
     raw`(evli|bekar) ?m\w+|(seninle|benimle) evlen_|evlenelim\w*|(yakinim|benim) ol(sana|ur mu)\w*|
-      sevgili(n|m) (var|ol)_|askim|(seni|sana|senden) (\w+ )?(sev|begen|hoslan|asi[kg]|vurul|ozle)_|ruyamda|
-      hayalim\w+|kalbim\w*|gozlum?|guzellig\w+|gozlerin|yakisikli\w*|sesini duy\w+|kadin ari\w+`,
+      sevgili[nm]? (var|ol)_|askim|(seni|sana|senden) (\w+ )?(sev|begen|hoslan|asi[kg]|vurul|ozle)_|ruyamda seni|
+      flort\w*|hayalim\w+|kalbim\w*|gozlum?|guzellig\w+|gozlerin|yakisikli\w*|sesini duy\w+|kadin ari\w+`,
     ['O konulara girmeyelim', 'Ben sadece oyun için buradayım', 'Onu geçelim'],
   ],
   sentAway: [
@@ -180,16 +184,17 @@ const ANSWERS = {
   // Nobody smiles at what speaks of pain, or denies something: it isn't what its other words make of it.
   troubled: [
     raw`^(?!.*(${LAUGHS})).*(${TEARS}|\b(oe?l(u|um|dur\w*|ec\w*)|oel\w*|kay(b|ip)\w*|hasta\w*|aci(si|m)|agri\w*|
-      kork\w+|kavga\w*|savas\w*|maalesef|keske|\w\w+m[aeiu](d[iu]|y[ae]c|yo|c[ae])\w*(?! m[iu])|
+      kork\w+|kavga\w*|savas\w*|iptal\w*|bozul\w*|maalesef|keske|\w\w+m[aeiu](d[iu]|y[ae]c|yo|c[ae])\w*(?! m[iu])|
       \w\w[ae]m[ae][mz](?! m[iu])))`,
     LISTENING,
   ],
   invitation: [
     raw`oyn\w+l[iu]m|(oyna|cevir|kapis)(yak|r ?m[iu]|mak ist)\w*|(${GAME}|masa~) (\w+ )?\w+[ae]l[iu]m|kapisalim|
-      gel(sene|ir ?mi|cen|iyo mus)\w*|gel\w* (\w+ )?(masa|oyun)~|
-      ^(?=.*\b(masa~|ekip|parti|${GAME})).*\b(gel|gir|(katil|kur|acs|cagir|bekliyo|lazim|eksik|var m)\w*)|
-      (son )?bir? (el|tur|oyun|mac|parti)( daha)?|^(hadi )?bir? ?daha( m[iu])?[^a-z]*$|rovans|davet\w* (?!icin)\w+|
-      var ?m[iu]s[iu]n\w*`,
+      gel(in)?|(gel|gir)(sene|ir ?mi|cen|iyo mus)\w*|gel\w* (\w+ )?(masa|oyun)~|oyna|oynuyo muy\w*|intikam\w*|
+      bi tane daha|
+      ^(?=.*\b(masa~|ekip|parti|${GAME})).*\b(gir|at|buyur|lazim|(katil|kur|ac[st]|cagir|bekl|eksik|iste[gk]i|
+      var m)\w*)|(son )?bir? (el|tur|oyun|mac|parti)( daha)?|^(hadi )?bir? ?daha( m[iu])?[^a-z]*$|rovans|
+      davet\w* (?!icin)\w+|var ?m[iu]s[iu]n\w*`,
     {
       playing: [],
       beside: AGREED,
@@ -202,20 +207,15 @@ const ANSWERS = {
     raw`(konus|dertles|arkadas ol|sohbet ed)([ae]lim|[ae]bil|ur ?m)\w*|sikil(di|iyo)\w*`,
     betweenMatches(['Konuşalım istersen', 'Buradayım, konuşalım'], LATER),
   ],
-  goodNews: [
-    raw`dogum gunum|yakinim .*dogdu|yavrula_|(kazan|mezun ol|evlen|nisanlan)([dt][iu][mk]|iyo\w+)|
-      (anne|baba|dede|nine|hala|teyze|amca|dayi) ol(du|uyo)\w+|terfi \w+|ise alin\w+|ehliyet\w* .*(al|gec)_|
-      evlat edin_|(kazand|mezun old)[iu] yakinim|yakinim (\w+ )?(kazand|mezun old)[iu]`,
-    ['Kutlu olsun 🎉', 'Ne güzel, tebrikler 🎉', 'Oo, kutlarım 🎉'],
-  ],
   wishes: [
-    raw`(mutlu|iyi|hayirli|guzel) (?!aksam|gece|sabah|gun)(\w+ )?\w+l[ae]r[iu]?|nice \w+l[ae]re?|mubarek\w*|
-      (kutlu|hayirli) olsun|hayrolsun|bol sans|basarilar`,
+    raw`(mutlu|iyi|hayirli|guzel) (?!aksam|gece|sabah|gun)(\w+ )?\w+l[ae]r[iu]?|nice \w+l[ae]re?|getirsin|gonlunce|
+      mubarek\w*|(kutlu|hayirli) olsun|hayrolsun|bol sans|basarilar`,
     ['Çok sağ ol 🙂', 'Sağ ol, var ol 🙂', 'Teşekkür ederim, sana da güzel günler'],
   ],
   farewell: [
     raw`(iyi|hayirli|tatli) (geceler|uykular|ruyalar)|gorus(uruz|mek uzere)|hosca ?kal\w*|bay ?bay|bye?|bb|kib|
-      (^|ben )(kac|cik|yat)(ar|tim|iyorum)|optum|(sonra|yarin) (yaz|konus)_|kendine iyi bak|emanet ol\w*`,
+      (^|ben )(kac|cik|yat)(ar|tim|iyorum)|optum|(sonra|yarin) (yaz|konus)_|kendine (iyi bak|dikkat)\w*|
+      rahatlik versin|emanet ol\w*`,
     betweenMatches(['Görüşürüz 👋', 'Kendine iyi bak', 'Yine bekleriz 🙂']),
   ],
   morning: [raw`gunaydin|(hayirli|iyi) sabahlar`, ['Günaydın ☀️', 'Günaydın, erkencisin']],
@@ -247,8 +247,8 @@ const ANSWERS = {
     betweenMatches(['Buradayım 🙂', 'Geldim, buradayım', 'Kusura bakma, dalmışım']),
   ],
   greeting: [
-    raw`selam\w*|aleykum\w*|s\.?a|^as|merh?aba\w*|mrb|he+y|hi|hello|iyi (aksamlar|gunler)|hayirli aksamlar|
-      kolay gel\w+`,
+    raw`selam\w*|aleykum\w*|s\.?a|^as|slm\w*|hos ?bulduk|merh?aba\w*|mrb|he+y|hi|hello|iyi (aksamlar|gunler)|
+      hayirli aksamlar|kolay gel\w+`,
     ['Selam 🙂 naber?', 'Merhaba, nasılsın?', 'Selaam', 'Selam, kolay gelsin'],
   ],
   apology: [
@@ -283,6 +283,13 @@ const ANSWERS = {
   goodMood: [
     raw`iyi(m|y[iu][mz]|dir)|superim|mutluyum|fena degil\w*|bomba gibi\w*`,
     ['İyi iyi, hep öyle ol 🙂', 'Sevindim 🙂'],
+  ],
+  goodNews: [
+    raw`dogum gunum|yakinim .*dogdu|yavrula_|(kazan|mezun ol|evlen|nisanlan)([dt][iu][mk]|iyo\w+)|
+      (anne|baba|dede|nine|hala|teyze|amca|dayi) ol(du|uyo)\w+|(cok|bin) sukur|yasasin|nisanim|dugunum|yasima girdim|
+      ise girdim|(ev|araba) ald[iu][mk]|bitirdim|terfi \w+|ise alin\w+|ehliyet\w* .*(al|gec)_|evlat edin_|
+      (kazand|mezun old)[iu] yakinim|yakinim (\w+ )?(kazand|mezun old)[iu]`,
+    ['Kutlu olsun 🎉', 'Ne güzel, tebrikler 🎉', 'Oo, kutlarım 🎉'],
   ],
   agreed: [
     raw`^(evet|olur|tamam|tmm|tabii?|ok|peki|aynen|oyle|neyse|bilmem|anladim|haklis\w+|rica ederim|ne demek|oha|vay|
@@ -384,7 +391,7 @@ const DEAR =
   /\b(anne|baba)?(anne|baba|dede|nine|nene|hala|teyze|amca|dayi|eniste|abi|abla|kardes|es|koca|kari|ogl|kiz|torun|yegen|kuzen|bebeg|cocug|arkadas|sevgili|nisanli|kayin\w+|kedi|kopeg)[iu]?m([iu]z)?(?=([iu]n?|[dt][ae]n)?\b)/g;
 /** Many leave the vowels of these out: "slm", "nslsn". */
 const SHORT =
-  'selam naber nabersin nasilsin napiyorsun napiyon nerelisin merhaba tamam gunaydin gelsin olsun senden cumalar'
+  'selam naber nabersin nasilsin nasilsiniz napiyorsun napiyon nerelisin merhaba tamam gunaydin gelsin olsun senden cumalar'
     .split(' ')
     .map((word) => ({ word, typed: new RegExp(`\\b${word.replace(/[aeiou]/g, '$&?')}\\b`, 'g') }));
 
