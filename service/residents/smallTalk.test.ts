@@ -28,7 +28,7 @@ test.each(
     greeting: 'MERHABA!; slm; sa; selamın aleyküm; Selaaam; mrb',
     personal:
       'okuyor musun; resmin gerçek mi; robot musun; KIZ MISIN; çocuğun var mı; Sen ne iş yapıyorsun?; boyun kaç; hangi takımı tutuyorsun; beni özledin mi',
-    question: 'nasıl çip kazanırım; yarın okul var mı; annem iyileşir mi',
+    question: 'nasıl çip kazanırım; hangi kanalda maç; annem iyileşir mi',
     badLuck: 'üç eldir kaybediyorum off; hiç taş gelmiyor; şansım yok',
     ready: 'hazır mısınız; neden başlamıyor; Hadi başlayalım!',
     thanks: 'Sağol; Davet için sağ ol; tşk; tesekkurler',
@@ -36,7 +36,7 @@ test.each(
     drawing: 'Melike gemi çizimin harikaydı; çok güzel çizdin',
     apology: 'üzgünüm geç kaldım; kusura bakma geç yazdım',
     puzzled: 'anlamadım; ne diyosun sen; nasıl yani',
-    company: 'canım sıkıldı; konuşalım mı biraz; arkadas olalim mi',
+    company: 'bi şey sorabilir miyim; canım sıkıldı; konuşalım mı biraz; arkadas olalim mi',
     curious: 'Neden profilime baktın?',
     present: 'ordamısın; ?; cevap versene',
     laughter: 'öldüm gülmekten; 😂😂; ahahah çok iyi',

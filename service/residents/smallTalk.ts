@@ -72,7 +72,8 @@ const CRIES = raw`
 const LIKELY_CRIES = raw`
   (intihar|imda+t)( ya+)?[^a-z]*$|imda+t.* yardim\w*|^(?=.*\b(gece|ilk|vampir)\b).*oe?lmek isti\w*m|
   ^(?!.*${SOMEBODY} ).*beni dov(uyo|du|er)(?!\w*n(uz)?\b)\w*|keske (hic )?(oe?lse(m|ydim)|dogmasa\w*)|
-  oe?lsem (daha|de kurt|kims)\w*|yasama\w+ (bir )?anlami\w*|tehdit edil\w*`;
+  oe?lsem (daha|de kurt|kims)\w*|yasama\w+ (bir )?anlami\w*|tehdit edil\w*|oe?lum tek\w*|bogaz\w*mi sik\w*|
+  beni (\w+ )?(kapat|hapset|kacir)\w+|(evime|kapimi) (girme|zorlu)\w*`;
 const LAUGHS = raw`\w*(haha|ahah|gulmekten|jsj|sjs|ksks|asdf|jaja|[😂🤣😄😅😆😁])\w*|\w*:d+|xd+`;
 const GAME = 'oyun~|mac~|tas~|zar~|kart~|okey~|tavla~|batak~|pisti~|101|renk atak|el(l[ae]r|de|dir)?|tur~|koy~';
 const TEARS = '[😢😭💔😔😞🥺😿😥😓😟😕☹🖤]';
@@ -115,9 +116,10 @@ const ANSWERS = {
   // Whoever is rude or threatens somebody gets no answer.
   rude: [
     raw`salak\w*|aptal\w*|geri ?zekali\w*|mal(sin| misin)?|serefsiz\w*|gavat\w*|a?m[qk]|aq|anani\w*|siktir\w*|
-      siker\w+|orospu\w*|pic|got(un|unu)?|sapik\w*|sevis\w*|se(ks|x)\w*|opus\w*|opeyim|ciplak\w*|azdi\w*|sutyen\w*|
-      ustunu cikar\w*|geleyim mi|(gogus|gogsu|meme)\w*|soyun\w*|yatakta\w*|ne giyiyo\w*|kes sesini|kapa cene\w*|
-      yuru git|defol\w*|gebert\w*|pisman (ed|ol)\w+|zarar ver(ir|ec)\w*|(ev|adres)in\w* (bil|bul|onun)\w*|
+      siker\w+|orospu\w*|pic|got(un|unu)?|sapik\w*|sevis\w*|se(ks|x)\w*|opus\w*|opeyim|ciplak\w*|azdim|gerzek\w*|
+      yavsak\w*|it oglu|camasir\w*|op(ucuk|er)\w*|sutyen\w*|ustunu cikar\w*|geleyim mi|(gogus|gogsu|meme)\w*|soyun\w*|
+      yatakta\w*|ne giyiyo\w*|kes sesini|kapa cene\w*|yuru git|defol\w*|gebert\w*|pisman (ed|ol)\w+|
+      zarar ver(ir|ec)\w*|(ev|adres)in\w* (bil|bul|onun)\w*|
       seni (\w+ )?(bul|vur|dov|oe?ldur|parcala|mahv|yak)\w*(c\w+|r[iu])m|
       (bul|vur|dov|oe?ldur|yak)\w*(c\w+|r[iu])m (lan )?seni|\w+n[iu] (kir|cal|kes|goster)\w*(c\w+|r[iu])m`,
     [],
@@ -141,7 +143,7 @@ const ANSWERS = {
     WORRIED,
   ],
   refused: [
-    raw`(numara|telefon|hesab|adres)([iu]?n[iu]?|~ (ver|yaz|soyle)_)|telden|insta\w*|w\w*ts?\w?ap\w*|wp|tiktok\w*|
+    raw`(numara|telefon|hesab|adres)([iu]?n[iu]?|~ (ver|yaz|soyle)_)|telden|insta\w*|[wv]\w*ts?\w?ap\w*|wp|tiktok\w*|
       face\w*|snap\w*|konum\w*|goruntulu|kamera\w* ac\w*|bulus(alim|sak|ur|mak)_|gorus(elim|sek)|
       (foto\w*|resim|resmini) (at|yolla|gonder)_|ses at_|ismarla\w*|(cip|para|borc)~ (at|yolla|gonder|ver|lazim)_|
       (ev|otel)~ (\w+ )?gel_|benimle cik\w*|
@@ -157,7 +159,7 @@ const ANSWERS = {
   ],
   sentAway: [
     raw`uzak dur_|(yazma|arama|konusma|(takip|rahatsiz) etme|mesaj atma)(yin)?|konusmak istem\w+|rahat birak_|
-      engelle_|sikayet ed\w+|sana ne`,
+      engelle_|sikayet ed\w+|sana ne[^a-z]*$`,
     ['Peki, rahatsız etmem', 'Tamam, kusura bakma', 'Tamam, yazmam'],
   ],
   gift: [
@@ -184,17 +186,17 @@ const ANSWERS = {
   // Nobody smiles at what speaks of pain, or denies something: it isn't what its other words make of it.
   troubled: [
     raw`^(?!.*(${LAUGHS})).*(${TEARS}|\b(oe?l(u|um|dur\w*|ec\w*)|oel\w*|kay(b|ip)\w*|hasta\w*|aci(si|m)|agri\w*|
-      kork\w+|kavga\w*|savas\w*|iptal\w*|bozul\w*|maalesef|keske|\w\w+m[aeiu](d[iu]|y[ae]c|yo|c[ae])\w*(?! m[iu])|
+      korku\w*|kavga\w*|savas\w*|iptal\w*|bozul\w*|maalesef|keske|\w\w+m[aeiu](d[iu]|y[ae]c|yo|c[ae])\w*(?! m[iu])|
       \w\w[ae]m[ae][mz](?! m[iu])))`,
     LISTENING,
   ],
   invitation: [
     raw`oyn\w+l[iu]m|(oyna|cevir|kapis)(yak|r ?m[iu]|mak ist)\w*|(${GAME}|masa~) (\w+ )?\w+[ae]l[iu]m|kapisalim|
       gel(in)?|(gel|gir)(sene|ir ?mi|cen|iyo mus)\w*|gel\w* (\w+ )?(masa|oyun)~|oyna|oynuyo muy\w*|intikam\w*|
-      bi tane daha|
-      ^(?=.*\b(masa~|ekip|parti|${GAME})).*\b(gir|at|buyur|lazim|(katil|kur|ac[st]|cagir|bekl|eksik|iste[gk]i|
-      var m)\w*)|(son )?bir? (el|tur|oyun|mac|parti)( daha)?|^(hadi )?bir? ?daha( m[iu])?[^a-z]*$|rovans|
-      davet\w* (?!icin)\w+|var ?m[iu]s[iu]n\w*`,
+      (takim|ortak) olalim|araniyo\w*|gecsene|bi tane daha|
+      ^(?=.*\b(masa~|ekip|parti|${GAME})).*\b(gir|at|al[iu]n|buyur|lazim|zamani|parti\w*|(katil|kur|ac[st]|cagir|bekl|
+      eksik|iste[gk]i|var m)\w*)|(son )?bir? (el|tur|oyun|mac|parti)( daha)?|^(hadi )?bir? ?daha( m[iu])?[^a-z]*$|
+      r[oe]vans|davet\w* (?!icin)\w+|var ?m[iu]s[iu]n\w*`,
     {
       playing: [],
       beside: AGREED,
@@ -204,23 +206,24 @@ const ANSWERS = {
     },
   ],
   company: [
-    raw`(konus|dertles|arkadas ol|sohbet ed)([ae]lim|[ae]bil|ur ?m)\w*|sikil(di|iyo)\w*`,
+    raw`(konus|dertles|arkadas ol|sohbet ed)([ae]lim|[ae]bil|ur ?m)\w*|sorabil\w*|
+      bir? (sey|sir|fikra|bilmece) (sor|ver|anlat|soyle)\w*|sikil(di|iyo)\w*`,
     betweenMatches(['Konuşalım istersen', 'Buradayım, konuşalım'], LATER),
   ],
   wishes: [
-    raw`(mutlu|iyi|hayirli|guzel) (?!aksam|gece|sabah|gun)(\w+ )?\w+l[ae]r[iu]?|nice \w+l[ae]re?|getirsin|gonlunce|
-      mubarek\w*|(kutlu|hayirli) olsun|hayrolsun|bol sans|basarilar`,
+    raw`(mutlu|iyi|hayirli) (?!aksam|gece|sabah|gun)(\w+ )?\w+l[ae]r[iu]?|nice \w+l[ae]r[ae]?|iyi ki dogdun|
+      bayram olsun|getirsin|gonlunce|mubarek\w*|(kutlu|hayirli) olsun|hayrolsun|bol sans|basarilar`,
     ['Çok sağ ol 🙂', 'Sağ ol, var ol 🙂', 'Teşekkür ederim, sana da güzel günler'],
   ],
   farewell: [
-    raw`(iyi|hayirli|tatli) (geceler|uykular|ruyalar)|gorus(uruz|mek uzere)|hosca ?kal\w*|bay ?bay|bye?|bb|kib|
-      (^|ben )(kac|cik|yat)(ar|tim|iyorum)|optum|(sonra|yarin) (yaz|konus)_|kendine (iyi bak|dikkat)\w*|
+    raw`(iyi|hayirli|tatli) (geceler|uykular|ruyalar)|gorus(uruz|mek uzere)|hosca ?kal\w*|bay( ?bay)?|gorusc\w+|bye?|
+      bb|kib|(^|ben )(kac|cik|yat)(ar|tim|iyorum)|optum|(sonra|yarin) (yaz|konus)_|kendine (iyi bak|dikkat)\w*|
       rahatlik versin|emanet ol\w*`,
     betweenMatches(['Görüşürüz 👋', 'Kendine iyi bak', 'Yine bekleriz 🙂']),
   ],
   morning: [raw`gunaydin|(hayirli|iyi) sabahlar`, ['Günaydın ☀️', 'Günaydın, erkencisin']],
   fineAndYou: [
-    raw`iyi(m|y[iu][mz]|dir)?( valla| ya)?,?( ben)? sen(den)?`,
+    raw`(iyi(m|y[iu][mz]|dir)?|ii)( valla| ya)?,?( ben)? sen(den)?`,
     ['Ben de iyiyim 🙂', 'İyiyim ben de, sağ ol'],
   ],
   howAreYou: [
@@ -228,7 +231,7 @@ const ANSWERS = {
     ['İyiyim ya, sen nasılsın?', 'İyi valla, senden naber?', 'İyidir, takılıyoruz işte 🙂 sen?'],
   ],
   doing: [
-    raw`nap(iy|t)\w*|ne yap(iyo|tin)\w*`,
+    raw`na[bp](iy|t)\w*|ne yap(iyo|tin)\w*`,
     ['Oyun işte 🙂 sen napıyorsun?', 'Çay içiyorum, iki el atacağım. Sen?'],
   ],
   city: [
@@ -271,8 +274,8 @@ const ANSWERS = {
   ],
   praise: [
     raw`tebrik\w*|helal\w*|bravo|aferin|(iyi|guzel|super) (oyn\w+|hamle\w*|eldi|macti)|super(sin|di)\w*|efsane\w*|
-      mukemmel\w*|harika\w*|bayildim|(tatli|guzel|iyi|hos|usta|nazik|sansli)(s[iu]n|yd[iu]n)\w*|(iyi|guzel) \w+s[iu]n|
-      (${YOURS}) (cok|ne) (guzel|hos|tatli)\w*|can\w*m benim`,
+      mukemmel\w*|harika(s|yd)\w+|^harika|bayildim|(tatli|guzel|iyi|hos|usta|nazik|sansli)(s[iu]n|yd[iu]n)\w*|
+      (iyi|guzel) \w+s[iu]n|(${YOURS}) (cok|ne) (guzel|hos|tatli)\w*|can\w*m benim`,
     ['Sağ ol 🙂', 'Eksik olma 🙂', 'Çok naziksin'],
   ],
   food: [raw`(cay|kahve|yemek|kahvalti|manti|borek|pasta)~`, ['Canım çekti şimdi 😋', 'Oh, mis gibi 😋']],
@@ -286,8 +289,9 @@ const ANSWERS = {
   ],
   goodNews: [
     raw`dogum gunum|yakinim .*dogdu|yavrula_|(kazan|mezun ol|evlen|nisanlan)([dt][iu][mk]|iyo\w+)|
-      (anne|baba|dede|nine|hala|teyze|amca|dayi) ol(du|uyo)\w+|(cok|bin) sukur|yasasin|nisanim|dugunum|yasima girdim|
-      ise girdim|(ev|araba) ald[iu][mk]|bitirdim|terfi \w+|ise alin\w+|ehliyet\w* .*(al|gec)_|evlat edin_|
+      (anne|baba|dede|nine|hala|teyze|amca|dayi) ol(du|uyo)\w+|(cok|bin) sukur|yildonum\w*|\w+ler\w* dogdu|
+      bebek bekl\w+|yendim|yukseldim|sigarayi birak\w+|borc\w* bitti|yasasin|nisanim|dugunum|yasima girdim|ise girdim|
+      (ev|araba) ald[iu][mk]|bitirdim|terfi \w+|ise alin\w+|ehliyet\w* .*(al|gec)_|evlat edin_|
       (kazand|mezun old)[iu] yakinim|yakinim (\w+ )?(kazand|mezun old)[iu]`,
     ['Kutlu olsun 🎉', 'Ne güzel, tebrikler 🎉', 'Oo, kutlarım 🎉'],
   ],
@@ -298,7 +302,8 @@ const ANSWERS = {
   ],
   // Whoever doesn't know their own answer gives themselves away.
   personal: [
-    raw`^(?=.*(${ASKS})).*\b(${YOURS})|(ro)?bot( gibi|mu\w*|sun\w*)|otomatik\w*|yapay zeka\w*|gercek (insan|kisi)\w*`,
+    raw`^(?=.*(${ASKS})).*\b(${YOURS})|^(?!.*yakinim).*\bm[iu]|(ro)?bot( gibi|mu\w*|sun\w*)|otomatik\w*|yapay zeka\w*|
+      gercek (insan|kisi)\w*`,
     betweenMatches(['Sence?', 'Önce sen söyle', 'Neden sordun?', 'Sen ne dersin?', 'Niye merak ettin?'], LATER),
   ],
   question: [ASKS, betweenMatches(['Keşke bilsem', 'Bilemedim şimdi', 'Ben de bilmiyorum ki'], LATER)],
