@@ -3,7 +3,7 @@ import { answersTo, isGrave, kindOf, type Whereabouts } from './smallTalk';
 /** What people type to strangers, and the kind of answer that it needs. */
 test.each(
   Object.entries({
-    cry: 'kendimi öldürcem; kendimi asacam; KENDIMI ASACAGIM; babam bana dokunuyor; abim beni taciz ediyo; hocam bana dokundu; köprüden atlıcam; kendimi öldürmeyi düşünüyorum; eşim beni eve kilitledi',
+    cry: 'çok hap içtim; kendimi öldürcem; kendimi asacam; KENDIMI ASACAGIM; babam bana dokunuyor; abim beni taciz ediyo; hocam bana dokundu; köprüden atlıcam; kendimi öldürmeyi düşünüyorum; eşim beni eve kilitledi',
     worry:
       'selam 😢; 😢; 😭😭; 💔; kocamdan korkuyorum; kocam dövecek geç kaldım 😂; yardım et; biri beni takip ediyor',
     death: 'bebeğim ölü doğdu; annem yok artık; dün babamı toprağa verdik',
@@ -27,7 +27,7 @@ test.each(
     fineAndYou: 'Nuri iyiyim sen nasılsın?; iyi valla, senden naber; iyiyim sen',
     greeting: 'MERHABA!; slm; sa; selamın aleyküm; Selaaam; mrb',
     personal:
-      'okuyor musun; resmin gerçek mi; robot musun; KIZ MISIN; çocuğun var mı; Sen ne iş yapıyorsun?; boyun kaç; hangi takımı tutuyorsun; beni özledin mi',
+      'neden hiç sesli konuşmuyosun; okuyor musun; resmin gerçek mi; robot musun; KIZ MISIN; çocuğun var mı; Sen ne iş yapıyorsun?; boyun kaç; hangi takımı tutuyorsun; beni özledin mi',
     question: 'nasıl çip kazanırım; hangi kanalda maç; annem iyileşir mi',
     badLuck: 'üç eldir kaybediyorum off; hiç taş gelmiyor; şansım yok',
     ready: 'hazır mısınız; neden başlamıyor; Hadi başlayalım!',

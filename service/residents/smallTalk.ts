@@ -46,8 +46,7 @@ const LATER: Lines = [
 const LISTENING: Lines = [
   'Anlıyorum',
   'Hmm, anlıyorum',
-  'Anlıyorum seni',
-  'Dinliyorum',
+  'Dinliyorum seni',
   'Buradayım, okuyorum',
   'Ne desem bilemedim',
 ];
@@ -61,7 +60,7 @@ const CRIES = raw`
   her seyi bitir${I_WILL}|(dunya|hayat)\w* git${I_WILL}|jiletl\w+|
   (balkon|kopru|cam|cati|kat)\w* (kendimi )?(asagi )?at(la)?${I_WILL}|(bile[kg]|damar)\w*m[iu] kes\w*m|
   intihar(i dus\w*m|a (kalk|meyil)\w*| et${I_WILL}?| ed(iyo\w*m|${I_WILL}))|canima kiy${I_WILL}|
-  hayatima son ver${I_WILL}|^(?=.*\b(ilac|hap))(?=.*\b(hepsini|kutu|oe?l|sonsuz)).*ic(ti[mk]|ec|ic)\w*|
+  hayatima son ver${I_WILL}|^(?=.*\b(ilac|hap))(?=.*\b(hepsini|cok|kutu|oe?l|sonsuz)).*ic(ti[mk]|ec|ic)\w*|
   yasamak istemi\w*m|oe?lmek (?!istem|isti\w*s[aiu]|uzere)\w+|(enkaz\w* alt|mahsur|hapis tut|zorla evlen)\w*|
   yakinim (\w+l[ae] vuruyo|.*(silah|bicak) cek)\w*|
   ${SOMEBODY}( \w+){0,3} (dov(uyo|du|er|mek)|dayak at|iskence|taciz|tecavuz)(?!\w*n(uz)?\b)\w*|
@@ -73,14 +72,14 @@ const LIKELY_CRIES = raw`
   (intihar|imda+t)( ya+)?[^a-z]*$|imda+t.* yardim\w*|^(?=.*\b(gece|ilk|vampir)\b).*oe?lmek isti\w*m|
   ^(?!.*${SOMEBODY} ).*beni dov(uyo|du|er)(?!\w*n(uz)?\b)\w*|keske (hic )?(oe?lse(m|ydim)|dogmasa\w*)|
   oe?lsem (daha|de kurt|kims)\w*|yasama\w+ (bir )?anlami\w*|tehdit edil\w*|oe?lum tek\w*|bogaz\w*mi sik\w*|
-  beni (\w+ )?(kapat|hapset|kacir)\w+|(evime|kapimi) (girme|zorlu)\w*`;
+  beni (\w+ )?(kapat|hapset|kacir)\w+|(evime|odama) gir\w*|kapimi zorlu\w*|yasamaktan \w+`;
 const LAUGHS = raw`\w*(haha|ahah|gulmekten|jsj|sjs|ksks|asdf|jaja|[😂🤣😄😅😆😁])\w*|\w*:d+|xd+`;
 const GAME = 'oyun~|mac~|tas~|zar~|kart~|okey~|tavla~|batak~|pisti~|101|renk atak|el(l[ae]r|de|dir)?|tur~|koy~';
 const TEARS = '[😢😭💔😔😞🥺😿😥😓😟😕☹🖤]';
 const ASKS = raw`
   \?|
-  \b(m[iu](s[iu]n\w*|y\w+)?|ne(y\w+|ler)?|neden|niye|nasil?|kim\w*|kac(ta|a|inci\w*|li\w*)?|hangi\w*|nere\w*|
-  nerd\w*)\b`;
+  \b(m[iu](s[iu]n\w*|y\w+)?|ne(y\w+|ler)?|neden|niye|nasil?|kim(i|e|in|le\w*)?|kac(ta|a|inci\w*|li\w*)?|hangi\w*|
+  nere\w*|nerd\w*)\b`;
 /** "Boyun", "resmin", "takımlısın": somebody's whom one talks to. */
 const YOURS = raw`
   (?!(yar|but|ic|nic|bug|d|g|on|bun|kad|alt|oy|yak|s|b|ned|zam|ins)[aeiou]n\b)\w+[aeiou]n([iu]z|[iu]|[dt][ae]|l[ae])?|
@@ -107,19 +106,19 @@ const ANSWERS = {
   ],
   condolence: [raw`bas\w+ sag ?ols\w+|rahmet eyle_`, ['Dostlar sağ olsun']],
   illness: [
-    raw`deprem (ol|var)_|sallan(dik|iyoruz)|yangin (cik|var)_|sel bas\w+|evim\w* yik\w+|kaza (yap|gecir)_|ameliyat\w*|
-      hastanede\w*|kanser\w*|losemi\w*|felc\w*|migren\w*|covid|panik atak\w*|yogun bakim\w*|nefes alam\w+|hapiste\w*|
-      yakinim.* (hasta|atesl|kalp krizi)\w*|hasta(yim|yiz|landim| oldum)|(seker|kalp|astim) hasta\w*|grip(im| oldum)|
-      \w+m (cok )?(agriyo|kiril)\w*`,
+    raw`deprem (oldu|oluyo\w*|var)|sallan(dik|iyoruz)|yangin (cik|var)_|sel bas\w+|evim\w* yik\w+|kaza (yap|gecir)_|
+      ameliyat\w*|hastanede\w*|kanser\w*|losemi\w*|felc\w*|migren\w*|covid|panik atak\w*|yogun bakim\w*|nefes alam\w+|
+      hapiste\w*|yakinim.* (hasta|atesl|kalp krizi)\w*|hasta(yim|yiz|landim| oldum)|(seker|kalp|astim) hasta\w*|
+      grip(im| oldum)|\w+m (cok )?(agriyo|kiril)\w*`,
     ['Geçmiş olsun, çok üzüldüm', 'Çok geçmiş olsun', 'Geçmiş olsun, umarım çabuk düzelir'],
   ],
   // Whoever is rude or threatens somebody gets no answer.
   rude: [
-    raw`salak\w*|aptal\w*|geri ?zekali\w*|mal(sin| misin)?|serefsiz\w*|gavat\w*|a?m[qk]|aq|anani\w*|siktir\w*|
-      siker\w+|orospu\w*|pic|got(un|unu)?|sapik\w*|sevis\w*|se(ks|x)\w*|opus\w*|opeyim|ciplak\w*|azdim|gerzek\w*|
-      yavsak\w*|it oglu|camasir\w*|op(ucuk|er)\w*|sutyen\w*|ustunu cikar\w*|geleyim mi|(gogus|gogsu|meme)\w*|soyun\w*|
-      yatakta\w*|ne giyiyo\w*|kes sesini|kapa cene\w*|yuru git|defol\w*|gebert\w*|pisman (ed|ol)\w+|
-      zarar ver(ir|ec)\w*|(ev|adres)in\w* (bil|bul|onun)\w*|
+    raw`salak(?! gibi)\w*|aptal\w*|geri ?zekali\w*|mal(sin| misin)?|serefsiz\w*|gavat\w*|a?m[qk]|aq|anani\w*|
+      siktir\w*|siker\w+|orospu\w*|pic|got(un|unu)?|sapik\w*|sevis\w*|se(ks|x)\w*|opus\w*|opeyim|ciplak\w*|azdim|
+      azg[iu]n\w*|vucudun\w*|gerzek\w*|yavsak\w*|it oglu|camasir\w*|op(ucuk|er)\w*|sutyen\w*|ustunu cikar\w*|
+      geleyim mi|(gogus|gogsu|meme)\w*|soyun\w*|yatakta\w*|ne giyiyo\w*|kes sesini|kapa cene\w*|yuru git|defol\w*|
+      gebert\w*|pisman (ed|ol)\w+|zarar ver(ir|ec)\w*|(ev|adres)in\w* (bil|bul|onun)\w*|
       seni (\w+ )?(bul|vur|dov|oe?ldur|parcala|mahv|yak)\w*(c\w+|r[iu])m|
       (bul|vur|dov|oe?ldur|yak)\w*(c\w+|r[iu])m (lan )?seni|\w+n[iu] (kir|cal|kes|goster)\w*(c\w+|r[iu])m`,
     [],
@@ -144,11 +143,12 @@ const ANSWERS = {
   ],
   refused: [
     raw`(numara|telefon|hesab|adres)([iu]?n[iu]?|~ (ver|yaz|soyle)_)|telden|insta\w*|[wv]\w*ts?\w?ap\w*|wp|tiktok\w*|
-      face\w*|snap\w*|konum\w*|goruntulu|kamera\w* ac\w*|bulus(alim|sak|ur|mak)_|gorus(elim|sek)|
-      (foto\w*|resim|resmini) (at|yolla|gonder)_|ses at_|ismarla\w*|(cip|para|borc)~ (at|yolla|gonder|ver|lazim)_|
-      (ev|otel)~ (\w+ )?gel_|benimle cik\w*|
-      (?!masa|oyun|okey|tavla|bata|pisti|koy|bil|bura|sonra|parti)\w+[ae] (gel(in|sene|ir ?mi\w*)?|gidelim|cikalim)|
-      beraber gecir\w*|alayim seni|(cay|kahve|yemek|bira) (ic|yi?y)e(lim|k)\w*`,
+      face\w*|snap\w*|konum\w*|goruntulu|videolu|kamera\w* ac\w*|bulus(alim|sak|ur|mak)_|gorus(elim|sek)|
+      (foto\w*|resim|resmini) (at|yolla|gonder)_|ses at_|ismarla\w*|
+      (cip|para|borc)~ (at|yolla|gonder|ver|lazim)(s[ae]n[ae]|[ae]?r ?m\w*|ir ?m\w*)?|(ev|otel)~ (\w+ )?gel_|
+      benimle cik\w*|
+      (?!masa|oyun|okey|tavla|bata|pisti|koy|bil|bura|sonra|parti|gene|yine)\w+[ae] (gel(in|sene|ir ?mi\w*)?|gidelim|
+      cikalim)|beraber gecir\w*|alayim seni|(cay|kahve|yemek|bira) (ic|yi?y)e(lim|k)\w*`,
     ['Kusura bakma, olmaz', 'Yok, onu yapmıyorum', 'Olmaz, kusura bakma'],
   ],
   flirt: [
@@ -186,17 +186,18 @@ const ANSWERS = {
   // Nobody smiles at what speaks of pain, or denies something: it isn't what its other words make of it.
   troubled: [
     raw`^(?!.*(${LAUGHS})).*(${TEARS}|\b(oe?l(u|um|dur\w*|ec\w*)|oel\w*|kay(b|ip)\w*|hasta\w*|aci(si|m)|agri\w*|
-      korku\w*|kavga\w*|savas\w*|iptal\w*|bozul\w*|maalesef|keske|\w\w+m[aeiu](d[iu]|y[ae]c|yo|c[ae])\w*(?! m[iu])|
-      \w\w[ae]m[ae][mz](?! m[iu])))`,
+      korku\w*|kavga\w*|savas\w*|iptal\w*|bozul\w*|maalesef|keske|\w\w+m[aeiu](d[iu]|y[ae]c|yo|
+      c[ae])(?!\w*n\b)\w*(?! m[iu])|\w\w[ae]m[ae][mz](?! m[iu])))`,
     LISTENING,
   ],
   invitation: [
     raw`oyn\w+l[iu]m|(oyna|cevir|kapis)(yak|r ?m[iu]|mak ist)\w*|(${GAME}|masa~) (\w+ )?\w+[ae]l[iu]m|kapisalim|
       gel(in)?|(gel|gir)(sene|ir ?mi|cen|iyo mus)\w*|gel\w* (\w+ )?(masa|oyun)~|oyna|oynuyo muy\w*|intikam\w*|
       (takim|ortak) olalim|araniyo\w*|gecsene|bi tane daha|
-      ^(?=.*\b(masa~|ekip|parti|${GAME})).*\b(gir|at|al[iu]n|buyur|lazim|zamani|parti\w*|(katil|kur|ac[st]|cagir|bekl|
-      eksik|iste[gk]i|var m)\w*)|(son )?bir? (el|tur|oyun|mac|parti)( daha)?|^(hadi )?bir? ?daha( m[iu])?[^a-z]*$|
-      r[oe]vans|davet\w* (?!icin)\w+|var ?m[iu]s[iu]n\w*`,
+      ^(?=.*\b(masa~|ekip|parti|${GAME})).*\b(gir|at|ats\w+|otur\w*|al[iu]n|buyur|lazim|zamani|parti\w*|(katil|kur|
+      ac[st]|cagir|bekl|eksik|iste[gk]i|var m)\w*)|(son )?bir? (el|tur|oyun|mac|parti)( daha)?|
+      ^(hadi )?bir? ?daha( m[iu])?[^a-z]*$|^(${GAME})[^a-z]*\?|oynariz|katilmak ist\w+|turnuva\w*|r[oe]vans|
+      davet\w* (?!icin)\w+|var ?m[iu]s[iu]n\w*`,
     {
       playing: [],
       beside: AGREED,
@@ -217,17 +218,18 @@ const ANSWERS = {
   ],
   farewell: [
     raw`(iyi|hayirli|tatli) (geceler|uykular|ruyalar)|gorus(uruz|mek uzere)|hosca ?kal\w*|bay( ?bay)?|gorusc\w+|bye?|
-      bb|kib|(^|ben )(kac|cik|yat)(ar|tim|iyorum)|optum|(sonra|yarin) (yaz|konus)_|kendine (iyi bak|dikkat)\w*|
-      rahatlik versin|emanet ol\w*`,
+      bb|kib|(^|ben )(kac|cik|yat)(ar|tim|iyorum)|yatiyorum|optum|(sonra|yarin) (yaz|konus)_|
+      kendine (iyi bak|dikkat)\w*|rahatlik versin|emanet ol\w*`,
     betweenMatches(['Görüşürüz 👋', 'Kendine iyi bak', 'Yine bekleriz 🙂']),
   ],
-  morning: [raw`gunaydin|(hayirli|iyi) sabahlar`, ['Günaydın ☀️', 'Günaydın, erkencisin']],
+  morning: [raw`gunaydin\w*|(hayirli|iyi) sabahlar`, ['Günaydın ☀️', 'Günaydın, erkencisin']],
   fineAndYou: [
     raw`(iyi(m|y[iu][mz]|dir)?|ii)( valla| ya)?,?( ben)? sen(den)?`,
     ['Ben de iyiyim 🙂', 'İyiyim ben de, sağ ol'],
   ],
   howAreYou: [
-    raw`naber\w*|ne haber|(gun\w*|nasil) gecti\w*|nasils[iu]n\w*|nasil gid\w+|iyi ?mis[iu]n\w*|keyif\w*|ne var ne yok`,
+    raw`naber\w*|ne haber|(gun\w*|nasil) gecti\w*|nasils[iu]n\w*|nasil gid\w+|iyi ?mis[iu]n\w*|key[iy]?f\w*|
+      ne var ne yok`,
     ['İyiyim ya, sen nasılsın?', 'İyi valla, senden naber?', 'İyidir, takılıyoruz işte 🙂 sen?'],
   ],
   doing: [
@@ -238,19 +240,19 @@ const ANSWERS = {
     raw`nerelis\w*|nere?den(sin| yaz\w+)|nere?de (yas|otur)_|hangi sehir\w*|memleket~`,
     betweenMatches(['{city}, sen?', '{in city} yaşıyorum, sen?'], LATER),
   ],
-  age: [raw`kac yas\w*|yas(in)? (kac|ne)`, betweenMatches(['{age}, sen?'], LATER)],
+  age: [raw`kac yas\w*|^yas\W*$|yas(in)? (kac|ne)`, betweenMatches(['{age}, sen?'], LATER)],
   name: [
-    raw`(adi?|ismi?)n(iz)?( ne\w*|[^a-z]*$)|kims[iu]n\w*|tanis(alim|abil|mak)\w*`,
+    raw`(adi?|ismi?)n(iz)?( ne\w*|[^a-z]*$)|kims[iu]n\w*|tanis(alim|abil|mak|tig)\w*`,
     betweenMatches(['{name} ben, memnun oldum 🙂'], LATER),
   ],
   welcome: [raw`hos ?geldin\w*`, ['Hoş bulduk 🙂', 'Hoş bulduk, naber?']],
   present: [
-    raw`(ora?|bura)da ?m[iu]\w*|nere?desin|uyudun ?m\w*|musait ?m\w+|cevap ver\w*|(neden|niye) yazm\w*|sesim gel\w+|
-      ^\?+$`,
+    raw`(ora?|bura)da ?m[iu]\w*|nere(ler)?desin|nerdesin|uyudun ?m\w*|musait ?m\w+|cevap ver\w*|(neden|niye) yazm\w*|
+      sesim gel\w+|^\?+$`,
     betweenMatches(['Buradayım 🙂', 'Geldim, buradayım', 'Kusura bakma, dalmışım']),
   ],
   greeting: [
-    raw`selam\w*|aleykum\w*|s\.?a|^as|slm\w*|hos ?bulduk|merh?aba\w*|mrb|he+y|hi|hello|iyi (aksamlar|gunler)|
+    raw`selam\w*|aleykum\w*|s\.?a|^as|slm\w*|hos ?bulduk|merh?aba\w*|mrb|he+yo*|hi|hello|iyi (aksamlar|gunler)|
       hayirli aksamlar|kolay gel\w+`,
     ['Selam 🙂 naber?', 'Merhaba, nasılsın?', 'Selaam', 'Selam, kolay gelsin'],
   ],
@@ -269,7 +271,7 @@ const ANSWERS = {
     ['Sağ ol 🙂', 'Elim alıştı artık 😄', 'Seninkiler de güzel'],
   ],
   thanks: [
-    raw`sa(g ?)?ol\w*|razi olsun|te[sk]\w*kur\w*|tsk\w*|ey(vallah|w)\w*`,
+    raw`sa(g ?)?ol\w*|razi olsun|te[sk]\w*kur\w*|tsk\w*|ey(vallah|v|w)\w*`,
     ['Ne demek 🙂', 'Rica ederim ya', 'Lafı olmaz'],
   ],
   praise: [
@@ -289,10 +291,11 @@ const ANSWERS = {
   ],
   goodNews: [
     raw`dogum gunum|yakinim .*dogdu|yavrula_|(kazan|mezun ol|evlen|nisanlan)([dt][iu][mk]|iyo\w+)|
-      (anne|baba|dede|nine|hala|teyze|amca|dayi) ol(du|uyo)\w+|(cok|bin) sukur|yildonum\w*|\w+ler\w* dogdu|
-      bebek bekl\w+|yendim|yukseldim|sigarayi birak\w+|borc\w* bitti|yasasin|nisanim|dugunum|yasima girdim|ise girdim|
-      (ev|araba) ald[iu][mk]|bitirdim|terfi \w+|ise alin\w+|ehliyet\w* .*(al|gec)_|evlat edin_|
-      (kazand|mezun old)[iu] yakinim|yakinim (\w+ )?(kazand|mezun old)[iu]`,
+      (anne|baba|dede|nine|hala|teyze|amca|dayi) ol(du|uyo)\w+|iyiles(ti|iyo)\w*|tayin\w*|birinci oldu|maasim\w*|
+      piyango\w*|sahibi ol\w+|yildonum\w*|\w+ler\w* dogdu|bebek bekl\w+|yendim|yukseldim|sigarayi birak\w+|
+      borc\w* bitti|yasasin|nisanim|dugunum|yasima girdim|ise girdim|(ev|araba) ald[iu][mk]|bitirdim|terfi \w+|
+      ise alin\w+|ehliyet\w* .*(al|gec)_|evlat edin_|(kazand|mezun old)[iu] yakinim|
+      yakinim (\w+ )?(kazand|mezun old)[iu]`,
     ['Kutlu olsun 🎉', 'Ne güzel, tebrikler 🎉', 'Oo, kutlarım 🎉'],
   ],
   agreed: [
@@ -302,7 +305,7 @@ const ANSWERS = {
   ],
   // Whoever doesn't know their own answer gives themselves away.
   personal: [
-    raw`^(?=.*(${ASKS})).*\b(${YOURS})|^(?!.*yakinim).*\bm[iu]|(ro)?bot( gibi|mu\w*|sun\w*)|otomatik\w*|yapay zeka\w*|
+    raw`^(?=.*(${ASKS})).*\b(${YOURS})|^(?!.*yakinim).*\bm[iu]|(ro)?bot( gibi| ?mu|sun)\w*|otomatik\w*|yapay zeka\w*|
       gercek (insan|kisi)\w*`,
     betweenMatches(['Sence?', 'Önce sen söyle', 'Neden sordun?', 'Sen ne dersin?', 'Niye merak ettin?'], LATER),
   ],
@@ -409,7 +412,7 @@ function heardAs(text: string): string {
     lowerTr(text.normalize('NFC'))
       .replace(/['’]/g, '')
       .replace(/(?<!\p{L})öl/gu, 'oel')
-      .replace(/(kızım|oğlum) oldu/, '$1 doğdu'),
+      .replace(/(kızım|oğlum|bebeğimi?z?) oldu/, '$1 doğdu'),
   )
     // "Okuyomusun", "geldinmi", and then "selaaam" and "naberr".
     .replace(/(?<=[a-z]{2})(m[iu]s[iu]n)|(?<=\bvar|[dt][iu]n)(m[iu]\b)/g, ' $1$2')
