@@ -20,13 +20,21 @@ export async function startWithBots(player: Player, deal: Deal, openTable: (play
     const { random } = Math;
     let count = 0;
     Math.random = () => chance + (count++ % 1000) * step;
-    return random;
+    // The tiles of a match with a name are its own; here the page's chance deals them.
+    const { parse } = JSON;
+    JSON.parse = (text, reviver) => {
+      const answer = parse(text, reviver);
+      if (answer?.table) delete answer.table.playId;
+      return answer;
+    };
+    return { random, parse };
   }, deal);
   await openTable(player);
   await player.tap('Hazırım');
   await player.tap('Botlarla başla');
   await player.see(/^Gösterge taşı/, SOON_MS);
-  await chance.evaluate((random) => {
+  await chance.evaluate(({ random, parse }) => {
     Math.random = random;
+    JSON.parse = parse;
   });
 }

@@ -48,6 +48,31 @@ export const journeys: Journeys = {
     await openNextTable(player);
   },
 
+  'a phone that can store nothing deals the same tiles on the way back': async ({ newPlayer }) => {
+    const player = await newPlayer();
+    await player.page.addInitScript(() => {
+      const { setItem } = Storage.prototype;
+      Storage.prototype.setItem = function (key, text) {
+        if (key.includes('saved_game')) throw new DOMException('The quota has been exceeded.', 'QuotaExceededError');
+        setItem.call(this, key, text);
+      };
+    });
+    await player.reload();
+    await open101Table(player);
+    await player.tap('Hazırım');
+    await player.tap('Botlarla başla');
+    const hand = new TileHand(player);
+    const dealt = async () => {
+      await player.see(/^Gösterge taşı/, SOON_MS);
+      const { rack } = await hand.lookFor('the tiles', (sight) => sight.rack.length > 20, SOON_MS);
+      return faces(rack.sort((a, b) => placeOf(a) - placeOf(b)));
+    };
+    const first = await dealt();
+    await player.reload();
+    const second = await dealt();
+    if (first !== second) throw new Error(`First ${first}, then ${second}`);
+  },
+
   'a match that one window plays is not offered to another one, which can still take it over': async (world) => {
     const can = await world.newPlayer();
     await playBots(can);

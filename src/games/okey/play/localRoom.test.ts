@@ -1,5 +1,5 @@
 import type { GameEvent } from '../../engine';
-import { seededRng } from '../../random';
+import { handRng } from '../../random';
 import { botSeats } from '../rules/testTable';
 import type { OkeySeatView } from '../rules/view';
 import { type LocalOkeyEnd, LocalOkeyRoom, type LocalOkeyRoomOptions } from './localRoom';
@@ -20,22 +20,22 @@ function openRoom(options: Partial<LocalOkeyRoomOptions> = {}) {
     mySeat: 0,
     onView: (view, events) => views.push({ view, events }),
     onEnd: (end) => ends.push(end),
-    rng: seededRng(1),
+    playId: 1,
     ...options,
   });
   room.start();
   return { room, views, ends, last: () => views[views.length - 1].view };
 }
 
-/** The first seed whose deal lets this seat begin. */
-function seedFor(starter: number): number {
-  for (let seed = 1; ; seed++) if (Math.floor(seededRng(seed)() * 4) === starter) return seed;
+/** The first match in which this seat begins. */
+function matchOf(starter: number): number {
+  for (let playId = 1; ; playId++) if (Math.floor(handRng(playId, 1)() * 4) === starter) return playId;
 }
 
 const throwFirst = ({ myHand }: OkeySeatView) => ({ type: 'discard' as const, tileId: myHand[0].id });
 
 test('bots take their time, and the player has a minute for the whole turn', () => {
-  const { room, views, last } = openRoom({ rng: seededRng(seedFor(3)) });
+  const { room, views, last } = openRoom({ playId: matchOf(3) });
   expect(views[0].events).toEqual([{ kind: 'round_start', round: 1, starter: 3 }]);
   expect(last()).not.toHaveProperty('deadline');
   jest.advanceTimersByTime(2199);
@@ -55,7 +55,7 @@ test('bots take their time, and the player has a minute for the whole turn', () 
 });
 
 test('a turn that ran out is drawn and thrown at once', () => {
-  const { room, views } = openRoom({ rng: seededRng(seedFor(3)) });
+  const { room, views } = openRoom({ playId: matchOf(3) });
   jest.advanceTimersByTime(2200 + 60_000);
   expect(views.slice(-2).map(({ events }) => events.map((event) => event.kind))).toEqual([
     ['draw'],
@@ -98,7 +98,7 @@ test('a match goes from hand to hand and ends once, after its last view', () => 
 });
 
 test('the player can play a whole hand', () => {
-  const { room, last } = openRoom({ rng: seededRng(seedFor(0)), format: 'tek' });
+  const { room, last } = openRoom({ playId: matchOf(0), format: 'tek' });
   expect(last()).toMatchObject({ turn: 0, drawn: true, deadline: performance.now() + 60_000 });
   while (last().phase === 'playing') {
     if (last().turn !== 0) jest.advanceTimersToNextTimer();

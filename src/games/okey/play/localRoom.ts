@@ -1,6 +1,6 @@
 import type { OkeyFormat } from '../../../core/catalog';
 import type { GameEvent, SeatOutcome, SetupSeat } from '../../engine';
-import { type Rng, seededRng } from '../../random';
+import { handRng } from '../../random';
 import { okeyBotStep, okeyTimeoutStep } from '../rules/bots';
 import { LOCAL_OKEY_TIMING } from '../rules/engine';
 import { newOkeyMatch, nextOkeyRound, type OkeyMatch, okeyMatchOutcome } from '../rules/match';
@@ -37,7 +37,8 @@ export interface LocalOkeyRoomOptions {
   onView(view: OkeySeatView, events: GameEvent[]): void;
   /** Called once, after the last view. */
   onEnd(end: LocalOkeyEnd): void;
-  rng?: Rng;
+  /** What the service calls the match. */
+  playId?: number;
   timing?: Partial<typeof LOCAL_OKEY_TIMING>;
 }
 
@@ -46,7 +47,6 @@ export interface LocalOkeyRoomOptions {
  * nothing but the player's own view for the table. All the other seats are bots.
  */
 export class LocalOkeyRoom {
-  private readonly rng: Rng;
   private readonly timing: typeof LOCAL_OKEY_TIMING;
   private match: OkeyMatch | null = null;
   private timer: ReturnType<typeof setTimeout> | undefined;
@@ -59,7 +59,6 @@ export class LocalOkeyRoom {
   private isUnseen = false;
 
   constructor(private readonly options: LocalOkeyRoomOptions) {
-    this.rng = options.rng ?? seededRng(Math.floor(Math.random() * 2 ** 31));
     this.timing = { ...LOCAL_OKEY_TIMING, ...options.timing };
   }
 
@@ -67,8 +66,7 @@ export class LocalOkeyRoom {
   start(kept?: OkeyMatch) {
     if (this.match) return;
     if (kept) return this.publish(kept, []);
-    const { tableId, tableName, stake, startScore, format, seats } = this.options;
-    this.deal(newOkeyMatch({ tableId, tableName, stake, startScore, format, seats }, this.rng));
+    this.deal(newOkeyMatch(this.options, this.rngOf(1)));
   }
 
   /** For good: nothing is shown any more. */
@@ -88,7 +86,7 @@ export class LocalOkeyRoom {
   /** The player has seen enough of the hand that is over. */
   readyNext() {
     if (!this.match || this.stopped) return;
-    const next = nextOkeyRound(this.match, this.rng);
+    const next = nextOkeyRound(this.match, this.rngOf(this.match.round + 1));
     if (next !== this.match) this.deal(next);
   }
 
@@ -98,6 +96,8 @@ export class LocalOkeyRoom {
     this.isUnseen = isUnseen;
     if (this.match?.phase === 'finished' && !this.match.matchOver && !this.stopped) this.publish(this.match, []);
   }
+
+  private rngOf = (round: number) => handRng(this.options.playId, round);
 
   private deal(match: OkeyMatch) {
     const dealt = { kind: 'round_start', round: match.round, starter: match.starter };

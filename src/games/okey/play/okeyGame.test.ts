@@ -295,6 +295,25 @@ test.each([
   else expect(found).toMatchObject({ round: 1, turnSeq: 0 });
 });
 
+test('on a phone that can store nothing, a match against bots has the same tiles again', async () => {
+  jest.spyOn(plainStore, 'set').mockRejectedValue(new Error('SQLITE_FULL'));
+  const handsOf = async (playId: number, isUnderWay = false) => {
+    await sitDown({ engine: 0, playId, isUnderWay });
+    const hands = [text(shown().view!.myHand)];
+    // The clock plays for the player, from a stock that nobody sees.
+    for (let minute = 0; minute < 30; minute += 1) {
+      await jest.advanceTimersByTimeAsync(60_000);
+      const { round, myHand } = shown().view!;
+      hands.push(`${round}: ${text(myHand)}`);
+    }
+    return hands;
+  };
+  const first = await handsOf(1_798_633_330_397);
+  expect(first.at(-1)).not.toMatch(/^1/);
+  expect(await handsOf(1_798_633_330_397, true)).toEqual(first);
+  expect(await handsOf(1_798_633_390_397)).not.toEqual(first);
+});
+
 // A table without them would stand still, at each start again.
 test.each([
   ['a field', (match: object) => ({ ...match, firstTurnDone: undefined })],

@@ -16,6 +16,7 @@ import { closeMatch, tellLostSeat } from '../../../core/store/tables/lostSeat';
 import { bookResult } from '../../../core/store/tables/matchResults';
 import { reportMatch } from '../../../core/store/tables/partings';
 import { type GameEvent, refuse, replaceAt } from '../../engine';
+import { handRng } from '../../random';
 import { keepRack, leftRack, recallRack } from '../../tilekit/leftRack';
 import { pickBotSkill } from '../../tilekit/rules/bots';
 import { moveSlot } from '../../tilekit/rules/moveSlot';
@@ -148,10 +149,7 @@ async function playUnlessAwaited(own: OkeyTable): Promise<void> {
   if (!isBack && table === own && !own.begun) await playHere(own);
 }
 
-/**
- * The phone hosts the match, with bots on all the other seats. One that was cut off goes on: a new deal would give its player
- * other tiles, and the points back.
- */
+/** The phone hosts the match, with bots on all the other seats. One that was cut off goes on, or its player had the points back. */
 async function playHere(own: OkeyTable): Promise<void> {
   if (own.room) return;
   clearTimeout(own.firstView);
@@ -163,6 +161,7 @@ async function playHere(own: OkeyTable): Promise<void> {
   if (kept) await recallRack();
   if (table !== own || own.room) return;
   const startedAt = kept?.startedAt ?? Date.now();
+  const rng = handRng(setup.playId, 0);
   useOkeyStore.setState({ local: true, status: 'live', info: null, startedAt });
   own.room = new LocalOkeyRoom({
     ...setup,
@@ -173,7 +172,7 @@ async function playHere(own: OkeyTable): Promise<void> {
       level,
       isVip: isVip === true,
       isBot: id !== user.id,
-      ...(id !== user.id && { skill: pickBotSkill(appSettings.bot_level, Math.random) }),
+      ...(id !== user.id && { skill: pickBotSkill(appSettings.bot_level, rng) }),
     })),
     mySeat: 0,
     onStep: (match) => {

@@ -1,3 +1,4 @@
+import type { Rng } from '../../random';
 import { dealGame, toRackSlots } from '../rules/tiles';
 import type { SeatRecord } from './record';
 
@@ -5,8 +6,8 @@ import type { SeatRecord } from './record';
 type SeatedPlayer = Pick<SeatRecord, 'user' | 'score' | 'isBot' | 'botSkill'>;
 
 /** A fresh hand: the part of a game record that every deal writes anew. */
-export function dealHand(seats: SeatedPlayer[], starter: number) {
-  const { racks, stock, indicator, okey } = dealGame(4, Math.random);
+export function dealHand(seats: SeatedPlayer[], starter: number, rng: Rng) {
+  const { racks, stock, indicator, okey } = dealGame(4, rng);
   return {
     players: seats.map(
       (seated, seat): SeatRecord => ({

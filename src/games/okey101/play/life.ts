@@ -39,8 +39,8 @@ export function reorderMyRack({ getState, setState }: Store, from: number, to: n
 }
 
 /**
- * Saves the match on the phone shortly after the last of a burst of moves; of one on the service, how the tiles lie. Set up
- * once, with the store.
+ * Saves the match on the phone: at once when the stock has given something, which can't be unseen, else shortly after the last
+ * of a burst of moves. Of one on the service, how the tiles lie. Set up once, with the store.
  */
 export function autosaveGame(store: Store): void {
   store.subscribe((state, previous) => {
@@ -48,6 +48,7 @@ export function autosaveGame(store: Store): void {
     cancelGameSave();
     const game = game101(state);
     if (game?.online) keepRack(game.players[0].rack);
+    else if (game && game.stock !== game101(previous)?.stock) void saveGame(state);
     else if (game) storeGuards.autosave = setTimeout(() => void saveGame(state), SAVE_MS);
   });
 }

@@ -6,6 +6,7 @@ import { isOpenElsewhere, isPlayedElsewhere } from '../../../core/store/tables/o
 import { plainStore } from '../../../platform/plainStore';
 import { isShownElsewhere, onWindowWord, showSign, tellWindows } from '../../../platform/playerWindow';
 import { seededRng } from '../../random';
+import { text } from '../../tilekit/rules/testTiles';
 import { secondsLeft, turnDeadline } from '../../tilekit/turnClock';
 import { filledTiles } from '../rules/tiles';
 import { type GameRecord, game101 } from './record';
@@ -289,20 +290,60 @@ test('a match that was put off to the next evening waits until the service has s
   expect(await app().loadSavedGame()).toMatchObject({ tableId: '12' });
 });
 
-test('a way back that misses the save deals no other tiles over it, only for the next match at the table', async () => {
-  fakeService({ 'POST /v1/tables/12/start': { json: { chips: 900 } }, 'GET /v1/tables/12': 'offline' });
-  signedIn({ id: 'ben', chips: 1000 });
-  const begin = async (isUnderWay: boolean, playId: number) => {
-    sitDown({ id: '12', playId });
+describe('the tiles of a match are its own', () => {
+  const begin = async (isUnderWay: boolean, playId?: number) => {
+    sitDown({ id: '12', playId, rounds: 3 });
     app().startGameFromLobby({ isUnderWay });
-    await jest.advanceTimersByTimeAsync(400);
-    return game().indicator?.id;
+    await jest.advanceTimersByTimeAsync(0);
   };
-  const dealt = await begin(false, 7);
-  killApp();
-  expect(await begin(true, 7)).toBe(dealt);
-  killApp();
-  expect(await begin(true, 8)).not.toBe(dealt);
+  /** All that chance has decided. */
+  const dealt = () => {
+    const { stock, indicator, players, starterIndex } = game();
+    const seats = players.map(({ rack, botSkill }) => [text(rack), botSkill]);
+    return JSON.stringify([text(stock), text([indicator]), starterIndex, seats]);
+  };
+
+  beforeEach(() => {
+    fakeService({ 'POST /v1/tables/12/start': { json: { chips: 900 } }, 'GET /v1/tables/12': 'offline' });
+    signedIn({ id: 'ben', chips: 1000 });
+  });
+
+  test('on a phone that can store nothing, hand by hand', async () => {
+    jest.spyOn(plainStore, 'set').mockRejectedValue(new Error('SQLITE_FULL'));
+    const hands = [];
+    for (let start = 0; start < 2; start += 1) {
+      await begin(start > 0, 1_798_633_330_397);
+      const first = dealt();
+      playUntil(() => game().phase === 'finished');
+      app().startNextRound();
+      hands.push([first, dealt()]);
+      killApp();
+    }
+    expect(hands[1]).toEqual(hands[0]);
+    await begin(true, 1_798_633_390_397);
+    expect(hands[0]).not.toContain(dealt());
+  });
+
+  test('at a table without a name they are left to chance', async () => {
+    await begin(false);
+    const first = dealt();
+    await begin(false);
+    expect(dealt()).not.toBe(first);
+  });
+
+  test('what the stock has given is kept at once, however long the rack is sorted after it', async () => {
+    await begin(false, 7);
+    playUntil(() => game().turnIndex === 0 && !game().drawnThisTurn);
+    app().drawFromStock();
+    const { turnSeq, stock } = game();
+    for (let sorts = 0; sorts < 5; sorts += 1) {
+      app().sortMyRack(sorts % 2 === 0 ? 'series' : 'pairs');
+      await jest.advanceTimersByTimeAsync(100);
+    }
+    killApp();
+    await begin(true, 7);
+    expect(game()).toMatchObject({ turnSeq, stock, drawnThisTurn: true });
+  });
 });
 
 describe('inside the pauses of a bot turn', () => {

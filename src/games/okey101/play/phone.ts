@@ -4,6 +4,7 @@ import { isBot } from '../../../core/store/records';
 import type { Store } from '../../../core/store/storeTypes';
 import { gameInLobby, isOtherMatch } from '../../../core/store/tableGame';
 import type { MatchStart, PhoneGame } from '../../../core/store/tables/phoneGame';
+import { handRng } from '../../random';
 import { pickBotSkill } from '../../tilekit/rules/bots';
 import { dealHand } from './deal';
 import { cancelGameSave, isSaved, resumeSavedGame, saveGame } from './life';
@@ -37,15 +38,16 @@ function stopBots(): void {
 
 function start(store: Store, { table, seated, online, isUnderWay, ...terms }: MatchStart): void {
   const { appSettings } = store.getState();
-  const starter = Math.floor(Math.random() * 4);
+  const [matchRng, rng] = [handRng(table.playId, 0), handRng(table.playId, 1)];
+  const starter = Math.floor(rng() * 4);
   const seats = seated.map((user, seat) => ({
     user,
     score: 0,
     isBot: isBot(user),
-    ...(seat > 0 && { botSkill: pickBotSkill(appSettings.bot_level, Math.random) }),
+    ...(seat > 0 && { botSkill: pickBotSkill(appSettings.bot_level, matchRng) }),
   }));
   const game: GameRecord = {
-    ...dealHand(seats, starter),
+    ...dealHand(seats, starter, rng),
     ...terms,
     tableId: table.id,
     tableName: table.name,
@@ -54,7 +56,7 @@ function start(store: Store, { table, seated, online, isUnderWay, ...terms }: Ma
     round: 1,
   };
   const isHere = () => !store.getState().lobbyTable && store.getState().game?.tableId === table.id;
-  /** One that was cut off goes on: a new deal would give its player other tiles for the old stake. */
+  /** One that was cut off goes on. */
   const goOn = () =>
     resumeSavedGame(store, (saved) => isHere() && saved.tableId === table.id && !isOtherMatch(saved, table));
   const playHere = async () => {

@@ -9,9 +9,8 @@ const DAY = 24 * 60 * 60 * 1000;
 const NOW = 50 * DAY;
 
 function deal(): GameRecord {
-  jest.spyOn(Math, 'random').mockImplementation(seededRng(4));
   const seats = ['ben', 'bot-1', 'bot-2', 'bot-3'].map((id) => ({ user: person(id), score: 0, isBot: id !== 'ben' }));
-  return { ...dealHand(seats, 2), tableId: '12', round: 1, maxRounds: 3, stake: 100, mode: 'TEK' };
+  return { ...dealHand(seats, 2, seededRng(4)), tableId: '12', round: 1, maxRounds: 3, stake: 100, mode: 'TEK' };
 }
 
 const game = deal();

@@ -1,6 +1,7 @@
 import { isBot } from '../../../core/store/records';
 import { storeGuards } from '../../../core/store/storeGuards';
 import type { Store } from '../../../core/store/storeTypes';
+import { handRng } from '../../random';
 import { nextSeat } from '../../tilekit/rules/deal';
 import type { Tile } from '../../tilekit/rules/tiles';
 import { turnKeyOf } from '../../tilekit/rules/turn';
@@ -170,8 +171,9 @@ export function dealNextRound(store: Store): boolean {
     isBot: player.isBot,
     botSkill: player.botSkill,
   }));
+  const round = (game.round || 1) + 1;
   resetBotChain();
-  store.setState({ game: { ...game, ...dealHand(seats, starter), round: (game.round || 1) + 1 } });
+  store.setState({ game: { ...game, ...dealHand(seats, starter, handRng(game.playId, round)), round } });
   wakeStarter(store, starter);
   return true;
 }
