@@ -1,6 +1,6 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { isDeskName } from '../src/core/guestTexts';
-import { fields, lineOf } from './input';
+import { fields, lineOf, textOf } from './input';
 import { newAccount, newPlayerId, ownRecord } from './players';
 import { Refusal, refuse } from './refusal';
 import { hashOf, newId, newSecret } from './secrets';
@@ -32,9 +32,9 @@ const bearerOf = (request: FastifyRequest) => /^Bearer (\S+)$/.exec(request.head
 const authenticate = (service: Service, request: FastifyRequest): Account =>
   playerOfToken(service, bearerOf(request)) ?? refuse(401, 'unauthorized');
 
-/** Tells the phones of one player apart: each has its own sign-in. */
-export const phoneOf = ({ state }: Service, request: FastifyRequest): string =>
-  state.sessions.get(hashOf(bearerOf(request)))?.id ?? '';
+/** Tells the phones of one player apart: each says which it is when somebody signs in there. */
+export const phoneOfToken = ({ state }: Service, token: string): string => state.sessions.get(hashOf(token))?.id ?? '';
+export const phoneOf = (service: Service, request: FastifyRequest): string => phoneOfToken(service, bearerOf(request));
 
 /** An operation for signed-in players. */
 export const signedIn =
@@ -97,14 +97,14 @@ export function accountRoutes(app: FastifyInstance, service: Service) {
 
   const signIn = (
     player: Account,
+    request: FastifyRequest,
     about: { linked?: boolean; created?: boolean; guestKey?: string },
-    /** Known when somebody is signed in there: who links an account may be waiting for a match on the same phone. */
-    phone = '',
   ) => {
     if (player.barred) refuse(403, 'account_barred');
     player.seenAt = Date.now();
     return {
-      tokens: openSession(service, player, phone),
+      // A match may wait there for whoever has lost their session.
+      tokens: openSession(service, player, textOf(fields(request.body).phone, 64)),
       user: ownRecord(service, player),
       linked: false,
       created: false,
@@ -116,8 +116,7 @@ export function accountRoutes(app: FastifyInstance, service: Service) {
     const { guestKey } = fields(request.body);
     const hash = typeof guestKey === 'string' && guestKey !== '' ? hashOf(guestKey) : '';
     const known = hash && [...state.accounts.values()].find((one) => one.guestKeyHash === hash && !one.deleted);
-    // The key never leaves its phone, where a match may wait for the guest.
-    if (known) return signIn(known, { guestKey: guestKey as string }, known.id);
+    if (known) return signIn(known, request, { guestKey: guestKey as string });
 
     const recent = (guestTimes.get(request.ip) ?? []).filter((at) => at > Date.now() - HOUR);
     if (recent.length >= settings.guestsPerHour) refuse(429, 'too_many_guests');
@@ -125,26 +124,25 @@ export function accountRoutes(app: FastifyInstance, service: Service) {
     const key = newSecret();
     const number = 1000 + Math.floor(Math.random() * 9000);
     const guest = welcome({ name: `Misafir ${number}`, guestKeyHash: hashOf(key) });
-    return signIn(guest, { guestKey: key, created: true }, guest.id);
+    return signIn(guest, request, { guestKey: key, created: true });
   });
 
   const outside = (provider: 'google' | 'facebook', field: string) => (request: FastifyRequest) => {
     if (!settings.outsideSignIn) refuse(503, 'not_configured');
     const email = readLocalProof(provider, fields(request.body)[field]);
     const owner = [...state.accounts.values()].find((one) => one[provider] === email && !one.deleted);
-    const phone = phoneOf(service, request);
-    if (owner) return signIn(owner, {}, phone);
+    if (owner) return signIn(owner, request, {});
 
     const current = playerOfToken(service, bearerOf(request));
     if (!current || current[provider]) {
-      return signIn(welcome({ name: nameFromEmail(email), provider, [provider]: email }), { created: true }, phone);
+      return signIn(welcome({ name: nameFromEmail(email), provider, [provider]: email }), request, { created: true });
     }
     // The guest becomes a member and keeps all but the guest's name; the key of the phone no longer opens the account.
     if (current.provider === 'guest') {
       Object.assign(current, { provider, guestKeyHash: '', name: nameFromEmail(email) });
     }
     current[provider] = email;
-    return signIn(current, { linked: true }, phone);
+    return signIn(current, request, { linked: true });
   };
   app.post('/v1/auth/google', outside('google', 'idToken'));
   app.post('/v1/auth/facebook', outside('facebook', 'accessToken'));

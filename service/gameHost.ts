@@ -1,17 +1,25 @@
 import type { FastifyInstance } from 'fastify';
 import { HOSTED_GAMES } from '../src/games/hosts';
-import { playerOfToken } from './accounts';
-import { textOf } from './input';
+import { phoneOfToken, playerOfToken } from './accounts';
+import { textOf, timeOf } from './input';
 import { noteClosed, tellWord } from './lastWords';
 import { MatchRoom, type Phone, takePlace } from './matchRoom';
 import type { Service } from './service';
 import { talk } from './sockets';
 import type { Account, Table } from './state';
-import { seatOf, type Tables } from './tables';
+import { isOvertaken, seatOf, type Tables } from './tables';
 
 const ON_THE_PHONE = 'Bu maç telefonda oynanıyor.';
 const NOT_BEGUN = 'Maç başlamadı. Masana dönüp yeniden hazır ol.';
 const ANSWERS_KEPT = 100;
+
+interface Entrance {
+  phoneId: string;
+  /** Nobody looks at the phone. */
+  aside: boolean;
+  /** When its player came to the table there. The line may only be back since then. */
+  cameAt: number;
+}
 
 /** Runs the matches of all tables that are played here, and connects each phone to its own. */
 export class GameHost {
@@ -46,13 +54,15 @@ export class GameHost {
     for (const room of this.rooms.values()) room.stop();
   }
 
-  enter(player: Account, tableId: string, phone: Phone, aside: boolean) {
+  enter(player: Account, tableId: string, phone: Phone, { phoneId, aside, cameAt }: Entrance) {
     const table = this.service.state.tables.get(tableId);
     const isSeated = table !== undefined && seatOf(table, player.id) !== undefined;
+    const yields = aside || (isSeated && isOvertaken(seatOf(table, player.id)!, phoneId, cameAt));
+    if (isSeated && !yields) this.tables.noteUse(table, player, phoneId, cameAt);
     const room = this.rooms.get(tableId);
-    if (isSeated && room) room.enter(player.id, phone, aside);
+    if (isSeated && room) room.enter(player.id, phone, yields);
     else if (isSeated && table.play) fail(phone, ON_THE_PHONE);
-    else if (isSeated && table.startsAt > 0) this.awaitStart(table, player, phone, aside);
+    else if (isSeated && table.startsAt > 0) this.awaitStart(table, player, phone, yields);
     // The match may have ended, and the seat may have been freed, while this phone had no connection.
     else if (!tellWord(this.service, player, tableId, phone, { isBack: true, aside })) {
       if (isSeated) fail(phone, NOT_BEGUN);
@@ -111,6 +121,7 @@ const fail = (phone: Phone, reason: string) => phone.send({ type: 'og_error', re
 export function gameSocket(app: FastifyInstance, service: Service, host: GameHost) {
   app.get('/ws/og', { websocket: true }, (socket, request) => {
     let player: Account | null = null;
+    let phoneId = '';
     let tableId = '';
     // A repeated request gets its first answer again; the move is not played twice.
     const answered = new Map<unknown, object>();
@@ -122,6 +133,7 @@ export function gameSocket(app: FastifyInstance, service: Service, host: GameHos
         if (message.type === 'og_hello') {
           const former = player;
           player = playerOfToken(service, textOf(message.token));
+          phoneId = phoneOfToken(service, textOf(message.token));
           if (player) phone.send({ type: 'og_hello_ok', rematch: true, games: Object.keys(HOSTED_GAMES) });
           else fail(phone, 'Oturumun süresi dolmuş. Yeniden giriş yap.');
           if (former && former !== player) host.forget(former.id, tableId, phone);
@@ -134,7 +146,7 @@ export function gameSocket(app: FastifyInstance, service: Service, host: GameHos
           const former = tableId;
           tableId = textOf(message.tableId);
           if (former !== tableId) host.forget(player.id, former, phone);
-          host.enter(player, tableId, phone, message.aside === true);
+          host.enter(player, tableId, phone, { phoneId, aside: message.aside === true, cameAt: timeOf(message.agoMs) });
           return;
         }
         const room = host.roomOf(player, tableId, phone);

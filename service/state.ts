@@ -70,7 +70,7 @@ export interface Account extends Record<NotifyPref | PrivacyPref, boolean> {
 }
 
 export interface Session {
-  /** Tells a player's phones apart. It stays when tokens are renewed, and when somebody links an account there. */
+  /** The phone's own name for itself. It tells a player's phones apart. */
   id: string;
   playerId: string;
   accessHash: string;
@@ -160,8 +160,9 @@ export interface Seat {
   playerId: string;
   ready: boolean;
   readySince?: number;
-  /** Where its player has said "ready" last, or begun. Only that phone deals a match that phones play. */
+  /** Where its player was at the table last, and when. Only that phone deals a match that phones play. */
   phone?: string;
+  usedAt?: number;
   /** The player at this seat is no account but one of the service's stand-ins. */
   bot?: Bot;
 }
@@ -212,7 +213,7 @@ export interface Play {
   /** How many stakes have gone back to their players during the match, without a bot's in their place. */
   returned?: number;
   payers: string[];
-  /** Whose phones have said that the match has begun there, or have shown it. */
+  /** On whose phones the service has shown its match. */
   begun?: string[];
   /** Who has not been at the match since it began, or since the service was stopped in the middle of it. */
   missing?: string[];

@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { GAME_KEYS, isNewGame, normalizeGameKey, normalizeOptions } from '../src/core/catalog';
 import { phoneOf, signedIn } from './accounts';
-import { fields, isOneOf, lineOf, textOf, wholeOf } from './input';
+import { fields, isOneOf, lineOf, textOf, timeOf, wholeOf } from './input';
 import { notifyOfInvite } from './notices';
 import { findPlayer, followersOf, shortRecord } from './players';
 import { refuse } from './refusal';
@@ -101,7 +101,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
     '/v1/tables',
     signedIn(service, (player, request) => {
       const bots = fields(request.body).bots === true;
-      return record(tables.create(player, readWishes(request.body), bots), player);
+      return record(tables.create(player, readWishes(request.body), bots, phoneOf(service, request)), player);
     }),
   );
   app.post(
@@ -109,7 +109,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
     signedIn(service, (player, request) => {
       const { password, games } = fields(request.body);
       const known = Array.isArray(games) ? games : ['okey101'];
-      tables.join(player, idOf(request), textOf(password, 64), known);
+      tables.join(player, idOf(request), textOf(password, 64), known, phoneOf(service, request));
       return {};
     }),
   );
@@ -145,17 +145,19 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   app.post(
     '/v1/tables/:id/start',
     signedIn(service, (player, request) => {
-      const id = idOf(request);
-      const play = tables.start(player, id);
-      const isItsOwn = play && !isBegunElsewhere(tables.get(id), player, phoneOf(service, request));
-      return { chips: player.chips, ...(isItsOwn && { playId: play.startedAt }) };
+      tables.start(player, idOf(request));
+      return { chips: player.chips };
     }),
   );
   app.post(
     '/v1/tables/:id/leave',
     signedIn(service, (player, request) => {
-      const { abandon, begun } = fields(request.body);
-      tables.leave(player, idOf(request), abandon === true, phoneOf(service, request), begun === true);
+      const { abandon, playId, agoMs } = fields(request.body);
+      tables.leave(player, idOf(request), abandon === true, {
+        phone: phoneOf(service, request),
+        playId: wholeOf(playId, 0, Number.MAX_SAFE_INTEGER) ?? undefined,
+        saidAt: timeOf(agoMs),
+      });
       return { chips: player.chips };
     }),
   );

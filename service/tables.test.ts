@@ -176,7 +176,7 @@ test('the end of a match that was played on elsewhere does not count for the nex
   const owner = await hall.guest(5000);
   const id = await open(owner, { bots: true });
   await untilPlaying(id);
-  const { playId } = await owner.post(`/tables/${id}/start`);
+  const { playId } = (await owner.get(`/tables/${id}`)).table;
   await owner.post('/games/result', { tableId: id, result: 'lose', matchId: 'on the other phone', playId });
   await owner.post(`/tables/${id}/ready`, { ready: true });
   await owner.post(`/tables/${id}/bots`);
@@ -208,7 +208,6 @@ test.each([
   const id = await open(owner, { bots: true });
   await untilPlaying(id);
   owner.account.seenAt -= hours * 3_600_000;
-  hall.service.state.tables.get(id)!.play!.startedAt -= hours * 3_600_000;
   await rest(60);
   await owner.post('/games/result', { tableId: id, result: 'win' });
   expect(owner.account).toMatchObject({ chips, gamesPlayed: 1 });
@@ -266,18 +265,17 @@ test.each([
 });
 
 test.each([
-  ['one on the service costs nothing', 'pisti', false, {}, 5000],
-  ['one on the phone costs nothing', 'okey101', false, {}, 5000],
-  ['one that has begun on the phone costs the stake', 'okey101', true, {}, 4000],
-  ['so does one that has begun there without a line', 'okey101', false, { begun: true }, 4000],
-])('leaving the lobby as its match begins: %s', async (_which, gameType, begun, word, chips) => {
+  ['one on the service costs nothing', 'pisti', false, 5000],
+  ['one on the phone costs nothing', 'okey101', false, 5000],
+  ['one that has begun on the phone costs the stake', 'okey101', true, 4000],
+])('leaving the lobby as its match begins: %s', async (_which, gameType, begun, chips) => {
   await start();
   const owner = await hall.guest(5000);
   owner.account.leaguePoints = 100;
   const id = await open(owner, { gameType, bots: true });
   await untilPlaying(id);
-  if (begun) await owner.post(`/tables/${id}/start`);
-  expect(await owner.post(`/tables/${id}/leave`, { abandon: false, ...word })).toMatchObject({ chips });
+  const { playId } = (await owner.get(`/tables/${id}`)).table;
+  expect(await owner.post(`/tables/${id}/leave`, { playId: begun ? playId : 0 })).toMatchObject({ chips });
   // What has been paid for and is left counts as lost.
   expect(owner.account.leaguePoints).toBe(chips === 5000 ? 100 : 88);
 });
@@ -290,8 +288,8 @@ test.each([
   async (gameType, chips) => {
     await start({ countdownMs: 60_000 });
     const owner = await hall.guest(5000);
-    const id = await open(owner, { gameType, bots: true });
-    expect(await owner.post(`/tables/${id}/leave`, { abandon: false, begun: true })).toMatchObject({ chips });
+    const { id, playId } = (await owner.post('/tables', { ...wishes, gameType, bots: true })).table;
+    expect(await owner.post(`/tables/${id}/leave`, { playId })).toMatchObject({ chips });
   },
 );
 
@@ -317,15 +315,17 @@ test('tiles that one phone has dealt, while another one took the start back, hav
   await start({ countdownMs: 60_000 });
   const [one, other] = [await hall.member('elif', 5000), await hall.member('elif')];
   const id = await open(one);
-  for (const phone of [one, other]) {
+  const begin = async (phone: TestPlayer) => {
     await phone.post(`/tables/${id}/ready`);
-    await phone.post(`/tables/${id}/bots`);
-    if (phone === one) await other.post(`/tables/${id}/ready`, { ready: false });
-  }
+    return (await phone.post(`/tables/${id}/bots`)).table.playId;
+  };
+  const playId = await begin(one);
+  await other.post(`/tables/${id}/ready`, { ready: false });
+  await begin(other);
   // Its cable is plugged in again only now, since the tiles are good.
-  const { playId } = await one.post(`/tables/${id}/start`);
+  await one.post(`/tables/${id}/start`);
   expect(await one.post('/games/result', { tableId: id, result: 'win', playId })).toMatchObject({ error: 'no_match' });
-  expect(await other.post(`/tables/${id}/start`)).toMatchObject({ chips: 4000, playId: expect.any(Number) });
+  expect(await other.post(`/tables/${id}/start`)).toMatchObject({ chips: 4000 });
 });
 
 test('of one player’s phones, only those hear of a match elsewhere on which it was not begun', async () => {
@@ -340,14 +340,18 @@ test('of one player’s phones, only those hear of a match elsewhere on which it
 });
 
 test.each([
-  ['links an account', '/auth/google', { idToken: 'local-google:isik.demir@example.com' }],
-  ['signs in anew', '/auth/guest', {}],
-])('a guest who %s after getting ready is still on the same phone', async (_how, signIn, proof) => {
+  ['a guest who links an account', '/auth/google', true],
+  ['a guest who signs in anew', '/auth/guest', false],
+  ['a member who has lost their session and signs in anew', '/auth/google', false],
+])('%s after getting ready is still on the same phone', async (_who, signIn, links) => {
   await start();
-  const guest = await hall.guest();
-  const id = await open(guest);
-  await guest.post(`/tables/${id}/ready`);
-  const { tokens } = await guest.post(signIn, { guestKey: guest.guestKey, ...proof });
+  const isGuest = links || signIn === '/auth/guest';
+  const player = await (isGuest ? hall.guest() : hall.member('elif'));
+  const id = await open(player);
+  await player.post(`/tables/${id}/ready`);
+  const { phone, guestKey, token } = player;
+  const proof = { phone, guestKey, idToken: 'local-google:elif@ornek.test' };
+  const { tokens } = await hall.send('POST', signIn, proof, links ? token : undefined);
   hall.service.state.tables.get(id)!.startsAt = Date.now() + 60_000;
   const { table } = await hall.send('GET', `/tables/${id}`, undefined, tokens.access_token);
   expect(table.begunElsewhere).toBeUndefined();

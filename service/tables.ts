@@ -30,9 +30,6 @@ export const PATIENT_BOTS = 10;
 /** An owner who isn't ready may keep those waiting who are, though not for longer than this. */
 const OWNER_WAIT_MS = 10 * 60_000;
 
-/** A phone repeats on a bad line that its player has left the lobby. What comes later than this speaks of the match. */
-const LATE_LEAVE_MS = 30_000;
-
 export interface TableWishes {
   gameType: GameKey;
   options: TableOptions;
@@ -42,6 +39,14 @@ export interface TableWishes {
   name: string;
   isPrivate: boolean;
   password: string;
+}
+
+/** What a phone tells of how its player got up, however late. Whoever says nothing speaks of what goes on now. */
+export interface Goodbye {
+  phone: string;
+  /** The match that the player has left; 0 for its lobby. */
+  playId: number;
+  saidAt: number;
 }
 
 /** Told after the tables themselves are in order again. */
@@ -76,15 +81,15 @@ export function isHeard({ match, gameType }: Table, playerId: string): boolean {
   return HOSTED_GAMES[gameType].isHeard?.(match.state, match.playerIds.indexOf(playerId)) ?? true;
 }
 
-/** The service deals once everybody has come. Of a match on a phone it only hears that it has begun there. */
-const hasSeenMatch = ({ hosted, begun, startedAt }: Play, { match }: Table, { id }: Account) =>
-  hosted ? match !== null : begun?.includes(id) || Date.now() - startedAt > LATE_LEAVE_MS;
-
 /** Nobody pays for a match that they have not been at since it began, or since the service was stopped. */
 export const isExcused = ({ missing }: Play, { id }: Account) => missing?.includes(id) ?? false;
 
 /** Of the phone that something was done on, no other one may know. */
 export const isOtherPhone = (phone: string, known?: string) => Boolean(known) && known !== phone;
+
+/** What was done on this phone came before what the player did at the seat on another one. */
+export const isOvertaken = ({ phone, usedAt = 0 }: Seat, other: string, doneAt: number) =>
+  isOtherPhone(other, phone) && doneAt < usedAt;
 
 /** Only the phone that a match was begun on has its tiles. One on the service goes on wherever its player comes back to it. */
 export const isBegunElsewhere = (table: Table, { id }: Account, phone: string) =>
@@ -194,7 +199,7 @@ export class Tables {
   }
 
   /** With `bots` the table is full and about to start at once, so that no stranger can sit down in between. */
-  create(player: Account, wishes: TableWishes, bots = false): Table {
+  create(player: Account, wishes: TableWishes, bots = false, phone = ''): Table {
     this.mustBeFree(player);
     if (bots && GAMES[wishes.gameType].voice) refuse(422, 'no_bots');
     if (player.chips < wishes.stake) refuse(409, 'insufficient_chips', 'chips');
@@ -213,7 +218,7 @@ export class Tables {
       ownerId: player.id,
       isPrivate: wishes.isPrivate,
       passwordHash: wishes.isPrivate ? hashOf(wishes.password) : '',
-      seats: [{ seat: 0, playerId: player.id, ready: false }],
+      seats: [{ seat: 0, playerId: player.id, ready: false, phone, usedAt: Date.now() }],
       startsAt: 0,
       chat: [],
       invited: [],
@@ -232,9 +237,9 @@ export class Tables {
     return table;
   }
 
-  join(player: Account, id: string, password: string, games: readonly string[]) {
+  join(player: Account, id: string, password: string, games: readonly string[], phone = '') {
     const table = this.get(id);
-    if (seatOf(table, player.id)) return;
+    if (seatOf(table, player.id)) return this.noteUse(table, player, phone);
     this.mustBeFree(player);
     const isClosed =
       isLocked(table) || isPlaying(table) || !games.includes(table.gameType) || this.isBarred(player, table);
@@ -245,8 +250,13 @@ export class Tables {
     table.seats.push({ seat: this.freeSeats(table)[0], playerId: player.id, ready: false });
     delete table.leftOn?.[player.id];
     table.awaited = table.awaited?.filter((id) => id !== player.id);
-    // What is heard of this table from now on speaks of the next match.
-    this.settleGoodbye(player, id, false);
+    this.noteUse(table, player, phone);
+  }
+
+  /** The player goes on here: another phone's goodbye from before is overtaken. What a phone has dealt stays with it. */
+  noteUse(table: Table, player: Account, phone: string, usedAt = Date.now()) {
+    if (isLocked(table) && !(table.play?.hosted ?? this.runsHere(table))) return;
+    Object.assign(this.mySeat(table, player), { phone, usedAt });
     this.service.changed();
   }
 
@@ -258,12 +268,12 @@ export class Tables {
     if (ready && seenStake !== undefined && seenStake !== table.stake) refuse(409, 'stake_changed');
     if (ready && player.chips < table.stake) refuse(409, 'insufficient_chips', 'chips');
     if (ready && !seat.ready) seat.readySince = Date.now();
-    Object.assign(seat, { ready, phone });
+    seat.ready = ready;
+    if (!ready) this.withdrawStart(table);
+    this.noteUse(table, player, phone);
     // A player who is ready for the next match has seen the end of the last one.
     if (ready) this.service.state.lastWords.delete(player.id);
-    this.service.changed();
-    if (!ready) this.withdrawStart(table);
-    else if (table.seats.length === table.seatTotal) this.startWhenReady(table);
+    if (ready && table.seats.length === table.seatTotal) this.startWhenReady(table);
   }
 
   changeSeat(player: Account, id: string, to: number) {
@@ -287,7 +297,7 @@ export class Tables {
       refuse(409, `Bu oyun en az ${minPlayers} kişiyle başlar.`, 'not_enough_players');
     }
     if (!voice) this.seatBots(table);
-    this.mySeat(table, player).phone = phone;
+    this.noteUse(table, player, phone);
     this.startWhenReady(table);
     return table;
   }
@@ -336,33 +346,40 @@ export class Tables {
    * "My countdown is over." Every seated phone says so, some of them twice: the first begins the match, the others
    * change nothing.
    */
-  start(player: Account, id: string): Play | null {
+  start(player: Account, id: string) {
     const table = this.get(id);
     this.mySeat(table, player);
     // A phone that deals by itself has dealt when it says so, whatever its clock told it.
     const isDue = !this.runsHere(table) || table.startsAt - Date.now() <= EARLY_START_MS;
     if (!table.play && table.startsAt > 0 && isDue) this.begin(table);
-    const { play } = table;
-    if (!play || play.begun?.includes(player.id)) return play;
-    play.begun = [...(play.begun ?? []), player.id];
-    this.service.changed();
-    return play;
   }
 
   /**
    * Gives the seat up. A running match costs the stake, and a penalty when it is abandoned: what the app has warned of. One
    * that has ended costs nothing. True when the penalty was paid.
    */
-  leave(player: Account, id: string, abandon: boolean, phone = '', begun = false): boolean {
+  leave(player: Account, id: string, abandon: boolean, goodbye: Partial<Goodbye> = {}): boolean {
     const table = this.all.get(id);
-    if (!table || !seatOf(table, player.id)) return this.settleGoodbye(player, id, abandon);
+    const { phone = '', playId = table?.play?.startedAt ?? 0, saidAt = Date.now() } = goodbye;
+    const left = this.unsettled.get(player);
+    if (left?.tableId === id && left.play.startedAt === playId) {
+      this.unsettled.delete(player);
+      if (abandon) this.punish(player, left.play);
+      return abandon;
+    }
+    const seat = table && seatOf(table, player.id);
+    if (!seat) return false;
     // Its phone had no line to say so: whoever has seen their tiles there has had them for the stake.
-    if (begun) this.start(player, id);
-    table.leftOn = { ...table.leftOn, [player.id]: phone };
+    if (playId > 0 && playId === table.startsAt) this.start(player, id);
     const { play, match, reports } = table;
+    const isOfAnother = isOtherPhone(phone, seat.phone) && playId !== (play?.startedAt ?? 0);
+    if (isOfAnother || isOvertaken(seat, phone, saidAt)) return false;
+
+    table.leftOn = { ...table.leftOn, [player.id]: phone };
     const runs = play !== null && !(play.hosted && match?.settled) && !(player.id in reports);
-    // Without `abandon`, the lobby's countdown may have run out while this word was on its way.
-    const isFree = runs && (isExcused(play, player) || (!abandon && !hasSeenMatch(play, table, player)));
+    // The lobby's countdown may have run out while this word was on its way. What the service deals, it deals to all.
+    const hasSeenMatch = play?.hosted ? match !== null : playId > 0;
+    const isFree = runs && (isExcused(play, player) || (!abandon && !hasSeenMatch));
     const isPunished = runs && abandon && !isFree;
     if (isFree) this.returnStake(player, play);
     else if (runs) countMatch(this.service, player, 'lose');
@@ -375,14 +392,6 @@ export class Tables {
   leaveAfterGoodbye(player: Account, { id, play, match }: Table) {
     this.leave(player, id, false);
     if (play && !match?.settled) this.unsettled.set(player, { tableId: id, play });
-  }
-
-  private settleGoodbye(player: Account, id: string, abandon: boolean): boolean {
-    const left = this.unsettled.get(player);
-    if (left?.tableId !== id) return false;
-    this.unsettled.delete(player);
-    if (abandon) this.punish(player, left.play);
-    return abandon;
   }
 
   /** Without a bot that plays on, the others share what they have put in themselves. */

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import WebSocket from 'ws';
 import { startService } from './app';
 import type { Settings } from './settings';
@@ -19,11 +20,13 @@ export async function openTestService(settings: Partial<Settings> = {}) {
   }
 
   async function signIn(path: string, body: object, chips?: number) {
-    const { user, tokens, guestKey } = await send('POST', path, body);
+    const phone = randomUUID();
+    const { user, tokens, guestKey } = await send('POST', path, { phone, ...body });
     const account = app.service.state.accounts.get(user.id)!;
     if (chips !== undefined) account.chips = chips;
     return {
       id: user.id as string,
+      phone,
       token: tokens.access_token as string,
       refreshToken: tokens.refresh_token as string,
       guestKey: guestKey as string,

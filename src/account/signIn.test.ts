@@ -36,7 +36,10 @@ test('the same phone returns to its guest account', async () => {
   const sent = fakeService({ [GUEST]: answer('misafir', { guestKey: 'gizli' }) });
   await loginAsGuest();
   await loginAsGuest();
-  expect(sent.filter(({ call }) => call === GUEST).map(({ body }) => body)).toEqual([{}, { guestKey: 'gizli' }]);
+  expect(sent.filter(({ call }) => call === GUEST).map(({ body }) => body)).toEqual([
+    { phone: expect.any(String) },
+    { phone: expect.any(String), guestKey: 'gizli' },
+  ]);
   expect(useAppStore.getState()).toMatchObject({ isAuthenticated: true, user: { id: 'misafir' } });
 });
 
@@ -44,7 +47,7 @@ test('a guest key of an older app moves to the encrypted store', async () => {
   await plainStore.set(GUEST_KEY_STORAGE, 'eski');
   const sent = fakeService({ [GUEST]: answer('misafir', { guestKey: 'eski' }) });
   await loginAsGuest();
-  expect(sent[0].body).toEqual({ guestKey: 'eski' });
+  expect(sent[0].body).toMatchObject({ guestKey: 'eski' });
   await expect(secretStore.get(GUEST_KEY_STORAGE)).resolves.toBe('eski');
   await expect(plainStore.get(GUEST_KEY_STORAGE)).resolves.toBeNull();
 });

@@ -32,14 +32,24 @@ type SignInAnswer = Awaited<ReturnType<typeof api.guestLogin>>;
 
 export const PROVIDER_LABEL: Record<OutsideProvider, string> = { google: 'Google', facebook: 'Facebook' };
 export const GUEST_KEY_STORAGE = '@pavra/guest_key_v1';
+const PHONE_STORAGE = '@pavra/phone_v1';
 
 const ignore = () => undefined;
+
+/** What this phone is called at the service. It lies where no backup takes it along to the player's next phone. */
+async function phoneName(): Promise<string> {
+  const held = await secretStore.get(PHONE_STORAGE).catch(() => null);
+  if (held) return held;
+  const made = `${Date.now().toString(36)}-${Math.random().toString(36).slice(2)}`;
+  await secretStore.set(PHONE_STORAGE, made).catch(ignore);
+  return made;
+}
 
 /** Signs in with this phone's guest account, or with a new one on its first use. */
 export async function loginAsGuest(): Promise<SignInResult> {
   const isWanted = sameSignIn();
   const key = await readGuestKey().catch(() => null);
-  const answer = await api.guestLogin(key ?? undefined);
+  const answer = await api.guestLogin(await phoneName(), key ?? undefined);
   if (answer.guestKey && answer.guestKey !== key) {
     await secretStore.set(GUEST_KEY_STORAGE, answer.guestKey).catch(ignore);
   }
@@ -52,6 +62,7 @@ export async function loginAsGuest(): Promise<SignInResult> {
  */
 export async function loginWithSocial(provider: OutsideProvider, mayChange = () => true): Promise<SignInResult> {
   const isWanted = sameSignIn();
+  const phone = await phoneName();
   const credential = await (provider === 'google' ? googleIdToken() : facebookAccessToken());
   const { isAuthenticated, user } = useAppStore.getState();
   const wasGuest = isAuthenticated && Boolean(user.isGuest);
@@ -61,7 +72,8 @@ export async function loginWithSocial(provider: OutsideProvider, mayChange = () 
     if (session) await refreshIfNeeded(session);
   }
   if (!isWanted()) throw new SocialCancelled(provider);
-  const answer = await (provider === 'google' ? api.googleLogin(credential) : api.facebookLogin(credential));
+  const login = provider === 'google' ? api.googleLogin : api.facebookLogin;
+  const answer = await login(phone, credential);
   if (answer.linked && wasGuest) await forgetGuestKey();
   return applyAuth(answer, isWanted, mayChange);
 }

@@ -92,8 +92,10 @@ export interface PhoneMatch {
 export interface Leave {
   /** The player was told what it costs to walk out of the match. */
   abandon: boolean;
-  /** The match has begun on this phone, whether the service has heard of that or not. */
-  begun?: boolean;
+  /** The match that the player has gone into, or its results; 0 in the lobby. */
+  playId?: number;
+  /** When they got up, on this phone's clock. Since then they may have gone on at the table on another one. */
+  leftAt?: number;
 }
 
 export interface ServiceMessage {
@@ -166,9 +168,11 @@ const chat = (threadId: string) => `/v1/chats/${id(threadId)}`;
  */
 export const api = {
   refresh: (refresh_token: string) => postOpen<{ tokens?: Tokens }>('/v1/auth/refresh', { refresh_token }),
-  guestLogin: (guestKey?: string) => postOpen<SignInAnswer>('/v1/auth/guest', guestKey ? { guestKey } : {}),
-  googleLogin: (idToken: string) => post<SignInAnswer>('/v1/auth/google', { idToken }),
-  facebookLogin: (accessToken: string) => post<SignInAnswer>('/v1/auth/facebook', { accessToken }),
+  /** `phone` is where somebody signs in: what they have begun there waits for them. */
+  guestLogin: (phone?: string, guestKey?: string) => postOpen<SignInAnswer>('/v1/auth/guest', { phone, guestKey }),
+  googleLogin: (phone: string, idToken: string) => post<SignInAnswer>('/v1/auth/google', { phone, idToken }),
+  facebookLogin: (phone: string, accessToken: string) =>
+    post<SignInAnswer>('/v1/auth/facebook', { phone, accessToken }),
   me: () => get<UserAnswer>('/v1/me'),
   updateMe: (fields: ProfileFields) =>
     apiRequest<UserAnswer>('/v1/me', { method: 'PATCH', body: JSON.stringify(fields) }),
@@ -204,8 +208,15 @@ export const api = {
   updateTable: (tableId: string, settings: Partial<TableSettings>) =>
     post<TableAnswer & { changed?: boolean }>(`${table(tableId)}/settings`, settings),
   startTable: (tableId: string) => post<ChipsAnswer>(`${table(tableId)}/start`),
-  leaveTable: (tableId: string, { abandon = false, begun, token }: Partial<Leave> & { token?: string } = {}) =>
-    postAs<ChipsAnswer>(token, `${table(tableId)}/leave`, { abandon, begun }),
+  leaveTable: (
+    tableId: string,
+    { token, abandon = false, playId, leftAt }: Partial<Leave> & { token?: string } = { playId: 0 },
+  ) =>
+    postAs<ChipsAnswer>(token, `${table(tableId)}/leave`, {
+      abandon,
+      playId,
+      ...(leftAt && { agoMs: Math.max(0, Date.now() - leftAt) }),
+    }),
   tableChat: (tableId: string) => get<{ messages?: TableChatMessage[] }>(`${table(tableId)}/chat`),
   sendTableChat: (tableId: string, text: string) => post<Nothing>(`${table(tableId)}/chat`, { text }),
   reportGame: (match: PhoneMatch, token?: string) =>

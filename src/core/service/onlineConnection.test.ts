@@ -91,7 +91,7 @@ describe('against a game server that drops the line', () => {
     expect(received).toEqual([
       { type: 'og_hello', token: 'anahtar' },
       { type: 'og_hello', token: 'anahtar' },
-      { type: 'og_join', tableId: 't1', games: ['renk'] },
+      { type: 'og_join', tableId: 't1', games: ['renk'], agoMs: expect.any(Number) },
     ]);
     expect(heard.map(([what]) => what)).toEqual(['connecting', 'reconnecting', 'reconnecting', 'live', 'view']);
     expect(serverRematch()).toBe(true);
@@ -432,7 +432,7 @@ describe('with a line in our own hands', () => {
     connection.stop();
     expect(Line.all.map(({ sent }) => sent.at(-1))).toEqual([
       { type: 'og_join', tableId: 't1', aside: true },
-      { type: 'og_join', tableId: 't1' },
+      { type: 'og_join', tableId: 't1', agoMs: 400 },
     ]);
   });
 

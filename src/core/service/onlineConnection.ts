@@ -92,6 +92,8 @@ export class OnlineConnection<View = SeatView> {
   /** This socket has asked for the match, and the server hasn't said that there is none. */
   private joined = false;
   private hasAsked = false;
+  /** When the player came to the table here. */
+  private readonly openedAt = Date.now();
   private view: Loose = {};
   /** The round that the match is in, and the one after which the player has asked for the next. */
   private round: unknown;
@@ -308,7 +310,10 @@ export class OnlineConnection<View = SeatView> {
     // A lobby that is also open in a window behind others leads there into the match too. It must not take the match away.
     const aside = !this.hasAsked && isAppAway();
     this.hasAsked = true;
-    this.send({ type: 'og_join', tableId: this.tableId, ...this.joinExtra, ...(aside && { aside }) });
+    // Nor must a phone whose line is back, when its player has gone on with another one since.
+    const agoMs = this.retry > 0 && Math.max(0, Date.now() - this.openedAt);
+    const how = { ...(aside && { aside }), ...(agoMs && { agoMs }) };
+    this.send({ type: 'og_join', tableId: this.tableId, ...this.joinExtra, ...how });
     this.expectFrame();
   }
 

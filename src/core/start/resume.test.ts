@@ -152,7 +152,7 @@ test('a match is the way back until its player has seen how it ended', () => {
 
 test('nothing leads back to a match that its player has declined without a line', async () => {
   const playing = table('playing', ['u1', 'bot-1']);
-  const declined = { userId: 'u1', tableId: 't5', token: null, leave: { abandon: false, begun: true } };
+  const declined = { userId: 'u1', tableId: 't5', token: null, leave: { abandon: false, playId: 7 } };
   storeGuards.errands = [declined];
   setTokens({ access_token: 'anahtar' });
   fakeService(playing);

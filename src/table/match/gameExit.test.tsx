@@ -63,9 +63,9 @@ describe('a table on the service', () => {
     sent = fakeService({ 'POST /v1/tables/t1/leave': { json: { chips: 1000 } } });
     signedIn({ id: 'u1' });
     useAppStore.getState().restoreLobby({
-      ...mapTable({ id: 't1', gameType: 'pisti', stake: 1000, players: [] }),
+      ...mapTable({ id: 't1', gameType: 'pisti', stake: 1000, playId: 7, players: [] }),
     });
-    useAppStore.setState(({ game }) => ({ game: game && { ...game, phase: 'playing' } }));
+    useAppStore.setState(({ game }) => ({ lobbyTable: null, game: game && { ...game, phase: 'playing' } }));
     useGameSession.setState({ ...initialGameSession(), active: true, tableId: 't1', gameType: 'pisti' });
     backLeaves = false;
     await openTable();
@@ -82,7 +82,7 @@ describe('a table on the service', () => {
 
   test.each([
     ['wait behind the pill', false, []],
-    ['are left for good at a table that says so', true, [{ abandon: false, begun: false }]],
+    ['are left for good at a table that says so', true, [{ abandon: false, playId: 7 }]],
   ])('results that one steps back from %s', async (_where, leaves, calls) => {
     backLeaves = leaves;
     await act(async () => app.unmount());
@@ -90,7 +90,7 @@ describe('a table on the service', () => {
     useGameSession.setState({ end: { outcome: 'lose' } });
     await act(async () => navigationRef.goBack());
     expect(routes()).toEqual(['Main']);
-    expect(left()).toEqual(calls);
+    expect(left()).toMatchObject(calls);
     expect(useAppStore.getState().game === null).toBe(leaves);
   });
 
@@ -101,7 +101,7 @@ describe('a table on the service', () => {
     useGameSession.setState({ end: { outcome: 'lose' } });
     expect(question.signal?.aborted).toBe(true);
     await answer('Ayrıl');
-    expect(left()).toEqual([{ abandon: false, begun: false }]);
+    expect(left()).toMatchObject([{ abandon: false, playId: 7 }]);
     expect(routes()).toEqual(['Main']);
     expect(useAppStore.getState().game).toBeNull();
   });
@@ -116,12 +116,12 @@ describe('a table on the service', () => {
     expect(question.buttons).toEqual([]);
     // What the player had chosen there stays.
     expect([routes(), tabsKey()]).toEqual([['Main'], tabs]);
-    expect(left()).toEqual([{ abandon: false, begun: false }]);
+    expect(left()).toMatchObject([{ abandon: false, playId: 7 }]);
   });
 
   test.each([
     ['leads back to a table that waits for its players', 'waiting', ['Main', 'Lobby'], []],
-    ['leaves one that plays on without the player', 'playing', ['Main'], [{ abandon: false, begun: false }]],
+    ['leaves one that plays on without the player', 'playing', ['Main'], [{ abandon: false, playId: 7 }]],
   ])('the way out of a match that the service does not know %s', async (_where, status, where, calls) => {
     const table = { id: 't1', gameType: 'pisti', status, players: [{ ready: false, user: { id: 'u1' } }] };
     sent = fakeService({
@@ -134,7 +134,7 @@ describe('a table on the service', () => {
       void exit.backToTable();
     });
     expect(routes()).toEqual(where);
-    expect(left()).toEqual(calls);
+    expect(left()).toMatchObject(calls);
   });
 
   test('"again" leads to one lobby, however often it is tapped', async () => {

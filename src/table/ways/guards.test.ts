@@ -144,7 +144,13 @@ describe('a seat that only the service knows of', () => {
   ])(
     'is not given up in a match without a word about its stake, also where %s plays on',
     async (_who, game, warning) => {
-      const running = record({ ...game, status: 'playing', stake: 50_000, players: [{ user: { id: 'u1' } }] });
+      const running = record({
+        ...game,
+        status: 'playing',
+        playId: 7,
+        stake: 50_000,
+        players: [{ user: { id: 'u1' } }],
+      });
       const sent = fakeService({ [GET]: running, [LEAVE]: { json: { chips: 0 } } });
       const left = () => sent.filter(({ call }) => call === LEAVE).map(({ body }) => body);
       showSeatedNotice('t1');
@@ -155,14 +161,14 @@ describe('a seat that only the service knows of', () => {
       expect(lastText()).toMatch(/Masaya koyduğun 50.000 çip geri verilmez, ayrıca 100.000 çip ceza kesilir/);
       choose('Ayrıl');
       await settled();
-      expect(left()).toEqual([{ abandon: true, begun: true }]);
+      expect(left()).toEqual([{ abandon: true, playId: 7 }]);
       expect(titles().at(-1)).toBe('Masadan kalktın');
     },
   );
 
   test('costs the stake alone where only bots are left behind: the phone that plays there may be broken', async () => {
     const players = ['u1', 'bot:1', 'bot:2', 'bot:3'].map((id) => ({ user: { id } }));
-    const running = record({ gameType: 'okey101', status: 'playing', stake: 50_000, players });
+    const running = record({ gameType: 'okey101', status: 'playing', playId: 7, stake: 50_000, players });
     const sent = fakeService({ [GET]: running, [LEAVE]: { json: { chips: 0 } } });
     showSeatedNotice('t1');
     choose('Masadan kalk');
@@ -170,7 +176,7 @@ describe('a seat that only the service knows of', () => {
     expect(lastText()).toMatch(/Masaya koyduğun 50.000 çip geri verilmez\.$/);
     choose('Ayrıl');
     await settled();
-    expect(sent.find(({ call }) => call === LEAVE)?.body).toEqual({ abandon: false, begun: true });
+    expect(sent.find(({ call }) => call === LEAVE)?.body).toEqual({ abandon: false, playId: 7 });
   });
 
   test.each<[string, FakeAnswer]>([

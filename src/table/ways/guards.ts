@@ -173,7 +173,7 @@ export async function giveUpServerSeat(tableId: string): Promise<void> {
   askInDialog({
     title: 'Masadan ayrılıyor musun?',
     message: leaveWarning(terms, table.stake, true, GAMES[table.gameType].voice),
-    giveUp: () => void releaseServerSeat(tableId, { abandon, begun: true }),
+    giveUp: () => void releaseServerSeat(tableId, { abandon, playId: table.playId }),
   });
 }
 

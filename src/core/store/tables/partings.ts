@@ -7,7 +7,7 @@ import { mayPassLater, refusalOf } from '../../service/refusal';
 import { expectBalance, refreshOwnRecord } from '../lateAnswers';
 import { type Errand, type Parting, storeGuards } from '../storeGuards';
 import type { Store } from '../storeTypes';
-import { isServerTable } from '../tableGame';
+import { isServerTable, type TableGame } from '../tableGame';
 import { bookResult, type MatchAnswer } from './matchResults';
 import { isOpenElsewhere } from './openElsewhere';
 
@@ -46,10 +46,12 @@ function addErrand(store: Store, tableId: string, news: Partial<Errand>): void {
   keep();
 }
 
+const leaveNow = (leave?: Partial<Leave>): Leave => ({ abandon: false, playId: 0, leftAt: Date.now(), ...leave });
+
 /** The match at this table is over. Should the app end before its results are left, the next start gives the seat up. */
-function noteResults(store: Store, tableId: string): void {
+function noteResults(store: Store, { tableId, playId }: TableGame): void {
   if (!errandsAt(store, tableId).some(({ leave }) => leave))
-    addErrand(store, tableId, { leave: { abandon: false }, atResults: true });
+    addErrand(store, tableId, { leave: leaveNow({ playId }), atResults: true });
 }
 
 /** Reports a match that was played on this phone. Resolves once the service has counted or refused it. */
@@ -68,8 +70,8 @@ export const isReporting = (store: Store, tableId: string): boolean =>
 
 export const isLeaving = (store: Store, tableId: string): boolean => errandsAt(store, tableId).some(isDue);
 
-export function giveUpSeat(store: Store, tableId: string, leave: Partial<Leave> = {}): void {
-  addErrand(store, tableId, { leave: { abandon: false, ...leave }, atResults: false });
+export function giveUpSeat(store: Store, tableId: string, leave?: Partial<Leave>): void {
+  addErrand(store, tableId, { leave: leaveNow(leave), atResults: false });
   void deliver(store);
 }
 
@@ -77,7 +79,7 @@ export function giveUpSeat(store: Store, tableId: string, leave: Partial<Leave> 
 export function seatTaker(store: Store): (tableId: string) => void {
   const taker = { userId: store.getState().user.id, token: getAccessToken() };
   return (tableId) => {
-    storeGuards.errands.push({ ...taker, tableId, leave: { abandon: false } });
+    storeGuards.errands.push({ ...taker, tableId, leave: leaveNow() });
     keep();
     void deliver(store);
   };
@@ -106,7 +108,7 @@ export function settleLeave(store: Store): Promise<void> {
 /** Takes up what an earlier run of the app could not say, as soon as its player is signed in. Set up once, with the store. */
 export function followPartings(store: Store): void {
   store.subscribe(({ isAuthenticated, user, game }, previous) => {
-    if (game?.matchOver && !previous.game?.matchOver && isServerTable(game.tableId)) noteResults(store, game.tableId);
+    if (game?.matchOver && !previous.game?.matchOver && isServerTable(game.tableId)) noteResults(store, game);
     if (isAuthenticated && !(previous.isAuthenticated && previous.user.id === user.id)) void deliver(store);
   });
 }
@@ -195,7 +197,7 @@ async function tell(store: Store, errand: Errand): Promise<boolean> {
   errand.result = undefined;
   if (!result) announceLeave(token, tableId);
   // A match that is left counts as lost.
-  if (!result && leave?.begun && isHere()) void refreshOwnRecord(store);
+  if (!result && leave?.playId && isHere()) void refreshOwnRecord(store);
   if (!result || !errand.leave) drop(errand);
   else keep();
   return true;

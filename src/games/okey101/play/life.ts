@@ -159,8 +159,8 @@ export async function discardSavedGame(store: Store): Promise<void> {
   const player = store.getState().user.id;
   const saved = await readGameSnapshot(player);
   if (!saved) return;
-  const { tableId } = saved.game;
+  const { tableId, playId } = saved.game;
   // First of all: without its save, a way back to the table would deal it anew.
-  if (isServerTable(tableId)) giveUpSeat(store, tableId, { begun: true });
+  if (isServerTable(tableId)) giveUpSeat(store, tableId, { playId });
   await forget(player, tableId);
 }

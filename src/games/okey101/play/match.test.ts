@@ -224,7 +224,7 @@ test('a sign-out leaves a match that is paid for to its player, who gives the se
   const sent = fakeService({ 'POST /v1/tables/12/leave': { json: { chips: 900 } } });
   const signIn = () => signedIn({ id: 'ben', chips: 1000 });
   signIn();
-  sitDown({ id: '12' });
+  sitDown({ id: '12', playId: 7 });
   app().startGameFromLobby();
   playUntil(() => game().turnIndex === 0);
   const { turnSeq } = game();
@@ -244,7 +244,7 @@ test('a sign-out leaves a match that is paid for to its player, who gives the se
   await app().discardSavedGame();
   await jest.advanceTimersByTimeAsync(0);
   const left = sent.filter(({ call }) => call.endsWith('/leave')).map(({ body }) => body);
-  expect(left).toEqual([{ abandon: false, begun: true }]);
+  expect(left).toMatchObject([{ abandon: false, playId: 7 }]);
   expect(await app().loadSavedGame()).toBeNull();
 });
 

@@ -331,15 +331,14 @@ test('a slow line to a match among people is waited for: the phone deals nobody 
 
 test('leaving while the table connects frees the seat, and no late view brings the game back', async () => {
   service({ 'POST /v1/tables/12/leave': { json: { chips: 5000 } } });
-  sitDown({ id: '12', engine: 2 });
+  sitDown({ id: '12', engine: 2, playId: 7 });
   app().startGameFromLobby();
   await jest.advanceTimersByTimeAsync(5);
   app().leaveGame({ abandon: true });
   expect(app()).toMatchObject({ game: null, online: null });
   await jest.advanceTimersByTimeAsync(0);
-  expect(sent).toContainEqual(
-    expect.objectContaining({ call: 'POST /v1/tables/12/leave', body: { abandon: true, begun: false } }),
-  );
+  const left = sent.find(({ call }) => call === 'POST /v1/tables/12/leave');
+  expect(left?.body).toMatchObject({ abandon: true, playId: 7 });
   await jest.advanceTimersByTimeAsync(100);
   table.show();
   await jest.advanceTimersByTimeAsync(20_000);

@@ -1,0 +1,206 @@
+import type { TableGame } from '../core/store/tableGame';
+import { seededRng } from '../games/random';
+import { LONGEST_EVENING_MS, layLines, liveThrough, Phone, pause, service } from './testPhone';
+
+// One player, a tablet that loses its line, and a phone on which they go on meanwhile.
+
+jest.mock('../core/service/outsideSignIn', () => ({
+  ...jest.requireActual('../core/service/outsideSignIn'),
+  googleIdToken: async () => 'local-google:elif@ornek.test',
+}));
+
+// The service is Node's code and not part of the app's types.
+const { startService } = require('../../service/app');
+
+/** ORDERS=200 ORDER=1000 plays two hundred others. Each tells its story when something is lost. */
+const COUNT = Number(process.env.ORDERS ?? 12);
+const FIRST = Number(process.env.ORDER ?? 1);
+
+const CHIPS = 100_000;
+const STAKE = 500;
+/** What each end of a match brings, or costs, besides the stake. */
+const ENDS = { open: 0, won: 4 * STAKE, left: -2 * STAKE, 'got up': 0, 'not seen': STAKE };
+type End = keyof typeof ENDS;
+
+interface ServiceTable {
+  id: string;
+  play: { startedAt: number } | null;
+  seats: { playerId: string }[];
+}
+
+class TwoPhones {
+  readonly story: string[] = [];
+  private readonly random;
+  private readonly begun = Date.now();
+  private readonly tablet = new Phone('tablet', (line) => this.tell(line));
+  private readonly phone = new Phone('phone', (line) => this.tell(line));
+  private readonly gameType;
+  private running!: Awaited<ReturnType<typeof startService>>;
+  /** How each match that the player has paid for ended, by its name. */
+  private readonly matches = new Map<number, End>();
+  /** What the tablet has still to say of its match. */
+  private unheard: [playId: number, end: End] | null = null;
+
+  constructor(seed: number) {
+    this.random = seededRng(seed);
+    this.gameType = this.pick(['okey101', 'pisti'] as const);
+  }
+
+  private tell = (line: string) => void this.story.push(`${Math.round((Date.now() - this.begun) / 1000)} s  ${line}`);
+  private pick = <One>(list: readonly One[]): One => list[Math.floor(this.random() * list.length)];
+
+  private async until(done: () => unknown, what: string) {
+    for (const limit = Date.now() + 60_000; !done(); await pause(200)) {
+      if (Date.now() > limit) throw new Error(`Never came: ${what}`);
+    }
+  }
+
+  /** The match that this phone plays. */
+  private matchOn = ({ app }: Phone): TableGame | null => {
+    const { game, lobbyTable } = app();
+    return !lobbyTable && game?.phase === 'playing' ? game : null;
+  };
+
+  private seat(): ServiceTable | undefined {
+    const tables: ServiceTable[] = [...this.running.app.service.state.tables.values()];
+    return tables.find(({ seats }) => seats.some(({ playerId }) => playerId === this.phone.app().user.id));
+  }
+
+  /** Sits down at a new table, or goes on at the one where the player is seated already. */
+  private async sitDown({ app, code }: Phone) {
+    if (app().game?.matchOver) app().leaveGame();
+    for (;;) {
+      const opened = await app().createTable({ gameType: this.gameType, stake: STAKE, mode: 'TEK', rounds: 1 });
+      if (opened.ok) return;
+      if (!opened.tableId) throw new Error(`No table: ${opened.reason}`);
+      const table = code.mapTable((await code.api.table(opened.tableId)).table);
+      if (table.status !== 'playing') {
+        code.useAppStore.setState({ tables: [table] });
+        if ((await app().joinTable(table.id)).ok) return;
+      } else if (this.gameType === 'pisti') return app().restoreLobby(table);
+      else {
+        // Its tiles lie on the other phone.
+        const { playId } = table;
+        await code.api.leaveTable(table.id, { playId });
+        if (this.matches.get(playId!) === 'open') this.matches.set(playId!, 'got up');
+      }
+    }
+  }
+
+  /** With `isCutOff` the line goes in the countdown. */
+  private async start(phone: Phone, isCutOff = false) {
+    const { app, code } = phone;
+    if (this.matchOn(phone)) return;
+    if (!app().lobbyTable) await this.sitDown(phone);
+    await pause(1000);
+    if (app().lobbyTable && !app().lobbyReady[app().user.id]) code.toggleReady();
+    await pause(1000);
+    if (app().lobbyTable) await code.startNow();
+    if (isCutOff) return phone.changeLine('cut');
+    await this.until(() => this.matchOn(phone) && this.seat()?.play, `a match on the ${phone.name}`);
+    this.noteMatch();
+  }
+
+  /** The one that the player has paid for last. */
+  private noteMatch(): number {
+    const { startedAt } = this.seat()!.play!;
+    if (!this.matches.has(startedAt)) this.matches.set(startedAt, 'open');
+    return startedAt;
+  }
+
+  /** What the player does; `null` when there is nothing to do it at. */
+  private finish(phone: Phone, how: 'goodbye' | 'result'): End | null {
+    const { app, code } = phone;
+    const match = this.matchOn(phone);
+    if (how === 'goodbye') {
+      app().leaveGame({ abandon: match !== null });
+      return match && 'left';
+    }
+    if (!match || this.gameType !== 'okey101') return null;
+    const won = { ...match, phase: 'finished', matchOver: true, winnerId: 'me' } as const;
+    code.useAppStore.setState({ game: won });
+    return 'won';
+  }
+
+  private async act(phone: Phone, what: 'start' | 'goodbye' | 'result') {
+    this.tell(`== ${phone.name}: ${what}`);
+    if (what === 'start') return this.start(phone);
+    const playId = this.matchOn(phone)?.playId;
+    const end = this.finish(phone, what);
+    if (!end || !playId) return;
+    if (phone.line === 'cut') this.unheard = [playId, end];
+    else this.matches.set(playId, end);
+  }
+
+  /** The tablet is heard. It has a say only in what the player has not gone on with on the phone. */
+  private async plugIn() {
+    this.tell('== the tablet is back on line');
+    const [playId, end] = this.unheard ?? [0, 'open'];
+    const there = this.matchOn(this.phone)?.playId;
+    if (this.matches.get(playId) === 'open' && there !== playId) this.matches.set(playId, end);
+    this.tablet.changeLine('good');
+    // The longest pause between two attempts.
+    await pause(35_000);
+    expect([this.matchOn(this.phone)?.playId, there && this.seat()?.play?.startedAt]).toEqual([there, there]);
+  }
+
+  async spend() {
+    const pace = { countdownMs: 3000, turnMs: 3_600_000, awayMs: 3_600_000, onlineEngine: 0, allGames: true };
+    this.running = await startService({ port: 0, welcomeChips: CHIPS, residents: 0, ...pace });
+    Object.assign(service, { address: this.running.address, isUp: true });
+    const { tablet, phone } = this;
+    for (const one of [tablet, phone]) {
+      await one.start();
+      await one.code.loginWithSocial('google');
+    }
+    await this.sitDown(tablet);
+    const isBeginning = this.random() < 0.3;
+    if (isBeginning || this.random() < 0.7) await this.start(tablet, isBeginning);
+    this.tell('== the tablet has no line');
+    tablet.changeLine('cut');
+    // Some get up in the countdown, others have seen their tiles without a line.
+    const isInLobby = this.gameType === 'okey101' && this.random() < 0.5;
+    if (isBeginning && !isInLobby) await this.until(() => this.matchOn(tablet), 'the tablet’s own match');
+    const last = this.pick(['goodbye', 'goodbye', 'result', null] as const);
+    if (last) await this.act(tablet, last);
+    if (isBeginning) {
+      await this.until(() => this.seat()?.play, 'the match that the tablet has asked for');
+      const playId = this.noteMatch();
+      if (isInLobby && last === 'goodbye') this.unheard = [playId, 'not seen'];
+    }
+
+    // Nobody has the other one in hand at once, and on a busy machine every word takes its time.
+    await pause(20_000);
+    const acts = Array.from({ length: 3 }, () => this.pick(['start', 'start', 'goodbye', 'result'] as const));
+    const back = Math.floor(this.random() * 4);
+    for (const [place, act] of acts.entries()) {
+      if (place === back) await this.plugIn();
+      await this.act(phone, act);
+      await pause(1000);
+    }
+    if (back === acts.length) await this.plugIn();
+    await pause(5000);
+
+    const { accounts } = this.running.app.service.state;
+    const due = [...this.matches.values()].reduce((chips, end) => chips - STAKE + ENDS[end], CHIPS);
+    const { chips } = accounts.get(phone.app().user.id);
+    expect(chips).toBe(due);
+  }
+
+  async end() {
+    for (const one of [this.tablet, this.phone]) one.kill();
+    await this.running.app.close();
+  }
+}
+
+let endAll: () => void;
+beforeAll(async () => {
+  endAll = await layLines();
+});
+afterAll(() => endAll());
+
+test.each(Array.from({ length: COUNT }, (_, count) => FIRST + count))(
+  'in order %i of starts, goodbyes and results, what the player has done last on the phone in use holds',
+  (seed) => liveThrough(new TwoPhones(seed)),
+  LONGEST_EVENING_MS,
+);
