@@ -86,7 +86,9 @@ interface StatusPillProps {
 
 export const StatusPill = memo(function StatusPill({ geo, status, decor }: StatusPillProps) {
   const { p, statusTop, statusRow } = geo;
-  useReadOut(status?.kind === 'hint' ? [status.left, status.right].filter(Boolean).join(', ') : status?.text);
+  // What the others play is told as it happens, not that they think.
+  const words = status?.kind === 'hint' ? [status.left, status.right].filter(Boolean).join(', ') : status?.text;
+  useReadOut(status?.kind !== 'wait' && words);
   return (
     <View style={[styles.statusRow, { ...statusRow, top: statusTop, height: p(28) }]}>
       {status ? <Pill p={p} status={status} decor={decor} /> : null}

@@ -1,4 +1,5 @@
 import { dealCues, roundCue, type SoundCue, type TableSoundSet, turnClock } from '../../table/match/tableSounds';
+import { cardSpeech } from '../cards/CardFace';
 import type { GameEvent, SeatView } from '../engine';
 import type { BatakEvent } from './rules/steps';
 import { FLY_MS, HOLD_MS, SWEEP_FLIGHT_MS } from './timing';
@@ -47,4 +48,11 @@ export function batakCues(_before: SeatView | null, view: SeatView, events: read
   });
 }
 
-export const BATAK_SOUNDS: TableSoundSet = { game: 'batak', cues: batakCues, clock: turnClock };
+function batakWords(event: GameEvent, name: string) {
+  const played = event as TableEvent;
+  if (played.kind === 'bid') return `${name}: ${played.value}`;
+  if (played.kind === 'pass') return `${name}: pas`;
+  return played.kind === 'play' ? `${name}: ${cardSpeech(played.card)}` : undefined;
+}
+
+export const BATAK_SOUNDS: TableSoundSet = { game: 'batak', cues: batakCues, words: batakWords, clock: turnClock };

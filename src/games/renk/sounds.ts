@@ -1,6 +1,6 @@
 import { dealCues, type SoundCue, type TableSoundSet, turnClock } from '../../table/match/tableSounds';
 import type { GameEvent, SeatView } from '../engine';
-import { HAND_SIZE, type RenkCardKind } from './rules/cards';
+import { cardLabel, HAND_SIZE, type RenkCardKind } from './rules/cards';
 import type { RenkEvent } from './rules/steps';
 
 const PLACE_AT = 300;
@@ -63,4 +63,9 @@ export function renkCues(_before: SeatView | null, view: SeatView, events: reado
   return cues;
 }
 
-export const RENK_SOUNDS: TableSoundSet = { game: 'renk', cues: renkCues, clock: turnClock };
+function renkWords(event: GameEvent, name: string) {
+  const played = event as TableEvent;
+  return played.kind === 'play' ? `${name}: ${cardLabel(played.card)}` : undefined;
+}
+
+export const RENK_SOUNDS: TableSoundSet = { game: 'renk', cues: renkCues, words: renkWords, clock: turnClock };

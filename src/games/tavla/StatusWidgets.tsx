@@ -242,7 +242,9 @@ type StatusPillProps = Status & { k: number; decor: boolean };
 /** One line: what to do, what is awaited, what has just happened. */
 export const StatusPill = memo(function StatusPill(status: StatusPillProps) {
   const { k, decor } = status;
-  useReadOut(status.kind === 'hint' ? [status.left, status.right].filter(Boolean).join(', ') : status.text);
+  // What the other plays is told as it happens, not that they think.
+  const words = status.kind === 'hint' ? [status.left, status.right].filter(Boolean).join(', ') : status.text;
+  useReadOut(status.kind !== 'wait' && words);
   const shape = [
     styles.status,
     { minHeight: 28 * k, borderRadius: 14 * k, paddingHorizontal: 13 * k, paddingVertical: 4 * k, gap: 7 * k },

@@ -1,5 +1,6 @@
 import { roundCue, type SoundCue, type TableSoundSet, turnClock } from '../../table/match/tableSounds';
 import type { GameEvent, SeatView } from '../engine';
+import { toPersp } from './rules/board';
 import type { TavlaEvent } from './rules/steps';
 
 const AFTER_DICE = 700;
@@ -24,4 +25,15 @@ export function tavlaCues(_before: SeatView | null, view: SeatView, events: read
   return cues;
 }
 
-export const TAVLA_SOUNDS: TableSoundSet = { game: 'tavla', cues: tavlaCues, clock: turnClock };
+/** The points as the player counts them. */
+function tavlaWords(event: GameEvent, name: string, view: SeatView) {
+  const { mySeat } = view as SeatView & { mySeat: number };
+  const played = event as TavlaEvent;
+  if (played.kind === 'roll') return `${name}: ${played.dice.join(' ve ')}`;
+  if (played.kind !== 'move') return undefined;
+  const { from, to } = played;
+  const start = from === 'bar' ? 'Kırık taş' : `${toPersp(mySeat, from)}. haneden`;
+  return `${start} ${to === 'off' ? 'toplandı' : `${toPersp(mySeat, to)}. haneye`}`;
+}
+
+export const TAVLA_SOUNDS: TableSoundSet = { game: 'tavla', cues: tavlaCues, words: tavlaWords, clock: turnClock };

@@ -4,6 +4,8 @@ import { type GameSessionState, useGameSession } from '../../core/service/gameSe
 import { type GameSound, playGameSfx } from '../../core/sounds';
 import { stopwatch } from '../../core/stopwatch';
 import type { GameEvent, SeatView, TurnSeatView } from '../../games/engine';
+import { readOut } from '../../platform/readOut';
+import { type Roster, type SeatedView, seatName } from './seatNames';
 import { serviceNow } from './serviceClock';
 
 /** A game sound; what is left out is the sound's own. */
@@ -21,11 +23,13 @@ export interface TableClock {
   serverNow?: number;
 }
 
-/** What a game sounds like. */
+/** What can be heard of a game. */
 export interface TableSoundSet {
   game: GameKey;
   /** What calls for sounds in a new view or new events; there is no view before the first one of a match. */
   cues(before: SeatView | null, view: SeatView, events: readonly GameEvent[]): SoundCue[];
+  /** What somebody else has just done, for whoever can't see it. */
+  words?(event: GameEvent, name: string, view: SeatView): string | undefined;
   /** The deadline whose last seconds tick. */
   clock?(view: SeatView): TableClock | null;
 }
@@ -73,6 +77,9 @@ export function useTableSounds(sounds: TableSoundSet): void {
   useEffect(() => startTableSounds(sounds), [sounds]);
 }
 
+/** The match whose first view has been heard. Outlives the screen: whoever comes back to a table has heard it begin. */
+let heard = 0;
+
 export function startTableSounds(sounds: TableSoundSet): () => void {
   const timers = new Set<ReturnType<typeof setTimeout>>();
   const cancel = (timer: ReturnType<typeof setTimeout>) => {
@@ -112,8 +119,14 @@ export function startTableSounds(sounds: TableSoundSet): () => void {
     ticks = play(countdownCues(clock.deadline - serviceNow(clock.serverNow)));
   };
 
+  const tell = (event: GameEvent & { seat?: number }, view: SeatView & SeatedView, roster: Roster) => {
+    if (event.seat === undefined || event.seat === view.mySeat) return;
+    const words = sounds.words?.(event, seatName(view, roster, event.seat), view);
+    if (words) readOut(words);
+  };
+
   const now = useGameSession.getState();
-  let { startedAt } = now;
+  let startedAt = heard;
   let { seq } = now.events;
   let view = now.gameType === sounds.game ? now.view : null;
   let ended = now.end !== null;
@@ -122,7 +135,8 @@ export function startTableSounds(sounds: TableSoundSet): () => void {
   const follow = (state: GameSessionState) => {
     if (state.startedAt !== startedAt) {
       startedAt = state.startedAt;
-      seq = state.events.seq;
+      heard = startedAt;
+      seq = 0;
       view = null;
       ended = state.end !== null;
       stopTicking();
@@ -134,7 +148,9 @@ export function startTableSounds(sounds: TableSoundSet): () => void {
     seq = state.events.seq;
     view = state.view;
     if (view && (hasNews || view !== before)) {
-      play(cuesOf(sounds, before, view, hasNews ? (state.events.list ?? []) : []));
+      const events = hasNews ? (state.events.list ?? []) : [];
+      play(cuesOf(sounds, before, view, events));
+      for (const event of events) tell(event, view as SeatView & SeatedView, state.roster);
     }
 
     if (state.end && !ended) {
@@ -146,6 +162,7 @@ export function startTableSounds(sounds: TableSoundSet): () => void {
     if (view) tickFor(view);
     else stopTicking();
   };
+  follow(now);
   const unsubscribe = useGameSession.subscribe(follow);
 
   return () => {
