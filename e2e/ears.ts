@@ -11,8 +11,7 @@ import { worstTile } from './okeyHand';
 
 /** The others take no longer than this until it is the player's turn again. */
 const ROUND_MS = 60_000;
-const TURNS = /^(SIRA SENDE|TAŞ AT|AT ya da BİTİR|.+ (çekiyor|atıyor)…|El bitti\. .+)$/;
-const MINE = /^(SIRA SENDE|TAŞ AT|AT ya da BİTİR|El bitti\. .+)$/;
+const ASKED = /^(SIRA SENDE|TAŞ AT|AT ya da BİTİR|El bitti\. .+)$/;
 const STOCK = /^İstifte \d+ taş, çek$/;
 
 const FACES = new Map(tileFaces().map((face) => [tileName({ ...face, id: '' }), face]));
@@ -40,16 +39,18 @@ class HeardHand extends Listener {
 
   /** Plays to the end of the hand, and answers how that was told. `play` is what follows on the drawn tile. */
   async playHand(play: () => Promise<unknown>, pileOf: (turn: number) => RegExp = () => STOCK): Promise<string> {
-    await this.listen();
+    await this.hear(ASKED);
     await this.hearNothing(2500);
     for (let turn = 0; ; turn += 1) {
-      const asked = await this.hear(MINE, TURNS, ROUND_MS);
+      const asked = await this.hear(ASKED, ASKED, ROUND_MS);
+      if (await this.has('Tamam')) await this.press('Tamam');
       if (asked.startsWith('El bitti')) return asked;
       if (asked === 'SIRA SENDE') {
         const { length } = await this.rack();
         await this.press(pileOf(turn));
         await this.rackOf(length + 1);
         await this.hear(/^Çektin: /);
+        await this.hear(/^(TAŞ AT|AT ya da BİTİR)$/, ASKED);
       }
       await this.press('Sıralı diz');
       await play();
@@ -58,16 +59,17 @@ class HeardHand extends Listener {
 
   async throw({ name }: NamedTile) {
     await this.press(name);
+    await this.forget();
     await this.press('Taş at');
-    await this.hear(/çekiyor…$|^El bitti/, TURNS);
-    if (await this.has('Tamam')) await this.press('Tamam');
   }
 }
 
 export const journeys: Journeys = {
   'a hand of 101 is played to its end by names alone': async ({ newPlayer }) => {
-    const { player } = await playBots(await newPlayer());
+    const player = await newPlayer();
     const hand = new HeardHand(player);
+    await hand.listen();
+    await playBots(player);
     await hand.playHand(async () => {
       if (Number.parseInt(await hand.told('Dizili '), 10) >= OPEN_POINTS) await hand.press('SERİ AÇ');
       for (;;) {
@@ -88,9 +90,11 @@ export const journeys: Journeys = {
     await player.see('Hemen Oyna');
   },
 
-  'a hand of Okey is played to its end by names alone': async (world) => {
-    const { player } = await sitDownWithBots(world, 388_156);
+  'a hand of Okey is played to its end by names alone': async ({ newPlayer }) => {
+    const player = await newPlayer();
     const hand = new HeardHand(player);
+    await hand.listen();
+    await sitDownWithBots({ newPlayer: async () => player }, 388_156);
     const end = await hand.playHand(
       async () => {
         if (await hand.has('Göstergeyi göster')) await hand.press('Göstergeyi göster');

@@ -27,6 +27,9 @@ export class Listener {
     });
   }
 
+  /** From now on only what comes next counts. */
+  forget = () => this.player.page.evaluate(() => void (window as unknown as { heard: string[] }).heard.splice(0));
+
   heard = () => this.player.page.evaluate(() => (window as unknown as { heard: string[] }).heard);
 
   /** Waits until the last words of this kind are the wanted ones. */

@@ -33,7 +33,7 @@ async function openOkeyTable(player: Player) {
 }
 
 /** A match against bots whose first hand is always the same: the player begins, can show, and finishes in the fourth turn. */
-export async function sitDownWithBots({ newPlayer }: World, deal: number): Promise<OkeyHand> {
+export async function sitDownWithBots({ newPlayer }: Pick<World, 'newPlayer'>, deal: number): Promise<OkeyHand> {
   const player = await newPlayer();
   await startWithBots(player, { chance: (deal + 0.5) / 2 ** 31, step: 1e-13 }, openOkeyTable);
   return new OkeyHand(player);

@@ -123,7 +123,7 @@ function Hero({ claim: { chest, phase, won, failed, claim, collect }, status, sh
         : status.streakBroken
           ? 'Bir gün kaçtı, seri 1. günden yeniden başladı'
           : 'Bugünkü ödülün hazır!';
-  useReadOut(isWon ? `${formatChips(won?.amount ?? 0)} ${line}` : line);
+  useReadOut(isWon ? `${won?.amount} ${line}` : line);
   return (
     <View style={styles.hero}>
       <Pressable

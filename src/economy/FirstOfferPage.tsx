@@ -6,6 +6,7 @@ import { AppGradient } from '../ui/AppGradient';
 import { ScalePress } from '../ui/Buttons';
 import { ShopArt } from '../ui/Coin';
 import { FitText } from '../ui/FitText';
+import { spokenTime } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { LineIcon } from '../ui/LineIcon';
 import { useScrollWhenNeeded } from '../ui/scrollWhenNeeded';
@@ -122,9 +123,8 @@ const Foot = ({ note, onClose }: { note: string; onClose: () => void }) => (
 function ClockCard() {
   const { remaining } = useFirstOffer({ tick: true });
   const [hours, minutes, seconds] = countdownParts(remaining);
-  const left = `Teklifin bitmesine ${Number(hours)} saat ${Number(minutes)} dakika ${Number(seconds)} saniye kaldı`;
   return (
-    <View accessible accessibilityLabel={left} style={styles.clock}>
+    <View accessible accessibilityLabel={`Teklifin bitmesine ${spokenTime(remaining)}`} style={styles.clock}>
       <Text style={styles.clockText}>{'Teklifin bitmesine\nkalan süre'}</Text>
       <View style={styles.boxes}>
         <ClockBox part={hours} unit="SA" />

@@ -16,6 +16,7 @@ import { useAmbientMotion, useDecorReduced } from '../ui/reducedMotion';
 import { withSpring } from '../ui/spring';
 import { Tinted } from '../ui/Tinted';
 import { useLatest } from '../ui/useLatest';
+import { useReadOut } from '../ui/useReadOut';
 import { frameOf, middleOf, type WindowPoint } from '../ui/windowPoint';
 import { CoinBurst } from './CoinBurst';
 import { RaysSvg } from './RaysSvg';
@@ -43,6 +44,7 @@ const MEASURE_MS = 140;
  * there.
  */
 export function RewardCelebration({ reward, balance, onClose }: RewardCelebrationProps) {
+  useReadOut(`${reward.title} ${reward.amount} çip kazandın`);
   const { top, bottom } = useAppSafeArea();
   const reduced = useDecorReduced();
   const ambient = useAmbientMotion();

@@ -29,3 +29,16 @@ export const withNews = (name: string, count: number): string => (count > 0 ? `$
 
 /** A count of people, games or points: 1.3k. */
 export const formatNumber = (count: number): string => (count >= 1000 ? `${trimmed(count / 1000, 1)}k` : String(count));
+
+/** A clock for the ears. Whoever stays on it hears each new text, so that one changes every ten seconds until the last ten. */
+export function spokenTime(ms: number): string {
+  const exact = Math.max(0, Math.ceil(ms / 1000));
+  const left = exact > 10 ? 10 * Math.ceil(exact / 10) : exact;
+  const parts = [
+    [Math.floor(left / 3600), 'saat'],
+    [Math.floor(left / 60) % 60, 'dakika'],
+    [left % 60, 'saniye'],
+  ];
+  const told = parts.flatMap(([count, unit]) => (count ? `${count} ${unit}` : []));
+  return `${told.join(' ') || '0 saniye'} kaldı`;
+}

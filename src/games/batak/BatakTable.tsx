@@ -381,5 +381,5 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   sides: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   // The order of its cards is its own affair.
-  trick: { ...StyleSheet.absoluteFill, zIndex: 0, pointerEvents: 'none' },
+  trick: { ...StyleSheet.absoluteFill, zIndex: 0, pointerEvents: 'box-none' },
 });

@@ -4,10 +4,11 @@ import { Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { toggled } from '../../ui/aria';
 import { BottomSheet } from '../../ui/BottomSheet';
+import { spokenTime } from '../../ui/format';
 import { useAppSafeArea } from '../../ui/insets';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { PinIcon } from '../social/icons';
-import { clockText, spokenTime } from '../social/PhaseHeader';
+import { clockText } from '../social/PhaseHeader';
 import type { CasusPlace } from './rules/places';
 
 interface GuessSheetProps {

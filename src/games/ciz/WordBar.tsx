@@ -4,7 +4,9 @@ import Svg, { Circle } from 'react-native-svg';
 import { upperTr } from '../../core/turkish';
 import { useDeadline } from '../../table/match/countdown';
 import { Text } from '../../table/match/tableText';
+import { spokenTime } from '../../ui/format';
 import { OtherThumbButton } from '../../ui/OtherThumb';
+import { useReadOut } from '../../ui/useReadOut';
 import { LineText } from '../social/LineText';
 import { CizIcon } from './CizIcon';
 import { maskLayout } from './layout';
@@ -32,7 +34,7 @@ export const CizTimer = memo(function CizTimer({ view }: { view: CizView }) {
   return (
     <View
       accessible
-      accessibilityLabel={left === null ? 'Süre yok' : `${seconds} saniye kaldı`}
+      accessibilityLabel={left === null ? 'Süre yok' : spokenTime(left)}
       style={[look.centred, styles.ring]}
     >
       <Svg width={RING} height={RING} style={styles.arc}>
@@ -82,6 +84,9 @@ export const CizWordBar = memo(function CizWordBar(props: CizWordBarProps) {
 
   const { tile, gap, lines } = maskLayout(mask, room);
   const countFits = lines.length === 1 && lineWidth(lines[0], tile, gap) + COUNT_W <= room;
+  const told = word === null ? `${letters} harfli kelime` : `Kelime: ${word}`;
+  const news = isDrawer ? told : word === null && `${drawerName} çiziyor, ${told}`;
+  useReadOut(phase === 'draw' ? news : phase === 'choose' && newsOf(view, drawerName));
   const tellsAbove = !countFits && letters > 0 && word === null && mask.length > 0;
   return (
     <View style={[look.card, styles.bar]}>
@@ -92,11 +97,7 @@ export const CizWordBar = memo(function CizWordBar(props: CizWordBarProps) {
           {tellsAbove ? ` · ${letters} HARF` : ''}
         </LineText>
         {mask.length > 0 ? (
-          <View
-            accessible
-            accessibilityLabel={word === null ? `${letters} harfli kelime` : `Kelime: ${word}`}
-            style={styles.lines}
-          >
+          <View accessible accessibilityLabel={told} style={styles.lines}>
             {lines.map((line, i) => (
               <View key={i} style={[look.row, { gap }]}>
                 {line.map((letterTiles, j) => (

@@ -11,7 +11,7 @@ import { FlipCard } from '../social/FlipCard';
 import { EyeIcon, SunIcon, TombIcon, VoteIcon } from '../social/icons';
 import { BatIcon, RoleBadge, RoleIcon } from './RoleArt';
 import { HiddenBack, RoleFace } from './RoleCard';
-import { GECE_ROLE_COLORS, GECE_WINNER_NAMES, type GeceRole } from './rules/roles';
+import { GECE_ROLE_COLORS, GECE_ROLE_NAMES, GECE_WINNER_NAMES, type GeceRole } from './rules/roles';
 import type { GeceView } from './rules/view';
 import { nameOf, ROLE_WAS, roleHint } from './viewTexts';
 
@@ -87,6 +87,9 @@ function Dealt({ view, scale }: PartProps) {
 
 function Morning({ view, scale }: PartProps) {
   const victim = view.lastNight?.victim ?? null;
+  // The seer sees it under a face.
+  const seen = view.seerLog?.find(({ round }) => round === view.round);
+  useReadOut(seen && `${nameOf(view, seen.seat)}: ${GECE_ROLE_NAMES[seen.role]}`);
   if (victim === null) {
     return (
       <Box

@@ -99,11 +99,6 @@ function Results({ view, game, table }: TableProps) {
     () => view.players.map(({ isBot }, seat) => ({ ...game.players[relativeSeat(seat, view.mySeat)].user, isBot })),
     [view, game.players],
   );
-  const nextRound = () => {
-    if (!okeyNextRound()) return false;
-    playGameSfx('shuffle');
-    return true;
-  };
   return (
     <>
       <OkeyResults
@@ -113,7 +108,7 @@ function Results({ view, game, table }: TableProps) {
         chips={chips}
         progress={progress}
         nextAt={nextAt}
-        onNextRound={nextRound}
+        onNextRound={okeyNextRound}
         onLobby={() => void exit.backToLobby()}
         onLeave={exit.leave}
       />

@@ -130,7 +130,7 @@ const styles = StyleSheet.create({
     backgroundColor: T.panel,
   },
   rounds: { color: T.text, fontSize: 11, fontWeight: '800', letterSpacing: -0.2 },
-  scorePlace: { alignItems: 'center', justifyContent: 'center', pointerEvents: 'none' },
+  scorePlace: { alignItems: 'center', justifyContent: 'center', pointerEvents: 'box-none' },
   score: {
     minWidth: 30,
     height: 20,

@@ -140,4 +140,4 @@ export function Actions({ facts, layout, moves }: PartProps) {
   );
 }
 
-const styles = StyleSheet.create({ untouched: { pointerEvents: 'none' } });
+const styles = StyleSheet.create({ untouched: { pointerEvents: 'box-none' } });

@@ -159,11 +159,13 @@ export const EventPill = memo(function EventPill({
   const pill = { height: px(26), borderRadius: px(13), paddingHorizontal: px(10), gap: px(5), maxWidth: row?.w };
   const { size, face, named } = pillFit(px, row?.w, who, extra ? `${verb} · ${extra}` : verb);
   const mine = who === 'Sen';
+  const played = card ? cardName(card) : 'kart';
   const told =
     pisti > 0
-      ? `${who} pişti ${mine ? 'yaptın' : 'yaptı'}, ${pisti} puan`
-      : [`${who} ${card ? `${cardName(card)} ` : ''}${verb}`, extra].filter(Boolean).join(', ');
-  useReadOut(told);
+      ? `${who} ${played} ile pişti ${mine ? 'yaptın' : 'yaptı'}, ${pisti} puan`
+      : [`${who} ${played} ${verb}`, extra].filter(Boolean).join(', ');
+  // What the other one plays is told as it happens, and players know which card they have pressed.
+  useReadOut(mine && extra && told);
   return (
     <View style={[styles.eventBand, band, { top: st.yMid(498), height: px(26) }]}>
       {pisti > 0 ? (

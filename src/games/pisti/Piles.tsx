@@ -366,7 +366,7 @@ const styles = StyleSheet.create({
   },
   cardEdge: { position: 'absolute', backgroundColor: IVORY, borderWidth: 1, borderColor: '#D9CDB2' },
   capsule: { position: 'absolute', ...centred, borderRadius: 999, backgroundColor: CAPSULE },
-  pile: { position: 'absolute', pointerEvents: 'none' },
+  pile: { position: 'absolute', pointerEvents: 'box-none' },
   pileBody: {
     position: 'absolute',
     backgroundColor: IVORY,

@@ -448,7 +448,7 @@ const styles = StyleSheet.create({
   outer: { flex: 1 },
   stage: { flex: 1 },
   seat: { position: 'absolute', alignItems: 'center' },
-  dealt: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  dealt: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
   pointsPlace: { position: 'absolute', alignItems: 'center' },
   points: {
     flexDirection: 'row',

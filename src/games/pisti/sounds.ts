@@ -1,6 +1,8 @@
 import { dealCues, roundCue, type SoundCue, type TableSoundSet, turnClock } from '../../table/match/tableSounds';
 import type { GameEvent, SeatView } from '../engine';
+import { cardName } from './rules/cards';
 import type { PistiEvent } from './rules/steps';
+import type { PistiView } from './rules/view';
 import { FLY_MS, HOLD_MS, PISTI_HOLD_MS, SWEEP_FLIGHT_MS } from './timing';
 
 const PLACE_AT = 280;
@@ -51,4 +53,13 @@ export function pistiCues(_before: SeatView | null, view: SeatView, events: read
   return cues;
 }
 
-export const PISTI_SOUNDS: TableSoundSet = { game: 'pisti', cues: pistiCues, clock: turnClock };
+function pistiWords(event: GameEvent, name: string, view: SeatView) {
+  const played = event as TableEvent;
+  if (played.kind !== 'play') return undefined;
+  const { lastMove } = view as PistiView;
+  const gain =
+    played.pisti > 0 ? `, pişti, ${played.pisti} puan` : played.captured ? `, ${lastMove?.count} kart aldı` : '';
+  return `${name}: ${cardName(played.card)}${gain}`;
+}
+
+export const PISTI_SOUNDS: TableSoundSet = { game: 'pisti', cues: pistiCues, words: pistiWords, clock: turnClock };

@@ -3,9 +3,9 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, interpolate, useAnimatedStyle } from 'react-native-reanimated';
 import { Text } from '../../table/match/tableText';
 import { OtherThumbButton, SheetBackdrop } from '../../ui/OtherThumb';
+import { ReadFirst } from '../../ui/ReadFirst';
 import { useOpeningTap } from '../../ui/SecondTap';
 import { useBackButton } from '../../ui/useBackButton';
-import { useReadOut } from '../../ui/useReadOut';
 import { useEntrance } from './motion';
 import { NAVY, RENK_ORDER, RENK_PALETTE } from './palette';
 import { COLOR_NAMES, type RenkColor } from './rules/cards';
@@ -22,7 +22,6 @@ interface ColorPickerProps {
 
 /** Asks for the colour of a wild card, over the whole table. */
 export function ColorPicker({ title, k, wide = false, ...answers }: ColorPickerProps) {
-  useReadOut(`Renk seç. ${title}`);
   const isOpeningTap = useOpeningTap();
   const onCancel = () => isOpeningTap() || answers.onCancel();
   const onPick = (color: RenkColor) => isOpeningTap() || answers.onPick(color);
@@ -43,12 +42,14 @@ export function ColorPicker({ title, k, wide = false, ...answers }: ColorPickerP
       <Animated.View
         style={[styles.panel, { width: (wide ? 516 : 300) * k, borderRadius: 24 * k, padding: 18 * k }, opened]}
       >
-        <Text size={18 * k} style={styles.heading}>
-          Renk seç
-        </Text>
-        <Text size={12.5 * k} style={[styles.title, { marginBottom: 14 * k }]}>
-          {title}
-        </Text>
+        <ReadFirst>
+          <Text size={18 * k} style={styles.heading}>
+            Renk seç
+          </Text>
+          <Text size={12.5 * k} style={[styles.title, { marginBottom: 14 * k }]}>
+            {title}
+          </Text>
+        </ReadFirst>
         <View style={[styles.colors, { gap: 10 * k }]}>
           {RENK_ORDER.map((color) => (
             <ColorButton key={color} color={color} k={k} width={(wide ? 112 : 127) * k} onPick={onPick} />

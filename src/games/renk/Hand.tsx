@@ -3,6 +3,7 @@ import { type NativeScrollEvent, type NativeSyntheticEvent, ScrollView, StyleShe
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { Easing, type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { SpokenButton } from '../../ui/SpokenButton';
 import { RenkCardFace } from './CardArt';
 import { moveDrag, type RenkDrag, returnGhost, settleOnPile, startDrag } from './drag';
 import { type DropZone, dropZone, handSlots, type Point, type RenkLayout } from './layout';
@@ -217,18 +218,14 @@ const HandCard = memo(function HandCard(props: HandCardProps) {
   return (
     <Place {...props}>
       <GestureDetector gesture={gesture} touchAction={inStrip ? 'pan-x' : 'none'}>
-        <Animated.View
-          collapsable={false}
-          accessible
-          accessibilityRole="button"
-          aria-disabled={!playable}
-          accessibilityLabel={label}
-          accessibilityHint={playable ? 'Dokun ya da ortadaki kartın üstüne sürükle' : undefined}
-          accessibilityActions={playable ? [{ name: 'activate' }] : undefined}
-          onAccessibilityAction={() => props.reports.onTap(card, tableX(props))}
-          style={[styles.card, { transform: [{ rotate: `${rot}deg` }] }, shown]}
-        >
-          <RenkCardFace card={card} width={w} playable={playable} dim={canDrag && !playable} lite={lite} />
+        <Animated.View collapsable={false} style={[styles.card, { transform: [{ rotate: `${rot}deg` }] }, shown]}>
+          <SpokenButton
+            accessibilityLabel={label}
+            disabled={!playable}
+            onPress={() => props.reports.onTap(card, tableX(props))}
+          >
+            <RenkCardFace card={card} width={w} playable={playable} dim={canDrag && !playable} lite={lite} />
+          </SpokenButton>
         </Animated.View>
       </GestureDetector>
     </Place>

@@ -166,7 +166,7 @@ export const ColorPill = memo(function ColorPill({ L, color, lite }: ColorPillPr
 });
 
 const styles = StyleSheet.create({
-  pile: { position: 'absolute', pointerEvents: 'none' },
+  pile: { position: 'absolute', pointerEvents: 'box-none' },
   place: { position: 'absolute' },
   ring: { position: 'absolute', borderWidth: 2 },
   pill: {

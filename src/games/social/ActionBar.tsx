@@ -29,10 +29,13 @@ interface ActionBarProps {
   narrow?: boolean;
 }
 
+/** "2/5 kişi oy verdi": read out with each vote, it would drown the talk. */
+const COUNT = /\d\/\d/;
+
 /** Says what the player is to do now. */
 export function ActionBar({ tone, scale = 1, title, sub, left, button, narrow = false }: ActionBarProps) {
-  // What stands below it counts votes and questions.
-  useReadOut(title);
+  useReadOut(!COUNT.test(title) && title);
+  useReadOut(!COUNT.test(sub ?? '') && sub);
   const wraps = narrow && Boolean(button);
   // The button stays in its place and means something else when the service has answered.
   const isOpeningTap = useOpeningTap(button?.label);

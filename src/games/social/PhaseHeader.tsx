@@ -4,6 +4,7 @@ import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { clamp01 } from '../../ui/easing';
+import { spokenTime } from '../../ui/format';
 import { useLoop } from '../../ui/loops';
 import { ClockIcon } from './icons';
 import { LineText } from './LineText';
@@ -20,12 +21,6 @@ export function clockText(ms: number | null | undefined): string {
   if (ms === null || ms === undefined) return '';
   const seconds = secondsOf(ms);
   return [Math.floor(seconds / 60), seconds % 60].map((part) => String(part).padStart(2, '0')).join(':');
-}
-
-export function spokenTime(ms: number): string {
-  const seconds = secondsOf(ms);
-  const minutes = Math.floor(seconds / 60);
-  return `${minutes > 0 ? `${minutes} dakika ` : ''}${seconds % 60} saniye kaldı`;
 }
 
 interface PhaseHeaderProps {

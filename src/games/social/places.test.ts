@@ -1,5 +1,6 @@
+import { spokenTime } from '../../ui/format';
 import { LAST_WORDS } from './ChatPanel';
-import { clockText, spokenTime } from './PhaseHeader';
+import { clockText } from './PhaseHeader';
 import { middleOf, ringLayout, widthBetween } from './ringLayout';
 import { socialLandscapeLayout } from './socialLayout';
 
@@ -142,9 +143,9 @@ test('the player sits at the bottom, and the seats go on clockwise', () => {
 });
 
 test.each([
-  [61_001, '01:02', '1 dakika 2 saniye kaldı'],
+  [61_001, '01:02', '1 dakika 10 saniye kaldı'],
   [9001, '00:10', '10 saniye kaldı'],
-  [600_000, '10:00', '10 dakika 0 saniye kaldı'],
+  [600_000, '10:00', '10 dakika kaldı'],
   [-5, '00:00', '0 saniye kaldı'],
 ])('%d ms read %s', (ms, text, spoken) => {
   expect([clockText(ms), spokenTime(ms)]).toEqual([text, spoken]);

@@ -151,7 +151,7 @@ export const ActionPlace = ({ layout, children }: Pick<PileProps, 'layout'> & { 
 export const BUTTON_GAP = 6;
 
 const styles = StyleSheet.create({
-  untouched: { pointerEvents: 'none' },
+  untouched: { pointerEvents: 'box-none' },
   // Above the rack, whose dragged tile is let go here.
   raised: { zIndex: 20 },
   pressed: { opacity: 0.85 },

@@ -29,6 +29,7 @@ export const secondsLeft = (deadline: number, now: number = performance.now()): 
   Math.max(0, Math.ceil((deadline - now) / 1000));
 
 const TICK_MS = 250;
+const LATE_SECONDS = 10;
 const LATE = '#FF8A7A';
 
 export interface TurnClockProps {
@@ -52,7 +53,9 @@ export interface TurnClockProps {
 export function TurnClock(props: TurnClockProps) {
   const { active, label, mine = false, warn = false, statusFrame, secondsFrame, barFrame } = props;
   const seconds = useSecondsLeft(props);
-  useReadOut(label);
+  // Who else draws and throws would drown the tiles that the player is reading. Nothing ticks here.
+  useReadOut(mine && label);
+  useReadOut(mine && active && seconds > 0 && seconds <= LATE_SECONDS && `${LATE_SECONDS} saniyen kaldı`);
   const late = active && seconds >= 1 && seconds <= 5;
   const look = mine ? (warn ? styles.warned : styles.mine) : null;
   const end = props.statusAlign === 'end' && styles.end;

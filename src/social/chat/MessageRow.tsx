@@ -35,7 +35,8 @@ interface MessageRowProps {
 export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
   const { message, peerName, enter, held, onEntered, onGiftLayout, onPhoto, onReport } = props;
   const mine = message.senderId === 'me';
-  useReadOut(enter === 'receive' && `${peerName}: ${messagePreview(message.text, message.type)}`);
+  const [isNews] = useState(enter === 'receive');
+  useReadOut(isNews && `${peerName}: ${messagePreview(message.text, message.type)}`);
   const isGift = message.type === 'gift';
   const isMedia = isGift || message.type === 'image' || message.type === 'video';
   const key = keyOf(message);

@@ -28,6 +28,7 @@ import { formatBalance } from '../../ui/format';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
 import { OtherThumbButton, SheetBackdrop } from '../../ui/OtherThumb';
+import { ReadFirst } from '../../ui/ReadFirst';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { useBackButton } from '../../ui/useBackButton';
@@ -181,7 +182,9 @@ function OpenSheet(props: OpenSheetProps) {
       {landscape ? (
         <>
           <View style={styles.header}>
-            <Text style={styles.title}>Hediye</Text>
+            <ReadFirst>
+              <Text style={styles.title}>Hediye</Text>
+            </ReadFirst>
             {chipRow}
             {tools}
           </View>
@@ -204,14 +207,14 @@ function OpenSheet(props: OpenSheetProps) {
               <View style={styles.header}>
                 {/* Of several players the row below shows the face, and the name gets its room here. */}
                 {target && targets.length === 1 ? <Avatar uri={target.avatarUrl} size={36} /> : null}
-                <View style={styles.rest}>
+                <ReadFirst style={styles.rest}>
                   <FitText minimumFontScale={0.8} style={styles.kicker}>
                     HEDİYE GÖNDER
                   </FitText>
                   <FitText minimumFontScale={0.7} style={styles.title}>
                     {target ? `${target.name} için` : 'Masada kimse yok'}
                   </FitText>
-                </View>
+                </ReadFirst>
                 {tools}
               </View>
             </View>

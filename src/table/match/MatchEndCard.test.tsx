@@ -90,7 +90,7 @@ test.each([
   act(() => card.unmount());
 });
 
-test('a prize counts for the eyes and is told to the ears at once', () => {
+test('a prize counts for the eyes and is told to the ears whole', () => {
   jest.useFakeTimers();
   useGameSession.setState({ ...initialGameSession(), end: { outcome: 'win' } });
   let card!: ReactTestRenderer;
@@ -99,11 +99,11 @@ test('a prize counts for the eyes and is told to the ears at once', () => {
   });
   const table = { payout: 1500, extra: 200 };
   act(() => useGameSession.setState({ result: { ok: true, progress: null, table, chips: null } }));
-  expect(AccessibilityInfo.announceForAccessibility).toHaveBeenLastCalledWith('+1.7K çip');
   const count = card.root.findByType(AnimatedBalance);
   expect(count.props).toMatchObject({ 'aria-hidden': true, value: 0 });
   act(() => jest.advanceTimersByTime(1000));
   expect(count.props.value).toBe(1700);
+  expect(AccessibilityInfo.announceForAccessibility).toHaveBeenLastCalledWith('+1.7K çip');
   act(() => card.unmount());
   jest.useRealTimers();
 });

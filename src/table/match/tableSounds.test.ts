@@ -1,3 +1,4 @@
+import { AccessibilityInfo } from 'react-native';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
 import { playGameSfx } from '../../core/sounds';
 import type { GameEvent, SeatView } from '../../games/engine';
@@ -108,6 +109,27 @@ describe('at a table', () => {
       [false, []],
       [true, ['play']],
     ]);
+  });
+
+  test('a match that begins before its screen is heard once, and silent for whoever comes back to it', () => {
+    stop();
+    cues.mockReturnValue([{ name: 'cardSlide' }]);
+    const events = { seq: 1, list: [{ kind: 'deal' }], light: false };
+    set({ ...initialGameSession(), gameType: 'pisti', startedAt: 2, view: view({ turn: 1 }), events });
+    for (const _visit of [1, 2]) {
+      stop = startTableSounds({ game: 'pisti', cues });
+      expect(heard()).toEqual(['cardSlide']);
+      stop();
+    }
+    cues.mockReturnValue([]);
+  });
+
+  test('a screen reader says what the others do, each under their name', () => {
+    stop();
+    stop = startTableSounds({ game: 'pisti', cues, words: ({ kind }, name) => `${name}: ${kind}` });
+    set({ view: view({ players: [{}, { name: 'Ali' }] }) });
+    happens({ kind: 'play', seat: 0 } as GameEvent, { kind: 'play', seat: 1 } as GameEvent, { kind: 'deal' });
+    expect(jest.mocked(AccessibilityInfo.announceForAccessibility).mock.calls).toEqual([['Ali: play']]);
   });
 
   test('the end stops the ticking and sounds once; a closed screen is silent', () => {
