@@ -71,7 +71,11 @@ export const journeys: Journeys = {
     await hand.listen();
     await playBots(player);
     await hand.playHand(async () => {
-      if (Number.parseInt(await hand.told('Dizili '), 10) >= OPEN_POINTS) await hand.press('SERİ AÇ');
+      if (Number.parseInt(await hand.told('Dizili '), 10) >= OPEN_POINTS) {
+        await hand.press('SERİ AÇ');
+        // The tiles have other names from then on.
+        await hand.until('The hand does not open', ROUND_MS, async () => (await hand.told('Elin açık')) !== '');
+      }
       for (;;) {
         const rack = await hand.rack();
         const fitting = rack.find(({ name }) => name.endsWith('işlenir'));
