@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useAppStore } from '../core/store';
 import { upperTr } from '../core/turkish';
 import { useDailyStatus } from '../economy/useDailyStatus';
-import { usePlayersToMeet } from '../social/discover/refreshDiscover';
+import { usePlayersToMeet } from '../social/playersToMeet';
 import { briefName } from '../table/match/seatNames';
 import { AnimatedBalance } from '../ui/AnimatedBalance';
 import { Avatar } from '../ui/Avatar';

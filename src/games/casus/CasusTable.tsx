@@ -78,7 +78,7 @@ export function CasusTable({ view }: { view: CasusView }) {
           <GuessSheet
             visible={sheet.isOpen}
             places={view.places}
-            crossed={own.marks}
+            crossed={own.crossed}
             lastChance={sheet.caught}
             leftMs={left}
             onGuess={sheet.guess}
@@ -295,7 +295,7 @@ function Card({ view, table, ...size }: SizedPartProps & { width: number }) {
 
 function Places({ view, table, ...size }: SizedPartProps & { columns: 2 | 3 | 4 }) {
   const { places, place, myRole, phase, result } = view;
-  const { marks, toggle, isCovered } = table.own;
+  const { crossed, toggle, isCovered } = table.own;
   const wrong = useMemo(() => result?.guesses.filter(({ correct }) => !correct).map((guess) => guess.place), [result]);
   // Next to a covered card the list looks like everybody's: it would give a spy away.
   const covered = isCovered && phase !== 'over';
@@ -305,7 +305,7 @@ function Places({ view, table, ...size }: SizedPartProps & { columns: 2 | 3 | 4 
       places={places}
       mine={covered ? null : (result?.place ?? place)?.id}
       spy={myRole === 'spy' && phase !== 'over' && !covered}
-      crossed={covered ? NONE_CROSSED : marks}
+      crossed={covered ? NONE_CROSSED : crossed}
       onCross={toggle}
       wrong={wrong}
     />

@@ -2,7 +2,7 @@ import { useCallback } from 'react';
 import { own } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
 import { lowerTr } from '../../core/turkish';
-import { briefName, firstName, nameWidth } from '../../table/match/seatNames';
+import { briefName, callName, nameWidth } from '../../table/match/seatNames';
 import { SMALLEST } from '../../table/match/tableText';
 import type { CizView, CizViewPlayer } from './rules/view';
 
@@ -15,7 +15,7 @@ export const shortName = (name: string) => briefName(name, LONGEST_NAME);
  * "Abdur-" and "rahman".
  */
 export function narrowName(name: string, room: number): string {
-  const called = firstName(name);
+  const called = callName(name);
   if (SMALLEST * nameWidth(called) <= room) return called;
   if (called.includes(' ')) return called.replace(' ', '\n');
   const middle = called.length / 2;

@@ -1,4 +1,4 @@
-import { briefName, firstName } from '../../table/match/seatNames';
+import { briefName, callName } from '../../table/match/seatNames';
 import {
   GECE_PHASE_MS,
   GECE_PHASE_NAMES,
@@ -246,7 +246,7 @@ const STILL_READ = 1.2;
 export function briefActionTexts(view: GeceView, pick: number | null, room: number): ActionTexts | null {
   const texts = actionTexts(view, pick);
   if (!texts || texts.sub.length <= room) return texts;
-  const seats = view.seats.map((seat) => ({ ...seat, name: firstName(seat.name) }));
+  const seats = view.seats.map((seat) => ({ ...seat, name: callName(seat.name) }));
   const brief = actionTexts({ ...view, seats }, pick);
   if (!brief || brief.sub.length <= STILL_READ * room || view.phase !== 'vote') return brief;
   return { ...brief, sub: voteLine(view, `${geceVoteLeaders(view).seats.length} kişi`) };

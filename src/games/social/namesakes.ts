@@ -2,11 +2,11 @@ import { useMemo } from 'react';
 import { own } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
 import { lowerTr, upperTr } from '../../core/turkish';
-import { firstName } from '../../table/match/seatNames';
+import { callName } from '../../table/match/seatNames';
 
 /** "Bence Mustafa" must mean somebody. Where two have that name, the table calls them "Mustafa Ö." and "Mustafa A.". */
 export function tellApart<Player extends { name: string }>(players: readonly Player[]): Player[] {
-  const called = players.map(({ name }) => firstName(name));
+  const called = players.map(({ name }) => callName(name));
   const initialled = players.map(({ name }, i) => {
     const [, ...others] = name.split(' ');
     const [initial] = others.at(-1) ?? '';

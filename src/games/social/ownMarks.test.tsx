@@ -18,7 +18,7 @@ async function visit(mark?: () => void) {
   await act(async () => {
     table = create(<Table />);
   });
-  const found = [own.isCovered, ...own.marks.filter((name) => name !== 'KART')];
+  const found = [own.isCovered, ...own.crossed];
   if (mark) await act(async () => mark());
   await act(async () => table.unmount());
   return found;

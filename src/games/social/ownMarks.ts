@@ -7,7 +7,7 @@ import { useLatest } from '../../ui/useLatest';
 /** On the role card, which nobody else at the phone is to see. */
 const COVER = 'KART';
 
-// A covered card must not lie open until the phone has found this.
+// Read as the app starts, or a role card that its player has covered would lie open for a moment.
 void readDrafts();
 
 /**
@@ -31,5 +31,10 @@ export function useOwnMarks() {
     },
     [latest],
   );
-  return { marks, toggle, isCovered: marks.includes(COVER), toggleCover: () => toggle(COVER) };
+  return {
+    crossed: marks.filter((name) => name !== COVER),
+    toggle,
+    isCovered: marks.includes(COVER),
+    toggleCover: () => toggle(COVER),
+  };
 }

@@ -9,7 +9,7 @@ import type { GiftTarget } from '../../table/gifts/giftSheetParts';
 import { findGift, giftLine } from '../../table/gifts/gifts';
 import { giveGift } from '../../table/gifts/giveGift';
 import { recordSeatGift } from '../../table/gifts/seatGifts';
-import { briefName, firstName, RECEIVER_LETTERS } from '../../table/match/seatNames';
+import { briefName, callName, RECEIVER_LETTERS } from '../../table/match/seatNames';
 import { lineBegunAt, useTableChat } from '../../table/match/tableChat';
 import type { TableStage } from './tableStage';
 
@@ -117,7 +117,7 @@ export function useTableGifts(
 
       if (player.isBot) {
         buzz(30);
-        void launch(0, seat, gift.id, `${gift.label} → ${firstName(receiver.name)}`);
+        void launch(0, seat, gift.id, `${gift.label} → ${callName(receiver.name)}`);
         addLine(line);
         return;
       }
@@ -141,7 +141,7 @@ export function useTableGifts(
       }
       giveGift(gift, receiver.id);
       buzz(30);
-      void launch(0, seat, gift.id, `${gift.label} → ${firstName(receiver.name)}`);
+      void launch(0, seat, gift.id, `${gift.label} → ${callName(receiver.name)}`);
       // The others' phones see the gift by this line.
       send(user.name, giftLine(gift, receiver.name));
     }

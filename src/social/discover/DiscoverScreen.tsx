@@ -19,10 +19,10 @@ import { TabEnd } from '../../ui/TabEnd';
 import { colors, spacing } from '../../ui/theme';
 import { useWhileInFront } from '../../ui/useScreenFocus';
 import { TabSwitch } from '../kit/TabSwitch';
+import { useDiscoverRefresh, useFreshPlayers, usePlayersToMeet } from '../playersToMeet';
 import { DiscoverCard } from './DiscoverCard';
 import { DiscoverSkeleton } from './DiscoverSkeleton';
 import { DISCOVER_TABS, type DiscoverTabId, discoverList } from './discoverList';
-import { useDiscoverRefresh, useFreshPlayers, usePlayersToMeet } from './refreshDiscover';
 import { promptVipLocked, useViewerVip, type VipShopNavigation } from './vipLock';
 
 interface DiscoverScreenProps {

@@ -1,6 +1,6 @@
 import type { User } from '../../core/store/records';
+import { listedPlayers } from '../playersToMeet';
 import { type DiscoverTabId, discoverList } from './discoverList';
-import { listedPlayers } from './refreshDiscover';
 import { isVipLocked, maskName } from './vipLock';
 
 const player = (id: string, about: Partial<User> = {}) =>

@@ -18,7 +18,7 @@ const STANDARD_POINTS = { win: 30, draw: 8, lose: -12 };
 
 /** Every board that came in, for all screens. Each player has their own: it says where they stand, without whom they blocked. */
 const cache = new Map<string, KnownBoard>();
-const keyOf = (period: LeaguePeriod, reader: string) => `${period} ${reader}`;
+const keyOf = (period: LeaguePeriod, playerAndBlocked: string) => `${period} ${playerAndBlocked}`;
 
 interface KnownBoard extends Shown {
   view: LeagueView;
@@ -65,18 +65,18 @@ const NO_ENTRIES: LeagueEntry[] = [];
 /** The league's boards, for one place that shows them. */
 export function useLeague(): LeagueState {
   const authed = useAppStore((state) => state.isAuthenticated);
-  const reader = useAppStore(({ user, blockedUserIds }) => [user.id, ...blockedUserIds].join());
+  const playerAndBlocked = useAppStore(({ user, blockedUserIds }) => [user.id, ...blockedUserIds].join());
   const ownPoints = useShownUser(pointsOf);
   const games = useAppStore((state) => state.user.gamesPlayed ?? 0);
   const [period, setPeriod] = useState<LeaguePeriod>('week');
   const [legacy, setLegacy] = useState(false);
-  const key = keyOf(period, reader);
+  const key = keyOf(period, playerAndBlocked);
   const [held, setHeld] = useState(() => fromCache(key));
   const newest = useRef(0);
 
   const load = useCallback(
     async (wanted: LeaguePeriod, force = false) => {
-      const wantedKey = keyOf(wanted, reader);
+      const wantedKey = keyOf(wanted, playerAndBlocked);
       const known = cache.get(wantedKey);
       newest.current += 1;
       const mine = newest.current;
@@ -96,7 +96,7 @@ export function useLeague(): LeagueState {
         setHeld({ key: wantedKey, view: known?.view, status: known || hasNone ? 'ready' : 'error' });
       }
     },
-    [reader, games],
+    [playerAndBlocked, games],
   );
   const isOver = useAsTimePasses(() => isLastWeeks(cache.get(key)));
   // biome-ignore lint/correctness/useExhaustiveDependencies: a board that stays in front is asked for anew when its week ends

@@ -18,11 +18,11 @@ import { TabHeader } from '../../ui/TabHeader';
 import { colors, spacing } from '../../ui/theme';
 import { useWhileInFront } from '../../ui/useScreenFocus';
 import { VipBadge, VipFrame } from '../../ui/Vip';
-import { useFreshPlayers, usePlayersToMeet } from '../discover/refreshDiscover';
 import { ReadTicks } from '../kit/ReadTicks';
 import { SwipeChatRow } from '../kit/SwipeChatRow';
 import { TabSwitch } from '../kit/TabSwitch';
 import { UnreadBadge } from '../kit/UnreadBadge';
+import { useFreshPlayers, usePlayersToMeet } from '../playersToMeet';
 import { type ChatTab, shownChats, timeOfDay } from './chatFilter';
 
 const POLL_MS = 4000;

@@ -62,8 +62,8 @@ export function enterGame(isUnderWay = false): void {
 }
 
 /**
- * The player has got ready, or begun, on another phone and plays there. This one would take the match away from them. One that
- * the other phone deals can't come here: its stake would bring other tiles. That phone may be broken, so one can get up.
+ * The player has got ready, or begun, on another phone. A match that the service plays can go on here. One that the other phone
+ * plays by itself can't: it would be dealt anew. All that is left then is to give the seat up, as that phone may be broken.
  */
 function askWhereToPlay(table: Table, isUnderWay: boolean): void {
   const isHere = () => useAppStore.getState().lobbyTable?.id === table.id;

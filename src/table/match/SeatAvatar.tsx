@@ -7,7 +7,7 @@ import { clamp01 } from '../../ui/easing';
 import { FitText } from '../../ui/FitText';
 import { useSeatAnchor } from '../gifts/seatAnchors';
 import { SeatVoice } from './SeatVoice';
-import { firstName, SEAT_LETTERS } from './seatNames';
+import { callName, SEAT_LETTERS } from './seatNames';
 
 interface SeatAvatarProps {
   id: string;
@@ -46,7 +46,7 @@ export function SeatAvatar(props: SeatAvatarProps) {
   const ink = { color: dark ? '#FFFFFF' : '#1B2A4A' };
   const lost = !connected && !dim;
   const spoken = [name, active && 'sırası', told, !connected && 'bağlantısı koptu'].filter(Boolean).join(', ');
-  const shownName = name.length > SEAT_LETTERS ? firstName(name) : name;
+  const shownName = name.length > SEAT_LETTERS ? callName(name) : name;
   const grown = Math.max(1, size / LARGEST_ON_PHONES);
   const sized = (fontSize: number, lineHeight: number) => ({
     fontSize: grown * fontSize,

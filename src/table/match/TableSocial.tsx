@@ -24,7 +24,7 @@ import { recordSeatGift } from '../gifts/seatGifts';
 import { type TableFx, TableFxLayer } from '../gifts/TableEffects';
 import { ChatInput } from './ChatInput';
 import { ChatTicker, useLastWords } from './ChatTicker';
-import { briefName, firstName, RECEIVER_LETTERS, type Roster, seatFace } from './seatNames';
+import { briefName, callName, RECEIVER_LETTERS, type Roster, seatFace } from './seatNames';
 import { lineBegunAt, useTableChat } from './tableChat';
 
 export type TablePlayer = Omit<GiftTarget, 'seat'>;
@@ -255,7 +255,7 @@ function useGiving({ tableId, players, isOut, fly, addLine, send }: GivingOption
 
     const sender = user.name || 'Ben';
     const line = giftLine(gift, player.name);
-    const caption = `${gift.label} → ${firstName(player.name)}`;
+    const caption = `${gift.label} → ${callName(player.name)}`;
     if (player.bot) {
       fly(0, seat, gift.id, caption);
       addLine(`${sender}: ${line}`);

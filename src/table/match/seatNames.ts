@@ -22,10 +22,10 @@ export const SEAT_LETTERS = 11;
 export const RECEIVER_LETTERS = 12;
 
 /** What others call a player. Only the end of "Misafir 1234" or "Mustafa Ö." tells them from another one. */
-export const firstName = (name: string) => (/ (\d+|\S\.)$/u.test(name) ? name : name.split(' ')[0]);
+export const callName = (name: string) => (/ (\d+|\S\.)$/u.test(name) ? name : name.split(' ')[0]);
 
 /** Where a name of more than `most` letters would break off, the first name alone says more. */
-export const briefName = (name: string, most: number) => (name.length > most ? firstName(name) : name);
+export const briefName = (name: string, most: number) => (name.length > most ? callName(name) : name);
 
 /** The same at a table of two, where nobody takes the only guest for another one. */
 export const rivalName = (name: string, most: number) => (name.length > most ? name.split(' ')[0] : name);
@@ -47,7 +47,7 @@ export const nameWidth = (name: string) =>
 export function nameInPlate(name: string, room: number, size: number, least = 1) {
   const width = nameWidth(name) * size;
   if (width <= room) return name;
-  return least * width <= room ? firstName(name) : shortestName(name);
+  return least * width <= room ? callName(name) : shortestName(name);
 }
 
 export interface Face {

@@ -9,7 +9,7 @@ import { readOut } from '../../platform/readOut';
 import { parseGiftLine } from '../gifts/gifts';
 import { type GiftReceiver, recordSeatGift, scopeSeatGifts } from '../gifts/seatGifts';
 import { Speech } from '../speech';
-import { firstName } from './seatNames';
+import { callName } from './seatNames';
 
 export const CHAT_POLL_MS = 2000;
 const SHOWN_LINES = 6;
@@ -95,7 +95,7 @@ function giftOf({ userId, name, text }: TableChatMessage, seats: Seats): SeenGif
   const from = seats.findIndex((seat) => seat.id === userId || seat.name === name);
   const to = seats.findIndex((seat) => seat.name === line.target);
   if (from < 0 || to < 0 || from === to) return [];
-  return [{ from, to, giftId: line.gift.id, caption: `${firstName(name)} → ${firstName(line.target)}` }];
+  return [{ from, to, giftId: line.gift.id, caption: `${callName(name)} → ${callName(line.target)}` }];
 }
 
 /**

@@ -1,14 +1,14 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { isListedPlayer } from '../../core/guestTexts';
-import { api } from '../../core/service/api';
-import { poll } from '../../core/service/polling';
-import { stopwatch } from '../../core/stopwatch';
-import { useAppStore } from '../../core/store';
-import { stillPlaying } from '../../core/store/lateAnswers';
-import { mapUser, type User } from '../../core/store/records';
-import { keepEqual } from '../../core/store/sameData';
-import { onAppActive } from '../../platform/appState';
-import { useWhileInFront } from '../../ui/useScreenFocus';
+import { isListedPlayer } from '../core/guestTexts';
+import { api } from '../core/service/api';
+import { poll } from '../core/service/polling';
+import { stopwatch } from '../core/stopwatch';
+import { useAppStore } from '../core/store';
+import { stillPlaying } from '../core/store/lateAnswers';
+import { mapUser, type User } from '../core/store/records';
+import { keepEqual } from '../core/store/sameData';
+import { onAppActive } from '../platform/appState';
+import { useWhileInFront } from '../ui/useScreenFocus';
 
 const SHORTEST_MS = 650;
 const FAILED = 'Yenilenemedi. Mevcut profiller gösteriliyor. Tekrar dene.';

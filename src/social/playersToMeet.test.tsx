@@ -1,12 +1,12 @@
 import { AppState } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { signedIn } from '../../core/service/fakePlayer';
-import { fakeService } from '../../core/service/fakeService';
-import { useAppStore } from '../../core/store';
-import { mapUser } from '../../core/store/records';
-import { useDiscoverRefresh, useFreshPlayers, usePlayersToMeet } from './refreshDiscover';
+import { signedIn } from '../core/service/fakePlayer';
+import { fakeService } from '../core/service/fakeService';
+import { useAppStore } from '../core/store';
+import { mapUser } from '../core/store/records';
+import { useDiscoverRefresh, useFreshPlayers, usePlayersToMeet } from './playersToMeet';
 
-jest.mock('../../platform/secretStore');
+jest.mock('../platform/secretStore');
 jest.mock('@react-navigation/native', () => ({
   ...jest.requireActual('@react-navigation/native'),
   useIsFocused: () => true,
