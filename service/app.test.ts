@@ -1,4 +1,5 @@
 import { mkdirSync, mkdtempSync, rmdirSync, rmSync } from 'node:fs';
+import { request } from 'node:http';
 import { createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -165,16 +166,30 @@ test.each([
   expect(Object.keys(await answer.json())).not.toHaveLength(0);
 });
 
-test('only pages of this machine open sockets', async () => {
-  const answers = ['http://localhost:8081', hall.address, 'https://elsewhere.test', 'null'].map((origin) =>
-    say('/ws/og', ['{}'], { origin }),
-  );
-  expect(await Promise.all(answers)).toEqual([
-    'open',
-    'open',
-    expect.stringMatching('403'),
-    expect.stringMatching('403'),
-  ]);
+/** What the service says to a page, by the name that led there. */
+const answerTo = (origin: string | undefined, name = 'localhost') =>
+  new Promise<number | undefined>((done) => {
+    const { port } = new URL(hall.address);
+    const headers = { host: `${name}:${port}`, ...(origin !== undefined && { origin }) };
+    const sent = request({ host: '127.0.0.1', port, method: 'POST', path: '/v1/auth/guest', headers }, (answer) => {
+      answer.resume();
+      done(answer.statusCode);
+    });
+    sent.end();
+  });
+
+test.each([
+  ['a page of this machine', 'http://localhost:8081', 'localhost', 200],
+  ['the same by its number', 'http://127.0.0.1:8081', '127.0.0.1', 200],
+  ['an app without a page, which knows the machine by another number', undefined, '10.0.2.2', 200],
+  ['a page of elsewhere', 'https://elsewhere.test', 'localhost', 403],
+  ['a page that hides where it is from', 'null', 'localhost', 403],
+  ['a page whose own name leads here', 'http://elsewhere.test', 'elsewhere.test', 403],
+  ['the same without saying so', undefined, 'elsewhere.test', 403],
+])('%s is answered, or not', async (_who, origin, name, status) => {
+  expect(await answerTo(origin, name)).toBe(status);
+  const socket = await say('/ws/og', ['{}'], { host: name, ...(origin && { origin }) });
+  expect(socket).toEqual(status === 200 ? 'open' : expect.stringMatching('403'));
 });
 
 test('every legal link opens a page of its own', async () => {

@@ -1,5 +1,5 @@
 import { once } from 'node:events';
-import { type AddressInfo, createServer } from 'node:net';
+import { type AddressInfo, createServer, isIP } from 'node:net';
 import { resolve } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { promisify } from 'node:util';
@@ -68,9 +68,9 @@ function buildService(given: Partial<Settings> = {}): FastifyInstance {
   const evening = new Evening(service, tables, tableChat, chats, lastClick, calls);
   const stopResidents = residentMoves(service, host, tableChat, evening.heard);
 
-  app.register(multipart, { limits: { files: 1, fileSize: LARGEST_PICTURE } });
+  app.register(multipart, { limits: { files: 1, fileSize: LARGEST_PICTURE, fieldSize: 1000 } });
   app.register(websocket, { options: { maxPayload: 64 * 1024 } });
-  allowLocalPages(app);
+  allowLocalPages(app, settings);
   readJson(app);
   answerFailures(app);
   answerRepeats(app);
@@ -152,16 +152,23 @@ async function mustBeFree(host: string, port: number) {
   await promisify(probe.close.bind(probe))();
 }
 
-/** The app may come from the bundler's port or from another machine's browser; strangers' pages get no answer. */
-function allowLocalPages(app: FastifyInstance) {
+const THIS_MACHINE = ['localhost', '127.0.0.1', '::1'];
+/** An IPv6 number stands in brackets where a port may follow. */
+const bare = (name: string) => name.replace(/[[\]]/g, '');
+
+/**
+ * The app may come from the bundler's port or from another machine's browser. Strangers' pages get no answer, nor do they by
+ * a name of their own that leads here.
+ */
+function allowLocalPages(app: FastifyInstance, { host }: Settings) {
   app.addHook('onRequest', async (request, reply) => {
-    const { origin, upgrade } = request.headers;
+    const { origin } = request.headers;
+    const name = bare(request.hostname);
+    const page = origin && URL.canParse(origin) ? bare(new URL(origin).hostname) : '';
+    const isForeign = origin !== undefined && ![...THIS_MACHINE, name].includes(page);
+    const isOtherName = THIS_MACHINE.includes(host) && name !== 'localhost' && isIP(name) === 0;
+    if (isForeign || isOtherName) return reply.code(403).send({ error: 'forbidden' });
     if (!origin) return;
-    const page = URL.canParse(origin) ? new URL(origin).hostname : '';
-    if (!['localhost', '127.0.0.1', '[::1]', request.hostname].includes(page)) {
-      // A browser keeps other answers from the page by itself, but it opens a socket for anybody.
-      return upgrade ? reply.code(403).send({ error: 'forbidden' }) : undefined;
-    }
     reply.header('access-control-allow-origin', origin).header('vary', 'origin');
     if (request.method !== 'OPTIONS') return;
     return reply

@@ -4,7 +4,7 @@
  */
 export interface Settings {
   port: number;
-  /** The loopback address keeps the service to this machine. */
+  /** The loopback address keeps the service to this machine, where it answers to "localhost" and to numbers as its name. */
   host: string;
   /** Where accounts and chips outlive a restart; empty keeps everything in memory. */
   dataFile: string;
@@ -16,7 +16,10 @@ export interface Settings {
   residents: number;
   /** How busy they are: 1 is a real evening, 5 a hurried one, 0 leaves them sitting where they are. */
   pace: number;
-  /** 0: matches of 101 and Okey run on the phone, 1: on the service when two people play, 2: always on the service. */
+  /**
+   * 0: matches of 101 and Okey run on the phone, 1: on the service when two people play, 2: always on the service. What a
+   * phone tells of a match that it has played is believed.
+   */
   onlineEngine: number;
   calls: boolean;
   tableVoice: boolean;
