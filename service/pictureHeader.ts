@@ -19,7 +19,7 @@ function readHeader(picture: Buffer): PictureHeader | null {
   const says = (text: string, at: number) => picture.toString('latin1', at, at + text.length) === text;
   if (says('\xff\xd8\xff', 0)) return readJpeg(picture);
   if (says('PNG', 1)) return { ending: 'png', width: picture.readUInt32BE(16), height: picture.readUInt32BE(20) };
-  if (says('GIF8', 0)) return { ending: 'gif', width: picture.readUInt16LE(6), height: picture.readUInt16LE(8) };
+  if (says('GIF8', 0)) return readGif(picture);
   if (!says('RIFF', 0) || !says('WEBP', 8)) return null;
   if (says('VP8X', 12)) {
     return { ending: 'webp', width: picture.readUIntLE(24, 3) + 1, height: picture.readUIntLE(27, 3) + 1 };
@@ -31,12 +31,33 @@ function readHeader(picture: Buffer): PictureHeader | null {
   return { ending: 'webp', width, height };
 }
 
-/** A JPEG is a row of parts, each with its length. The one that opens a frame knows the sides. */
+/** Where the first image is larger than the screen that the header names, it counts. */
+function readGif(picture: Buffer): PictureHeader {
+  const colours = picture.readUInt8(10);
+  let at = 13 + (colours & 0x80 ? 3 * 2 ** ((colours & 7) + 1) : 0);
+  // Notes stand before it, each in pieces with their lengths and an empty one at the end.
+  while (picture.readUInt8(at) === 0x21) {
+    for (at += 2; picture.readUInt8(at) > 0; ) at += 1 + picture.readUInt8(at);
+    at += 1;
+  }
+  const side = (screen: number, image: number) =>
+    Math.max(picture.readUInt16LE(screen), picture.readUInt16LE(image) + picture.readUInt16LE(image + 4));
+  return { ending: 'gif', width: side(6, at + 1), height: side(8, at + 3) };
+}
+
+/** A JPEG is a row of parts, most with a length. The one that opens a frame knows the sides. */
 function readJpeg(picture: Buffer): PictureHeader {
-  for (let at = 2; ; at += 2 + picture.readUInt16BE(at + 2)) {
-    const part = picture.readUInt8(at + 1);
+  for (let at = 2; ; ) {
+    // As decoders do, over whatever lies before the next part, and however often its mark is repeated.
+    while (picture.readUInt8(at) !== 0xff) at += 1;
+    while (picture.readUInt8(at) === 0xff) at += 1;
+    const part = picture.readUInt8(at);
+    at += 1;
     // Three numbers among those of the frames mean something else.
-    if (part < 0xc0 || part > 0xcf || [0xc4, 0xc8, 0xcc].includes(part)) continue;
-    return { ending: 'jpg', width: picture.readUInt16BE(at + 7), height: picture.readUInt16BE(at + 5) };
+    if (part >= 0xc0 && part <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(part)) {
+      return { ending: 'jpg', width: picture.readUInt16BE(at + 5), height: picture.readUInt16BE(at + 3) };
+    }
+    const isAlone = part <= 0x01 || (part >= 0xd0 && part <= 0xd9);
+    if (!isAlone) at += picture.readUInt16BE(at);
   }
 }
