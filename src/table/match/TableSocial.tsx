@@ -230,7 +230,7 @@ function useGiving({ tableId, players, isOut, fly, addLine, send }: GivingOption
   );
   const open = () => {
     const people = players.filter(({ id, bot }, seat) => seat > 0 && id && !bot);
-    if (!mayGive(people.length > 0 && (() => openReportOfOne(people, tableId))) || targets.length === 0) return;
+    if (!mayGive(people, tableId) || targets.length === 0) return;
     choosing.current = true;
     buzz(20);
     setOpen(true);
@@ -289,7 +289,7 @@ function useGiving({ tableId, players, isOut, fly, addLine, send }: GivingOption
 }
 
 /** Says why not when the player can't give gifts. People are reported from the sheet that stays closed then, so here too. */
-function mayGive(report: false | (() => void)): boolean {
+function mayGive(people: readonly TablePlayer[], tableId: string): boolean {
   const { user, isFeatureEnabled } = useAppStore.getState();
   if (!isFeatureEnabled('chat.gifts') || !isFeatureEnabled('chat_enabled')) {
     AppAlert.alert('Hediyeler kapalı', 'Hediye gönderme şu an kullanılamıyor.');
@@ -298,7 +298,7 @@ function mayGive(report: false | (() => void)): boolean {
   if (user.isGuest) {
     AppAlert.alert(GUEST_GATE_TITLE, GUEST_GIFT_TEXT, [
       { text: 'Vazgeç', style: 'cancel' },
-      ...(report ? [{ text: 'Şikayet et', onPress: report }] : []),
+      ...(people.length > 0 ? [{ text: 'Şikayet et', onPress: () => openReportOfOne(people, tableId) }] : []),
       { text: 'Giriş yap', onPress: () => navigationRef.isReady() && openAccountLink(navigationRef) },
     ]);
     return false;
