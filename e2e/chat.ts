@@ -84,6 +84,27 @@ async function sendPhoto(player: Player) {
   await player.seeNo('Galeri');
 }
 
+/**
+ * What stands between phone and service answers each word of the player's in its place: a hotel's page, a shield, a rollout.
+ * Then the service hears it twice, and of its answer a part gets lost.
+ */
+async function layWrongLine(player: Player) {
+  const wrong = [{ contentType: 'text/html', body: '<html>Otel</html>' }, { status: 403 }, { status: 404 }];
+  const left = new Map<string, typeof wrong>();
+  player.expectError(/40[34]/);
+  await player.page.route(/\/v1\//, async (route) => {
+    const [method, address] = [route.request().method(), route.request().url()];
+    if (method === 'GET') return route.continue();
+    const answers = left.get(address) ?? [...wrong];
+    left.set(address, answers);
+    const inItsPlace = answers.shift();
+    if (inItsPlace) return route.fulfill(inItsPlace);
+    await route.fetch();
+    const answer = await route.fetch();
+    return route.fulfill({ response: answer, body: (await answer.text()).slice(0, -1) });
+  });
+}
+
 export const journeys: Journeys = {
   'two who write over a bad line read the same talk, each message once, in order and paid once': async (world) => {
     const ayse = await world.newMember('Elif Yıldız');
@@ -132,6 +153,27 @@ export const journeys: Journeys = {
     await can.tap(can.page.getByLabel('Hediye gönder').last());
     await can.see('991.600');
     cable.remove();
+  },
+
+  'over a line that answers wrongly all that is written arrives once, and who is blocked stays blocked': async (
+    world,
+  ) => {
+    const ayse = await world.newMember('Elif Yıldız');
+    const { elif, mert, thread } = acquaint(world);
+    await openChat(ayse, 'Mert Kaya');
+    await layWrongLine(ayse);
+    await write(ayse, 'bir');
+    await write(ayse, 'iki');
+    await give(ayse, /^Kahve, /);
+    await until('all has arrived', () => thread.messages.length === 4);
+    await until('she sees it', async () => (await talkOf(ayse)).join() === 'Merhaba 1,bir,iki,Kahve');
+    if (CHIPS - elif.chips !== 2 * 1000 + 400) throw new Error(`Paid ${CHIPS - elif.chips}`);
+    await ayse.tap('Sohbet menüsü');
+    await ayse.tap('Engelle');
+    await ayse.see('Bu kişiyi engelle');
+    await ayse.tap('Engelle');
+    await until('the service knows', () => elif.blocked.includes(mert.id));
+    await ayse.page.unrouteAll({ behavior: 'wait' });
   },
 
   'what was begun or could not go out is still there when its player comes back to the chat or to the app': async (
