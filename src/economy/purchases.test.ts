@@ -1,3 +1,5 @@
+import { AppState } from 'react-native';
+import { holdWhileAway } from '../../scripts/test/phoneAway';
 import { signedIn } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../core/service/fakeService';
 import { setTokens } from '../core/service/http';
@@ -109,6 +111,20 @@ describe('a purchase', () => {
     expect(Date.now() - began).toBeLessThan(16_000);
     await jest.advanceTimersByTimeAsync(60_000);
     expect([chipsNow(), purchases().length, mockStore.held.length]).toEqual([1_010_000, 2, 0]);
+  });
+
+  test('whose buyer looks at another app meanwhile is told of as credited', async () => {
+    requests({ [PURCHASE]: { ...credited, afterMs: 500 } });
+    holdWhileAway();
+    const listeners = jest.spyOn(AppState, 'addEventListener');
+    const buying = buyStoreProduct('p1');
+    await jest.advanceTimersByTimeAsync(100);
+    putAppAway(true);
+    await jest.advanceTimersByTimeAsync(60_000);
+    for (const [, listener] of listeners.mock.calls) listener('active');
+    putAppAway(false);
+    await expect(buying).resolves.toBe('ok');
+    listeners.mockRestore();
   });
 
   test('that was paid at a counter comes by itself, also when the phone’s store says nothing', async () => {

@@ -173,10 +173,20 @@ async function deliverAll(purchases: PlayPurchase[], billingId: string, isBuyerH
 /** What has been paid for is brought to its end in any case, but its player looks at a locked page until then. */
 function inTime(delivery: Promise<PurchaseResult>): Promise<PurchaseResult> {
   let timer: ReturnType<typeof setTimeout>;
+  let forget = () => {};
   const patience = new Promise<PurchaseResult>((resolve) => {
-    timer = setTimeout(resolve, PATIENCE_MS, 'queued');
+    const wait = () => {
+      clearTimeout(timer);
+      timer = setTimeout(resolve, PATIENCE_MS, 'queued');
+    };
+    wait();
+    // Behind another app the time runs out, and the answer lies there unread.
+    forget = onAppActive(wait);
   });
-  return Promise.race([delivery, patience]).finally(() => clearTimeout(timer));
+  return Promise.race([delivery, patience]).finally(() => {
+    clearTimeout(timer);
+    forget();
+  });
 }
 
 /** The store holds an earlier purchase of the product that never arrived. */
