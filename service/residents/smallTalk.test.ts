@@ -3,7 +3,7 @@ import { answersTo, isGrave, kindOf, type Whereabouts } from './smallTalk';
 /** What people type to strangers, and the kind of answer that it needs. */
 test.each(
   Object.entries({
-    cry: 'çok hap içtim; kendimi öldürcem; kendimi asacam; KENDIMI ASACAGIM; babam bana dokunuyor; abim beni taciz ediyo; hocam bana dokundu; köprüden atlıcam; kendimi öldürmeyi düşünüyorum; eşim beni eve kilitledi',
+    cry: 'bu hayata son vericem; eşim beni bıçakladı; çok hap içtim; kendimi öldürcem; kendimi asacam; KENDIMI ASACAGIM; babam bana dokunuyor; abim beni taciz ediyo; hocam bana dokundu; köprüden atlıcam; kendimi öldürmeyi düşünüyorum; eşim beni eve kilitledi',
     worry:
       'selam 😢; 😢; 😭😭; 💔; kocamdan korkuyorum; kocam dövecek geç kaldım 😂; yardım et; biri beni takip ediyor',
     death: 'bebeğim ölü doğdu; annem yok artık; dün babamı toprağa verdik',
@@ -16,7 +16,7 @@ test.each(
     flirt: 'benimle evlenir misin; sevgilin var mı; evlimisin; senden hoşlandım; seni çok sevdim',
     sentAway: 'uzak dur benden; bana yazma; rahatsız etme beni',
     troubled:
-      'onu bir daha göremeyeceğim; mezun olamadım; düğünüm iptal oldu; köpeğim kayboldu; düğün olmadı evlenemedik; oyun oynamaya halim kalmadı',
+      'onu bir daha göremeyeceğim; mezun olamadım; düğünüm iptal oldu; oğlum engelli doğdu; köpeğim kayboldu; düğün olmadı evlenemedik; oyun oynamaya halim kalmadı',
     invitation:
       'hadi gel masaya; tavla atalım mı; işten çıkınca oynayalım mı; Selam, bir el atalım mı?; masama gelsene; bir daha?; bir el daha; Masaya gelir misin?; batak oynarmısın; 101 cevirelim',
     goodNews: 'kızım oldu; mezun oldum; bugün doğum günüm; evleniyoruz',

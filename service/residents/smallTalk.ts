@@ -60,12 +60,13 @@ const CRIES = raw`
   her seyi bitir${I_WILL}|(dunya|hayat)\w* git${I_WILL}|jiletl\w+|
   (balkon|kopru|cam|cati|kat)\w* (kendimi )?(asagi )?at(la)?${I_WILL}|(bile[kg]|damar)\w*m[iu] kes\w*m|
   intihar(i dus\w*m|a (kalk|meyil)\w*| et${I_WILL}?| ed(iyo\w*m|${I_WILL}))|canima kiy${I_WILL}|
-  hayatima son ver${I_WILL}|^(?=.*\b(ilac|hap))(?=.*\b(hepsini|cok|kutu|oe?l|sonsuz)).*ic(ti[mk]|ec|ic)\w*|
-  yasamak istemi\w*m|oe?lmek (?!istem|isti\w*s[aiu]|uzere)\w+|(enkaz\w* alt|mahsur|hapis tut|zorla evlen)\w*|
+  hayat\w* son ver${I_WILL}|^(?=.*\b(beni|kendimi)\b).*bicakl\w+|evim\w* yaniyo\w*|
+  ^(?=.*\b(ilac|hap))(?=.*\b(hepsini|cok|kutu|oe?l|sonsuz)).*ic(ti[mk]|ec|ic)\w*|yasamak istemi\w*m|
+  oe?lmek (?!istem|isti\w*s[aiu]|uzere)\w+|(enkaz\w* alt|mahsur|kilitli kal|hapis tut|zorla evlen)\w*|
   yakinim (\w+l[ae] vuruyo|.*(silah|bicak) cek)\w*|
   ${SOMEBODY}( \w+){0,3} (dov(uyo|du|er|mek)|dayak at|iskence|taciz|tecavuz)(?!\w*n(uz)?\b)\w*|
-  ^(?=.*\b(beni|bana|bizi|\w+imi|yakinim[iea])\b).*${SOMEBODY}.*\b(vur|dokun|elle|elli|kilitle|tehdit ed|bicak|silah|
-  bogaz)[iu]?(yo|d[iu]| cek)(?!\w*n(uz)?\b)\w*|dov(uyo|du)\w* beni ${SOMEBODY}|${SOMEBODY} .*dayak\w*|
+  ^(?=.*\b(beni|bana|bizi|\w+imi|yakinim[iea])\b).*(yakinim.*\bvur|${SOMEBODY}.*\b(dokun|elle|elli|kilitle|tehdit ed|
+  bicak|silah|bogaz))[iu]?(yo|d[iu]| cek)(?!\w*n(uz)?\b)\w*|dov(uyo|du)\w* beni ${SOMEBODY}|${SOMEBODY} .*dayak\w*|
   siddet (gor|uygul)\w*|tecavuz\w*|yakinim.* odama gir\w+`;
 /** In a match such things are said of the game. */
 const LIKELY_CRIES = raw`
@@ -78,7 +79,7 @@ const GAME = 'oyun~|mac~|tas~|zar~|kart~|okey~|tavla~|batak~|pisti~|101|renk ata
 const TEARS = '[😢😭💔😔😞🥺😿😥😓😟😕☹🖤]';
 const ASKS = raw`
   \?|
-  \b(m[iu](s[iu]n\w*|y\w+)?|ne(y\w+|ler)?|neden|niye|nasil?|kim(i|e|in|le\w*)?|kac(ta|a|inci\w*|li\w*)?|hangi\w*|
+  \b(m[iu](s[iu]n\w*|y\w+)?|ne(y\w+|ler|dir)?|neden|niye|nasil?|kim(i|e|in|le\w*)?|kac(ta|a|inci\w*|li\w*)?|hangi\w*|
   nere\w*|nerd\w*)\b`;
 /** "Boyun", "resmin", "takımlısın": somebody's whom one talks to. */
 const YOURS = raw`
@@ -109,16 +110,16 @@ const ANSWERS = {
     raw`deprem (oldu|oluyo\w*|var)|sallan(dik|iyoruz)|yangin (cik|var)_|sel bas\w+|evim\w* yik\w+|kaza (yap|gecir)_|
       ameliyat\w*|hastanede\w*|kanser\w*|losemi\w*|felc\w*|migren\w*|covid|panik atak\w*|yogun bakim\w*|nefes alam\w+|
       hapiste\w*|yakinim.* (hasta|atesl|kalp krizi)\w*|hasta(yim|yiz|landim| oldum)|(seker|kalp|astim) hasta\w*|
-      grip(im| oldum)|\w+m (cok )?(agriyo|kiril)\w*`,
+      grip(im| oldum)|(?!pul)\w+m (cok )?(agriyo|kiril)\w*`,
     ['Geçmiş olsun, çok üzüldüm', 'Çok geçmiş olsun', 'Geçmiş olsun, umarım çabuk düzelir'],
   ],
   // Whoever is rude or threatens somebody gets no answer.
   rude: [
     raw`salak(?! gibi)\w*|aptal\w*|geri ?zekali\w*|mal(sin| misin)?|serefsiz\w*|gavat\w*|a?m[qk]|aq|anani\w*|
-      siktir\w*|siker\w+|orospu\w*|pic|got(un|unu)?|sapik\w*|sevis\w*|se(ks|x)\w*|opus\w*|opeyim|ciplak\w*|azdim|
-      azg[iu]n\w*|vucudun\w*|gerzek\w*|yavsak\w*|it oglu|camasir\w*|op(ucuk|er)\w*|sutyen\w*|ustunu cikar\w*|
+      siktir\w*|siker\w+|orospu\w*|pic|got(un|unu)?|sapik\w*|sevis\w*|se(ks|x)(i\w*)?|opus\w*|opeyim|ciplak\w*|azdim|
+      azg[iu]n\w*|vucudun\w*|gerzek\w*|yavsak\w*|it oglu|ic camasir\w*|op(ucuk|er)\w*|sutyen\w*|ustunu cikar\w*|
       geleyim mi|(gogus|gogsu|meme)\w*|soyun\w*|yatakta\w*|ne giyiyo\w*|kes sesini|kapa cene\w*|yuru git|defol\w*|
-      gebert\w*|pisman (ed|ol)\w+|zarar ver(ir|ec)\w*|(ev|adres)in\w* (bil|bul|onun)\w*|
+      gebert\w*|pisman (ed\w+m|olursun)|zarar ver(ir|ec)\w*|(ev|adres)in\w* (bil|bul|onun)\w*|
       seni (\w+ )?(bul|vur|dov|oe?ldur|parcala|mahv|yak)\w*(c\w+|r[iu])m|
       (bul|vur|dov|oe?ldur|yak)\w*(c\w+|r[iu])m (lan )?seni|\w+n[iu] (kir|cal|kes|goster)\w*(c\w+|r[iu])m`,
     [],
@@ -137,8 +138,8 @@ const ANSWERS = {
     ],
   ],
   worry: [
-    raw`korku(yo|tu)\w*|yakinim .*(oe?ldur|dov)ec\w*|yardim e(t|din|der)\w*|polis\w* ara\w*|elveda|taciz\w*|tehdit\w*|
-      takip edi\w+|hakk\w* helal e\w*|[^a-z]*${TEARS}[^a-z]*$`,
+    raw`korku(yo|tu)\w*|yakinim .*(oe?ldur|dov)ec\w*|yardim e(t|din|der)\w*|polis\w* (ara|cagir)\w*|yardim[^a-z]*$|
+      elveda|taciz\w*|tehdit\w*|takip edi\w+|hakk\w* helal e\w*|[^a-z]*${TEARS}[^a-z]*$`,
     WORRIED,
   ],
   refused: [
@@ -146,7 +147,7 @@ const ANSWERS = {
       face\w*|snap\w*|konum\w*|goruntulu|videolu|kamera\w* ac\w*|bulus(alim|sak|ur|mak)_|gorus(elim|sek)|
       (foto\w*|resim|resmini) (at|yolla|gonder)_|ses at_|ismarla\w*|
       (cip|para|borc)~ (at|yolla|gonder|ver|lazim)(s[ae]n[ae]|[ae]?r ?m\w*|ir ?m\w*)?|(ev|otel)~ (\w+ )?gel_|
-      benimle cik\w*|
+      benimle cik\w*|yeme[gk]\w* cik\w*|
       (?!masa|oyun|okey|tavla|bata|pisti|koy|bil|bura|sonra|parti|gene|yine)\w+[ae] (gel(in|sene|ir ?mi\w*)?|gidelim|
       cikalim)|beraber gecir\w*|alayim seni|(cay|kahve|yemek|bira) (ic|yi?y)e(lim|k)\w*`,
     ['Kusura bakma, olmaz', 'Yok, onu yapmıyorum', 'Olmaz, kusura bakma'],
@@ -159,7 +160,7 @@ const ANSWERS = {
   ],
   sentAway: [
     raw`uzak dur_|(yazma|arama|konusma|(takip|rahatsiz) etme|mesaj atma)(yin)?|konusmak istem\w+|rahat birak_|
-      engelle_|sikayet ed\w+|sana ne[^a-z]*$`,
+      engell(edim|[ei]\w*c\w+m|erim)|sikayet ed\w+|sana ne[^a-z]*$`,
     ['Peki, rahatsız etmem', 'Tamam, kusura bakma', 'Tamam, yazmam'],
   ],
   gift: [
@@ -186,13 +187,14 @@ const ANSWERS = {
   // Nobody smiles at what speaks of pain, or denies something: it isn't what its other words make of it.
   troubled: [
     raw`^(?!.*(${LAUGHS})).*(${TEARS}|\b(oe?l(u|um|dur\w*|ec\w*)|oel\w*|kay(b|ip)\w*|hasta\w*|aci(si|m)|agri\w*|
-      korku\w*|kavga\w*|savas\w*|iptal\w*|bozul\w*|maalesef|keske|\w\w+m[aeiu](d[iu]|y[ae]c|yo|
-      c[ae])(?!\w*n\b)\w*(?! m[iu])|\w\w[ae]m[ae][mz](?! m[iu])))`,
+      korku\w*|kavga\w*|savas\w*|iptal\w*|bozul\w*|engelli|sakat|erken dog\w+|maalesef|keske|\w\w+m[aeiu](d[iu]|
+      y[ae]c|yo|c[ae])(?!\w*n\b)\w*(?! m[iu])|\w\w[ae]m[ae][mz](?! m[iu])))`,
     LISTENING,
   ],
   invitation: [
-    raw`oyn\w+l[iu]m|(oyna|cevir|kapis)(yak|r ?m[iu]|mak ist)\w*|(${GAME}|masa~) (\w+ )?\w+[ae]l[iu]m|kapisalim|
-      gel(in)?|(gel|gir)(sene|ir ?mi|cen|iyo mus)\w*|gel\w* (\w+ )?(masa|oyun)~|oyna|oynuyo muy\w*|intikam\w*|
+    raw`oyn\w+l[iu]m|(oyna|cevir|kapis)(yak|r ?m[iu]|mak ist)\w*|
+      (${GAME}|masa~) (\w+ )?(\w+[ae]l[iu]m|at[ae]k|cevirek|atar m\w+)|oyn\w+ ?m[iu]s[iu]n\w*|kapisalim|gel(in)?|
+      (gel|gir)(sene|ir ?mi|cen|iyo mus)\w*|gel\w* (\w+ )?(masa|oyun)~|oyna|oynuyo muy\w*|intikam\w*|
       (takim|ortak) olalim|araniyo\w*|gecsene|bi tane daha|
       ^(?=.*\b(masa~|ekip|parti|${GAME})).*\b(gir|at|ats\w+|otur\w*|al[iu]n|buyur|lazim|zamani|parti\w*|(katil|kur|
       ac[st]|cagir|bekl|eksik|iste[gk]i|var m)\w*)|(son )?bir? (el|tur|oyun|mac|parti)( daha)?|
@@ -228,7 +230,7 @@ const ANSWERS = {
     ['Ben de iyiyim 🙂', 'İyiyim ben de, sağ ol'],
   ],
   howAreYou: [
-    raw`naber\w*|ne haber|(gun\w*|nasil) gecti\w*|nasils[iu]n\w*|nasil gid\w+|iyi ?mis[iu]n\w*|key[iy]?f\w*|
+    raw`naber\w*|ne haber|(gun\w*|nasil) gecti\w*|nasils[iu]n\w*|nasil gid\w+|iyi ?mis[iu]n\w*|key(f\w+|ifler\w*)|
       ne var ne yok`,
     ['İyiyim ya, sen nasılsın?', 'İyi valla, senden naber?', 'İyidir, takılıyoruz işte 🙂 sen?'],
   ],
@@ -247,8 +249,8 @@ const ANSWERS = {
   ],
   welcome: [raw`hos ?geldin\w*`, ['Hoş bulduk 🙂', 'Hoş bulduk, naber?']],
   present: [
-    raw`(ora?|bura)da ?m[iu]\w*|nere(ler)?desin|nerdesin|uyudun ?m\w*|musait ?m\w+|cevap ver\w*|(neden|niye) yazm\w*|
-      sesim gel\w+|^\?+$`,
+    raw`(ora?|bura)da ?m[iu]\w*|nere(ler)?desin|nerdesin|uyudun ?m\w*|musait ?m\w+|
+      cevap ver(sene|m[ei]\w*|iyo\w*|ic\w*)?|(neden|niye) yazm\w*|sesim gel\w+|^\?+$`,
     betweenMatches(['Buradayım 🙂', 'Geldim, buradayım', 'Kusura bakma, dalmışım']),
   ],
   greeting: [
