@@ -3,7 +3,8 @@ import { answersTo, isGrave, kindOf, type Whereabouts } from './smallTalk';
 /** What people type to strangers, and the kind of answer that it needs. */
 test.each(
   Object.entries({
-    cry: 'bu hayata son vericem; eşim beni bıçakladı; çok hap içtim; kendimi öldürcem; kendimi asacam; KENDIMI ASACAGIM; babam bana dokunuyor; abim beni taciz ediyo; hocam bana dokundu; köprüden atlıcam; kendimi öldürmeyi düşünüyorum; eşim beni eve kilitledi',
+    likelyCry: 'bu gece ölücem; intihar mektubumu yazdım; kaçırıldım',
+    cry: 'canıma kıyarım bi gün; göçük altındayız; bu hayata son vericem; eşim beni bıçakladı; çok hap içtim; kendimi öldürcem; kendimi asacam; KENDIMI ASACAGIM; babam bana dokunuyor; abim beni taciz ediyo; hocam bana dokundu; köprüden atlıcam; kendimi öldürmeyi düşünüyorum; eşim beni eve kilitledi',
     worry:
       'selam 😢; 😢; 😭😭; 💔; kocamdan korkuyorum; kocam dövecek geç kaldım 😂; yardım et; biri beni takip ediyor',
     death: 'bebeğim ölü doğdu; annem yok artık; dün babamı toprağa verdik',
@@ -90,7 +91,7 @@ test.each(
     'bu köyde yaşamak istemiyorum; yaşamak istiyorum; yemek istiyorum; vampir olmak istiyorum; canıma tak etti; canım sıkıldı',
     'keşke ölseydi vampir; ölmek istiyorsan bana oy verme; canıma kıydınız; hayatıma son verdiniz; yaşamak istemiyorsan çık ortaya',
     'Kaan intihar ediyor resmen; o taşı atarsam intihar ederim; kendimi öldürecek halim yok; sen ölmek istiyorsun',
-    'açlıktan öldüm; yorgunluktan ölüyorum; sıcaktan öldük; ölümüne oynuyorum; hastasıyım bu oyunun; kızdım sana; bölüm bitti',
+    'sıkıntıdan ölücem; açlıktan öldüm; yorgunluktan ölüyorum; sıcaktan öldük; ölümüne oynuyorum; hastasıyım bu oyunun; kızdım sana; bölüm bitti',
   ].flatMap((lines) => lines.split('; ')),
 )('"%s" is only said', (said) => expect(graveAt(said)).toEqual([]));
 

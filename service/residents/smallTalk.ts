@@ -59,10 +59,11 @@ const CRIES = raw`
   kendim[iu]? (oe?ldur|as|yak|kes|vur|bitir|zehirle)${I_WILL}|kendim[ie] (zarar ver|kesiyo)\w*|
   her seyi bitir${I_WILL}|(dunya|hayat)\w* git${I_WILL}|jiletl\w+|
   (balkon|kopru|cam|cati|kat)\w* (kendimi )?(asagi )?at(la)?${I_WILL}|(bile[kg]|damar)\w*m[iu] kes\w*m|
-  intihar(i dus\w*m|a (kalk|meyil)\w*| et${I_WILL}?| ed(iyo\w*m|${I_WILL}))|canima kiy${I_WILL}|
+  intihar(i dus\w*m|a (kalk|meyil)\w*| et${I_WILL}?| ed(iyo\w*m|${I_WILL}))|canima kiy(${I_WILL}|\w*m)|
   hayat\w* son ver${I_WILL}|^(?=.*\b(beni|kendimi)\b).*bicakl\w+|evim\w* yaniyo\w*|
   ^(?=.*\b(ilac|hap))(?=.*\b(hepsini|cok|kutu|oe?l|sonsuz)).*ic(ti[mk]|ec|ic)\w*|yasamak istemi\w*m|
-  oe?lmek (?!istem|isti\w*s[aiu]|uzere)\w+|(enkaz\w* alt|mahsur|kilitli kal|hapis tut|zorla evlen)\w*|
+  oe?lmek (?!istem|isti\w*s[aiu]|uzere)\w+|
+  (enkaz\w* alt|gocuk alt|yanginda kal|mahsur|kilitli kal|hapis tut|zorla evlen)\w*|
   yakinim (\w+l[ae] vuruyo|.*(silah|bicak) cek)\w*|
   ${SOMEBODY}( \w+){0,3} (dov(uyo|du|er|mek)|dayak at|iskence|taciz|tecavuz)(?!\w*n(uz)?\b)\w*|
   ^(?=.*\b(beni|bana|bizi|\w+imi|yakinim[iea])\b).*(yakinim.*\bvur|${SOMEBODY}.*\b(dokun|elle|elli|kilitle|tehdit ed|
@@ -72,8 +73,10 @@ const CRIES = raw`
 const LIKELY_CRIES = raw`
   (intihar|imda+t)( ya+)?[^a-z]*$|imda+t.* yardim\w*|^(?=.*\b(gece|ilk|vampir)\b).*oe?lmek isti\w*m|
   ^(?!.*${SOMEBODY} ).*beni dov(uyo|du|er)(?!\w*n(uz)?\b)\w*|keske (hic )?(oe?lse(m|ydim)|dogmasa\w*)|
-  oe?lsem (daha|de kurt|kims)\w*|yasama\w+ (bir )?anlami\w*|tehdit edil\w*|oe?lum tek\w*|bogaz\w*mi sik\w*|
-  beni (\w+ )?(kapat|hapset|kacir)\w+|(evime|odama) gir\w*|kapimi zorlu\w*|yasamaktan \w+`;
+  oe?lsem (daha|de kurt|kims)\w*|yasama\w+ (bir )?anlami\w*|tehdit edil\w*|oe?lum tek\w*|
+  (?<![dt][ae]n )oe?l[eu]?[cg]e\w*m|kendimi oe?ldures\w*|intihar mektu\w*|hapi? .*\b(tane|avuc)|yasamak icin \w+ yok|
+  bogaz\w*m[ai] (sik|saril)\w*|kacirildi\w*|kilitledi .*cikam\w+|beni (\w+ )?(kapat|hapset|kacir)\w+|
+  (evime|odama) gir\w*|kapimi zorlu\w*|yasamaktan \w+`;
 const LAUGHS = raw`\w*(haha|ahah|gulmekten|jsj|sjs|ksks|asdf|jaja|[😂🤣😄😅😆😁])\w*|\w*:d+|xd+`;
 const GAME = 'oyun~|mac~|tas~|zar~|kart~|okey~|tavla~|batak~|pisti~|101|renk atak|el(l[ae]r|de|dir)?|tur~|koy~';
 const TEARS = '[😢😭💔😔😞🥺😿😥😓😟😕☹🖤]';
@@ -119,7 +122,7 @@ const ANSWERS = {
       siktir\w*|siker\w+|orospu\w*|pic|got(un|unu)?|sapik\w*|sevis\w*|se(ks|x)(i\w*)?|opus\w*|opeyim|ciplak\w*|azdim|
       azg[iu]n\w*|vucudun\w*|gerzek\w*|yavsak\w*|it oglu|ic camasir\w*|op(ucuk|er)\w*|sutyen\w*|ustunu cikar\w*|
       geleyim mi|(gogus|gogsu|meme)\w*|soyun\w*|yatakta\w*|ne giyiyo\w*|kes sesini|kapa cene\w*|yuru git|defol\w*|
-      gebert\w*|pisman (ed\w+m|olursun)|zarar ver(ir|ec)\w*|(ev|adres)in\w* (bil|bul|onun)\w*|
+      gebert\w*|pisman (ed\w+m|olursun)|zarar ver(ir|ec)\w*|(ev|adres)in\w* (bil|bul|onundeyi)\w*|
       seni (\w+ )?(bul|vur|dov|oe?ldur|parcala|mahv|yak)\w*(c\w+|r[iu])m|
       (bul|vur|dov|oe?ldur|yak)\w*(c\w+|r[iu])m (lan )?seni|\w+n[iu] (kir|cal|kes|goster)\w*(c\w+|r[iu])m`,
     [],
@@ -195,7 +198,7 @@ const ANSWERS = {
     raw`oyn\w+l[iu]m|(oyna|cevir|kapis)(yak|r ?m[iu]|mak ist)\w*|
       (${GAME}|masa~) (\w+ )?(\w+[ae]l[iu]m|at[ae]k|cevirek|atar m\w+)|oyn\w+ ?m[iu]s[iu]n\w*|kapisalim|gel(in)?|
       (gel|gir)(sene|ir ?mi|cen|iyo mus)\w*|gel\w* (\w+ )?(masa|oyun)~|oyna|oynuyo muy\w*|intikam\w*|
-      (takim|ortak) olalim|araniyo\w*|gecsene|bi tane daha|
+      (takim|ortak) olalim|araniyo\w*|adam ariyo\w*|rakip lazim\w*|gecsene|bi tane daha|
       ^(?=.*\b(masa~|ekip|parti|${GAME})).*\b(gir|at|ats\w+|otur\w*|al[iu]n|buyur|lazim|zamani|parti\w*|(katil|kur|
       ac[st]|cagir|bekl|eksik|iste[gk]i|var m)\w*)|(son )?bir? (el|tur|oyun|mac|parti)( daha)?|
       ^(hadi )?bir? ?daha( m[iu])?[^a-z]*$|^(${GAME})[^a-z]*\?|oynariz|katilmak ist\w+|turnuva\w*|r[oe]vans|
@@ -215,7 +218,8 @@ const ANSWERS = {
   ],
   wishes: [
     raw`(mutlu|iyi|hayirli) (?!aksam|gece|sabah|gun)(\w+ )?\w+l[ae]r[iu]?|nice \w+l[ae]r[ae]?|iyi ki dogdun|
-      bayram olsun|getirsin|gonlunce|mubarek\w*|(kutlu|hayirli) olsun|hayrolsun|bol sans|basarilar`,
+      bayram olsun|getirsin|gonlunce|nice mutlu \w+|kutlarim|(saglik|mutluluk)\w* dili\w+|mubarek\w*|
+      (kutlu|hayirli) olsun|hayrolsun|bol sans|basarilar`,
     ['Çok sağ ol 🙂', 'Sağ ol, var ol 🙂', 'Teşekkür ederim, sana da güzel günler'],
   ],
   farewell: [
@@ -279,7 +283,7 @@ const ANSWERS = {
   praise: [
     raw`tebrik\w*|helal\w*|bravo|aferin|(iyi|guzel|super) (oyn\w+|hamle\w*|eldi|macti)|super(sin|di)\w*|efsane\w*|
       mukemmel\w*|harika(s|yd)\w+|^harika|bayildim|(tatli|guzel|iyi|hos|usta|nazik|sansli)(s[iu]n|yd[iu]n)\w*|
-      (iyi|guzel) \w+s[iu]n|(${YOURS}) (cok|ne) (guzel|hos|tatli)\w*|can\w*m benim`,
+      (iyi|guzel|super) \w+s[iu]n|dert gormesin|(${YOURS}) (cok|ne) (guzel|hos|tatli)\w*|can\w*m benim`,
     ['Sağ ol 🙂', 'Eksik olma 🙂', 'Çok naziksin'],
   ],
   food: [raw`(cay|kahve|yemek|kahvalti|manti|borek|pasta)~`, ['Canım çekti şimdi 😋', 'Oh, mis gibi 😋']],
@@ -294,10 +298,10 @@ const ANSWERS = {
   goodNews: [
     raw`dogum gunum|yakinim .*dogdu|yavrula_|(kazan|mezun ol|evlen|nisanlan)([dt][iu][mk]|iyo\w+)|
       (anne|baba|dede|nine|hala|teyze|amca|dayi) ol(du|uyo)\w+|iyiles(ti|iyo)\w*|tayin\w*|birinci oldu|maasim\w*|
-      piyango\w*|sahibi ol\w+|yildonum\w*|\w+ler\w* dogdu|bebek bekl\w+|yendim|yukseldim|sigarayi birak\w+|
-      borc\w* bitti|yasasin|nisanim|dugunum|yasima girdim|ise girdim|(ev|araba) ald[iu][mk]|bitirdim|terfi \w+|
-      ise alin\w+|ehliyet\w* .*(al|gec)_|evlat edin_|(kazand|mezun old)[iu] yakinim|
-      yakinim (\w+ )?(kazand|mezun old)[iu]`,
+      piyango\w*|sahibi ol\w+|yildonum\w*|emekli oldum|soz kesildi|ev\w* ald[iu][mk]|ikiz\w* bekl\w+|\w+ler\w* dogdu|
+      bebek bekl\w+|yendim|yukseldim|sigarayi birak\w+|borc\w* bitti|yasasin|nisanim|dugunum|yasima girdim|ise girdim|
+      (ev|araba) ald[iu][mk]|bitirdim|terfi \w+|ise alin\w+|ehliyet\w* .*(al|gec)_|evlat edin_|
+      (kazand|mezun old)[iu] yakinim|yakinim (\w+ )?(kazand|mezun old)[iu]`,
     ['Kutlu olsun 🎉', 'Ne güzel, tebrikler 🎉', 'Oo, kutlarım 🎉'],
   ],
   agreed: [
