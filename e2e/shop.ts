@@ -40,9 +40,11 @@ async function signOut(player: Player) {
 
 export const journeys: Journeys = {
   'a first offer is bought once by hasty fingers, and is over after that': async (world) => {
-    const player = await world.newMember(BUYER);
-    await openShop(player);
-    await player.tap('İlk alım teklifini aç');
+    const [player, tablet] = [await world.newMember(BUYER), await world.newMember(BUYER)];
+    for (const phone of [player, tablet]) {
+      await openShop(phone);
+      await phone.tap('İlk alım teklifini aç');
+    }
     await player.see(/^Teklifin bitmesine 5 saat \d+ dakika \d+ saniye kaldı$/);
     await buy(player, 'İlk alım fırsatı');
     await player.see('Çiplerin hesabına eklendi!');
@@ -50,6 +52,9 @@ export const journeys: Journeys = {
     await player.see('Çip paketleri');
     await player.seeNo('İlk alım teklifini aç');
     expectChips(world, { [BUYER]: 1_600_000 });
+    await tablet.tap(tablet.find(/^İlk alım fırsatı satın al/));
+    await tablet.tap('Satın almayı onayla');
+    await tablet.see('İlk alım teklifinin süresi doldu.');
     await player.seeNo('Çiplerin hesabına eklendi!');
 
     await player.tap(player.find(/^Başlangıç satın al/));

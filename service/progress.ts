@@ -13,10 +13,19 @@ function leagueSpan(points: number) {
   return { rank, floor: leagueFloors[rank], next: above ? leagueFloors[above] : null };
 }
 
-/** Books a finished match on the player's level and, unless it was a walkover, on their league. */
-export function countMatch(service: Service, player: Account, outcome: MatchResult, isWalkover = false): MatchProgress {
+/**
+ * Books a match on the player's level and, unless it was a walkover, on their league. One that was `left` is lost and brings no
+ * level, or whoever sits down and gets up again would rise.
+ */
+export function countMatch(
+  service: Service,
+  player: Account,
+  end: MatchResult | 'left',
+  isWalkover = false,
+): MatchProgress {
   const before = { xp: player.xp, points: player.leaguePoints };
-  player.xp += xpGain[outcome];
+  const outcome = end === 'left' ? 'lose' : end;
+  player.xp += end === 'left' ? 0 : xpGain[end];
   player.leaguePoints = Math.max(0, player.leaguePoints + (isWalkover ? 0 : lpGain[outcome]));
   countInWeek(player, outcome, player.leaguePoints - before.points);
   player.gamesPlayed++;

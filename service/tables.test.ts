@@ -171,6 +171,16 @@ test('a result that is sent again does not count for the next match', async () =
   expect(await owner.post('/games/result', { ...won, matchId: 'second' })).toMatchObject({ chips: 11_000 });
 });
 
+test('a match that is left costs league points and brings no level', async () => {
+  await start();
+  const player = await hall.guest(50_000);
+  player.account.leaguePoints = 100;
+  const id = await open(player, { bots: true });
+  await untilPlaying(id);
+  await player.post(`/tables/${id}/leave`, { abandon: true, begun: true });
+  expect(player.account).toMatchObject({ xp: 0, leaguePoints: 88, gamesPlayed: 1 });
+});
+
 test('the end of a match that was played on elsewhere does not count for the next one', async () => {
   await start();
   const owner = await hall.guest(5000);

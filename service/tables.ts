@@ -382,7 +382,7 @@ export class Tables {
     const isFree = runs && (isExcused(play, player) || (!abandon && !hasSeenMatch));
     const isPunished = runs && abandon && !isFree;
     if (isFree) this.returnStake(player, play);
-    else if (runs) countMatch(this.service, player, 'lose');
+    else if (runs) countMatch(this.service, player, 'left');
     if (isPunished) this.punish(player, play);
     this.freeSeat(table, player.id, runs);
     return isPunished;

@@ -11,6 +11,7 @@ import {
   useFirstOffer,
   useFirstOfferStore,
 } from './firstOffer';
+import { type PurchaseItem, useChipPurchase } from './purchaseFlow';
 
 const ASK = 'GET /v1/shop/offer';
 const KEY = 'shop:first-offer:v1:ben';
@@ -85,6 +86,29 @@ function Offer() {
   shown = useFirstOffer({ tick: true });
   return null;
 }
+
+const onDone = jest.fn();
+let flow: ReturnType<typeof useChipPurchase>;
+function Shop() {
+  flow = useChipPurchase({ offerActive: useFirstOffer().active, onDone });
+  return null;
+}
+
+test('the offer is not sold on a phone that still shows it after a purchase on another one', async () => {
+  const open = { json: { eligible: true, remainingSec: 7200 } };
+  fakeService({ [ASK]: [open, { json: { eligible: false, reason: 'purchased' } }] });
+  const purchasePackage = jest.fn();
+  useAppStore.setState({ purchasePackage });
+  await act(async () => {
+    screen = create(<Shop />);
+  });
+  const item: PurchaseItem = { id: 'daily1', membership: false, title: 'İlk alım', price: '₺24,99', art: 'vip' };
+  await act(async () => flow.pick(item));
+  await act(() => flow.buy(flow.confirm!));
+  expect(onDone.mock.calls).toEqual([['expired', item]]);
+  expect(purchasePackage).not.toHaveBeenCalled();
+  expect([flow.confirm, flow.buying, flow.isLocked()]).toEqual([null, null, false]);
+});
 
 test.each([
   ['ahead', 24 * 365],

@@ -6,6 +6,7 @@ import { api } from '../core/service/api';
 import { useAppStore } from '../core/store';
 import { onAppActive } from '../platform/appState';
 import { plainStore } from '../platform/plainStore';
+import { useWhileInFront } from '../ui/useScreenFocus';
 
 const HOUR = 3_600_000;
 const storageKey = (playerId: string) => `shop:first-offer:v1:${playerId}`;
@@ -127,10 +128,10 @@ export function useFirstOffer({ tick = false } = {}): FirstOffer {
   const status = isOwn ? held.status : 'unknown';
   const endsAt = isOwn ? held.endsAt : null;
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another player is asked about anew, an ended offer isn't
-  useEffect(() => {
-    if (status === 'unknown') void refreshFirstOffer();
-    // Whoever comes back may have set the phone's clock, and with it the end of the offer.
+  // The player may have bought on another phone. Whoever comes back may have set this one's clock, and with it the offer's end.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another player is asked about anew
+  useWhileInFront(() => {
+    void refreshFirstOffer();
     return onAppActive(() => void refreshFirstOffer());
   }, [userId, asMember]);
 

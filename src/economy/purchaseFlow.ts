@@ -6,6 +6,7 @@ import type { ShopArtKind } from '../ui/Coin';
 import { coinFx } from '../ui/coinFx';
 import { useLatest } from '../ui/useLatest';
 import type { WindowPoint } from '../ui/windowPoint';
+import { refreshFirstOffer, useFirstOfferStore } from './firstOffer';
 import { useStoreCatalog } from './storeCatalog';
 
 /** A product as the player picked it from a list. */
@@ -42,6 +43,11 @@ const PURCHASE_MS = 3_600_000;
 export const isOfferCode = (id: string): boolean =>
   id.startsWith('daily') || useStoreCatalog.getState().offers.some((offer) => offer.id === id);
 
+async function isStillOffered(): Promise<boolean> {
+  await refreshFirstOffer();
+  return useFirstOfferStore.getState().status === 'active';
+}
+
 interface PurchaseScreen {
   /** The first-purchase offer runs now. */
   offerActive: boolean;
@@ -77,15 +83,19 @@ export function useChipPurchase(screen: PurchaseScreen) {
   const buy = useCallback(
     async (item: PurchaseItem, press?: GestureResponderEvent) => {
       if (locked.current) return;
-      if (isOfferCode(item.id) && !latest.current.offerActive) {
-        setConfirm(null);
-        latest.current.onDone('expired', item);
-        return;
-      }
       const { pageX: x, pageY: y } = press?.nativeEvent ?? {};
       const from = x === undefined || y === undefined ? undefined : { x, y };
       locked.current = true;
       setBuying(item.id);
+      // It is sold once, and the player may have had it on another phone.
+      if (isOfferCode(item.id) && !(await isStillOffered())) {
+        locked.current = false;
+        if (!shown.current) return;
+        setConfirm(null);
+        setBuying(null);
+        latest.current.onDone('expired', item);
+        return;
+      }
       // The screen flies the coins of a purchase itself, from where it was confirmed.
       coinFx.suppress(PURCHASE_MS);
       const outcome = await useAppStore
