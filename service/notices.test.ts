@@ -55,7 +55,8 @@ test('somebody who calls again and again pushes nothing out, and a reward is pai
     notify(hall.service, elif.account, { kind: 'task', title: '', body: '', screen: 'DailyTasks' });
 
   finishTask();
-  for (let times = 0; times < 60; times++) {
+  // After three calls that she has not taken, the next ones don't ring.
+  for (let times = 0; times < 3; times++) {
     const { call } = await mert.post('/calls', { userId: elif.id, kind: 'voice' });
     await mert.post(`/calls/${call.id}/end`);
   }

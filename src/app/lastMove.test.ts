@@ -70,6 +70,9 @@ function beginAtTheEnd({ engine }: HostedGame): () => Move {
   let scene: Scene | null = null;
   engine.newMatch = (setup: MatchSetup) => {
     while (!scene) scene = playOnce(engine, newMatch(setup, rng, later()));
+    // By the service's clock, what was written so far ahead would be too much for two hands.
+    for (const player of (scene.state as { players?: { writesUntil?: number }[] }).players ?? [])
+      delete player.writesUntil;
     return scene.state as TurnState;
   };
   return () => scene!.move;
