@@ -19,11 +19,8 @@ export interface PhoneGame {
   start(match: MatchStart): void;
   /** Ends whatever runs or connects here, and gives up the seat on the game server. The store's `game` is the caller's. */
   leave(): void;
-  /**
-   * Stops the match and keeps it on the phone, to be gone on with. False when this match can't be kept; a game whose
-   * matches never can leaves it out.
-   */
-  putAside?(): boolean;
+  /** Stops the match and keeps it on the phone, to be gone on with. False when this match can't be kept. */
+  putAside(): boolean;
 }
 
 /** A game that is missing here can't be started, so it never takes a stake for nothing. */

@@ -268,6 +268,11 @@ test('a match on the phone is reported once, and its answer never stands on the 
   expect(shown()).toMatchObject({ result: null, view: { tableId: '13' } });
 });
 
+const standing = () => {
+  const { view, rack, startedAt } = shown();
+  return { round: view?.round, turnSeq: view?.turnSeq, stockCount: view?.stockCount, rack, startedAt };
+};
+
 /** The player is on turn in the middle of a match against bots, with the rack in an order of their own. */
 async function playAWhile() {
   service({ 'POST /v1/tables/12/start': { json: { chips: 9900 } } });
@@ -276,8 +281,7 @@ async function playAWhile() {
   while (!isThere(shown().view!)) await jest.advanceTimersByTimeAsync(1000);
   okeyMoveTile(0, 19);
   await jest.advanceTimersByTimeAsync(300);
-  const { view, rack, startedAt } = shown();
-  return { round: view?.round, turnSeq: view?.turnSeq, stockCount: view?.stockCount, rack, startedAt };
+  return standing();
 }
 
 test.each([
@@ -289,10 +293,19 @@ test.each([
   service({ 'GET /v1/tables/12': 'silent', 'POST /v1/tables/12/start': 'silent' });
   await jest.advanceTimersByTimeAsync(1000);
   await sitDown({ engine: 0, ...way });
-  const { view, rack, startedAt } = shown();
-  const found = { round: view?.round, turnSeq: view?.turnSeq, stockCount: view?.stockCount, rack, startedAt };
-  if (isSame) expect(found).toEqual(left);
-  else expect(found).toMatchObject({ round: 1, turnSeq: 0 });
+  if (isSame) expect(standing()).toEqual(left);
+  else expect(standing()).toMatchObject({ round: 1, turnSeq: 0 });
+});
+
+test('whoever loses the session in a match against bots keeps the seat, and goes on after the next sign-in', async () => {
+  const left = await playAWhile();
+  app().logout();
+  expect([app().game, shown().view]).toEqual([null, null]);
+  await jest.advanceTimersByTimeAsync(60_000);
+  signedIn({ id: 'bot0' });
+  await sitDown({ engine: 0, isUnderWay: true, playId: 7 });
+  expect(standing()).toEqual(left);
+  expect(sent.some(({ call }) => call.endsWith('/leave'))).toBe(false);
 });
 
 test('on a phone that can store nothing, a match against bots has the same tiles again', async () => {

@@ -322,6 +322,14 @@ export function leaveOkeyGame(): void {
   useOkeyStore.setState(initialOkeyStore());
 }
 
+/** Stops a match that the phone plays by itself, and keeps it for its player. */
+export function putOkeyAside(): boolean {
+  if (!table?.room) return false;
+  drop();
+  useOkeyStore.setState(initialOkeyStore());
+  return true;
+}
+
 /** Tells the service how a match on this phone has ended. Chips and level count whatever the player does meanwhile. */
 async function report(own: OkeyTable, { outcome, summary }: LocalOkeyEnd): Promise<void> {
   const { store, setup } = own;

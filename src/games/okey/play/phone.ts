@@ -25,6 +25,7 @@ export function okeyOnPhone(store: Store): PhoneGame {
       starts += 1;
       code?.leaveOkeyGame();
     },
+    putAside: () => code?.putOkeyAside() ?? false,
   };
 }
 
