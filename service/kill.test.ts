@@ -124,10 +124,13 @@ test('killed at any moment, it comes back with balances, seats and pots that agr
   await ask('POST', `/tables/${table.id}/join`, pair[1].token, { games: ['pisti'] });
 
   const seen = { wins: 0, matches: 0, purchases: 0 };
-  for (const wait of [150, 400, 700, 1000, 1300]) {
+  for (const wait of [150, 400, 700, 1000, 3000]) {
     const socket = new WebSocket(`${address.replace('http', 'ws')}/ws/og`);
     socket.on('error', () => undefined);
-    socket.on('open', () => socket.send(JSON.stringify({ type: 'og_hello', token: pair[0].token })));
+    socket.on('open', () => {
+      socket.send(JSON.stringify({ type: 'og_hello', token: pair[0].token }));
+      socket.send(JSON.stringify({ type: 'og_join', tableId: table.id }));
+    });
     const busy = [
       async () => {
         await buy(buyer);
