@@ -2,7 +2,7 @@ import { DeviceEventEmitter, Dimensions, Text, TextInput } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { signedIn } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../core/service/fakeService';
-import { closeReport, openReport } from '../core/service/report';
+import { closeReport, openReport, openReportOfOne } from '../core/service/report';
 import { useAppStore } from '../core/store';
 import { ReportSheetHost } from './ReportSheet';
 
@@ -47,6 +47,16 @@ test('a photo’s report says what it is about, and the player counts as reporte
   ]);
   expect(useAppStore.getState()).toMatchObject({ reportedUserIds: ['u/2'], blockedUserIds: [] });
   expect(texts()).toContain('Bu kişiyi engellemek ister misin?');
+});
+
+test('at a table of several the player first says who it was', async () => {
+  const sent = fakeService({ [CALL]: { json: { ok: true } } });
+  await act(async () => openReportOfOne([{ id: 'u3', name: 'Can' }, ALI], 't1'));
+  await press('Ali');
+  expect(texts()).not.toContain('Can');
+  await press('Hile');
+  await press('Gönder');
+  expect(sent.map(({ body }) => body)).toEqual([{ category: 'cheating', context: 'table', ref: 't1' }]);
 });
 
 test('without a reason nothing is sent, and blanks are no note', async () => {
