@@ -16,8 +16,8 @@ export function seededRng(seed: number): Rng {
  * The chance of one hand on a phone, and with 0 that of the match as a whole. Whatever the phone has kept of a match that the
  * service has named, its second deal is the first one again.
  */
-export const handRng = (playId: number | undefined, round: number): Rng =>
-  playId ? seededRng(playId + round) : Math.random;
+export const handRng = (playId: number | undefined, round: number, chance: Rng = Math.random): Rng =>
+  playId ? seededRng(playId + round) : chance;
 
 /** A shuffled copy; a list of n elements takes n − 1 numbers from `rng`. */
 export function shuffleWith<T>(list: readonly T[], rng: Rng): T[] {

@@ -1,6 +1,6 @@
 import type { OkeyFormat } from '../../../core/catalog';
 import type { GameEvent, SeatOutcome, SetupSeat } from '../../engine';
-import { handRng } from '../../random';
+import { handRng, seededRng } from '../../random';
 import { okeyBotStep, okeyTimeoutStep } from '../rules/bots';
 import { LOCAL_OKEY_TIMING } from '../rules/engine';
 import { newOkeyMatch, nextOkeyRound, type OkeyMatch, okeyMatchOutcome } from '../rules/match';
@@ -48,6 +48,7 @@ export interface LocalOkeyRoomOptions {
  */
 export class LocalOkeyRoom {
   private readonly timing: typeof LOCAL_OKEY_TIMING;
+  private readonly chance = seededRng(Math.floor(Math.random() * 2 ** 31));
   private match: OkeyMatch | null = null;
   private timer: ReturnType<typeof setTimeout> | undefined;
   /** On the steady clock, as all times here: setting the phone's date takes nobody's turn. */
@@ -97,7 +98,7 @@ export class LocalOkeyRoom {
     if (this.match?.phase === 'finished' && !this.match.matchOver && !this.stopped) this.publish(this.match, []);
   }
 
-  private rngOf = (round: number) => handRng(this.options.playId, round);
+  private rngOf = (round: number) => handRng(this.options.playId, round, this.chance);
 
   private deal(match: OkeyMatch) {
     const dealt = { kind: 'round_start', round: match.round, starter: match.starter };
