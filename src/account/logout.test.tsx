@@ -53,6 +53,7 @@ test.each([
   ['costs the stake of a match that runs', match, 'Masaya koyduğun 5.000 çip geri verilmez.\n\nHesabından çıkış'],
   ['costs nothing once it is over', { ...match, phase: 'finished', matchOver: true }, undefined],
   ['costs nothing when the phone keeps it for later', { ...match, gameType: undefined, online: false }, undefined],
+  ['costs nothing when the game itself keeps it there', { ...match, gameType: 'okey', isKept: true }, undefined],
 ])('signing out %s', async (_what, game, told) => {
   act(() => signedIn({ id: 'u1', authProvider: 'google', linkedGoogle: true }));
   act(() => useAppStore.setState({ game: game as never }));

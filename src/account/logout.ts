@@ -32,7 +32,7 @@ const mustLink = ({ isAuthenticated, user }: AppStore): boolean =>
 async function matchWarning(): Promise<string | null> {
   const game = matchOf(useAppStore.getState());
   if (!game) return warningFromElsewhere();
-  return game.online ? costOf(game, isServerTable(game.tableId)) : null;
+  return game.online && !game.isKept ? costOf(game, isServerTable(game.tableId)) : null;
 }
 
 function costOf({ gameType, stake }: Pick<TableGame, 'gameType' | 'stake'>, isPaid = true): string {

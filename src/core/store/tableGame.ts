@@ -12,6 +12,8 @@ export interface TableGame {
   gameType?: GameKey;
   /** The match is not this record's own: the service, or the game's own store, holds it. */
   online?: boolean;
+  /** This phone alone plays the match, in the game's own store, and keeps it for a player who signs out. */
+  isKept?: boolean;
   /** "finished" is the end of a hand; a match can go on after it. */
   phase: 'lobby' | 'playing' | 'finished';
   /** The last hand has ended. */

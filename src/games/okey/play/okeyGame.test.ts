@@ -299,6 +299,7 @@ test.each([
 
 test('whoever loses the session in a match against bots keeps the seat, and goes on after the next sign-in', async () => {
   const left = await playAWhile();
+  expect(app().game?.isKept).toBe(true);
   app().logout();
   expect([app().game, shown().view]).toEqual([null, null]);
   await jest.advanceTimersByTimeAsync(60_000);

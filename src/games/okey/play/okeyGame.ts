@@ -209,7 +209,7 @@ function show(own: OkeyTable, view: OkeySeatView, events: GameEvent[], isGuess =
   });
   if (grows) own.drawSlot = undefined;
   const { user, game } = own.store.getState();
-  own.store.setState({ game: tableGameOf(view, user, game, roster, startedAt) });
+  own.store.setState({ game: { ...tableGameOf(view, user, game, roster, startedAt), isKept: own.room !== null } });
 }
 
 function removed({ store, setup }: OkeyTable, why: string): void {
