@@ -1,0 +1,11 @@
+import { AccessibilityInfo, AppState } from 'react-native';
+import { readOut } from './readOut';
+
+test('nothing is said over another app', () => {
+  const say = jest.mocked(AccessibilityInfo.announceForAccessibility);
+  AppState.currentState = 'background';
+  readOut('Sıra sende');
+  AppState.currentState = 'active';
+  readOut('Çektin: Sarı 3');
+  expect(say.mock.calls).toEqual([['Çektin: Sarı 3']]);
+});
