@@ -144,7 +144,11 @@ export const journeys: Journeys = {
       turns.push(`${round}:${drawer}`);
       const guesser = players[1 - drawer];
       await players[drawer].read('Çizeceğin kelimeyi seç', SOON_MS);
+      // Whoever has looked at another app meanwhile finds the drawing begun.
+      await guesser.lookAway();
       await players[drawer].tap(players[drawer].page.getByLabel(/kelimesini seç/).first());
+      await players[drawer].see('Mesaj yaz');
+      await guesser.comeBack();
       await guesser.see(/^\d+ harfli kelime/, SOON_MS);
       // What is half written when a drawing ends belongs to that one.
       await players[drawer].type('Mesaj yaz', 'Biraz daha düş');

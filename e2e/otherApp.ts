@@ -1,0 +1,49 @@
+import type { Settings } from '../service/settings';
+import type { Journeys } from './journey';
+import { meet } from './lobby';
+import type { Player } from './player';
+import { lookAtTable } from './tableSight';
+
+/** Whoever has no line keeps the seat for a few seconds only. */
+export const settings: Partial<Settings> = { awayMs: 5000, gatherMs: 1000, turnMs: 60_000 };
+
+export const journeys: Journeys = {
+  'who gets ready and looks at another app misses a match, but no chips': async (world) => {
+    const [ayse, can] = [await world.newPlayer(), await world.newPlayer()];
+    await meet(ayse, can);
+    await can.tap('Hazırım');
+    await ayse.see('Herkes hazır olunca başlar · 1/2 hazır');
+    await can.lookAway();
+    await ayse.tap('Hazırım');
+    await ayse.see('Masadan ayrıl');
+    // A bot has the seat now.
+    await ayse.page.waitForTimeout(8000);
+    await can.comeBack();
+    await can.tap('Tamam');
+    await can.see('Masa ücretin iade edildi.');
+    await can.tap('Tamam');
+    await can.see('100K');
+  },
+
+  'a match goes on while one of the two looks at another app, who comes back to their turn': async (world) => {
+    const players = [await world.newPlayer(), await world.newPlayer()];
+    await meet(players[0], players[1]);
+    for (const player of players) await player.tap('Hazırım');
+    for (const player of players) await player.see('Masadan ayrıl');
+    const [{ match }] = world.state.tables.values();
+    const [first, second] = match!.state.turn === 0 ? players : players.toReversed();
+    await second.lookAway();
+    await throwCard(first);
+    await first.page.waitForTimeout(8000);
+    await second.comeBack();
+    await throwCard(second);
+    await first.see('SIRA SENDE');
+  },
+};
+
+async function throwCard(player: Player) {
+  await player.read('SIRA SENDE');
+  const card = (await lookAtTable(player)).find(/, oyna\b/)!;
+  await player.page.touchscreen.tap(card.x, card.y);
+  await player.see('Rakibin hamlesini bekle');
+}
