@@ -6,7 +6,14 @@ const KEPT_MS = 1000;
 // It is there before its words are: what comes together with them is not read out everywhere.
 const region = document.createElement('div');
 region.setAttribute('aria-live', 'polite');
-Object.assign(region.style, { position: 'absolute', width: '1px', height: '1px', overflow: 'hidden' });
+// A long press selects the nearest words, and whoever selects presses no button.
+Object.assign(region.style, {
+  position: 'absolute',
+  width: '1px',
+  height: '1px',
+  overflow: 'hidden',
+  userSelect: 'none',
+});
 document.body.prepend(region);
 
 export function readOut(words: string): void {
