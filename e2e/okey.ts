@@ -110,11 +110,6 @@ export const journeys: Journeys = {
     const players = await Promise.all(
       cables.map(async (cable) => {
         const player = await world.newPlayer(cable.address);
-        // A match that ends after two or three hands.
-        await player.page.route('**/v1/tables', (route) => {
-          const wishes = route.request().method() === 'POST' ? route.request().postDataJSON() : null;
-          return wishes ? route.continue({ postData: { ...wishes, rounds: 3 } }) : route.continue();
-        });
         // The browser itself logs each request that nobody answers.
         player.expectError(/ERR_|WebSocket/);
         return player;
@@ -124,6 +119,8 @@ export const journeys: Journeys = {
       await openOkeyTable(player);
       await player.tap('Hazırım');
     }
+    // A match that ends after two or three hands.
+    for (const table of world.state.tables.values()) table.rounds = 3;
     await players[0].see(/2\/2 hazır/, SOON_MS);
     await players[0].tap('Botlarla başla');
     for (const player of players) await player.see(/^Gösterge taşı/, SOON_MS);

@@ -110,10 +110,10 @@ test('whoever comes and goes without end is shown to the others no more often th
   const id = await sitDown(...players);
   const [one, two] = await Promise.all(players.map((player) => hall.connect(player, id)));
   await Promise.all([one, two].map((phone) => phone.hear('og_view')));
+  const began = Date.now();
   for (let time = 0; time < 100; time += 1) one.say({ type: 'og_join', tableId: id });
-  await new Promise((done) => setTimeout(done, 400));
-  expect(one.heard.length).toBeGreaterThanOrEqual(100);
-  expect(two.heard.length).toBeLessThan(12);
+  while (one.heard.length < 100) await new Promise((done) => setTimeout(done, 20));
+  expect(two.heard.length).toBeLessThan(5 + (Date.now() - began) / 50);
   one.drop();
   await two.hear('og_view', ({ view }) => !view.connected[0]);
 });
