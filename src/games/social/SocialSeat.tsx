@@ -100,7 +100,8 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
   const name = me ? 'Sen' : data.name;
   const column = { width, paddingTop: SEAT_BAND * scale };
   const label = tight ? TIGHT_LABEL : LABEL;
-  const extra = CAPTION_EXTRA * scale;
+  // What the player does reads longer ("konuşuyorsun"), and nobody sits close to them.
+  const extra = CAPTION_EXTRA * (me ? 2 : 1) * scale;
   const captionPlace: ViewStyle = covered
     ? { position: 'absolute', left: -extra / 2 - over, top: props.avatar - (CAPTION_H - 2) * scale }
     : { left: -over, marginTop: label.captionTop * scale };
