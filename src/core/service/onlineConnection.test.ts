@@ -436,6 +436,19 @@ describe('with a line in our own hands', () => {
     ]);
   });
 
+  test('behind another app, where no timer runs, it comes back at once, but does not try without end', () => {
+    AppState.currentState = 'background';
+    const connection = connect();
+    line().open();
+    line().drop();
+    line().open();
+    expect(line().sent.at(-1)).toMatchObject({ type: 'og_join' });
+    line().drop();
+    AppState.currentState = 'active';
+    connection.stop();
+    expect(Line.all).toHaveLength(2);
+  });
+
   test('back in the app the player takes the seat again and sees the table as it is', () => {
     const listeners = jest.spyOn(AppState, 'addEventListener');
     const connection = connect();

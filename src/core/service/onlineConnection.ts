@@ -285,6 +285,11 @@ export class OnlineConnection<View = SeatView> {
     this.retry += 1;
     this.listener.onStatus('reconnecting');
     if (this.stopped) return;
+    // Behind another app no timer runs, and a line that broke for a moment would cost the seat.
+    if (this.retry === 1 && isAppAway()) {
+      this.open();
+      return;
+    }
     const wait = Math.min(LAST_RETRY_MS, FIRST_RETRY_MS * 2 ** Math.min(5, this.retry - 1));
     this.timer = setTimeout(() => {
       this.timer = null;
