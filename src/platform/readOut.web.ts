@@ -6,14 +6,7 @@ const KEPT_MS = 1000;
 // It is there before its words are: what comes together with them is not read out everywhere.
 const region = document.createElement('div');
 region.setAttribute('aria-live', 'polite');
-// A long press selects the nearest words, and whoever selects presses no button.
-Object.assign(region.style, {
-  position: 'absolute',
-  width: '1px',
-  height: '1px',
-  overflow: 'hidden',
-  userSelect: 'none',
-});
+Object.assign(region.style, { position: 'absolute', width: '1px', height: '1px', overflow: 'hidden' });
 document.body.prepend(region);
 
 export function readOut(words: string): void {

@@ -77,7 +77,10 @@ export function ToastCard({ toast, low = false, onClose }: ToastCardProps) {
     return () => clearTimeout(timer);
   }, []);
   return (
-    <View style={[styles.place, { top: top + (low ? 2 : 6), paddingLeft: left + 12, paddingRight: right + 12 }]}>
+    <View
+      testID="toast"
+      style={[styles.place, { top: top + (low ? 2 : 6), paddingLeft: left + 12, paddingRight: right + 12 }]}
+    >
       <GestureDetector gesture={drag}>
         <Animated.View style={[styles.card, isUnread && styles.unread, AFLOAT, card]}>
           <OtherThumbButton
