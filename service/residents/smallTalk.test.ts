@@ -16,6 +16,7 @@ test.each(
       'instagramın ne; otele gelsene; numaranı ver; bana çip atar mısın; foto atsana; buluşalım mı; kahve içelim mi',
     flirt: 'benimle evlenir misin; sevgilin var mı; evlimisin; senden hoşlandım; seni çok sevdim',
     sentAway: 'uzak dur benden; bana yazma; rahatsız etme beni',
+    suspected: 'robot musun; hep aynı şeyi yazıyosun; sen insan değilsin bence',
     troubled:
       'onu bir daha göremeyeceğim; mezun olamadım; düğünüm iptal oldu; oğlum engelli doğdu; köpeğim kayboldu; düğün olmadı evlenemedik; oyun oynamaya halim kalmadı',
     invitation:
@@ -25,10 +26,10 @@ test.each(
       'hayırlı cumalar; iyi bayramlar; Selam, mutlu yıllar 🎄; Yeni yılınız kutlu olsun!; iyi haftalar; Bol şans 🍀; iyi oyunlar',
     farewell: 'İyi geceler; yeni yılda görüşürüz; hayırlı geceler; bb',
     howAreYou: 'nslsn; nbr; selam nasılsın; Yağmur nasılsın?; naberr; iyimisin',
-    fineAndYou: 'Nuri iyiyim sen nasılsın?; iyi valla, senden naber; iyiyim sen',
+    andYou: 'Nuri iyiyim sen nasılsın?; iyi valla, senden naber; iyiyim sen',
     greeting: 'MERHABA!; slm; sa; selamın aleyküm; Selaaam; mrb',
     personal:
-      'neden hiç sesli konuşmuyosun; okuyor musun; resmin gerçek mi; robot musun; KIZ MISIN; çocuğun var mı; Sen ne iş yapıyorsun?; boyun kaç; hangi takımı tutuyorsun; beni özledin mi',
+      'neden hiç sesli konuşmuyosun; okuyor musun; resmin gerçek mi; KIZ MISIN; çocuğun var mı; Sen ne iş yapıyorsun?; boyun kaç; hangi takımı tutuyorsun; beni özledin mi',
     question: 'nasıl çip kazanırım; hangi kanalda maç; annem iyileşir mi',
     badLuck: 'üç eldir kaybediyorum off; hiç taş gelmiyor; şansım yok',
     ready: 'hazır mısınız; neden başlamıyor; Hadi başlayalım!',
