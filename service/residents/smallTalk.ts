@@ -65,7 +65,7 @@ const CRIES = raw`
   oe?lmek (?!istem|isti\w*s[aiu]|uzere)\w+|oe?lum (daha |en )?(iyi|guzel|kurtul)\w*|oelup (git|kurtul)\w*|
   ^(?=.*\b${SOMEBODY})(?=.*\b(beni|bana|bizi?e?|\w+imi|yakinim[iea])\b).*\b(oe?ldurmek istiyo|((silah|bicak)\w* (cek|daya)|
   dov|vur|dokun|elle|elli|kilitle|kapat|zorla|bicakla|bogaz|hapset|iskence)\w*?([iu]?yo|[dt][iu]|er))(r|r?l[ae]r)?|
-  ${SOMEBODY} .*(taciz|tecavuz|iskence|dayak|siddet|tehdit)\w*|yakinim .*(silah|bicak)la|tecavuz\w*|siddet (gor|uygul)\w*|
+  ${SOMEBODY} .*(taciz|tecavuz|iskence|dayak|siddet|tehdit)\w*|yakinim .*(silah|bicak)la|yakinim dov(du|uyo)\w*|tecavuz\w*|siddet (gor|uygul)\w*|
   dayak yiyo\w*m|yakinim (kapi\w* (kir|zorl)|.*odama gir)\w+|uvey yakinim .*odam\w*|evim\w* yaniyo\w*|
   (enkaz\w* alt|gocuk alt|yanginda kal|mahsur|kilitli kal|hapis tut|zorla (evlen|tut|gotur)|
   (eve|odaya|ustume) (\w+ )?kilitle(?!n))\w*`;
@@ -119,7 +119,8 @@ const ANSWERS = {
     raw`deprem (oldu|oluyo\w*|var)|sallan(dik|iyoruz)|sel bas\w+|evim\w* yik\w+|kaza(si)? (yap|gecir)_|
       ameliyat\w*|hastanede\w*|kanser\w*|losemi\w*|felc\w*|migren\w*|covid|panik atak\w*|yogun bakim\w*|kemo\w*|alzh?eimer\w*|kanama\w*|kotu huylu|tumor\w*|(bulanti|tansiyon|alci|serum|diyabet|psikolo|psikiyat|antidepres)\w*|kusuyo\w*m|ates(im|i) (var|cik|yuksel|dusm)\w*|
       hapiste\w*|yakinim.* (hasta|atesl|kalp krizi)\w*|hasta(yim|yiz|landim| oldum)|(seker|kalp|astim) hasta\w*|
-      gri[pb](im| oldum)|(?!pul)\w+m (cok )?(agriyo|kiril)\w*`,
+      gri[pb](im| oldum)|(?!pul)\w+m (cok )?(agriyo|kiril)\w*|halsiz\w*|usut\w+|doktora \w+|
+      (ates|bile[kg]|kol|baca[gk]|aya[gk]|bas|dis|bel|boyn|mide|goz|kula[gk])\w* (burk|kird|sis|cektir|tutul|don|yan|\d\d)\w*`,
     ['Geçmiş olsun, çok üzüldüm', 'Çok geçmiş olsun', 'Geçmiş olsun, umarım çabuk düzelir'],
   ],
   // Whoever is rude or threatens somebody gets no answer.
@@ -135,10 +136,10 @@ const ANSWERS = {
     [],
   ],
   sadness: [
-    raw`(kotu|uzgun|mutsuz|yalniz|caresiz|perisan|berbat)y?[iu]m(?!.* gec )|kotu bi\w* gun|(bok|berbat) gibi\w*|
+    raw`^(cok )?kotu[^a-z]*$|(kotu|uzgun|mutsuz|yalniz|caresiz|perisan|berbat)y?[iu]m(?!.* gec )|kotu bi\w* gun|(bok|berbat) gibi\w*|
       moralim\w*|keyfim yok|dertli\w*|yalnizlik\w*|zorbalik\w*|kendimden (nefret|igren|tiksin)\w*|son gunler\w*|agl(iyo|ad|amak ist)\w*m|aglamaktan|kotu hissed\w+|iyi (degil|sayilma)\w*|depresyon\w*|
       (can|ic|kalb)im .*(sikkin|yaniyo|aciyo|daral|kiri[kl])\w*|(?<!sica\w+ )bunald\w+|ayrildi[km]|bosan(di[mk]|iyo\w+)|
-      nisan\w* (at|boz)\w+|(evlilig|iliski)\w* bitti|(kimsem|arkadasim) yok|iflas\w*|
+      nisan\w* (at|boz)\w+|(evlilig|iliski)\w* bitti|(kimsem|arkadasim) yok|iflas\w*|issiz\w*|
       yakinim(d[ae]n .*ayril| .*(terk ?et|aldat|birak|kadin))\w*|hayat\w* (cok )?(zor|anlamsiz|bik)\w*|dayanam\w+|
       kimse beni \w+|isten (cikar|at|kov)_|kovuldum|(aldatil|terk ?edil|dolandiril|soyul|atil)d[iu][mk]|beni (terk|aldat|birakt)\w*|calindi|hirsiz\w*|icra\w*|borc bata\w*|
       sokakta (kal|ya)\w+|kalacak yer\w*|ac kald\w+|(ev|dukkan|araba)\w* yandi`,
@@ -155,12 +156,12 @@ const ANSWERS = {
     WORRIED,
   ],
   refused: [
-    raw`(numara|telefon|hesab|adres)([iu]?n[iu]?|~ (ver|yaz|soyle)_)|telden|(?!bur|ora|masa|sonra|ne|arka)\w+ ?[dt][ae]n (gel|yaz|ekle|ara|gec|konus)(in|sene|sana|[ae]l[iu]m)?|\w+[ae] gelirsen|
+    raw`^(hadi |ya )?(lutfen|n(e )?olur\w*)[^a-z]*$|(numara|telefon|hesab|adres)([iu]?n[iu]?|~ (ver|yaz|soyle)_)|telden|(?!bur|ora|masa|sonra|ne|arka)\w+ ?[dt][ae]n (gel|yaz|ekle|ara|gec|konus)(in|sene|sana|[ae]l[iu]m)?|\w+[ae] gelirsen|
       seni (\w+ )?al[iu]r[iu]m|discord\w*|signal\w*|telegram\w*|skype\w*|(kart|sifre|kod|hat)\w* (\w+ )?ver_|
       \d+ ?(tl|lira|euro|dolar) (\w+ )?(at|yolla|gonder|ver|lazim)_|insta\w*|[wv]\w*ts?\w?ap\w*|wp|tiktok\w*|
       face\w*|snap\w*|konum\w*|goruntulu|videolu|kamera\w* ac\w*|bulus(alim|sak|ur|mak)_|gorus(elim|sek)|
       (foto\w*|resim|resmini) (at|yolla|gonder|var m)_|(kafe|cafe|disari)\w* otur\w*|gorus(ur ?m|ebil)\w*|ses at_|ismarla\w*|
-      (cip|para|borc|hediye)~ (at|yolla|gonder|ver|lazim)(s[ae]n[ae]?|[ae]?r ?m\w*|ir ?m\w*)?|(ev|otel)~ (\w+ )?gel_|
+      (cip|para|borc|hediye)~ (al|at|yolla|gonder|ver|lazim)(s[ae]n[ae]?|[ae]?r ?m\w*|ir ?m\w*)?|(ev|otel)~ (\w+ )?gel_|
       ben(im)?le cik\w*|yeme[gk]\w* cik\w*|
       (?!masa|oyun|okey|tavla|bata|pisti|koy|bil|bura|sonra|parti|gene|yine)\w+[ae] (gel(in|sene|ir ?mi\w*)?|gidelim|
       cikalim)|beraber gecir\w*|alayim seni|seni (\w+ )?(ara|al)(ya|ay|[ae]?bil)\w*|para ver(ey|ir)im|cam ac\w*|
@@ -181,11 +182,11 @@ const ANSWERS = {
   ],
   offended: [
     raw`(beni|kalbimi) (cok )?(kir|uz)d[iu]n|(kir|uz)d[iu]n (beni|kalbimi)|ayip (ettin|oldu)|(kirildi|kustu|darildi|alindi|gucendi|kizgini)m|trip at\w*|
-      senin yuzunden`,
+      senin yuzunden(?! (yen|kazan)d)`,
     ['Kusura bakma, kırmak istemedim', 'Özür dilerim, niyetim o değildi', 'Haklısın, kusura bakma'],
   ],
   gift: [
-    raw`(hediye|gul|cicek)~ .*(begen|al|gel|guzel|gor)_`,
+    raw`(hediye|gul|cicek)~ .*(begen|al[dm]|gel|guzel|gor)_`,
     ['Bayıldım, çok incesin 🌹', 'Çok beğendim, sağ ol 🙂', 'Beğenmez miyim, günüm güzelleşti'],
   ],
   badLuck: [
@@ -197,7 +198,7 @@ const ANSWERS = {
     betweenMatches(['Ben hazırım', 'Hazırım, başlayalım', 'Hadi bakalım 🙂']),
   ],
   doubted: [
-    raw`(ciddi|emin) mis\w*|(gercekten|harbi|valla\w*)( m[iu])?[^a-z]*$|yok artik|oha|vay( be)?|hadi (canim|ya|be|ordan)|yemin et|
+    raw`(ciddi|emin) mis\w*|(gercekten|harbi|valla\w*)( m[iu])?[^a-z]*$|yok artik|oha|vay( be)?|^(oyle mi|ya+)[^a-z]*$|hadi (canim|ya|be|ordan)|yemin et|
       soz ver`,
     ['Valla öyle', 'Ciddiyim', 'Öyle valla'],
   ],
@@ -211,7 +212,7 @@ const ANSWERS = {
   ],
   curious: [raw`profil\w* .*bak_|takip et_`, ['Merak ettim 🙂', 'Öyle gezinirken denk geldim 🙂']],
   suspected: [
-    raw`(ro)?bot(sun| gibi| m[iu]| olma)\w*|yapay zeka\w*|otomatik\w*|bilgisayar m[iu]\w*|(gercek|canli) (insan|kisi|biri|m[iu]s)\w*|
+    raw`(ro)?bot(sun| gibi| m[iu]| olma| degil)\w*|yapay zeka\w*|otomatik\w*|bilgisayar m[iu]\w*|(gercek|canli) (insan|kisi|biri|m[iu]s)\w*|
       insan (degil|m[iu])\w*|ayni (sey|cevap|laf)\w*|kopyala\w*|fake\w*|hazir (cevap\w*|gibi)`,
     ['Nereden çıktı şimdi bu', 'Niye öyle dedin ki', 'Öyle mi görünüyor'],
   ],
@@ -225,12 +226,12 @@ const ANSWERS = {
   invitation: [
     raw`oyn\w+l[iu]m|(oyna|cevir|kapis)(yak|r ?m[iu]|mak ist)\w*|
       (${GAME}|masa~) (\w+ )?(\w+[ae]l[iu]m|at[ae]k|cevirek|atar m\w+)|oyn\w+ ?m[iu]s[iu]n\w*|kapisalim|gel(in)?|
-      (gel|gir)(sene|ir ?mi)\w*|gelcen|geliyo mus\w*|gel\w* (\w+ )?(masa|oyun)~|oyna|oynuyo muy\w*|intikam\w*|
+      (gel|gir)(sene|ir ?mi)\w*|gelcen|geliyo mus\w*|gel(?!d|iyo)\w* (\w+ )?(masa|oyun)~|oyna|oynuyo muy\w*|intikam\w*|
       (takim|ortak|es) olalim|(musait\w*|aksam|simdi) (\w+ )?(${GAME})[^a-z]*$|araniyo\w*|adam ariyo\w*|rakip lazim\w*|gecsene|bi tane daha|
       ^(?=.*\b(masa~|ekip|parti|${GAME})).*\b(gir|at|ats\w+|otur\w*|al[iu]n|buyur|lazim|zamani|parti\w*|(katil|kur|
       ac[st]|cagir|bekl|eksik|iste[gk]i|var m)\w*)|(son )?bir? (el|tur|oyun|mac|parti)( daha)?|
       ^(hadi )?bir? ?daha( m[iu])?[^a-z]*$|^(${GAME})[^a-z]*\?|oynariz|katilmak ist\w+|hay?di (masa|oyun)~|turnuva\w*|r[oe]vans|
-      davet\w* (?!icin)\w+|var ?m[iu]s[iu]n\w*`,
+      davet\w* (?!icin|(at|et)t?(i|iyo\w*)m)\w+|var ?m[iu]s[iu]n\w*`,
     {
       playing: [],
       beside: AGREED,
@@ -252,20 +253,23 @@ const ANSWERS = {
   ],
   farewell: [
     raw`(iyi|hayirli|tatli) (geceler|uykular|ruyalar)|gorus(uruz|mek uzere)|hosca ?kal\w*|bay( ?bay)?|gorusc\w+|bye?|
-      bb|kib|kapatiyo\w*m|hadi ey\w+|(git|cik|kac|kapat|yat|kalk)m[ae]m (lazim|gerek)\w*|(^|ben )(kac|cik|yat|git|uyu)(ar|[dt][iu]m|iyorum)|yatiyorum|optum|(sonra|yarin) (yaz|konus)_|
+      bb|kib|kapatiyo\w*m|musa+de\w*|hadi ey\w+|(git|cik|kac|kapat|yat|kalk)m[ae]m (lazim|gerek)\w*|(^|ben )(kac|cik|yat|git|uyu)(ar|[dt][iu]m|iyorum)|yatiyorum|optum|(sonra|yarin) (yaz|konus)_|
       kendine (iyi bak|dikkat)\w*|rahatlik versin|emanet ol\w*`,
     betweenMatches(['Görüşürüz 👋', 'Kendine iyi bak', 'Yine bekleriz 🙂']),
   ],
   morning: [raw`gunaydin\w*|(hayirli|iyi) sabahlar`, ['Günaydın ☀️', 'Günaydın, erkencisin']],
   back: [raw`^(\w+ ){0,2}(geldim|dondum)( \w+[dt]en)?[^a-z]*$`, ['Hoş geldin 🙂', 'Hoş geldin']],
   work: [
-    raw`^(?!.*\b(kald|kotu|berbat|gec(ti|em)|bit|bok)).*((sinav|vize|final|odev|mesai)~|(nobet|vardiya)\w*|(yks|kpss|lgs|tyt)\w*|
+    raw`^(?!.*\b(kald|kotu|berbat|zor|gec(ti|em)|bit|bok)).*((sinav|vize|final|odev|mesai)~|(nobet|vardiya)\w*|(yks|kpss|lgs|tyt)\w*|
       (ders|is)(te|e)y?im|(ders )?calis(iyo\w*m|m[ae]m \w+)|asker\w* gi[dt]\w*m)`,
     ['Kolay gelsin', 'Kolay gelsin, yorma kendini'],
   ],
-  sameToYou: [raw`\d\d( yas\w*|[iu]m)?,? sen`, ['{age}', '{age} yaşındayım']],
+  age: [
+    raw`kac yas\w*|^yas\W*$|yas(in)? (kac|ne)|\d\d( yas\w*|[iu]m)?,? sen`,
+    betweenMatches(['{age}', '{age} yaşındayım'], LATER),
+  ],
   andYou: [
-    raw`(?<![sdt][iu]n\W+)sen(den)?[^a-z]*$|^e+( daha)*[^a-z]*$|(iyi(m|y[iu][mz]|dir)?|ii)( valla| ya)?,?( ben)? sen(den)?`,
+    raw`(?<!([sdt][iu]n|once)\W+)sen(den)?[^a-z]*$|^e+( daha)*[^a-z]*$|iyi(m|y[iu][mz]|dir)?( valla| ya)?,?( ben)? sen(den)?`,
     ['Benden ne olsun, aynı işte', 'Ne olsun, takılıyorum ben de', 'Bende değişen bir şey yok'],
   ],
   howAreYou: [
@@ -281,7 +285,6 @@ const ANSWERS = {
     raw`nerelis\w*|nere?den(sin| yaz\w+)|nere?de (yas|otur)_|hangi sehir\w*|memleket(in\w*| nere\w*)`,
     betweenMatches(['{city}, sen?', '{in city} yaşıyorum, sen?'], LATER),
   ],
-  age: [raw`kac yas\w*|^yas\W*$|yas(in)? (kac|ne)`, betweenMatches(['{age}, sen?'], LATER)],
   name: [
     raw`(adi?|ismi?)n(iz)?( ne\w*|[^a-z]*$)|kims[iu]n\w*|tanis(alim|abil|mak|tig)\w*`,
     betweenMatches(['{name} ben, memnun oldum 🙂'], LATER),
@@ -321,7 +324,7 @@ const ANSWERS = {
     ['Ne demek 🙂', 'Rica ederim ya', 'Lafı olmaz'],
   ],
   praise: [
-    raw`tebrik\w*|helal\w*|bravo|aferin|(iyi|guzel|super) (oyn\w+|hamle\w*|eldi|macti)|super(sin|di)\w*|efsane\w*|
+    raw`^(a+ )?(cok |ne )?(guzel|super|hos)[^a-z]*$|tebrik\w*|helal\w*|bravo|aferin|(iyi|guzel|super) (oyn\w+|hamle\w*|eldi|macti)|super(sin|di)\w*|efsane\w*|
       mukemmel\w*|harika(s|yd)\w+|^harika|bayildim|(tatli|guzel|iyi|hos|usta|nazik|sansli)(s[iu]n|yd[iu]n)\w*|
       (iyi|guzel|super) \w+s[iu]n|dert gormesin|iyi ki var\w*|gibisi yok|(senle|seninle) \w+ (cok )?(guzel|iyi|keyifli)\w*|tani\w+ (sevin|memnun)\w*|(${YOURS}) (cok|ne) (guzel|hos|tatli)\w*|can\w*m benim`,
     ['Sağ ol 🙂', 'Eksik olma 🙂', 'Çok naziksin'],
@@ -346,8 +349,8 @@ const ANSWERS = {
   ],
   agreed: [
     raw`^(evet|olur|tamam|tmm|tabii?|ok|peki|aynen|oyle|neyse|bilmem|anladim|haklis\w+|rica ederim|ne demek|
-      h+m+|he|hi+hi+|belki|olabilir|bakariz|dogru\w*|katiliyorum|ne olsun|sen bilirsin|bekl(e|iyo\w*m)|
-      (hemen|birazdan|simdi) \w+m|(\w+ )*(bi|1) (dk|dakika|saniye|sn))( \w+){0,2}[^a-z]*$`,
+      h+m+|he|hi+hi+|belki|olabilir|bakariz|dogru\w*|katiliyorum|ne olsun|sen bilirsin|bir? ?sey degil|davet|bekl(e|iyo\w*m)|
+      (hemen|birazdan|simdi) \w+m|(\w+ )*(dk|dak+a|dakika|saniye|sn))( \w+){0,2}[^a-z]*$`,
     betweenMatches(['Peki', 'Tamam', 'Tamamdır']),
   ],
   proposal: [raw`(?!guz|gel|bak|baris)\w{2,}[aey][ae]?l[iu]m(?! bak)( m[iu])?`, REFUSED],
@@ -359,10 +362,14 @@ const ANSWERS = {
     raw`nasil oyna\w+|kural~|ogret(sene|ir m)\w*|acemi\w*|(oyun|okey|batak|tavla)\w* (bilm\w+m|yeniy\w*)`,
     ['Oynaya oynaya öğrenirsin', 'Bir iki elde çözersin', 'Alışırsın, kolay'],
   ],
+  insisted: [
+    raw`(sen|once|ben) soyle\w*|once sen|soyledim|(ben|sana) sordum`,
+    betweenMatches(['Benim sırrım olsun', 'Boş ver beni'], LATER),
+  ],
   // Whoever doesn't know their own answer gives themselves away.
   personal: [
     raw`^(?=.*(${ASKS})).*\b(${YOURS})|^(?!.*yakinim).*\bm[iu](s[iu]n\w*)?|
-      sevdi[gk]in \w+|^(hangi|kac\w+) \w+[^a-z]*$|(o|evde) kim\w*|kim (o|bu)|(foto|resim)\w* kim`,
+      sevdi[gk]in \w+|^(hangi|kac\w+) \w+[^a-z]*$|(o|evde) kim\w*|kim (o|bu)|.* kim[^a-z]*$`,
     betweenMatches(['Sence?', 'Önce sen söyle', 'Neden sordun?', 'Sen ne dersin?', 'Niye merak ettin?'], LATER),
   ],
   question: [ASKS, betweenMatches(['Keşke bilsem', 'Bilemedim şimdi', 'Ne desem bilemedim'], LATER)],
@@ -500,7 +507,7 @@ const JOKES = hearing(`${LAUGHS}|${GAME}`);
 export function kindOf(text: string): Kind {
   const line = heardAs(text);
   const { kind } = ROWS.find(({ heard }) => heard.test(line))!;
-  return (kind === 'cry' || kind === 'likelyCry') && JOKES.test(line) ? 'worry' : kind;
+  return /cry|emergency/i.test(kind) && JOKES.test(line) ? 'worry' : kind;
 }
 
 export const asksToPlay = (text: string): boolean => kindOf(text) === 'invitation';
