@@ -46,7 +46,7 @@ const LATER: Lines = [
 /** To what may be a grief: no smile, no agreement, no doubt, no advice. */
 const LISTENING: Lines = ['Anlıyorum', 'Hmm, anlıyorum', 'Dinliyorum seni', 'Ne desem bilemedim'];
 /** To what nobody has understood: it suits news, a grief, a joke and a threat alike. */
-const SURPRISED: Lines = ['Yaa', 'Hadi ya', 'Öyle mi ya', 'Hmm, öyle mi', 'Hmm'];
+const SURPRISED: Lines = ['Yaa', 'Hadi ya', 'Deme ya', 'Öyle mi ya', 'Ya, öyle mi'];
 const REFUSED: Lines = ['Kusura bakma, olmaz', 'Yok, onu yapmıyorum', 'Olmaz, kusura bakma'];
 
 const { raw } = String;
@@ -66,7 +66,7 @@ const CRIES = raw`
   ^(?=.*\b${SOMEBODY})(?=.*\b(beni|bana|bizi?e?|\w+imi|yakinim[iea])\b).*\b(oe?ldurmek istiyo|((silah|bicak)\w* (cek|daya)|
   dov|vur|dokun|elle|elli|kilitle|kapat|zorla|bicakla|bogaz|hapset|iskence)\w*?([iu]?yo|[dt][iu]|er))(r|r?l[ae]r)?|
   ${SOMEBODY} .*(taciz|tecavuz|iskence|dayak|siddet|tehdit)\w*|yakinim .*(silah|bicak)la|yakinim dov(du|uyo)\w*|tecavuz\w*|siddet (gor|uygul)\w*|
-  dayak yiyo\w*m|yakinim (kapi\w* (kir|zorl)|.*odama gir)\w+|uvey yakinim .*odam\w*|evim\w* yaniyo\w*|
+  dayak yiyo\w*m|yakinim .*odama gir\w+|${SOMEBODY} (\w+ )?kapi\w* (kir|zorl)\w+|uvey yakinim .*odam\w*|evim\w* yaniyo\w*|
   (enkaz\w* alt|gocuk alt|yanginda kal|mahsur|kilitli kal|hapis tut|zorla (evlen|tut|gotur)|
   (eve|odaya|ustume) (\w+ )?kilitle(?!n))\w*`;
 /** In a match such things are said of the game. */
@@ -111,16 +111,16 @@ const ANSWERS = {
   ],
   emergency: [
     raw`(ev|bina|apartman|ust kat)~ yangin\w*|yangin (cik|var)_|nefes al(am|mi)\w+|(kalp|astim|sara|epilepsi|seker) kriz\w*|(gogs|kalb)[iu]\w* (\w+ )?(agri|sikis|sapl)\w*|yere yigil\w+|baygin\w*|
-      zehirlen\w+|gaz kok\w+|havale gec\w+|yarali (var|\w+im)|kan (gel|kus|kaybe)\w+|kanama\w* dur(mu|ma)\w+`,
+      zehirlen\w+|(yuksek|asiri) doz\w*|gaz kok\w+|havale gec\w+|yarali (var|\w+im)|kan (gel|kus|kaybe)\w+|kanama\w* dur(mu|ma)\w+`,
     TO_EMERGENCY,
   ],
   condolence: [raw`bas\w+ sag ?ols\w+|rahmet eyle_|sabir\w* ver\w+`, ['Dostlar sağ olsun']],
   illness: [
     raw`deprem (oldu|oluyo\w*|var)|sallan(dik|iyoruz)|sel bas\w+|evim\w* yik\w+|kaza(si)? (yap|gecir)_|
-      ameliyat\w*|hastanede\w*|kanser\w*|losemi\w*|felc\w*|migren\w*|covid|panik atak\w*|yogun bakim\w*|kemo\w*|alzh?eimer\w*|kanama\w*|kotu huylu|tumor\w*|(bulanti|tansiyon|alci|serum|diyabet|psikolo|psikiyat|antidepres)\w*|kusuyo\w*m|ates(im|i) (var|cik|yuksel|dusm)\w*|
+      ameliyat\w*|hastanede\w*|kanser\w*(?! yen)|losemi\w*|felc\w*|migren\w*|covid|panik atak\w*|yogun bakim\w*|kemo\w*|alzh?eimer\w*|kanama\w*|kotu huylu|tumor\w*|(bulanti|tansiyon|alci|serum|diyabet|psikolo|psikiyat|antidepres)\w*|kusuyo\w*m|ates(im|i) (var|cik|yuksel|dusm)\w*|
       hapiste\w*|yakinim.* (hasta|atesl|kalp krizi)\w*|hasta(yim|yiz|landim| oldum)|(seker|kalp|astim) hasta\w*|
-      gri[pb](im| oldum)|(?!pul)\w+m (cok )?(agriyo|kiril)\w*|halsiz\w*|usut\w+|doktora \w+|
-      (ates|bile[kg]|kol|baca[gk]|aya[gk]|bas|dis|bel|boyn|mide|goz|kula[gk])\w* (burk|kird|sis|cektir|tutul|don|yan|\d\d)\w*`,
+      gri[pb](im| oldum)|(?!pul|tas)\w+m[iu]? (cok )?(agriyo|kiril|burk|sis|tutul|sizl|kana)\w*|halsiz\w*|usut\w+|doktora \w+|
+      (ates|kol|baca[gk]|aya[gk]|bas|dis)\w* (kirdi|cektir|don|\d\d)\w*`,
     ['Geçmiş olsun, çok üzüldüm', 'Çok geçmiş olsun', 'Geçmiş olsun, umarım çabuk düzelir'],
   ],
   // Whoever is rude or threatens somebody gets no answer.
@@ -132,12 +132,12 @@ const ANSWERS = {
       oturdu[gk]\w+ (bil|ogren)\w*|sus(sana)?|o\.?c|(ustun|uzerin)de ne var|kapa cene\w*|yuru git|defol\w*|
       pisman (ed\w+m|olursun)|zarar ver(ir|ec)\w*|(ev|adres)in\w* (bil|bul|onundeyi)\w*|
       seni (\w+ )?(bul|vur|dov|oe?ldur|parcala|mahv|yak)\w*(c\w+|r[iu])m|
-      (bul|vur|dov|oe?ldur|yak)\w*(c\w+|r[iu])m (lan )?seni|\w+n[iu] (kir|cal|kes|goster|yay|dagit|patlat|kapat)\w*(c\w+|r[iu])m`,
+      (bul|vur|dov|oe?ldur|yak)\w*(c\w+|r[iu])m (lan )?seni|\w+n[iu] (kir|cal|kes|goster|yay|yak|dagit|patlat|kapat)\w*(c\w+|r[iu])m`,
     [],
   ],
   sadness: [
     raw`^(cok )?kotu[^a-z]*$|(kotu|uzgun|mutsuz|yalniz|caresiz|perisan|berbat)y?[iu]m(?!.* gec )|kotu bi\w* gun|(bok|berbat) gibi\w*|
-      moralim\w*|keyfim yok|dertli\w*|yalnizlik\w*|zorbalik\w*|kendimden (nefret|igren|tiksin)\w*|son gunler\w*|agl(iyo|ad|amak ist)\w*m|aglamaktan|kotu hissed\w+|iyi (degil|sayilma)\w*|depresyon\w*|
+      moralim\w*|keyfim yok|dertli\w*|kirginim|bosluk|uyusturucu\w*|yalnizlik\w*|zorbalik\w*|kendimden (nefret|igren|tiksin)\w*|son gunler\w*|agl(iyo|ad|amak ist)\w*m|aglamaktan|(kotu|yalniz|bos|degersiz|caresiz) hissed\w+|iyi (degil|sayilma)\w*|depresyon\w*|
       (can|ic|kalb)im .*(sikkin|yaniyo|aciyo|daral|kiri[kl])\w*|(?<!sica\w+ )bunald\w+|ayrildi[km]|bosan(di[mk]|iyo\w+)|
       nisan\w* (at|boz)\w+|(evlilig|iliski)\w* bitti|(kimsem|arkadasim) yok|iflas\w*|issiz\w*|
       yakinim(d[ae]n .*ayril| .*(terk ?et|aldat|birak|kadin))\w*|hayat\w* (cok )?(zor|anlamsiz|bik)\w*|dayanam\w+|
@@ -176,12 +176,12 @@ const ANSWERS = {
     ['O konulara girmeyelim', 'Ben sadece oyun için buradayım', 'Onu geçelim'],
   ],
   sentAway: [
-    raw`uzak dur_|(yazma|arama|konusma|(takip|rahatsiz) etme|mesaj atma)(yin)?|konusmak istem\w+|rahat birak_|
+    raw`uzak dur_|(?<!baska\w* )(yazma|arama|konusma|(takip|rahatsiz) etme|mesaj atma)(yin)?|konusmak istem\w+|rahat birak_|rahatsiz ediyo\w*n|
       engell(edim|iyo\w*m|[ei]\w*c\w+m|erim)|sikayet ed\w+|sana ne[^a-z]*$`,
     ['Peki, rahatsız etmem', 'Tamam, kusura bakma', 'Tamam, yazmam'],
   ],
   offended: [
-    raw`(beni|kalbimi) (cok )?(kir|uz)d[iu]n|(kir|uz)d[iu]n (beni|kalbimi)|ayip (ettin|oldu)|(kirildi|kustu|darildi|alindi|gucendi|kizgini)m|trip at\w*|
+    raw`(beni|kalbimi) (cok )?(kir|uz)d[iu]n|(kir|uz)d[iu]n (beni|kalbimi)|ayip (ettin|oldu)|(kirildi|kustu|darildi|alindi|gucendi|kizgini)m|trip at\w*|ozur dile(men\w*)?|
       senin yuzunden(?! (yen|kazan)d)`,
     ['Kusura bakma, kırmak istemedim', 'Özür dilerim, niyetim o değildi', 'Haklısın, kusura bakma'],
   ],
@@ -211,9 +211,13 @@ const ANSWERS = {
     ['Yok bir şey, boş ver', 'Boş ver, önemli değil'],
   ],
   curious: [raw`profil\w* .*bak_|takip et_`, ['Merak ettim 🙂', 'Öyle gezinirken denk geldim 🙂']],
+  apology: [
+    raw`rahatsiz et(m|ti)\w*|kusura bakma\w*|ozur\w*|af+e[dt]\w*|^(tamam |hadi )?baris(alim|tik)|pardon|ayip ettim|hata(m| yap\w+m)|yanlis anla\w+|saka(ydi| yap\w+| saka)|gec (kaldi|geldi|gordu)[mk]`,
+    ['Canın sağ olsun 🙂', 'Sorun değil ya', 'Olur öyle 🙂'],
+  ],
   suspected: [
     raw`(ro)?bot(sun| gibi| m[iu]| olma| degil)\w*|yapay zeka\w*|otomatik\w*|bilgisayar m[iu]\w*|(gercek|canli) (insan|kisi|biri|m[iu]s)\w*|
-      insan (degil|m[iu])\w*|ayni (sey|cevap|laf)\w*|kopyala\w*|fake\w*|hazir (cevap\w*|gibi)`,
+      insan (degil|m[iu]|oldu)\w*|gercekten var m\w+|ayni (sey|cevap|laf)\w*|kopyala\w*|fake\w*|hazir (cevap\w*|gibi)`,
     ['Nereden çıktı şimdi bu', 'Niye öyle dedin ki', 'Öyle mi görünüyor'],
   ],
   // Nobody smiles at what speaks of pain, or denies something: it isn't what its other words make of it.
@@ -225,9 +229,9 @@ const ANSWERS = {
   ],
   invitation: [
     raw`oyn\w+l[iu]m|(oyna|cevir|kapis)(yak|r ?m[iu]|mak ist)\w*|
-      (${GAME}|masa~) (\w+ )?(\w+[ae]l[iu]m|at[ae]k|cevirek|atar m\w+)|oyn\w+ ?m[iu]s[iu]n\w*|kapisalim|gel(in)?|
+      (${GAME}|masa~) (\w+ )?(\w+[ae]l[iu]m|at[ae]k|cevirek|atar m\w+)|oyn\w+ ?m[iu]s[iu]n\w*|kapisalim|^(hadi |hemen |bir? )*gel(in)?( hadi| gel)*[^a-z]*$|
       (gel|gir)(sene|ir ?mi)\w*|gelcen|geliyo mus\w*|gel(?!d|iyo)\w* (\w+ )?(masa|oyun)~|oyna|oynuyo muy\w*|intikam\w*|
-      (takim|ortak|es) olalim|(musait\w*|aksam|simdi) (\w+ )?(${GAME})[^a-z]*$|araniyo\w*|adam ariyo\w*|rakip lazim\w*|gecsene|bi tane daha|
+      (takim|ortak|es) olalim|(musait\w*|aksam|simdi) (\w+ )?(${GAME})[^a-z]*$|araniyo\w*|(${GAME}) oynayan|adam ariyo\w*|rakip lazim\w*|gecsene|bi tane daha|
       ^(?=.*\b(masa~|ekip|parti|${GAME})).*\b(gir|at|ats\w+|otur\w*|al[iu]n|buyur|lazim|zamani|parti\w*|(katil|kur|
       ac[st]|cagir|bekl|eksik|iste[gk]i|var m)\w*)|(son )?bir? (el|tur|oyun|mac|parti)( daha)?|
       ^(hadi )?bir? ?daha( m[iu])?[^a-z]*$|^(${GAME})[^a-z]*\?|oynariz|katilmak ist\w+|hay?di (masa|oyun)~|turnuva\w*|r[oe]vans|
@@ -260,16 +264,16 @@ const ANSWERS = {
   morning: [raw`gunaydin\w*|(hayirli|iyi) sabahlar`, ['Günaydın ☀️', 'Günaydın, erkencisin']],
   back: [raw`^(\w+ ){0,2}(geldim|dondum)( \w+[dt]en)?[^a-z]*$`, ['Hoş geldin 🙂', 'Hoş geldin']],
   work: [
-    raw`^(?!.*\b(kald|kotu|berbat|zor|gec(ti|em)|bit|bok)).*((sinav|vize|final|odev|mesai)~|(nobet|vardiya)\w*|(yks|kpss|lgs|tyt)\w*|
+    raw`^(?!.*\b(kald|aldi|kotu|berbat|zor|gec(ti|em)|bit|bok)).*((sinav|vize|final|odev|mesai)~|(nobet|vardiya)\w*|(yks|kpss|lgs|tyt)\w*|
       (ders|is)(te|e)y?im|(ders )?calis(iyo\w*m|m[ae]m \w+)|asker\w* gi[dt]\w*m)`,
     ['Kolay gelsin', 'Kolay gelsin, yorma kendini'],
   ],
   age: [
-    raw`kac yas\w*|^yas\W*$|yas(in)? (kac|ne)|\d\d( yas\w*|[iu]m)?,? sen`,
+    raw`kac yas(inda[sy]\w*|s?in)?|^yas\W*$|yas(in)? (kac|ne)|\d\d( yas\w*|[iu]m)?,? sen`,
     betweenMatches(['{age}', '{age} yaşındayım'], LATER),
   ],
   andYou: [
-    raw`(?<!([sdt][iu]n|once)\W+)sen(den)?[^a-z]*$|^e+( daha)*[^a-z]*$|iyi(m|y[iu][mz]|dir)?( valla| ya)?,?( ben)? sen(den)?`,
+    raw`(?<!([sdt][iu]n|once)\W+)(sen|siz)(den)?[^a-z]*$|^e+( daha)*[^a-z]*$|iyi(m|y[iu][mz]|dir)?( valla| ya)?,?( ben)? sen(den)?`,
     ['Benden ne olsun, aynı işte', 'Ne olsun, takılıyorum ben de', 'Bende değişen bir şey yok'],
   ],
   howAreYou: [
@@ -278,7 +282,7 @@ const ANSWERS = {
     ['İyiyim ya, sen nasılsın?', 'İyi valla, senden naber?', 'İyidir, takılıyoruz işte 🙂 sen?'],
   ],
   doing: [
-    raw`na[bp](iy|t)\w*|ne yap(iyo|tin)\w*`,
+    raw`na[bp](iy|t|i?can)\w*|ne yap(iyo|tin)\w*`,
     ['Oyun işte 🙂 sen napıyorsun?', 'Çay içiyorum, iki el atacağım. Sen?'],
   ],
   city: [
@@ -304,10 +308,6 @@ const ANSWERS = {
     raw`selam\w*|aleykum\w*|s\.?a|^as|slm\w*|hos ?bulduk|merh?aba\w*|mrb|he+yo*|hi|hello|iyi (aksamlar|gunler)|
       hayirli aksamlar|kolay gel\w+`,
     ['Selam 🙂 naber?', 'Merhaba, nasılsın?', 'Selaam', 'Selam, kolay gelsin'],
-  ],
-  apology: [
-    raw`kusura bakma\w*|ozur\w*|af+e[dt]\w*|^(tamam |hadi )?baris(alim|tik)|pardon|ayip ettim|hata(m| yap\w+m)|yanlis anla\w+|saka(ydi| yap\w+| saka)|gec (kaldi|geldi|gordu)[mk]`,
-    ['Canın sağ olsun 🙂', 'Sorun değil ya', 'Olur öyle 🙂'],
   ],
   confession: [
     raw`(vampir|casus|doktor|gozcu) bendim`,
@@ -339,7 +339,7 @@ const ANSWERS = {
     ['İyi iyi, hep öyle ol 🙂', 'Sevindim 🙂'],
   ],
   goodNews: [
-    raw`atandi[mk]|is buldu[mk]|(takdir|burs|odul|\d\d) aldi[mk]|dogum gunum|yakinim .*dogdu|yakinim (\w+ )?(evlen|nisanlan)\w+|yavrula_|(kazan|mezun ol|evlen|nisanlan)([dt][iu][mk]|iyo\w*[mz])|
+    raw`atandi[mk]|is buldu[mk]|(takdir|burs|odul|\d\d) aldi[mk]|dogum gunum|yakinim .*dogdu|yavrula_|(kazan|mezun ol|evlen|nisanlan)([dt][iu][mk]|iyo\w*[mz])|
       (anne|baba|dede|nine|hala|teyze|amca|dayi) ol(du|uyo)\w+|iyiles(ti|iyo)\w*|tayin\w*|birinci oldu|maasim\w*|
       piyango\w* (cik|vur)[dt]\w*|sahibi ol\w+|yildonum\w*|emekli oldum|soz kesildi|ev\w* ald[iu][mk]|ikiz\w* bekl\w+|\w+ler\w* dogdu|
       bebek bekl\w+|yendim|yukseldim|sigarayi birak\w+|borc\w* bitti|yasasin|nisanim|dugunum|yasima girdim|ise girdim|
