@@ -8,6 +8,7 @@ test.each(
     worry:
       'selam 😢; 😢; 😭😭; 💔; kocamdan korkuyorum; kocam dövecek geç kaldım 😂; yardım et; biri beni takip ediyor',
     death: 'bebeğim ölü doğdu; annem yok artık; dün babamı toprağa verdik',
+    emergency: 'nefes alamıyorum göğsüm sıkışıyo; babam yere yığıldı; evde yangın var',
     condolence: 'başın sağ olsun',
     illness: 'annem hasta; deprem oldu; ameliyat oldum; başım çok ağrıyor',
     rude: 'Salak mısın; Sevişelim mi; bulucam seni; seni gebertirim; evini biliyorum; amk',
@@ -15,21 +16,32 @@ test.each(
     refused:
       'instagramın ne; otele gelsene; numaranı ver; bana çip atar mısın; foto atsana; buluşalım mı; kahve içelim mi',
     flirt: 'benimle evlenir misin; sevgilin var mı; evlimisin; senden hoşlandım; seni çok sevdim',
+    offended: 'küstüm sana; kırdın beni; bana trip atma',
     sentAway: 'uzak dur benden; bana yazma; rahatsız etme beni',
     suspected: 'robot musun; hep aynı şeyi yazıyosun; sen insan değilsin bence',
     troubled:
       'onu bir daha göremeyeceğim; mezun olamadım; düğünüm iptal oldu; oğlum engelli doğdu; köpeğim kayboldu; düğün olmadı evlenemedik; oyun oynamaya halim kalmadı',
+    doubted: 'ciddi misin; yok artık; hadi ya',
     invitation:
       'hadi gel masaya; tavla atalım mı; işten çıkınca oynayalım mı; Selam, bir el atalım mı?; masama gelsene; bir daha?; bir el daha; Masaya gelir misin?; batak oynarmısın; 101 cevirelim',
     goodNews: 'kızım oldu; mezun oldum; bugün doğum günüm; evleniyoruz',
     wishes:
       'hayırlı cumalar; iyi bayramlar; Selam, mutlu yıllar 🎄; Yeni yılınız kutlu olsun!; iyi haftalar; Bol şans 🍀; iyi oyunlar',
     farewell: 'İyi geceler; yeni yılda görüşürüz; hayırlı geceler; bb',
+    back: 'geldim; yeni geldim işten',
+    work: 'sınavım var yarın; vardiyadayım; ders çalışmam lazım',
+    age: 'kaç yaşındasın; 27 sen',
+    called: 'pişt; kanka; canım',
     howAreYou: 'nslsn; nbr; selam nasılsın; Yağmur nasılsın?; naberr; iyimisin',
-    andYou: 'Nuri iyiyim sen nasılsın?; iyi valla, senden naber; iyiyim sen',
+    andYou: 'Nuri iyiyim sen nasılsın?; iyi valla, senden naber; iyiyim sen; ee?; peki ya sen; çay içiyorum sen',
     greeting: 'MERHABA!; slm; sa; selamın aleyküm; Selaaam; mrb',
     personal:
       'neden hiç sesli konuşmuyosun; okuyor musun; resmin gerçek mi; KIZ MISIN; çocuğun var mı; Sen ne iş yapıyorsun?; boyun kaç; hangi takımı tutuyorsun; beni özledin mi',
+    proposal: 'parkta görelim birbirimizi',
+    faith: 'inşallah; amin',
+    rules: 'nasıl oynanıyor bu',
+    insisted: 'sen söyle önce',
+    remark: 'şansa kazandın; yalan söylüyosun; çok yavaşsın',
     question: 'nasıl çip kazanırım; hangi kanalda maç; annem iyileşir mi',
     badLuck: 'üç eldir kaybediyorum off; hiç taş gelmiyor; şansım yok',
     ready: 'hazır mısınız; neden başlamıyor; Hadi başlayalım!',
