@@ -118,18 +118,18 @@ function TakenVoiceSeat({ cx, cy, view, room, tableId, print, player }: VoiceSea
         owner={owner}
         print={print}
       >
-        {speaking ? (
-          <View style={styles.talk}>
-            <WaveBars color={room.talk} count={4} height={8} />
-            <SceneText style={[styles.state, { color: room.talkText }]}> {talking}</SceneText>
-          </View>
-        ) : (
-          <SceneNote>
+        <SceneNote>
+          {speaking ? (
+            <View style={styles.talk}>
+              <WaveBars color={room.talk} count={4} height={8} />
+              <SceneText style={[styles.state, { color: room.talkText }]}> {talking}</SceneText>
+            </View>
+          ) : (
             <SceneText style={[styles.state, { color: ready ? room.ready : room.wait }]}>
               {ready ? 'Hazır' : 'Bekliyor'}
             </SceneText>
-          </SceneNote>
-        )}
+          )}
+        </SceneNote>
       </Labels>
     </View>
   );
