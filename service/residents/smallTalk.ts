@@ -125,7 +125,7 @@ const ANSWERS = {
       hastanede\w*|kanser\w*(?! yen)|losemi\w*|felc\w*|migren\w*|covid|panik atak\w*|yogun bakim\w*|kemo\w*|alzh?eimer\w*|
       kanama\w*|kotu huylu|tumor\w*|(bulanti|tansiyon|alci|serum|diyabet|psikolo|psikiyat|antidepres)\w*|kusuyo\w*m|
       ates(im|i) (var|cik|yuksel|dusm)\w*|hapiste\w*|yakinim.* (hasta|atesl|kalp krizi)\w*|hasta(yim|yiz|landim| oldum)|
-      (seker|kalp|astim) hasta\w*|gri[pb](im| oldum)|(?!pul|tas)\w+m[iu]? (cok )?(agriyo|kiril|burk|sis|tutul|sizl|kana)\w*|
+      (seker|kalp|astim) hasta\w*|gri[pb](im| oldum)|(?!pul|tas|kalb)\w+m[iu]? (cok )?(agriyo|kiril|burk|sis|tutul|sizl|kana)\w*|
       halsiz\w*|usut(tu|mus)\w*m|doktora git\w*m|(ates|kol|baca[gk]|aya[gk]|bas|dis)\w* (kirdi|cektir|don|\d\d)\w*`,
     ['Geçmiş olsun, çok üzüldüm', 'Çok geçmiş olsun', 'Geçmiş olsun, umarım çabuk düzelir'],
   ],
@@ -162,7 +162,7 @@ const ANSWERS = {
   ],
   worry: [
     raw`korku(yo|tu)\w*|yakinim .*(oe?ldur|dov)ec\w*|yardim e(t|din|der)\w*|polis\w* (ara|cagir|git)\w*|yardim[^a-z]*$|
-      yardim\w* ihtiyac\w*|elveda|taciz\w*|tehdit\w*|(beni|bizi) (\w+ )?takip ed(iyo|er)(r|l[ae]r)?|takip edili\w+|pesimde\w*|
+      yardim\w* ihtiyac\w*|elveda|taciz\w*|tehdit\w*|(beni|bizi) (\w+ )?(takip ed|izl)(iyo|er)(r|l[ae]r)?|takip edili\w+|pesimde\w*|
       evim\w* onunde\w*|son kez (yaz|konus)\w*m|(ip|tup)[iu]? (hazir|ac)\w*m|hepsini (yut|ic)t[iu]m|uyanmak istemi\w*m|
       (beni|bizi) kurtar\w*|kurtar[iu]n|
       yakinim (\w+ )?beni (?!cagir|bekl|ara|sev|ozle|guldur|gotur|yen|gor)\w+(yo|d[iu])(l[ae]r)?|hakk\w* helal e\w*|
