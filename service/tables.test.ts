@@ -196,6 +196,20 @@ test('the end of a match that was played on elsewhere does not count for the nex
   expect(owner.account.chips).toBe(3000);
 });
 
+test('a goodbye to the last match that arrives during the next one does not end that', async () => {
+  await start();
+  const owner = await hall.guest(5000);
+  const id = await open(owner, { bots: true });
+  await untilPlaying(id);
+  const { playId } = (await owner.get(`/tables/${id}`)).table;
+  await owner.post('/games/result', { tableId: id, result: 'lose' });
+  await owner.post(`/tables/${id}/ready`);
+  await owner.post(`/tables/${id}/bots`);
+  await untilPlaying(id);
+  await owner.post(`/tables/${id}/leave`, { playId });
+  expect(await owner.post('/games/result', { tableId: id, result: 'win' })).toMatchObject({ chips: 7000 });
+});
+
 test('a draw on a phone gives the stake back', async () => {
   await start();
   const owner = await hall.guest(5000);

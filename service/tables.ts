@@ -372,7 +372,9 @@ export class Tables {
     // Its phone had no line to say so: whoever has seen their tiles there has had them for the stake.
     if (playId > 0 && playId === table.startsAt) this.start(player, id);
     const { play, match, reports } = table;
-    const isOfAnother = isOtherPhone(phone, seat.phone) && playId !== (play?.startedAt ?? 0);
+    // From the same phone only a goodbye to the last match can be late: it was on its way until the next one ran.
+    const mayBeLate = isOtherPhone(phone, seat.phone) || (play !== null && playId > 0);
+    const isOfAnother = mayBeLate && playId !== (play?.startedAt ?? 0);
     if (isOfAnother || isOvertaken(seat, phone, saidAt)) return false;
 
     table.leftOn = { ...table.leftOn, [player.id]: phone };

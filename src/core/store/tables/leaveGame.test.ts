@@ -70,6 +70,17 @@ test('tells the service and the people at the table, and takes the balance that 
   ]);
 });
 
+test.each([
+  ['a lobby names no match', 'full', 0],
+  ['the way back to a match names it: its player has seen the tiles', 'playing', 7],
+] as const)('whoever leaves %s', async (_what, status, playId) => {
+  const sent = leaveWith({ json: { chips: 4600 } });
+  app().restoreLobby(openTable({ id: '12', status, playId: 7, players: [app().user] }));
+  app().leaveGame();
+  await jest.advanceTimersByTimeAsync(1000);
+  expect(sent[0]).toMatchObject({ body: { playId } });
+});
+
 test('a purchase made meanwhile is not undone by the balance from before', async () => {
   leaveWith({ json: { chips: 4600 }, afterMs: 100 });
   sitDown('12');

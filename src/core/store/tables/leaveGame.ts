@@ -29,7 +29,8 @@ export function leaveGame(store: Store, games: PhoneGames, abandon: boolean): vo
   const { lobbyTable, game, user } = store.getState();
   const tableId = lobbyTable?.id ?? game?.tableId ?? '';
   stopPlaySession(store, games);
-  if (isServerTable(tableId)) giveUpSeat(store, tableId, { abandon, playId: lobbyTable ? 0 : game?.playId });
+  if (isServerTable(tableId))
+    giveUpSeat(store, tableId, { abandon, playId: game?.playId ?? (lobbyTable ? 0 : undefined) });
   if (game?.online && game.matchOver) void learnGains(store);
 
   store.setState(({ tables }) => ({

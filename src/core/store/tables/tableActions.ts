@@ -69,8 +69,11 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
   const { getState: get, setState: set } = store;
   const isPlaying = () => isMatchRunning(get().game);
 
-  /** Sits the player down in a lobby that takes its place in the table list. */
-  const enterLobby = (table: Table, maxRounds: number, tables: Table[]) => {
+  /**
+   * Sits the player down in a lobby that takes its place in the table list. Whoever gets up on the way back to a match leaves
+   * that one, `playId`, and has seen its tiles.
+   */
+  const enterLobby = (table: Table, maxRounds: number, tables: Table[], playId?: number) => {
     const { game } = get();
     // The seat there is gone, or the service would have given none here.
     if (game && game.tableId !== table.id) stopPlaySession(store, games);
@@ -80,7 +83,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       lobbyTable: table,
       // Of the others, the service has yet to say it.
       lobbyReady: { [get().user.id]: false },
-      game: gameInLobby(table, maxRounds),
+      game: { ...gameInLobby(table, maxRounds), playId },
     });
   };
 
@@ -247,6 +250,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
         table,
         Math.max(1, Math.trunc(table.rounds ?? 1) || 1),
         isKnown ? tables.map((other) => (other.id === table.id ? table : other)) : [table, ...tables],
+        listed.status === 'playing' ? listed.playId : undefined,
       );
     },
 
