@@ -533,6 +533,21 @@ test('a phone whose player gives the seat up on another one is told so, also one
   for (const phone of [phones[0], late]) expect(await phone.hear('og_removed')).toMatchObject({ why: 'left' });
 });
 
+test('a goodbye that was said without a line on another phone counts no more once its player has gone on here', async () => {
+  await start();
+  const [tablet, phone, friend] = [await hall.member('elif', 5000), await hall.member('elif'), await hall.guest(5000)];
+  const id = await sitDown(tablet, friend);
+  const { playId } = (await phone.get(`/tables/${id}`)).table;
+  const [here] = [await hall.connect(phone, id), await hall.connect(friend, id)];
+  await here.hear('og_view');
+  const goodbye = Date.now();
+  await new Promise((done) => setTimeout(done, 50));
+  here.say(say(1, 1));
+  await here.hear('og_ack');
+  await tablet.post(`/tables/${id}/leave`, { abandon: true, playId, agoMs: Date.now() - goodbye });
+  expect(tablet.account.chips).toBe(4000);
+});
+
 test('a connection that joins another table leaves the former one', async () => {
   await start();
   const { phones } = await playTogether();

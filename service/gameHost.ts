@@ -79,6 +79,14 @@ export class GameHost {
   /** What goes on at this table now: neither a match that is over nor one that rests until somebody is back. */
   matchAt = (table: Table) => this.rooms.get(table.id)?.running;
 
+  /** A move on a phone: what its player has said before on another one is overtaken. */
+  act(player: Account, tableId: string, phone: Phone, phoneId: string, action: unknown) {
+    const room = this.roomOf(player, tableId, phone);
+    const result = room?.act(player.id, action) ?? { ok: false, reason: 'Maç sürmüyor.' };
+    if (result.ok) this.tables.noteUse(this.tables.get(tableId), player, phoneId);
+    return result;
+  }
+
   /** A move of somebody who plays without a phone. */
   actFor = (table: Table, playerId: string, action: unknown) => this.rooms.get(table.id)?.act(playerId, action);
 
@@ -154,7 +162,7 @@ export function gameSocket(app: FastifyInstance, service: Service, host: GameHos
           case 'og_action': {
             const { rid, action } = message;
             if (!answered.has(rid)) {
-              const result = room?.act(player.id, action) ?? { ok: false, reason: 'Maç sürmüyor.' };
+              const result = host.act(player, tableId, phone, phoneId, action);
               answered.set(rid, { type: 'og_ack', rid, ...result });
               if (answered.size > ANSWERS_KEPT) answered.delete(answered.keys().next().value);
             }

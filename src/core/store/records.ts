@@ -66,6 +66,8 @@ export interface Table {
   status: TableStatus;
   /** What the service calls the match that runs there, or that its countdown leads to. */
   playId?: number;
+  /** That match began on another phone of the player's, which alone has its tiles. */
+  begunElsewhere?: boolean;
   ownerId?: string;
   isPrivate?: boolean;
   hasPassword?: boolean;
@@ -245,6 +247,7 @@ export function mapTable(record: unknown): Table {
     ...(rounds !== 0 && { rounds }),
     status: tableStatus(from.status),
     ...(playId !== 0 && { playId }),
+    ...(from.begunElsewhere === true && { begunElsewhere: true }),
     ...(ownerId && { ownerId }),
     isPrivate,
     hasPassword: isPrivate || flag(from.hasPassword),

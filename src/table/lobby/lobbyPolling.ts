@@ -75,7 +75,7 @@ async function lookAtTable(lobby: Lobby): Promise<void> {
 
   const table = mapTable(record);
   const isSeated = table.players.some(({ id }) => id === myId);
-  lobbyLive.isBegunElsewhere = record.begunElsewhere === true;
+  lobbyLive.isBegunElsewhere = table.begunElsewhere === true;
   if (lobbyLive.isBegunElsewhere) lobbyLive.isReadyHere = false;
   const place = placeOf(table, isSeated, isHosted(table), reopening);
   if (place === 'last match') {

@@ -63,7 +63,7 @@ describe('a table on the service', () => {
     sent = fakeService({ 'POST /v1/tables/t1/leave': { json: { chips: 1000 } } });
     signedIn({ id: 'u1' });
     useAppStore.getState().restoreLobby({
-      ...mapTable({ id: 't1', gameType: 'pisti', stake: 1000, playId: 7, players: [] }),
+      ...mapTable({ id: 't1', gameType: 'pisti', status: 'playing', stake: 1000, playId: 7, players: [] }),
     });
     useAppStore.setState(({ game }) => ({ lobbyTable: null, game: game && { ...game, phase: 'playing' } }));
     useGameSession.setState({ ...initialGameSession(), active: true, tableId: 't1', gameType: 'pisti' });

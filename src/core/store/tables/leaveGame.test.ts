@@ -71,11 +71,12 @@ test('tells the service and the people at the table, and takes the balance that 
 });
 
 test.each([
-  ['a lobby names no match', 'full', 0],
-  ['the way back to a match names it: its player has seen the tiles', 'playing', 7],
-] as const)('whoever leaves %s', async (_what, status, playId) => {
+  ['a lobby names no match', 'full', false, 0],
+  ['the way back to a match names it: its player has seen the tiles', 'playing', false, 7],
+  ['the way back to one that another phone plays names none', 'playing', true, 0],
+] as const)('whoever leaves %s', async (_what, status, begunElsewhere, playId) => {
   const sent = leaveWith({ json: { chips: 4600 } });
-  app().restoreLobby(openTable({ id: '12', status, playId: 7, players: [app().user] }));
+  app().restoreLobby(openTable({ id: '12', status, begunElsewhere, playId: 7, players: [app().user] }));
   app().leaveGame();
   await jest.advanceTimersByTimeAsync(1000);
   expect(sent[0]).toMatchObject({ body: { playId } });

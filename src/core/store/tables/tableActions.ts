@@ -250,7 +250,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
         table,
         Math.max(1, Math.trunc(table.rounds ?? 1) || 1),
         isKnown ? tables.map((other) => (other.id === table.id ? table : other)) : [table, ...tables],
-        listed.status === 'playing' ? listed.playId : undefined,
+        listed.status === 'playing' && !listed.begunElsewhere ? listed.playId : undefined,
       );
     },
 
