@@ -214,6 +214,7 @@ interface TurnStatusProps {
 
 export const TurnStatus = memo(function TurnStatus({ st, mine, label, seconds, hint, maxW }: TurnStatusProps) {
   const { px } = st;
+  useReadOut(mine && label);
   const narrow = maxW !== undefined;
   const hintW = narrow ? Math.min(px(196), maxW - (mine ? px(17) : 0)) : px(196);
   return (

@@ -7,6 +7,8 @@ import type { RenkView, RenkViewLegal } from './rules/view';
 
 export interface Toast {
   text: string;
+  /** What is read out in its place. */
+  spoken?: string;
   /** News of the player's own move, of a loss, or of the others. */
   tone: 'me' | 'warn' | 'info';
   /** The part of the text that stands out. */
@@ -150,5 +152,5 @@ export function turnHint({ pending }: RenkView, { myTurn, canPass, canDraw, play
   }
   if (canPass) return { text: 'Çektiğin kart uyuyor: at ya da geç', tone: 'me' };
   if (canDraw) return { text: 'Uyan kartın yok: desteyi aşağı çek ya da dokun', tone: 'me' };
-  return playable.length > 0 ? { text: 'Kartı ortaya sürükle ya da dokun', tone: 'me' } : null;
+  return playable.length > 0 ? { text: 'Kartı ortaya sürükle ya da dokun', spoken: 'SIRA SENDE', tone: 'me' } : null;
 }

@@ -165,17 +165,20 @@ function statusOf(
   { myTurn, busy, dragged, active }: ReturnType<typeof useMoves>,
   opp: string,
 ): Status | null {
-  if (toast) return { kind: toast.tone, text: toast.text };
+  if (toast) return { kind: toast.tone, text: toast.text, spoken: toast.spoken };
   if (view.phase !== 'playing') return null;
   if (!myTurn) {
     const text = view.rolled && !falls ? `${opp} oynuyor · ${view.dice.join('-')}` : `${opp} düşünüyor`;
-    return { kind: 'wait', ...seatFace(view, roster, view.turn), text };
+    // What the other plays is told as it happens, not that they think.
+    return { kind: 'wait', ...seatFace(view, roster, view.turn), text, spoken: '' };
   }
   if (!view.rolled) return { kind: 'hint', left: 'Zara dokun ya da yukarı fırlat' };
-  if (busy) return { kind: 'hint', left: 'Oynanıyor…' };
-  if (dragged !== null) return { kind: 'hint', left: 'Parlayan yere bırak' };
+  if (busy) return { kind: 'hint', left: 'Oynanıyor…', spoken: '' };
+  if (dragged !== null) return { kind: 'hint', left: 'Parlayan yere bırak', spoken: '' };
   const left = active === 'bar' ? 'Kırık taşını içeri sok' : active !== null ? 'Gideceği yere dokun' : 'Taşını sürükle';
-  return { kind: 'hint', left, right: falls ? undefined : diceText(view.remaining) };
+  const right = falls ? '' : diceText(view.remaining);
+  // Whoever listens needs no word on where a finger goes next.
+  return { kind: 'hint', left, right, spoken: right };
 }
 
 function RoundEnd({ view, roster, k, mySeat, width }: PartProps & { width: number }) {

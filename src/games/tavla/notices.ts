@@ -7,6 +7,8 @@ import type { TavlaView } from './rules/view';
 
 export interface Toast {
   text: string;
+  /** What is read out in its place. */
+  spoken?: string;
   tone: 'info' | 'warn';
   ms: number;
   /** It tells of the dice thrown with these events, and waits until they lie. */
@@ -60,7 +62,8 @@ export function takeNotices(notices: Notices, { seq, list }: EventList, view: Ta
         const text = isMine(event.seat)
           ? `Çift geldi! 4 kez ${first} oynarsın`
           : `${opp} çift attı: 4 kez ${first} oynar`;
-        next.toast = { ...toast(text, 'info', DOUBLE_MS), fall: seq };
+        // Of the other's dice one has heard already, and of the first checker they moved.
+        next.toast = { ...toast(text, 'info', DOUBLE_MS), spoken: isMine(event.seat) ? text : '', fall: seq };
       }
     }
     if (event.kind === 'noMove') {

@@ -1,4 +1,4 @@
-import { FlatList, Text, TextInput } from 'react-native';
+import { AccessibilityInfo, FlatList, Text, TextInput } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { signedIn } from '../../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../../core/service/fakeService';
@@ -62,8 +62,12 @@ test('hasty taps send one invitation, and a refused one can be sent again', asyn
   expect(texts()).not.toContain('Oyun başlamak üzere, artık davet gönderilemez.');
 });
 
-test('a list that does not come says so, and does not claim that nobody follows', async () => {
+test('a list that does not come says so, also aloud, and does not claim that nobody follows', async () => {
+  jest.useFakeTimers();
   await open({});
   expect(texts()).toContain('Liste yüklenemedi. Tekrar dene.');
+  act(() => jest.advanceTimersByTime(1000));
+  expect(AccessibilityInfo.announceForAccessibility).toHaveBeenLastCalledWith('Liste yüklenemedi. Tekrar dene.');
+  jest.useRealTimers();
   expect(texts()).not.toContain('Henüz takipçin yok');
 });

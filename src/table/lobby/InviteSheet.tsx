@@ -11,6 +11,7 @@ import { useAppSafeArea } from '../../ui/insets';
 import { KeyboardRoom } from '../../ui/keyboard';
 import { OtherThumbButton, SheetBackdrop } from '../../ui/OtherThumb';
 import { OverWindow } from '../../ui/OverWindow';
+import { useReadOut } from '../../ui/useReadOut';
 
 /** With fewer followers a search is slower than a look. */
 const SEARCH_FROM = 7;
@@ -35,6 +36,7 @@ interface InviteSheetProps {
 /** Where a seated player calls followers to the table. */
 export function InviteSheet({ visible, tableId, onClose }: InviteSheetProps) {
   const { users, error, sending, invited, invite } = useInvitations(visible, tableId);
+  useReadOut(error);
   const seatsLeft = useAppStore(({ lobbyTable: table }) => (table ? table.maxPlayers - table.players.length : 0));
   const [query, setQuery] = useState('');
   const { top } = useAppSafeArea();
@@ -79,11 +81,7 @@ export function InviteSheet({ visible, tableId, onClose }: InviteSheetProps) {
               style={styles.search}
             />
           ) : null}
-          {error ? (
-            <Text accessibilityRole="alert" style={styles.error}>
-              {error}
-            </Text>
-          ) : null}
+          {error ? <Text style={styles.error}>{error}</Text> : null}
           {shown ? (
             <FlatList
               data={shown}
