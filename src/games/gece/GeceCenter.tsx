@@ -13,7 +13,7 @@ import { BatIcon, RoleBadge, RoleIcon } from './RoleArt';
 import { HiddenBack, RoleFace } from './RoleCard';
 import { GECE_ROLE_COLORS, GECE_ROLE_NAMES, GECE_WINNER_NAMES, type GeceRole } from './rules/roles';
 import type { GeceView } from './rules/view';
-import { nameOf, ROLE_WAS, roleHint } from './viewTexts';
+import { nameOf, phaseHint, ROLE_WAS, roleHint } from './viewTexts';
 
 const ORANGE = '#FDBA74';
 const ROSE = '#FDA4AF';
@@ -110,7 +110,8 @@ function Morning({ view, scale }: PartProps) {
   );
 }
 
-function Reveal({ view: { reveal, ...view }, scale }: PartProps) {
+function Reveal({ view, scale }: PartProps) {
+  const { reveal } = view;
   if (!reveal) return null;
   if (reveal.seat === null) {
     return (
@@ -169,12 +170,13 @@ interface BoxProps {
   color?: string;
   note?: string;
   /** Whom the game has lost. */
-  out?: { view: FallenProps['view']; seat: number; role: GeceRole | null };
+  out?: { view: GeceView; seat: number; role: GeceRole | null };
 }
 
 function Box({ scale, icon, title, color = '#FFFFFF', note, out }: BoxProps) {
-  const fallen = out && [nameOf(out.view, out.seat), out.role && ROLE_WAS[out.role]];
-  useReadOut([title, ...(fallen ?? []), note].filter(Boolean).join('. '));
+  // Without the picture, a name under a title doesn't tell what has become of them.
+  const told = out ? [phaseHint(out.view), out.role && ROLE_WAS[out.role]] : [title, note];
+  useReadOut(told.filter(Boolean).join('. '));
   return (
     <View
       style={[

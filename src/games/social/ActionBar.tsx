@@ -35,7 +35,8 @@ const COUNT = /\d\/\d/;
 /** Says what the player is to do now. */
 export function ActionBar({ tone, scale = 1, title, sub, left, button, narrow = false }: ActionBarProps) {
   useReadOut(!COUNT.test(title) && title);
-  useReadOut(!COUNT.test(sub ?? '') && sub);
+  // An arrow would be read as one.
+  useReadOut(!COUNT.test(sub ?? '') && sub?.replaceAll(' →', ':'));
   const wraps = narrow && Boolean(button);
   // The button stays in its place and means something else when the service has answered.
   const isOpeningTap = useOpeningTap(button?.label);
