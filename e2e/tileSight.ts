@@ -40,7 +40,9 @@ export async function lookAtTiles(page: Page, label: string): Promise<TileSight>
       return [{ color: face[1] ?? 'red', value: Number(face[2] ?? 0), rackId, isIndicator, at: boxOf(element) }];
     });
     const places = [...document.querySelectorAll(`[aria-label^="${wanted}"]`)].map(boxOf);
-    return { pictures, places, text: document.body.textContent ?? '' };
+    // What a screen reader has just been told may be over.
+    const sights = [...document.body.children].filter((part) => !part.hasAttribute('aria-live'));
+    return { pictures, places, text: sights.map((part) => part.textContent).join(' ') };
   }, label);
 
   const tiles = seen.pictures.map(
