@@ -42,7 +42,8 @@ const WAITING = { text: 'Diğerleri bekleniyor…', spoken: 'Diğer oyuncular be
 export const BatakDealEnd = memo(function BatakDealEnd(props: BatakDealEndProps) {
   const { layout, summary, bidderName, rows, note, deals, matchOver, secondsLeft, ready, onNext } = props;
   const { p, width, cols, padL, padR } = layout;
-  useReadOut(rows.map(({ name, sub, delta }) => `${name}: ${sub}, ${deltaText(delta)}`).join('. '));
+  // With all that the rows tell, it would still be read when the next deal is played.
+  useReadOut(rows.map(({ name, delta }) => `${name}: ${deltaText(delta)}`).join(', '));
   const shown = useSharedValue(0);
   useEffect(() => {
     shown.value = withDelay(120, withTiming(1, { duration: 280, easing: Easing.out(Easing.cubic) }));
