@@ -35,7 +35,8 @@ export const journeys: Journeys = {
     const [found] = [...state.accounts.values()].filter(({ name }) => name === 'Mert Kaya');
     found.city = 'İstanbul';
 
-    // The list is as old as the start; a pull at its top brings the news.
+    // The list is as old as the search; a pull at its top brings the news once that is over.
+    await elif.seeNo('Yeni oyuncular keşfediliyor…');
     await elif.drag({ x: 180, y: 300 }, { x: 180, y: 560 });
     await elif.see('📍 İstanbul');
     for (const search of ['istanbul', 'ISTANBUL', 'kaya', found.id.slice(0, 7)]) {
@@ -48,7 +49,6 @@ export const journeys: Journeys = {
 
     // Members are for members to see.
     found.vipUntil = Date.now() + 3_600_000;
-    // A second pull counts once the first one is over.
     await elif.seeNo('Yeni oyuncular keşfediliyor…');
     await elif.drag({ x: 180, y: 300 }, { x: 180, y: 560 });
     await elif.see('M***');
