@@ -378,8 +378,7 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
   );
 }
 
-/** What the others do, and what the player does. */
-const SPEAKS = { asker: ['soruyor', 'soruyorsun'], target: ['cevaplıyor', 'cevaplıyorsun'] };
+const SPEAKS = { asker: 'soruyor', target: 'cevaplıyor' };
 
 function seatsOf(view: CasusView, legal: Table['legal'], pick: number | null): SocialSeatData[] {
   const { mySeat, asker, target } = view;
@@ -401,7 +400,7 @@ function seatsOf(view: CasusView, legal: Table['legal'], pick: number | null): S
       target: target === seat,
       sub,
       subColor: color,
-      speakText: (seat === asker ? SPEAKS.asker : seat === target ? SPEAKS.target : [])[Number(seat === mySeat)],
+      speakText: seat === asker ? SPEAKS.asker : seat === target ? SPEAKS.target : undefined,
       aria: seatLabel(view, seat, selectable),
     };
   });

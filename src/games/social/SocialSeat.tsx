@@ -42,6 +42,7 @@ export interface SocialSeatData {
   target?: boolean;
   sub?: string | null;
   subColor?: string;
+  /** What is done with the voice, as one says it of somebody else: "soruyor". */
   speakText?: string;
   mark?: ReactNode;
   aria?: string;
@@ -139,7 +140,7 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
               size={9.5 * scale}
               style={[styles.sub, { color: speaking ? tone.speakText : (data.subColor ?? tone.barSub) }]}
             >
-              {speaking ? (data.speakText ?? (me ? 'konuşuyorsun' : 'konuşuyor')) : data.sub}
+              {speaking ? `${data.speakText ?? 'konuşuyor'}${me ? 'sun' : ''}` : data.sub}
             </LineText>
           </View>
         ) : null}

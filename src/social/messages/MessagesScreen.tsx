@@ -101,7 +101,7 @@ const OnlineStrip = memo(function OnlineStrip({ onOpen }: { onOpen: (userId: str
   // The chats below are asked for more often than this list.
   const gone = useAppStore(({ threads }) => threads.flatMap(({ user }) => (user.online ? [] : user.id)).join());
   const here = useMemo(
-    () => users.filter(({ id, online }) => online && !gone.includes(id)).slice(0, MOST_ONLINE),
+    () => users.filter(({ id, online }) => online && !gone.split(',').includes(id)).slice(0, MOST_ONLINE),
     [users, gone],
   );
   // Crowns reach out of their row.
