@@ -1,5 +1,15 @@
 import type { Loose } from '../lookup';
 
+/**
+ * Frameworks and gateways write these by themselves, as while the service is being renewed. Its own names begin with a small
+ * letter: "forbidden" is a reason.
+ */
+const STATUS_NAMES =
+  /^(bad request|unauthorized|payment required|forbidden|not found|method not allowed|not acceptable|request time-?out|conflict|gone|(payload|content|request entity) too large|unprocessable (entity|content)|too many requests|internal server error|not implemented|bad gateway|service (temporarily )?unavailable|gateway time-?out)$/i;
+
+const isReason = (error: unknown): error is string =>
+  typeof error === 'string' && !(/^[A-Z]/.test(error) && STATUS_NAMES.test(error));
+
 /** An answer that is no success. A request without an answer fails with the platform's own error. */
 export class ApiFailure extends Error {
   /** A name such as "already_seated:t7", or a sentence for the player; empty when something on the way answered. */
@@ -11,9 +21,10 @@ export class ApiFailure extends Error {
     readonly status: number,
     { error, code }: Loose,
   ) {
-    super(error ? String(error) : `http_${status}`);
+    const text = isReason(error) ? error : '';
+    super(text || `http_${status}`);
     this.name = 'ApiFailure';
-    this.text = String(error ?? '');
+    this.text = text;
     this.code = String(code ?? '');
   }
 
