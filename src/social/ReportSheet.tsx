@@ -9,7 +9,7 @@ import {
   useWindowDimensions,
   View,
 } from 'react-native';
-import { REPORT_CATEGORIES, type ReportCategory } from '../core/reportReasons';
+import { REPORT_CATEGORIES, type ReportCategory, type ReportContext } from '../core/reportReasons';
 import { closeReport, type ReportTarget, sendReport, useReportSheet } from '../core/service/report';
 import { useAppStore } from '../core/store';
 import { Avatar } from '../ui/Avatar';
@@ -28,14 +28,12 @@ const ROW_ABOVE = 40;
 
 /** Shows the report that somebody is about to write, over any screen. The app mounts it once. */
 export function ReportSheetHost() {
-  const target = useReportSheet((state) => state.target);
-  const suggested = useReportSheet((state) => state.suggested);
-  const people = useReportSheet((state) => state.people);
-  const [form, setForm] = useState({ target, suggested, number: 0 });
+  const { people, context, refId, suggested } = useReportSheet();
+  const [target] = people;
+  if (!target) return null;
+  if (people.length > 1) return <WhoSheet people={people} />;
   // The next report begins with an empty form.
-  if (target !== form.target || suggested !== form.suggested) setForm({ target, suggested, number: form.number + 1 });
-  if (people.length > 0) return <WhoSheet people={people} />;
-  return target ? <ReportSheet key={form.number} target={target} suggested={suggested} /> : null;
+  return <ReportSheet key={`${target.id}|${context}|${refId}`} {...{ target, context, refId, suggested }} />;
 }
 
 const SHEET = { onClose: closeReport, scrim: 'rgba(12,18,32,0.55)' };
@@ -51,7 +49,7 @@ const WhoSheet = ({ people }: { people: readonly ReportTarget[] }) => (
           key={one.id}
           accessibilityRole="button"
           touchAction="manipulation"
-          onPress={() => useReportSheet.setState({ target: one, people: [] })}
+          onPress={() => useReportSheet.setState({ people: [one] })}
           style={({ pressed }) => [styles.choice, pressed && styles.pressed]}
         >
           <Avatar uri={one.avatarUrl} size={32} />
@@ -66,6 +64,8 @@ const WhoSheet = ({ people }: { people: readonly ReportTarget[] }) => (
 
 interface ReportSheetProps {
   target: ReportTarget;
+  context: ReportContext;
+  refId: string;
   suggested: ReportCategory | null;
 }
 
@@ -76,7 +76,8 @@ function useHasRoom() {
   return !isTyping || width < height;
 }
 
-function ReportSheet({ target, suggested }: ReportSheetProps) {
+function ReportSheet(report: ReportSheetProps) {
+  const { target } = report;
   const [sent, setSent] = useState(false);
   const hasRoom = useHasRoom();
 
@@ -93,11 +94,7 @@ function ReportSheet({ target, suggested }: ReportSheetProps) {
           </View>
         </View>
       ) : null}
-      {sent ? (
-        <Thanks target={target} />
-      ) : (
-        <ReportForm target={target} suggested={suggested} onSent={() => setSent(true)} />
-      )}
+      {sent ? <Thanks target={target} /> : <ReportForm {...report} onSent={() => setSent(true)} />}
     </BottomSheet>
   );
 }
@@ -106,9 +103,8 @@ interface ReportFormProps extends ReportSheetProps {
   onSent: () => void;
 }
 
-function ReportForm({ target, suggested, onSent }: ReportFormProps) {
+function ReportForm({ target, context, refId, suggested, onSent }: ReportFormProps) {
   const [category, setCategory] = useState(suggested);
-  const [{ context, refId }] = useState(useReportSheet.getState);
   // A match that begins closes the sheet.
   const me = useAppStore(({ user }) => user.id);
   const [note, setNote] = useDraft(me, `report|${target.id}|${refId}`);
@@ -220,7 +216,7 @@ function Thanks({ target }: { target: ReportTarget }) {
     setBlockedNow(true);
     setTimeout(() => {
       // By now somebody else may be reported.
-      if (useReportSheet.getState().target === target) closeReport();
+      if (useReportSheet.getState().people[0] === target) closeReport();
     }, BLOCKED_MS);
   };
 

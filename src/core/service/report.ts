@@ -10,9 +10,7 @@ export interface ReportTarget {
 }
 
 interface ReportSheetState {
-  /** The sheet is open for as long as somebody is to be reported. */
-  target: ReportTarget | null;
-  /** Or for as long as the player has to say whom of these they mean. */
+  /** Nobody while the sheet is closed. Of several, the player first says whom they mean. */
   people: readonly ReportTarget[];
   context: ReportContext;
   /** What is reported of that player: a message, a photo, a table. */
@@ -21,7 +19,6 @@ interface ReportSheetState {
 }
 
 export const useReportSheet = create<ReportSheetState>()(() => ({
-  target: null,
   people: [],
   context: 'profile',
   refId: '',
@@ -38,17 +35,14 @@ export function openReport(
   context: ReportContext,
   { refId = '', suggested }: ReportOptions = {},
 ): void {
-  if (target?.id) useReportSheet.setState({ target, people: [], context, refId, suggested: suggested ?? null });
+  if (target?.id) useReportSheet.setState({ people: [target], context, refId, suggested: suggested ?? null });
 }
 
 /** At a table it may have been any of several. */
-export function openReportOfOne(people: readonly ReportTarget[], refId: string): void {
-  if (people.length === 1) openReport(people[0], 'table', { refId });
-  else useReportSheet.setState({ target: null, people, context: 'table', refId, suggested: null });
-}
+export const openReportOfOne = (people: readonly ReportTarget[], refId: string): void =>
+  useReportSheet.setState({ people, context: 'table', refId, suggested: null });
 
-export const closeReport = (): void =>
-  useReportSheet.setState({ target: null, people: [], refId: '', suggested: null });
+export const closeReport = (): void => useReportSheet.setState({ people: [], refId: '', suggested: null });
 
 export interface ReportBody {
   category: ReportCategory;

@@ -58,6 +58,6 @@ test('what a player was told or asked, and the report that they were writing, go
   AppAlert.alert('Masaya geç', '', [{ onPress: yes }, { style: 'cancel', onPress: no }]);
   openReport({ id: 'mert' }, 'profile');
   useAppStore.getState().logout();
-  expect([currentAlert(), useReportSheet.getState().target]).toEqual([undefined, null]);
+  expect([currentAlert(), useReportSheet.getState().people]).toEqual([undefined, []]);
   expect([yes, no].map(({ mock }) => mock.calls.length)).toEqual([0, 1]);
 });

@@ -513,7 +513,7 @@ test('what the lobby says or asks goes when the match begins, and its question c
   await polls();
   expect(app().game?.phase).toBe('playing');
   expect(shown.every(({ signal }) => signal?.aborted)).toBe(true);
-  expect(useReportSheet.getState().target).toBeNull();
+  expect(useReportSheet.getState().people).toEqual([]);
   out?.onPress?.();
   expect(leave).not.toHaveBeenCalled();
 });

@@ -154,7 +154,7 @@ test('a guest reports whoever disturbs from where gifts ask for an account, thou
     act(() => useGameSession.setState({ view: { players, mySeat: 1 } as never }));
   seat(PLAYERS.slice(0, 3));
   act(() => offered()!.onPress!());
-  expect(useReportSheet.getState()).toMatchObject({ people: [], target: { id: 'u2', name: 'Ali' }, refId: 't1' });
+  expect(useReportSheet.getState()).toMatchObject({ people: [{ id: 'u2', name: 'Ali' }], refId: 't1' });
   await settle(CALM_MS);
   seat(PLAYERS.slice(0, 2));
   expect(offered()).toBeUndefined();
@@ -171,7 +171,7 @@ test('whoever is out of the game gives nothing until the match ends, and can rep
   expect(sheet().visible).toBe(true);
   act(() => sheet().onReport(1));
   await settle(300);
-  expect(useReportSheet.getState().target).toMatchObject({ id: 'u2' });
+  expect(useReportSheet.getState().people).toMatchObject([{ id: 'u2' }]);
   await beOut(false);
   await give('tea', 1);
   expect(chips()).toBe(749);
@@ -186,7 +186,7 @@ test('people at the table can be reported, and wear their own face there as wher
   act(() => sheet().onReport(1));
   await settle(300);
   const target = { id: 'u2', name: 'Ali', avatarUrl };
-  expect(useReportSheet.getState()).toMatchObject({ target, context: 'table', refId: 't1' });
+  expect(useReportSheet.getState()).toMatchObject({ people: [target], context: 'table', refId: 't1' });
 });
 
 test('a line goes out once, and an empty one only closes the field', async () => {

@@ -229,11 +229,17 @@ function useGiving({ tableId, players, isOut, fly, addLine, send }: GivingOption
     [players],
   );
   const open = () => {
-    const people = players.filter(({ id, bot }, seat) => seat > 0 && id && !bot);
-    if (!mayGive(people, tableId) || targets.length === 0) return;
-    choosing.current = true;
-    buzz(20);
-    setOpen(true);
+    const { user, isFeatureEnabled } = useAppStore.getState();
+    if (!isFeatureEnabled('chat.gifts') || !isFeatureEnabled('chat_enabled')) {
+      AppAlert.alert('Hediyeler kapalı', 'Hediye gönderme şu an kullanılamıyor.');
+    } else if (user.isGuest) {
+      const people = players.filter(({ id, bot }, seat) => seat > 0 && id && !bot);
+      askForAccount(people, tableId);
+    } else if (targets.length > 0) {
+      choosing.current = true;
+      buzz(20);
+      setOpen(true);
+    }
   };
   const close = useCallback(() => {
     choosing.current = false;
@@ -288,22 +294,13 @@ function useGiving({ tableId, players, isOut, fly, addLine, send }: GivingOption
   return { isOpen, targets, open, close, give, report };
 }
 
-/** Says why not when the player can't give gifts. People are reported from the sheet that stays closed then, so here too. */
-function mayGive(people: readonly TablePlayer[], tableId: string): boolean {
-  const { user, isFeatureEnabled } = useAppStore.getState();
-  if (!isFeatureEnabled('chat.gifts') || !isFeatureEnabled('chat_enabled')) {
-    AppAlert.alert('Hediyeler kapalı', 'Hediye gönderme şu an kullanılamıyor.');
-    return false;
-  }
-  if (user.isGuest) {
-    AppAlert.alert(GUEST_GATE_TITLE, GUEST_GIFT_TEXT, [
-      { text: 'Vazgeç', style: 'cancel' },
-      ...(people.length > 0 ? [{ text: 'Şikayet et', onPress: () => openReportOfOne(people, tableId) }] : []),
-      { text: 'Giriş yap', onPress: () => navigationRef.isReady() && openAccountLink(navigationRef) },
-    ]);
-    return false;
-  }
-  return true;
+/** Guests give no gifts. People are reported from the sheet that stays closed for them, so here too. */
+function askForAccount(people: readonly TablePlayer[], tableId: string): void {
+  AppAlert.alert(GUEST_GATE_TITLE, GUEST_GIFT_TEXT, [
+    { text: 'Vazgeç', style: 'cancel' },
+    ...(people.length > 0 ? [{ text: 'Şikayet et', onPress: () => openReportOfOne(people, tableId) }] : []),
+    { text: 'Giriş yap', onPress: () => navigationRef.isReady() && openAccountLink(navigationRef) },
+  ]);
 }
 
 const styles = StyleSheet.create({
