@@ -1,4 +1,4 @@
-import { type GestureResponderEvent, type PointerEvent, StyleSheet } from 'react-native';
+import { Dimensions, type GestureResponderEvent, type PointerEvent, StyleSheet } from 'react-native';
 import { makeMutable } from 'react-native-reanimated';
 import { onBackButton } from '../platform/backButton';
 
@@ -13,6 +13,8 @@ let isAlone = true;
 let touch = 0;
 /** When the last finger came down. */
 let cameAt = 0;
+/** How far from the screen's left the first one did. */
+let firstX = 0;
 
 /** When a touch or a click happened, which may be told much later. A phone and a browser name it differently. */
 export const timeOf = (event: object): number => {
@@ -30,6 +32,8 @@ export const noteFinger = (at: number) => {
 
 /** A swipe may take so long from where the phone knows it to its end. */
 const SWIPE_MS = 3000;
+/** So near to a side it can begin, where the phone is set to notice it early. */
+const SWIPE_SIDE = 48;
 let hearBack = () => {};
 
 /**
@@ -38,6 +42,8 @@ let hearBack = () => {};
  */
 export function noteLostFinger(): void {
   hearBack();
+  // Cards that are pushed along take the finger away too.
+  if (Math.min(firstX, Dimensions.get('window').width - firstX) > SWIPE_SIDE) return;
   const stop = onBackButton(() => stop());
   setTimeout(stop, SWIPE_MS);
   hearBack = stop;
@@ -49,7 +55,9 @@ export const fingerWatch = {
     hearBack();
     cameAt = timeOf(nativeEvent);
     isAlone = nativeEvent.touches.length === 1;
-    if (isAlone) touch += 1;
+    if (!isAlone) return;
+    touch += 1;
+    firstX = nativeEvent.pageX;
   },
   onTouchCancel() {
     isAlone = false;

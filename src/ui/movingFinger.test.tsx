@@ -6,7 +6,7 @@ import { type FingerCalls, useMovingFinger } from './movingFinger';
 
 const drops: (number | null)[] = [];
 const calls: FingerCalls = {
-  press: ({ x }) => (x < 50 ? 'tile' : undefined),
+  press: ({ x }) => (x === 30 ? undefined : 'tile'),
   take: () => true,
   move: () => {},
   letGo: (at) => drops.push(at?.y ?? null),
@@ -79,12 +79,14 @@ test.each<[string, Step[], number | null]>([
 
 test.each([
   ['the phone takes a drawn tile away', 10, () => {}, 1],
-  ['the phone takes a finger away that held nothing', 90, () => {}, 2],
+  ['the phone takes a finger away that held nothing', 30, () => {}, 2],
+  ['it takes one away that came down far from the sides', 300, () => {}, 2],
   ['another finger has come since', 10, () => fakeTap(() => {}), 2],
   ['that was long ago', 10, () => jest.advanceTimersByTime(10_000), 2],
 ])('of two presses of the back button some are for the screen, when %s', async (_when, x, meanwhile, heard) => {
   const leave = jest.fn(() => true);
   const { remove } = BackHandler.addEventListener('hardwareBackPress', leave);
+  fakeTap(() => {}, undefined, undefined, x);
   tellGesture('onTouchesDown', { id: 0, x, y: 0 });
   tellGesture('onTouchesCancelled', { id: 0, x, y: 0 });
   await act(async () => jest.advanceTimersByTime(500));

@@ -1,4 +1,4 @@
-import { ScrollView } from 'react-native';
+import { BackHandler, DeviceEventEmitter, ScrollView } from 'react-native';
 import type { Gesture } from 'react-native-gesture-handler';
 import { getByGestureTestId } from 'react-native-gesture-handler/jest-utils';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
@@ -115,6 +115,18 @@ test('a card that has moved while the finger waited for its turn lies under it a
   await tell('R1a', 'onUpdate', 600);
   expect(drag.ox.value).not.toBeCloseTo(touched);
   expect(drag.x.value).toBeCloseTo(touched);
+});
+
+test('a card at the side that the phone takes for "back" does not leave the table', async () => {
+  const leave = jest.fn(() => true);
+  const { remove } = BackHandler.addEventListener('hardwareBackPress', leave);
+  await act(async () => {
+    getByGestureTestId('renk-kart-R1a').handlers.onTouchesCancelled?.({} as never, {} as never);
+    await Promise.resolve();
+  });
+  DeviceEventEmitter.emit('hardwareBackPress');
+  expect(leave).not.toHaveBeenCalled();
+  remove();
 });
 
 test.each([

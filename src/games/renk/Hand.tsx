@@ -3,6 +3,7 @@ import { type NativeScrollEvent, type NativeSyntheticEvent, ScrollView, StyleShe
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { Easing, type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { noteLostFinger } from '../../ui/fingers';
 import { SpokenButton } from '../../ui/SpokenButton';
 import { RenkCardFace } from './CardArt';
 import { moveDrag, type RenkDrag, returnGhost, settleOnPile, startDrag } from './drag';
@@ -371,6 +372,9 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
         }
         if (hit) scheduleOnRN(reports.onBadDrop);
         returnGhost(drag);
+      })
+      .onTouchesCancelled(() => {
+        scheduleOnRN(noteLostFinger);
       });
     // Along the strip a finger pushes the cards; only up or down it takes one out.
     if (inStrip) pan.activeOffsetY([-10, 10]).failOffsetX([-18, 18]);

@@ -1,4 +1,4 @@
-import { View } from 'react-native';
+import { BackHandler, DeviceEventEmitter, View } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { DraggableSource } from './PileDrag';
 
@@ -19,7 +19,7 @@ const Pile = ({ enabled }: { enabled: boolean }) => (
 );
 
 let pile!: ReactTestRenderer;
-const touch = (what: 'Grant' | 'Move' | 'Release', pageY: number, identifier = 0) => {
+const touch = (what: 'Grant' | 'Move' | 'Release' | 'Terminate', pageY: number, identifier = 0) => {
   const finger = { identifier, pageX: 0, pageY };
   const nativeEvent = { ...finger, changedTouches: [finger] };
   return act(async () => pile.root.findAllByType(View)[0].props[`onResponder${what}`]({ nativeEvent }));
@@ -56,4 +56,16 @@ test('a tile that hangs on the finger when the clock draws is gone at once, and 
   await touch('Release', 80);
   await act(async () => pile.update(<Pile enabled={false} />));
   expect(heard).toEqual(['start', 'move 80', 'drop']);
+});
+
+test('"back" leaves the table when nothing can be drawn here, not when the phone takes a drawn tile for it', async () => {
+  const { remove } = BackHandler.addEventListener('hardwareBackPress', () => heard.push('back') > 0);
+  for (const enabled of [true, false]) {
+    await act(async () => pile.update(<Pile enabled={enabled} />));
+    await touch('Grant', 0);
+    await touch('Terminate', 0);
+    DeviceEventEmitter.emit('hardwareBackPress');
+  }
+  expect(heard).toEqual(['cancel', 'cancel', 'back']);
+  remove();
 });

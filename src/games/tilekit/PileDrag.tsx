@@ -3,6 +3,7 @@ import { type GestureResponderEvent, type NativeTouchEvent, StyleSheet, View } f
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { AFLOAT } from '../../ui/afloat';
+import { noteLostFinger } from '../../ui/fingers';
 import { useOtherThumb } from '../../ui/OtherThumb';
 import { once } from '../../ui/SecondTap';
 import { SpokenButton } from '../../ui/SpokenButton';
@@ -82,7 +83,10 @@ export function DraggableSource({ label, children, ...props }: DraggableSourcePr
           }}
           onResponderMove={move}
           onResponderRelease={release}
-          onResponderTerminate={() => latest.current.onCancel()}
+          onResponderTerminate={() => {
+            if (props.enabled) noteLostFinger();
+            props.onCancel();
+          }}
         >
           {children}
         </View>
