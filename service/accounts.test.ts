@@ -35,6 +35,18 @@ test('tokens expire, are renewed, and survive an answer that got lost on the way
   expect(await renew()).toMatchObject({ status: 401, error: 'invalid_refresh_token' });
 });
 
+test.each([0, 1])('whichever answer to a doubled renewal arrives, its player stays signed in: %i', async (arrived) => {
+  await start();
+  const guest = await hall.guest();
+  const renew = (refresh_token: string) => hall.send('POST', '/auth/refresh', { refresh_token });
+  const answers = [await renew(guest.refreshToken), await renew(guest.refreshToken)];
+  const { tokens } = answers[arrived];
+  expect((await hall.send('GET', '/me', undefined, tokens.access_token)).status).toBe(200);
+  // The other one went to nobody.
+  expect((await renew(answers[1 - arrived].tokens.refresh_token)).status).toBe(401);
+  expect((await renew(tokens.refresh_token)).status).toBe(200);
+});
+
 test('a guest who links an account keeps the chips and takes its name, and the key of the phone opens it no longer', async () => {
   await start();
   const guest = await hall.guest();

@@ -17,14 +17,20 @@ export function playerOfToken(service: Service, token: string): Account | null {
   if (!session || session.accessUntil < Date.now()) return null;
   const player = service.state.accounts.get(session.playerId);
   if (!player || player.deleted || player.barred) return null;
-  // The new tokens have arrived, so nobody needs the former refresh token any more.
-  if (session.formerRefreshHash) {
-    session.formerRefreshHash = '';
-    service.changed();
-  }
+  noteArrival(service, session);
   session.usedAt = Date.now();
   player.seenAt = Date.now();
   return player;
+}
+
+/** These tokens have arrived, so nobody needs the refresh token before them any more, nor others that were given for it. */
+function noteArrival(service: Service, session: Session) {
+  const { sessions } = service.state;
+  const former = session.formerRefreshHash;
+  if (!former) return;
+  session.formerRefreshHash = '';
+  for (const [key, other] of sessions) if (other.formerRefreshHash === former) sessions.delete(key);
+  service.changed();
 }
 
 const bearerOf = (request: FastifyRequest) => /^Bearer (\S+)$/.exec(request.headers.authorization ?? '')?.[1] ?? '';
@@ -73,7 +79,11 @@ function renew(service: Service, refreshToken: unknown) {
   );
   const player = session && service.state.accounts.get(session.playerId);
   if (!session || !player || player.barred || player.deleted) return refuse(401, 'invalid_refresh_token');
-  service.state.sessions.delete(session.accessHash);
+  // A former token comes again when its answer got lost or the line has doubled the request: any of the answers may arrive.
+  if (session.refreshHash === hash) {
+    noteArrival(service, session);
+    service.state.sessions.delete(session.accessHash);
+  }
   return issueTokens(service, { ...session, refreshHash: hash });
 }
 
