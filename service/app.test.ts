@@ -1,5 +1,6 @@
+import { once } from 'node:events';
 import { mkdirSync, mkdtempSync, rmdirSync, rmSync } from 'node:fs';
-import { request } from 'node:http';
+import { type IncomingMessage, request } from 'node:http';
 import { createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -114,6 +115,37 @@ test.each([
   expect(again).toEqual([first, first]);
   // Whoever asks again by hand hears what holds by now.
   expect((await send('b'))[0]).toBe(refused);
+});
+
+test('the same key at another address is another act', async () => {
+  const player = await hall.guest();
+  const headers = { authorization: `Bearer ${player.token}`, 'idempotency-key': 'a' };
+  const send = async (path: string) => (await fetch(`${hall.address}/v1${path}`, { method: 'POST', headers })).json();
+  expect(await send('/daily/claim')).toHaveProperty('streak');
+  expect(await send('/wheel/spin')).toHaveProperty('prizeChips');
+});
+
+test('a photo that a phone sends again from its new network does not wait for the rest of the first one', async () => {
+  const player = await hall.guest();
+  const pixel = Buffer.from('R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7', 'base64');
+  const head = '--x\r\ncontent-disposition: form-data; name="avatar"; filename="a.gif"\r\n\r\n';
+  const form = Buffer.concat([Buffer.from(head), pixel, Buffer.from('\r\n--x--\r\n')]);
+  const headers = {
+    'content-type': 'multipart/form-data; boundary=x',
+    'content-length': form.length,
+    authorization: `Bearer ${player.token}`,
+    'idempotency-key': 'a',
+  };
+  const begin = () => request(`${hall.address}/v1/me/avatar`, { method: 'POST', headers });
+  const first = begin();
+  const isEnded = once(first, 'error');
+  const isTaken = once(hall.app.server, 'request');
+  first.write(form.subarray(0, form.length - 30));
+  await isTaken;
+  const [answer] = (await once(begin().end(form), 'response')) as [IncomingMessage];
+  answer.resume();
+  expect(answer.statusCode).toBe(200);
+  await isEnded;
 });
 
 test('what could not be written down is answered as neither done nor refused, and the end of the service tells of it', async () => {

@@ -1,4 +1,5 @@
 import { once } from 'node:events';
+import type { IncomingMessage } from 'node:http';
 import { type AddressInfo, createServer, isIP } from 'node:net';
 import { resolve } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
@@ -216,7 +217,12 @@ function answerFailures(app: FastifyInstance) {
  * the first one again: nothing is done twice, and nobody is refused what they have just got.
  */
 function answerRepeats(app: FastifyInstance) {
-  const answers = new Map<string, Promise<unknown>>();
+  const taken = new Map<string, { request: WeakRef<IncomingMessage>; answer: Promise<unknown> }>();
+  const keep = (name: string, request: IncomingMessage, answer: Promise<unknown>) => {
+    // A request can hold a whole picture, and only its answer is of use later.
+    taken.set(name, { request: new WeakRef(request), answer });
+    void pause(REPEATS_MS, null, { ref: false }).then(() => taken.delete(name));
+  };
   app.addHook('onRoute', (route) => {
     if (route.method !== 'POST') return;
     const { handler } = route;
@@ -225,11 +231,14 @@ function answerRepeats(app: FastifyInstance) {
       const { authorization, 'idempotency-key': key } = request.headers;
       // The answer to a sign-in holds tokens, and no player stands behind its key yet.
       if (!authorization || !key) return answer();
-      const name = `${authorization} ${key}`;
+      const name = `${authorization} ${key} ${request.url}`;
+      const first = taken.get(name);
+      const form = first?.request.deref();
+      // The phone has gone over to another network, and the rest of its form never comes.
+      if (form?.complete === false) form.destroy();
       // Of a form that broke off, the second one may be whole.
-      const given = answers.get(name)?.catch(answer) ?? answer();
-      answers.set(name, given);
-      void pause(REPEATS_MS, null, { ref: false }).then(() => answers.delete(name));
+      const given = first?.answer.catch(answer) ?? answer();
+      keep(name, request.raw, given);
       return given;
     };
   });
