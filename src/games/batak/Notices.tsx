@@ -86,9 +86,7 @@ interface StatusPillProps {
 
 export const StatusPill = memo(function StatusPill({ geo, status, decor }: StatusPillProps) {
   const { p, statusTop, statusRow } = geo;
-  // What the others play is told as it happens, not that they think.
-  const words = status?.kind === 'hint' ? [status.left, status.right].filter(Boolean).join(', ') : status?.text;
-  useReadOut(status?.kind !== 'wait' && words);
+  useReadOut(status?.told);
   return (
     <View style={[styles.statusRow, { ...statusRow, top: statusTop, height: p(28) }]}>
       {status ? <Pill p={p} status={status} decor={decor} /> : null}

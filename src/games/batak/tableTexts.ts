@@ -68,18 +68,20 @@ export function turnLabel(view: BatakView, roster: Roster): string {
   return upperTr(`Sıra ${withLocative(briefName(nameOf(view, roster, view.turn), SEAT_LETTERS))}`);
 }
 
-export type Status =
+/** `told` is read out. What the others play is told as it happens, not that they think. */
+export type Status = { told?: string } & (
   | { kind: 'hint'; left: string; right: string | null; suit: Suit | null }
   | { kind: 'wait'; text: string; uri?: string | null; gender?: string | null }
-  | { kind: 'warn' | 'info'; text: string };
+  | { kind: 'warn' | 'info'; text: string }
+);
 
 /** The one line over the hand. */
 export function statusOf(shown: Shown, roster: Roster, legal: BatakLegal): Status | null {
   const { view, notice, scene } = shown;
-  if (notice) return { kind: notice.kind, text: notice.text };
+  if (notice) return { kind: notice.kind, text: notice.text, told: notice.text };
   if (scene?.stage === 'hold' && scene.winner !== null) {
-    const mine = scene.winner === view.mySeat;
-    return { kind: 'info', text: mine ? 'Eli sen aldın' : `Eli ${nameOf(view, roster, scene.winner)} aldı` };
+    const text = scene.winner === view.mySeat ? 'Eli sen aldın' : `Eli ${nameOf(view, roster, scene.winner)} aldı`;
+    return { kind: 'info', text, told: text };
   }
   // The last card of a trick is on its way and the match has moved on: whose turn it is comes after who has won the trick.
   if (view.phase !== 'playing' || (scene?.stage === 'fly' && scene.full)) return null;
@@ -97,7 +99,7 @@ function hintOf(view: BatakView): Status | null {
   const cut = hint.startsWith(LEADS) ? LEADS.length : hint.indexOf(': ');
   const left = cut < 0 ? hint : hint.slice(0, cut);
   const right = hint.slice(left.length).replace(/^[.:]\s*/, '');
-  return { kind: 'hint', left, right: right || null, suit: view.ledSuit };
+  return { kind: 'hint', left, right: right || null, suit: view.ledSuit, told: hint };
 }
 
 interface CardState {

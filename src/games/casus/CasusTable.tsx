@@ -407,7 +407,7 @@ function seatsOf(view: CasusView, legal: Table['legal'], pick: number | null): S
 }
 
 function Bar({ view, table, scale, narrow }: PartProps & { table: Table; narrow?: boolean }) {
-  const { title, sub, button } = actionTexts(view, table.pick);
+  const { button, ...told } = actionTexts(view, table.pick);
   const { voteRequests, voteNeed } = view;
   // Where only the title has room, those who want a vote matter more than the question whether one is needed.
   const wanted = narrow && voteRequests > 0 && (button === 'call' || button === 'takeBack');
@@ -422,8 +422,8 @@ function Bar({ view, table, scale, narrow }: PartProps & { table: Table; narrow?
     <ActionBar
       tone={TONE}
       scale={scale}
-      title={wanted ? `${voteRequests}/${voteNeed} kişi oylamaya hazır` : title}
-      sub={sub}
+      {...told}
+      {...(wanted && { title: `${voteRequests}/${voteNeed} kişi oylamaya hazır` })}
       button={button ? buttons[button] : null}
       narrow={narrow}
     />

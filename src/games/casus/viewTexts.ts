@@ -1,4 +1,5 @@
 import { shortestName } from '../../table/match/seatNames';
+import { allTold, type BarTexts } from '../social/barTexts';
 import { CASUS_CARD_MS, CASUS_LAST_CHANCE_MS, CASUS_VOTE_MS } from './rules/limits';
 import { casusQuestionsMs, isActive } from './rules/match';
 import type { CasusAction } from './rules/steps';
@@ -151,9 +152,7 @@ export function seatLabel(view: CasusView, seat: number, selectable: boolean): s
   return nameOf(view, seat);
 }
 
-export interface ActionTexts {
-  title: string;
-  sub?: string;
+export interface ActionTexts extends BarTexts {
   button?: 'answered' | 'call' | 'takeBack' | 'guess';
 }
 
@@ -162,33 +161,34 @@ export function actionTexts(view: CasusView, pick: number | null): ActionTexts {
   const { phase, mySeat, result, lastChanceSeat } = view;
   switch (phase) {
     case 'card':
-      return { title: 'Kartına iyi bak', sub: 'Sorular birazdan başlıyor' };
+      return allTold('Kartına iyi bak', 'Sorular birazdan başlıyor');
     case 'questions':
       return questionTexts(view);
     case 'vote': {
       const sub = `${view.finalVote ? 'Son oylama · ' : ''}${votedText(view)}`;
-      if (pick !== null) return { title: `Oyun: ${nameOf(view, pick)}`, sub };
-      return { title: isActiveSeat(view, mySeat) ? 'Casusu seç, birine dokun' : 'Oylama sürüyor', sub };
+      const ask = isActiveSeat(view, mySeat) ? 'Casusu seç, birine dokun' : 'Oylama sürüyor';
+      const title = pick === null ? ask : `Oyun: ${nameOf(view, pick)}`;
+      return { title, sub, told: title };
     }
     case 'lastChance':
       return lastChanceSeat === mySeat
-        ? { title: 'Son şansın!', sub: 'Yeri bilirsen casuslar kazanır', button: 'guess' }
-        : { title: `${nameOf(view, lastChanceSeat)} yakalandı`, sub: 'Yeri tahmin ediyor…' };
+        ? { ...allTold('Son şansın!', 'Yeri bilirsen casuslar kazanır'), button: 'guess' }
+        : allTold(`${nameOf(view, lastChanceSeat)} yakalandı`, 'Yeri tahmin ediyor…');
     default:
-      return { title: winnerShort(view), sub: result ? `Yer: ${result.place.name}` : undefined };
+      return allTold(winnerShort(view), result ? `Yer: ${result.place.name}` : '');
   }
 }
 
 function questionTexts(view: CasusView): ActionTexts {
   const { mySeat, asker, target, myVoteRequest } = view;
-  if (!isActiveSeat(view, mySeat)) return { title: 'Oyundan çıktın', sub: 'Kalanları izliyorsun' };
+  if (!isActiveSeat(view, mySeat)) return allTold('Oyundan çıktın', 'Kalanları izliyorsun');
   if (target === mySeat) {
-    return { title: 'Sana soru soruldu', sub: 'Cevabını söyle, sonra dokun', button: 'answered' };
+    return { ...allTold('Sana soru soruldu', 'Cevabını söyle, sonra dokun'), button: 'answered' };
   }
   const sub = `${view.voteRequests}/${view.voteNeed} kişi oylamaya hazır · ${view.questionsLeft} soru kaldı`;
-  if (myVoteRequest) return { title: 'Oylama isteğin açık', sub, button: 'takeBack' };
   const asks = asker === mySeat && target === null;
-  return { title: asks ? 'Sıra sende: birine dokun, sor' : 'Şüphelin var mı?', sub, button: 'call' };
+  const title = myVoteRequest ? 'Oylama isteğin açık' : asks ? 'Sıra sende: birine dokun, sor' : 'Şüphelin var mı?';
+  return { title, sub, told: title, button: myVoteRequest ? 'takeBack' : 'call' };
 }
 
 const votedText = ({ votedCount, voterCount }: CasusView) => `${votedCount}/${voterCount} kişi oy verdi`;

@@ -400,7 +400,7 @@ function seatsOf(view: GeceView, legal: Table['legal'], pick: number | null): So
 function Bar({ view, table, scale, narrow }: PartProps & { table: Table; narrow?: boolean }) {
   const texts = briefActionTexts(view, table.pick, narrow ? 40 : 60);
   if (!texts) return null;
-  const { title, sub, asks } = texts;
+  const { asks, ...told } = texts;
   const ask = (on: boolean) => () => sendWish({ type: 'ready', on });
   const button = {
     none: null,
@@ -412,7 +412,7 @@ function Bar({ view, table, scale, narrow }: PartProps & { table: Table; narrow?
       onPress: ask(false),
     },
   }[asks === undefined ? 'none' : asks ? 'ask' : 'takeBack'];
-  return <ActionBar tone={TONE} scale={scale} title={title} sub={sub} button={button} narrow={narrow} />;
+  return <ActionBar tone={TONE} scale={scale} {...told} button={button} narrow={narrow} />;
 }
 
 interface RoleCardProps extends PartProps {

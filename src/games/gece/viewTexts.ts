@@ -1,4 +1,5 @@
 import { briefName, callName } from '../../table/match/seatNames';
+import { allTold, type BarTexts } from '../social/barTexts';
 import {
   GECE_PHASE_MS,
   GECE_PHASE_NAMES,
@@ -229,8 +230,7 @@ export function seatLabel(view: GeceView, legal: GeceLegal | null, seat: number)
   return `${name}: ${{ kill: 'kurban seç', protect: 'koru', look: 'rolüne bak' }[legal.action]}`;
 }
 
-export interface ActionTexts {
-  title: string;
+export interface ActionTexts extends BarTexts {
   sub: string;
   /** By day: the button asks for the vote (true) or takes that back (false). */
   asks?: boolean;
@@ -258,20 +258,21 @@ export function actionTexts(view: GeceView, pick: number | null): ActionTexts | 
   switch (phase) {
     case 'day': {
       const title = `${ready?.count ?? 0}/${ready?.needed ?? 0} kişi oylamaya hazır`;
-      if (!myAlive) return { title, sub: 'Elendin; konuşmaları izliyorsun' };
-      if (ready?.mine) return { title, sub: 'Sen hazırsın · istersen vazgeç', asks: false };
-      return { title, sub: 'Yeterince kişi isteyince oylama başlar', asks: true };
+      const say = (sub: string, asks?: boolean) => ({ title, sub, told: sub, asks });
+      if (!myAlive) return say('Elendin; konuşmaları izliyorsun');
+      if (ready?.mine) return say('Sen hazırsın · istersen vazgeç', false);
+      return say('Yeterince kişi isteyince oylama başlar', true);
     }
     case 'vote': {
       const leaders = geceVoteLeaders(view).seats.map((seat) => nameOf(view, seat));
       const sub = voteLine(view, leaders.join(', '));
-      if (pick !== null) return { title: `Oyun: ${nameOf(view, pick)}`, sub };
-      return { title: myAlive ? 'Oyunu ver' : 'Oylama sürüyor', sub };
+      const title = pick !== null ? `Oyun: ${nameOf(view, pick)}` : myAlive ? 'Oyunu ver' : 'Oylama sürüyor';
+      return { title, sub, told: title };
     }
     case 'night':
       return nightTexts(view, pick);
     case 'hunter':
-      return view.hunter?.mine ? { title: 'Yanına birini al', sub: 'Seçmezsen kimseyi almazsın' } : null;
+      return view.hunter?.mine ? allTold('Yanına birini al', 'Seçmezsen kimseyi almazsın') : null;
     default:
       return null;
   }
@@ -282,7 +283,7 @@ const voteLine = ({ vote }: GeceView, leaders: string) =>
 
 function nightTexts(view: GeceView, pick: number | null): ActionTexts {
   const { nightAction, lastProtect, mySeat } = view;
-  if (isOut(view)) return { title: 'Elendin', sub: 'Geceyi izliyorsun' };
+  if (isOut(view)) return allTold('Elendin', 'Geceyi izliyorsun');
   const name = nameOf(view, pick);
   switch (nightAction) {
     case 'kill': {
@@ -291,24 +292,24 @@ function nightTexts(view: GeceView, pick: number | null): ActionTexts {
         ({ seat, target }) => `${nameOf(view, seat)} → ${target === null ? 'seçmedi' : nameOf(view, target)}`,
       );
       const sub = choices.join(' · ') || 'Seçmezsen kurban rastgele olur';
-      return { title: name ? `Kurbanın: ${name}` : 'Kurbanını seç', sub };
+      return allTold(name ? `Kurbanın: ${name}` : 'Kurbanını seç', sub);
     }
     case 'protect': {
       const title = name ? `Koruyorsun: ${name}` : 'Korumak için birine dokun';
-      if (lastProtect === null) return { title, sub: 'Kendini de koruyabilirsin' };
-      if (lastProtect === mySeat) return { title, sub: 'Dün kendini korudun; bu gece olmaz' };
-      return { title, sub: `Dün ${nameOf(view, lastProtect)} korundu; bu gece olmaz` };
+      if (lastProtect === null) return allTold(title, 'Kendini de koruyabilirsin');
+      if (lastProtect === mySeat) return allTold(title, 'Dün kendini korudun; bu gece olmaz');
+      return allTold(title, `Dün ${nameOf(view, lastProtect)} korundu; bu gece olmaz`);
     }
     case 'look': {
       const last = view.seerLog?.at(-1);
-      return {
-        title: name ? `Bakıyorsun: ${name}` : 'Bakmak için birine dokun',
-        sub: last
+      return allTold(
+        name ? `Bakıyorsun: ${name}` : 'Bakmak için birine dokun',
+        last
           ? `Son öğrendiğin: ${nameOf(view, last.seat)} · ${geceRoleName(last.role)}`
           : 'Öğrendiğin rolü yalnız sen görürsün',
-      };
+      );
     }
     default:
-      return { title: 'Köy uyuyor', sub: 'Gözlerini kapat, sabahı bekle' };
+      return allTold('Köy uyuyor', 'Gözlerini kapat, sabahı bekle');
   }
 }

@@ -11,8 +11,8 @@ import { CardTag } from '../cards/CardFace';
 import type { Stage } from '../cards/layers';
 import { HAND_W } from './geometry';
 import { CAPSULE, centred, DIM, GOLD, GOLD_RAMP, GREEN_RAMP, MINT, texts } from './look';
-import { cardName, type PistiCard } from './rules/cards';
 import { Star } from './Twinkle';
+import type { PlayTexts } from './tableTexts';
 
 interface ScoreBarProps {
   st: Stage;
@@ -132,47 +132,26 @@ function pillFit(px: Stage['px'], width: number | undefined, name: string, told:
   return { size: Math.max(9, sizeFor(named ? letters : told.length, named ? 58 : 53)), face: false, named };
 }
 
-interface EventPillProps extends Face {
+interface EventPillProps extends Face, PlayTexts {
   st: Stage;
-  /** "Sen" for the player. */
-  who: string;
-  card?: PistiCard | null;
-  verb: string;
-  extra?: string;
-  pisti: number;
   row?: { x: number; w: number };
 }
 
-export const EventPill = memo(function EventPill({
-  st,
-  who,
-  uri,
-  gender,
-  card,
-  verb,
-  extra,
-  pisti,
-  row,
-}: EventPillProps) {
+export const EventPill = memo(function EventPill(props: EventPillProps) {
+  const { st, row, who, uri, gender, card, verb, extra, pisti, text, told } = props;
   const { px } = st;
   const band = row ? { left: row.x, width: row.w } : { left: 0, right: 0 };
   const pill = { height: px(26), borderRadius: px(13), paddingHorizontal: px(10), gap: px(5), maxWidth: row?.w };
   const { size, face, named } = pillFit(px, row?.w, who, extra ? `${verb} · ${extra}` : verb);
   const mine = who === 'Sen';
-  const played = card ? cardName(card) : 'kart';
-  const told =
-    pisti > 0
-      ? `${who} ${played} ile pişti ${mine ? 'yaptın' : 'yaptı'}, ${pisti} puan`
-      : [`${who} ${played} ${verb}`, extra].filter(Boolean).join(', ');
-  // What the other one plays is told as it happens, and players know which card they have pressed.
-  useReadOut(mine && extra && told);
+  useReadOut(told);
   return (
     <View style={[styles.eventBand, band, { top: st.yMid(498), height: px(26) }]}>
       {pisti > 0 ? (
         <View
           accessible
           accessibilityRole="text"
-          accessibilityLabel={told}
+          accessibilityLabel={text}
           style={[styles.pill, styles.goldPill, pill]}
         >
           <Star size={px(14)} color={GOLD} />
@@ -191,7 +170,7 @@ export const EventPill = memo(function EventPill({
               {who}
             </Text>
           ) : null}
-          {card ? <CardTag card={card} size={size} /> : null}
+          <CardTag card={card} size={size} />
           <Text size={size} numberOfLines={1}>
             {verb}
             {extra ? <Text style={texts.mintText}>{` · ${extra}`}</Text> : null}
@@ -206,15 +185,17 @@ interface TurnStatusProps {
   st: Stage;
   mine: boolean;
   label: string;
+  told?: string;
   /** What is left of the player's own turn. */
   seconds: string;
   hint: string;
   maxW?: number;
 }
 
-export const TurnStatus = memo(function TurnStatus({ st, mine, label, seconds, hint, maxW }: TurnStatusProps) {
+export const TurnStatus = memo(function TurnStatus(props: TurnStatusProps) {
+  const { st, mine, label, told, seconds, hint, maxW } = props;
   const { px } = st;
-  useReadOut(mine && label);
+  useReadOut(told);
   const narrow = maxW !== undefined;
   const hintW = narrow ? Math.min(px(196), maxW - (mine ? px(17) : 0)) : px(196);
   return (

@@ -37,7 +37,7 @@ import { type PistiCard, sortCards } from './rules/cards';
 import { pistiTurnMs } from './rules/steps';
 import { captureFromView, legalFromView, type PistiView } from './rules/view';
 import { buildScene, shownPile } from './scene';
-import { captureTag, cardLabel, hintLine, runningScore, turnLabel } from './tableTexts';
+import { captureTag, cardLabel, hintLine, playTexts, runningScore, turnTexts } from './tableTexts';
 
 const DEAL_GAP_MS = 70;
 const HINT_PULSE_MS = 1800;
@@ -280,7 +280,7 @@ function MySide({ view, roster, g, shown, myTurn }: PartProps & { shown: Shown; 
             st={g.turn}
             maxW={g.turnW}
             mine={myTurn}
-            label={turnLabel(view, myTurn, seatName(view, roster, 1 - mySeat))}
+            {...turnTexts(view, myTurn, seatName(view, roster, 1 - mySeat))}
             seconds={myTurn ? formatLeft(left) : ''}
             hint={hintLine(view, myTurn)}
           />
@@ -393,17 +393,12 @@ function CaptureTags({ view, g, hand, plays, decor }: CaptureTagsProps) {
 function LastPlay({ view, roster, g }: PartProps) {
   const move = view.lastMove;
   if (view.phase !== 'playing' || !move) return null;
-  const mine = move.seat === view.mySeat;
   return (
     <EventPill
       st={g.event}
       row={g.eventRow}
-      who={seatName(view, roster, move.seat)}
       {...seatFace(view, roster, move.seat)}
-      card={move.card}
-      verb={mine ? 'attın' : 'attı'}
-      extra={move.captured ? `${move.count} kart ${mine ? 'aldın' : 'aldı'}` : undefined}
-      pisti={move.pisti}
+      {...playTexts(move, seatName(view, roster, move.seat))}
     />
   );
 }

@@ -1,7 +1,8 @@
 import { upperTr, withLocative } from '../../core/turkish';
 import { rivalName, SEAT_LETTERS } from '../../table/match/seatNames';
 import { cardSpeech } from '../cards/CardFace';
-import type { PistiCapture, PistiCard } from './rules/cards';
+import { cardName, type PistiCapture, type PistiCard } from './rules/cards';
+import type { PistiMove } from './rules/match';
 import { captureFromView, type PistiView } from './rules/view';
 
 /** While a round is played its piştis count already; afterwards the score has them. */
@@ -37,10 +38,26 @@ export function cardLabel(card: PistiCard, myTurn: boolean, capture: PistiCaptur
   return `${cardSpeech(card)}, ${told}`;
 }
 
-export function turnLabel(view: PistiView, myTurn: boolean, oppName: string): string {
-  if (view.phase === 'finished') return 'EL BİTTİ';
-  return myTurn ? 'SIRA SENDE' : upperTr(`Sıra ${withLocative(rivalName(oppName, SEAT_LETTERS))}`);
+export function turnTexts(view: PistiView, myTurn: boolean, oppName: string): { label: string; told?: string } {
+  if (view.phase === 'finished') return { label: 'EL BİTTİ' };
+  if (myTurn) return { label: 'SIRA SENDE', told: 'SIRA SENDE' };
+  return { label: upperTr(`Sıra ${withLocative(rivalName(oppName, SEAT_LETTERS))}`) };
 }
+
+/** `who` is "Sen" for the player. */
+export function playTexts({ card, captured, count, pisti }: PistiMove, who: string) {
+  const mine = who === 'Sen';
+  const verb = mine ? 'attın' : 'attı';
+  const extra = captured ? `${count} kart ${mine ? 'aldın' : 'aldı'}` : undefined;
+  const played = `${who} ${cardName(card)}`;
+  const text = pisti
+    ? `${played} ile pişti ${mine ? 'yaptın' : 'yaptı'}, ${pisti} puan`
+    : [`${played} ${verb}`, extra].filter(Boolean).join(', ');
+  // What the other one plays is told as it happens, and players know which card they have pressed.
+  return { who, card, verb, extra, pisti, text, told: mine && captured ? text : undefined };
+}
+
+export type PlayTexts = ReturnType<typeof playTexts>;
 
 export function hintLine(view: PistiView, myTurn: boolean): string {
   if (view.phase === 'finished') return 'El bitti';

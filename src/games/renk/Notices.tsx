@@ -61,7 +61,7 @@ interface ToastLineProps {
 export const ToastLine = memo(function ToastLine({ L, toast, live, drag }: ToastLineProps) {
   const { k, boxes, toastTop, toastMaxW } = L;
   const text = toast?.text;
-  useReadOut(toast?.spoken ?? text);
+  useReadOut(toast?.told);
   const shown = useSharedValue(1);
   // Before it is drawn: the line must not flash in its place first.
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new text slides in anew

@@ -7,13 +7,15 @@ import type { RenkView, RenkViewLegal } from './rules/view';
 
 export interface Toast {
   text: string;
-  /** What is read out in its place. */
-  spoken?: string;
+  /** What is read out of it. */
+  told?: string;
   /** News of the player's own move, of a loss, or of the others. */
   tone: 'me' | 'warn' | 'info';
   /** The part of the text that stands out. */
   em?: string;
 }
+
+export const said = (text: string, tone: Toast['tone'], told = text): Toast => ({ text, told, tone });
 
 export interface BannerWord {
   text: string;
@@ -85,7 +87,7 @@ function toastOf(
 ): Ranked | undefined {
   const tell = (rank: number, mine: string, myTone: Toast['tone'], theirs: string, em?: string): Ranked => {
     const aboutMe = 'seat' in event && event.seat === mySeat;
-    return [rank, { text: aboutMe ? mine : theirs, tone: aboutMe ? myTone : 'info', em }];
+    return [rank, { ...(aboutMe ? said(mine, myTone) : said(theirs, 'info')), em }];
   };
   const name = 'seat' in event ? nameOf(event.seat) : '';
   const all = (rank: number, text: string, em?: string) => tell(rank, text, 'info', text, em);
@@ -148,9 +150,9 @@ export function turnHint({ pending }: RenkView, { myTurn, canPass, canDraw, play
   if (!myTurn) return null;
   if (pending > 0) {
     const em = `+${pending}`;
-    return { text: `${em} birikti: +2 at ya da cezayı çek`, tone: 'warn', em };
+    return { ...said(`${em} birikti: +2 at ya da cezayı çek`, 'warn'), em };
   }
-  if (canPass) return { text: 'Çektiğin kart uyuyor: at ya da geç', tone: 'me' };
-  if (canDraw) return { text: 'Uyan kartın yok: desteyi aşağı çek ya da dokun', tone: 'me' };
-  return playable.length > 0 ? { text: 'Kartı ortaya sürükle ya da dokun', spoken: 'SIRA SENDE', tone: 'me' } : null;
+  if (canPass) return said('Çektiğin kart uyuyor: at ya da geç', 'me');
+  if (canDraw) return said('Uyan kartın yok: desteyi aşağı çek ya da dokun', 'me');
+  return playable.length > 0 ? said('Kartı ortaya sürükle ya da dokun', 'me', 'SIRA SENDE') : null;
 }

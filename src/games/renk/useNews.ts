@@ -1,7 +1,7 @@
 import { useCallback } from 'react';
 import { type EventList, useShowTime, useTableNews } from '../../table/match/tableNews';
 import { useLatest } from '../../ui/useLatest';
-import { type BannerWord, describeRenkEvents, dropRefusal, type Toast } from './digest';
+import { type BannerWord, describeRenkEvents, dropRefusal, said, type Toast } from './digest';
 import type { Point } from './layout';
 import { BANNER_MS, type Flight } from './Notices';
 import type { PotBump } from './Pot';
@@ -64,7 +64,7 @@ export function useNews(view: RenkView, scenery: Scenery) {
     ...shown,
     /** A card was dropped that doesn't fit. */
     refuseDrop: useCallback(
-      (now: RenkView) => change.current((last) => ({ ...last, toast: { text: dropRefusal(now), tone: 'warn' } })),
+      (now: RenkView) => change.current((last) => ({ ...last, toast: said(dropRefusal(now), 'warn') })),
       [change],
     ),
     endFlight: useCallback(

@@ -5,6 +5,7 @@ import { AppGradient } from '../../ui/AppGradient';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { useOpeningTap } from '../../ui/SecondTap';
 import { useReadOut } from '../../ui/useReadOut';
+import type { BarTexts } from './barTexts';
 import { LineText } from './LineText';
 import type { SocialTone } from './tones';
 
@@ -18,25 +19,18 @@ export interface ActionBarButton {
   onPress: () => void;
 }
 
-interface ActionBarProps {
+interface ActionBarProps extends BarTexts {
   tone: SocialTone;
   scale?: number;
-  title: string;
-  sub?: string;
   left?: ReactNode;
   button?: ActionBarButton | null;
   /** There is no room for two lines of their own beside a button: the title takes both. */
   narrow?: boolean;
 }
 
-/** "2/5 kişi oy verdi": read out with each vote, it would drown the talk. */
-const COUNT = /\d\/\d/;
-
 /** Says what the player is to do now. */
-export function ActionBar({ tone, scale = 1, title, sub, left, button, narrow = false }: ActionBarProps) {
-  useReadOut(!COUNT.test(title) && title);
-  // An arrow would be read as one.
-  useReadOut(!COUNT.test(sub ?? '') && sub?.replaceAll(' →', ':'));
+export function ActionBar({ tone, scale = 1, title, sub, told, left, button, narrow = false }: ActionBarProps) {
+  useReadOut(told);
   const wraps = narrow && Boolean(button);
   // The button stays in its place and means something else when the service has answered.
   const isOpeningTap = useOpeningTap(button?.label);

@@ -232,10 +232,8 @@ const Crown = ({ size }: { size: number }) => (
   </Svg>
 );
 
-export type Status = {
-  /** What is read out in its place. */
-  spoken?: string;
-} & (
+/** `told` is read out. What the other plays is told as it happens, not that they think. */
+export type Status = { told?: string } & (
   | { kind: 'hint'; left: string; right?: string }
   | { kind: 'wait'; uri?: string | null; gender?: string | null; text: string }
   | { kind: 'warn' | 'info'; text: string }
@@ -246,7 +244,7 @@ type StatusPillProps = Status & { k: number; decor: boolean };
 /** One line: what to do, what is awaited, what has just happened. */
 export const StatusPill = memo(function StatusPill(status: StatusPillProps) {
   const { k, decor } = status;
-  useReadOut(status.spoken ?? (status.kind === 'hint' ? status.left : status.text));
+  useReadOut(status.told);
   const shape = [
     styles.status,
     { minHeight: 28 * k, borderRadius: 14 * k, paddingHorizontal: 13 * k, paddingVertical: 4 * k, gap: 7 * k },

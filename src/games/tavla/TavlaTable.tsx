@@ -165,20 +165,18 @@ function statusOf(
   { myTurn, busy, dragged, active }: ReturnType<typeof useMoves>,
   opp: string,
 ): Status | null {
-  if (toast) return { kind: toast.tone, text: toast.text, spoken: toast.spoken };
+  if (toast) return { kind: toast.tone, text: toast.text, told: toast.told };
   if (view.phase !== 'playing') return null;
   if (!myTurn) {
     const text = view.rolled && !falls ? `${opp} oynuyor · ${view.dice.join('-')}` : `${opp} düşünüyor`;
-    // What the other plays is told as it happens, not that they think.
-    return { kind: 'wait', ...seatFace(view, roster, view.turn), text, spoken: '' };
+    return { kind: 'wait', ...seatFace(view, roster, view.turn), text };
   }
-  if (!view.rolled) return { kind: 'hint', left: 'Zara dokun ya da yukarı fırlat' };
-  if (busy) return { kind: 'hint', left: 'Oynanıyor…', spoken: '' };
-  if (dragged !== null) return { kind: 'hint', left: 'Parlayan yere bırak', spoken: '' };
+  if (!view.rolled) return { kind: 'hint', left: 'Zara dokun ya da yukarı fırlat', told: 'Zara dokun' };
+  if (busy) return { kind: 'hint', left: 'Oynanıyor…' };
+  if (dragged !== null) return { kind: 'hint', left: 'Parlayan yere bırak' };
   const left = active === 'bar' ? 'Kırık taşını içeri sok' : active !== null ? 'Gideceği yere dokun' : 'Taşını sürükle';
   const right = falls ? '' : diceText(view.remaining);
-  // Whoever listens needs no word on where a finger goes next.
-  return { kind: 'hint', left, right, spoken: right };
+  return { kind: 'hint', left, right, told: right };
 }
 
 function RoundEnd({ view, roster, k, mySeat, width }: PartProps & { width: number }) {

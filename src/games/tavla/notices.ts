@@ -7,8 +7,8 @@ import type { TavlaView } from './rules/view';
 
 export interface Toast {
   text: string;
-  /** What is read out in its place. */
-  spoken?: string;
+  /** What is read out of it. */
+  told?: string;
   tone: 'info' | 'warn';
   ms: number;
   /** It tells of the dice thrown with these events, and waits until they lie. */
@@ -43,7 +43,7 @@ const TOAST_MS = 2200;
 const DOUBLE_MS = 3200;
 const LOST_THROW_MS = 1900;
 
-export const toast = (text: string, tone: Toast['tone'] = 'info', ms = TOAST_MS): Toast => ({ text, tone, ms });
+export const toast = (text: string, tone: Toast['tone'] = 'info'): Toast => ({ text, told: text, tone, ms: TOAST_MS });
 
 /** `opp` is the other player's name. */
 export function takeNotices(notices: Notices, { seq, list }: EventList, view: TavlaView, opp: string): Notices {
@@ -63,7 +63,7 @@ export function takeNotices(notices: Notices, { seq, list }: EventList, view: Ta
           ? `Çift geldi! 4 kez ${first} oynarsın`
           : `${opp} çift attı: 4 kez ${first} oynar`;
         // Of the other's dice one has heard already, and of the first checker they moved.
-        next.toast = { ...toast(text, 'info', DOUBLE_MS), spoken: isMine(event.seat) ? text : '', fall: seq };
+        next.toast = { ...toast(text), told: isMine(event.seat) ? text : undefined, ms: DOUBLE_MS, fall: seq };
       }
     }
     if (event.kind === 'noMove') {
