@@ -46,7 +46,7 @@ async function walkOnce(browser: Browser, name: string, walk: Journeys[string], 
   const folder = mkdtempSync(join(tmpdir(), 'pavra-journey-'));
   const world = new World(
     browser,
-    { ...file.settings, webFolder, dataFile: join(folder, 'state.json') },
+    { plain: Boolean(process.env.PAVRA_PLAIN), ...file.settings, webFolder, dataFile: join(folder, 'state.json') },
     file.decorated,
   );
   const wrong: string[] = [];

@@ -15,6 +15,7 @@ import { complianceRoutes } from './compliance';
 import { configRoutes } from './config';
 import { deletionRoutes } from './deletion';
 import { economyRoutes, LastClick } from './economy';
+import { withoutExtras } from './extras';
 import { GameHost, gameSocket } from './gameHost';
 import { leagueRoutes } from './league';
 import { legalRoutes } from './legal';
@@ -74,6 +75,7 @@ function buildService(given: Partial<Settings> = {}): FastifyInstance {
   allowLocalPages(app, settings);
   readJson(app);
   answerFailures(app);
+  if (settings.plain) leaveOutExtras(app);
   answerRepeats(app);
   app.addHook('onSend', async (request, reply, payload) => {
     // What has been answered must not be forgotten: the phone throws a purchase's token away, and keeps a guest's key.
@@ -196,6 +198,16 @@ function readJson(app: FastifyInstance) {
     if (body === '') done(null, {});
     else parse(request, body as string, done);
   });
+}
+
+function leaveOutExtras(app: FastifyInstance) {
+  const placeOf = ({ routeOptions }: FastifyRequest) => routeOptions.url ?? '';
+  app.addHook('preHandler', async (request) => {
+    const { headers, query, body } = request;
+    Object.assign(request, withoutExtras(placeOf(request), { query, body }));
+    delete headers['idempotency-key'];
+  });
+  app.addHook('preSerialization', async (request, _reply, answer) => withoutExtras(placeOf(request), answer));
 }
 
 function answerFailures(app: FastifyInstance) {

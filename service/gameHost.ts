@@ -65,7 +65,8 @@ export class GameHost {
     else if (isSeated && table.startsAt > 0) this.awaitStart(table, player, phone, yields);
     // The match may have ended, and the seat may have been freed, while this phone had no connection.
     else if (!tellWord(this.service, player, tableId, phone, { isBack: true, aside })) {
-      if (isSeated) fail(phone, NOT_BEGUN);
+      if (isSeated && this.service.settings.plain) phone.send({ type: 'og_wait', have: 1, expect: table.seatTotal });
+      else if (isSeated) fail(phone, NOT_BEGUN);
       else phone.send({ type: 'og_removed', why: 'left' });
     }
   }

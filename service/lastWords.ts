@@ -27,6 +27,7 @@ export function tellWord(
   { isBack = false, aside = false } = {},
 ): boolean {
   const word = service.state.lastWords.get(player.id);
+  if (isBack && service.settings.plain) return false;
   if (word?.tableId !== tableId || (aside && word.isSeen)) return false;
   told.set(phone, word);
   if (isBack && word.view) phone.send({ type: 'og_view', view: word.view, events: [] });

@@ -53,6 +53,8 @@ export interface Settings {
   questionHour: number;
   /** Above 0, replaces the length of a round of the last-click game. */
   lastClickMs: number;
+  /** Gives nothing that another service of the game might not give: see `extras.ts`. */
+  plain: boolean;
 }
 
 export const DEFAULTS: Readonly<Settings> = {
@@ -82,6 +84,7 @@ export const DEFAULTS: Readonly<Settings> = {
   minuteMs: 60_000,
   questionHour: 0,
   lastClickMs: 0,
+  plain: false,
 };
 
 /** What differs when people play: they keep their chips, and the tables fill. */

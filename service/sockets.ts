@@ -1,6 +1,7 @@
 import type { WebSocket } from '@fastify/websocket';
 import type { FastifyRequest } from 'fastify';
 import { isRecord, type Loose } from '../src/core/lookup';
+import { placeOf, withoutExtras } from './extras';
 import { withMediaAddress } from './media';
 
 /** A phone in a tunnel doesn't say goodbye: without an answer to a ping it counts as gone. */
@@ -23,6 +24,9 @@ export function talk(
   /** `byItself`: the phone has closed the connection, as opposed to a line that broke. */
   gone: (byItself: boolean) => void = () => undefined,
 ) {
+  const { plain } = request.server.service.settings;
+  const passed = <Message extends object>(message: Message) =>
+    plain ? withoutExtras(placeOf(message), message) : message;
   let alive = true;
   let since = 0;
   let said = 0;
@@ -63,7 +67,7 @@ export function talk(
     }
     if (!isRecord(message)) return;
     try {
-      heard(message);
+      heard(passed(message));
     } catch (error) {
       // Whatever somebody sends ends their own connection, never the others' evening.
       console.error(`A message to ${request.url} failed:`, error);
@@ -81,7 +85,7 @@ export function talk(
     send: (message: object) => {
       if (socket.readyState !== socket.OPEN) return;
       if (socket.bufferedAmount > MOST_UNREAD) return socket.terminate();
-      socket.send(withMediaAddress(JSON.stringify(message), addressOf(request)));
+      socket.send(withMediaAddress(JSON.stringify(passed(message)), addressOf(request)));
     },
     close: () => socket.close(),
   };

@@ -1,0 +1,40 @@
+import { isRecord } from '../src/core/lookup';
+
+/**
+ * What this service gives and understands beyond what the app needs of any: where it passes by, what it is called, and what
+ * the app does where it is missing. With `--plain` none of it passes. Whoever runs another service can take from here what
+ * is worth having there too.
+ */
+const EXTRAS: readonly [place: string, names: string, without: string][] = [
+  ['/v1/', 'idempotency-key', 'a request that the line doubles counts twice'],
+  ['/v1/auth/', 'phone', 'two phones of one player are one: the later word counts, whichever it comes from'],
+  ['/v1/chats/', 'clientId', 'a chat is read before a message without an answer goes out again'],
+  ['/v1/chats/', 'version', 'an open chat is fetched whole each time'],
+  ['/v1/daily/status', 'resetsIn', "the phone's own midnight opens the next reward"],
+  ['/v1/tables', 'playId', 'the time of its start tells one match from the next'],
+  ['/v1/tables', 'agoMs', 'whoever leaves without a line leaves when it is back'],
+  ['/v1/tables', 'begunElsewhere leftElsewhere', 'a table looks the same on all phones of its player'],
+  ['/v1/tables', 'beforeMatch', "the chat of a match begins with the lobby's last lines"],
+  ['/v1/tables/:id/ready', 'stake', "the owner's last change of the stake may be missed"],
+  ['/v1/games/result', 'matchId playId', "the player's own record tells whether a result has arrived"],
+  ['og_join', 'aside agoMs', 'the phone that comes last plays on'],
+  ['og_removed:elsewhere', 'type', 'the phone that played before tries to come back'],
+  ['og_view', 'pot', 'the prize is reckoned from stake and seats'],
+  ['og_error', 'calledOff', "the table's record tells that the match is over"],
+];
+
+/** The end of a match, told once more to whoever comes late, is the one extra that isn't a name: see `tellWord`. */
+export function withoutExtras<Record>(place: string, record: Record): Record {
+  const names = EXTRAS.filter(([at]) => place.startsWith(at)).flatMap(([, names]) => names.split(' '));
+  const left = (value: unknown): unknown => {
+    if (Array.isArray(value)) return value.map(left);
+    if (!isRecord(value)) return value;
+    return Object.fromEntries(
+      Object.entries(value).flatMap(([name, one]) => (names.includes(name) ? [] : [[name, left(one)]])),
+    );
+  };
+  return left(record) as Record;
+}
+
+/** How a message between a match and its players is called above. */
+export const placeOf = ({ type, why }: { type?: unknown; why?: unknown }) => `${type}${why ? `:${why}` : ''}`;
