@@ -49,10 +49,10 @@ test('a call goes on however many others are made meanwhile', async () => {
   await start();
   const [ada, can] = [(await hall.member('ada')).account, (await hall.member('can')).account];
   const calls = new Calls(hall.service, new VoiceRelay());
-  const { id } = calls.start(elif.account, mert.id, 'voice');
+  const { id } = calls.start(elif.account, mert.id, 'voice', 'telefon');
   calls.accept(mert.account, id, 'telefon');
   for (let more = 0; more < 500; more++) {
-    const other = calls.start(ada, can.id, 'voice').id;
+    const other = calls.start(ada, can.id, 'voice', 'telefon').id;
     calls.accept(can, other, 'telefon');
     calls.hangUp(ada, other);
   }
@@ -76,6 +76,8 @@ test.each<[string, (id: string) => Promise<unknown>, string, string]>([
   await start();
   const id = await ring();
   await end(id);
+  // Signs of life may still be on their way.
+  for (const player of [elif, mert]) await player.post(`/calls/${id}/beat`, { connected: true });
   expect(await mert.get(`/calls/${id}`)).toMatchObject({ call: { status, reason } });
   expect(await mert.post(`/calls/${id}/accept`)).toMatchObject({ error: `call_${status}` });
   expect(elif.account.chips).toBe(1200);
@@ -95,22 +97,22 @@ test('of two phones that answer, the first one talks, and only its own "no" ends
   expect(await elif.get(`/calls/${id}`)).toMatchObject({ call: { status: 'failed' } });
 });
 
-test('a caller who never heard that it rings calls anew, and only that call rings on', async () => {
+test('a caller whose phone has ended the app while it rang calls anew, and only that call rings on', async () => {
   await start();
   const lost = await ring();
+  await elif.get(`/calls/${lost}`);
   const id = await ring();
   expect(await mert.get('/calls/incoming')).toMatchObject({ call: { id } });
   expect(await mert.get(`/calls/${lost}`)).toMatchObject({ call: { status: 'missed' } });
-  // A phone that follows its call keeps another one of the same player from ending it.
-  await elif.get(`/calls/${id}`);
-  expect(await elif.post('/calls', { userId: mert.id, kind: 'voice' })).toMatchObject({ error: 'in_call' });
+  const tablet = await hall.member('elif');
+  expect(await tablet.post('/calls', { userId: mert.id, kind: 'voice' })).toMatchObject({ error: 'in_call' });
 });
 
 test('a call rings for its whole time while its caller looks at another app, where no phone can ask about it', async () => {
   await start();
   jest.useFakeTimers();
   const calls = new Calls(hall.service, new VoiceRelay());
-  const call = calls.start(elif.account, mert.id, 'voice');
+  const call = calls.start(elif.account, mert.id, 'voice', 'telefon');
   jest.advanceTimersByTime(44_000);
   const before = call.status;
   jest.advanceTimersByTime(1000);
@@ -128,7 +130,7 @@ test('after three calls that somebody has not taken they are left in peace for f
   };
   const call = (from = elif, to = mert, taken = false) => {
     try {
-      const { id } = calls.start(from.account, to.id, 'voice');
+      const { id } = calls.start(from.account, to.id, 'voice', 'telefon');
       if (taken) calls.accept(to.account, id, 'telefon');
       calls.hangUp(to.account, id);
       return 'rang';
@@ -194,7 +196,7 @@ test('after a short break the next minute is paid when the last one ends, not wh
   await start();
   jest.useFakeTimers();
   const calls = new Calls(hall.service, new VoiceRelay());
-  const { id } = calls.start(elif.account, mert.id, 'voice');
+  const { id } = calls.start(elif.account, mert.id, 'voice', 'telefon');
   calls.accept(mert.account, id, 'telefon');
   const bothHear = (isHeard: boolean) => {
     for (const { account } of [elif, mert]) calls.beat(account, id, isHeard);

@@ -25,16 +25,14 @@ interface Call {
   pricePerMin: number;
   startedAt: number;
   answeredAt: number;
-  /** The phone that answered, by its sign-in. */
-  answeredBy: string;
+  /** On which each of the two talks, by its sign-in. Nobody has answered yet: the callee has none. */
+  phone: Record<Role, string>;
   /** Which of the two hear the other now. Only minutes that begin while both do are charged. */
   hears: Record<Role, boolean>;
   paidUntil: number;
   billedMinutes: number;
   /** The last time that each phone heard the other. */
   lastBeat: Record<Role, number>;
-  /** A phone of the caller's has asked about it, so the answer to their dialling has arrived. */
-  isFollowed: boolean;
   /** So many of the caller's calls in a row has nobody taken, with this one. */
   tries: number;
   endedAt: number;
@@ -77,7 +75,7 @@ export class Calls {
     return strangers ? 'calls_following_only' : '';
   }
 
-  start(caller: Account, calleeId: unknown, kind: Call['kind']): Call {
+  start(caller: Account, calleeId: unknown, kind: Call['kind'], phone: string): Call {
     if (!this.service.settings.calls) refuse(409, 'calls_disabled');
     if (caller.provider === 'guest') refuse(403, 'guest_forbidden');
     mustBeCleared(caller);
@@ -87,8 +85,8 @@ export class Calls {
     const closed = this.closedTo(caller, callee);
     if (closed) refuse(409, closed);
     const held = this.callOf(caller);
-    // A call whose answer got lost on the way would ring on for nobody.
-    if (held?.caller === caller && !held.isFollowed) this.hangUp(caller, held.id);
+    // A phone has one call at a time. It never heard that this one rings, or has ended the app in the middle of it.
+    if (held?.phone[roleOf(held, caller)] === phone) this.hangUp(caller, held.id);
     else if (held) refuse(409, 'in_call');
     if (this.callOf(callee)) refuse(409, 'busy');
     const tries = this.triesOf(caller, callee);
@@ -107,12 +105,11 @@ export class Calls {
       pricePerMin,
       startedAt: Date.now(),
       answeredAt: 0,
-      answeredBy: '',
+      phone: { caller: phone, callee: '' },
       paidUntil: 0,
       billedMinutes: 0,
       hears: { caller: false, callee: false },
       lastBeat: { caller: 0, callee: 0 },
-      isFollowed: false,
       tries: tries + 1,
       endedAt: 0,
     };
@@ -128,7 +125,6 @@ export class Calls {
   find(player: Account, id: string): Call {
     const call = this.calls.get(id) ?? refuse(404, 'not_found');
     if (call.caller !== player && call.callee !== player) refuse(403, 'forbidden');
-    if (call.caller === player) call.isFollowed = true;
     return call;
   }
 
@@ -156,7 +152,7 @@ export class Calls {
     }
     call.status = 'accepted';
     call.answeredAt = Date.now();
-    call.answeredBy = phone;
+    call.phone.callee = phone;
     call.lastBeat = { caller: Date.now(), callee: Date.now() };
     this.watch(call);
     return call;
@@ -168,7 +164,7 @@ export class Calls {
    */
   decline(player: Account, id: string, phone: string): Call {
     const call = this.find(player, id);
-    const isTheirs = call.status === 'ringing' || (call.callee === player && call.answeredBy === phone);
+    const isTheirs = call.status === 'ringing' || (call.callee === player && call.phone.callee === phone);
     return isTheirs ? this.hangUp(player, id) : call;
   }
 
@@ -289,7 +285,7 @@ export function callRoutes(app: FastifyInstance, service: Service, calls: Calls)
     signedIn(service, (player, request) => {
       const { userId, kind } = fields(request.body);
       if (!isOneOf(kind, ['voice', 'video'])) return refuse(422, 'kind_invalid');
-      return { call: calls.record(calls.start(player, userId, kind), player) };
+      return { call: calls.record(calls.start(player, userId, kind, phoneOf(service, request)), player) };
     }),
   );
   app.get(

@@ -389,6 +389,20 @@ describe('behind another app, where no timer runs and no answer arrives,', () =>
     expect(held.filter(({ call }) => call === 'GET /v1/me')).toEqual([]);
   });
 
+  test('no call rings, and one that still does is heard again by whoever comes back', async () => {
+    const tones = () => [phone.ringing, phone.ringback];
+    await ringHere();
+    bringApp('back');
+    expect(tones()).toEqual([false, false]);
+    bringApp('front');
+    expect(tones()).toEqual([true, false]);
+    void callActions.decline();
+    await ringAt();
+    expect(tones()).toEqual([false, true]);
+    bringApp('back');
+    expect(tones()).toEqual([false, false]);
+  });
+
   test('the service hears at once that the other voice is gone, also before it has answered the last beat', async () => {
     const id = await talk();
     bringApp('back');

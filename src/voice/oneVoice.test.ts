@@ -318,7 +318,7 @@ class Evening {
     const joined = [...engines].some(({ channel }) => channel !== null);
     const shownOpen = inCall ? joined && !muted : voice.micOn;
     if (microphoneOpen() !== shownOpen) throw new Error(`the microphone is ${shownOpen ? 'closed' : 'open'}`);
-    if (phone.ringing !== (phase === 'incoming')) throw new Error('ringing');
+    if (phone.ringing !== (phase === 'incoming' && phone.inFront)) throw new Error('ringing');
     if (phone.ringing && recentlyEnded(String(call?.id))) throw new Error('an ended call rings again');
     if (voice.status === 'on' && !phone.inFront) throw new Error('the table is on behind another app');
     if (phone.notice && !inCall) throw new Error('the notice of a call stays');
