@@ -15,8 +15,8 @@ export class Heard {
   /** What nobody wants to hear again yet. */
   latest = () => [...this.lines].slice(-LATELY);
 
-  /** One of these that nobody has heard, or else the one that was said longest ago; none that was `said` just now. */
-  next(lines: readonly string[], rng: Rng, said: readonly string[] = this.latest()): string | undefined {
+  /** One of these that nobody has heard, or else the one that was said longest ago; none that was just `said`. */
+  next(lines: readonly string[], rng: Rng, said: readonly string[] = []): string | undefined {
     const left = lines.filter((line) => !said.includes(line));
     const fresh = left.filter((line) => !this.lines.has(line));
     if (fresh.length > 0) return fresh[Math.floor(rng() * fresh.length)];

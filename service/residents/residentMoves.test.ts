@@ -13,8 +13,8 @@ import { freshState } from '../state';
 import { Store } from '../store';
 import { openTestService, type TestService } from '../testing';
 import { DRAWABLE, piecesOf } from './ciz/drawings';
+import { CONFESSIONS } from './evening/lines';
 import { type Guest, movesOf, rehearse } from './rehearsal';
-import { CONFESSIONS } from './smallTalk';
 
 let hall: TestService;
 /** An error of theirs is only logged, for the evening's sake. */

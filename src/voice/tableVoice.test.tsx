@@ -564,6 +564,21 @@ describe('speaking', () => {
     expect([speaks(), engine.silenced.has(2)]).toEqual([true, false]);
   });
 
+  test('of somebody blocked is not heard either when they leave the voice and come back', async () => {
+    await talk();
+    const [engine] = engines;
+    const comeBack = async (uid: number, peers: object) => {
+      engine.events?.onJoined?.(uid);
+      const before = engine.silenced.has(uid);
+      await sent(BEAT).answer({ ...session(1), peers });
+      return [before, engine.silenced.has(uid)];
+    };
+    expect(await comeBack(3, { mert: 3 })).toEqual([false, false]);
+    useAppStore.getState().blockUser('mert');
+    expect(await comeBack(4, { mert: 4 })).toEqual([true, true]);
+    expect(await comeBack(5, { mert: 4, elif: 5 })).toEqual([true, false]);
+  });
+
   test('marks the seats of those who talk and of those who are there', async () => {
     await talk();
     let tree: ReactTestRenderer | undefined;

@@ -60,7 +60,7 @@ const OF_ME = /\bben(i|den)?\b|\bbana\b/;
 /** What a person means. `asked` is what they have been asked about the place, if anything. */
 export function hear({ seat: speaker, text }: Said, { phase, players }: CasusView, asked?: Topic): Means {
   // Nobody is quoted with it, or blamed.
-  if (isGrave(text, 'beside')) return {};
+  if (isGrave(text)) return {};
   const names = callNames(players).map((name, seat) => (seat === speaker || !isActive(players[seat]) ? '' : name));
   const thoughts = thoughtsIn(text.replace(/["“”]/g, ''), names);
   const line = thoughts.map(({ words }) => words).join(' ');

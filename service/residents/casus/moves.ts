@@ -79,7 +79,7 @@ function answer(me: Mind): Move<Means> | null {
   // Whoever speaks reads out what the table suggests.
   const asked = question ? topic : TOPICS[view.questions % TOPICS.length];
   const words = isOfSpies ? replyTo(me, question!) : asked && tell(me, asked);
-  const otherwise = question && isGrave(question.text, 'beside') ? answersTo(question.text, 'beside') : EVASIVE;
+  const otherwise = question && isGrave(question.text) ? answersTo(question.text, 'here') : EVASIVE;
   return { ...(words ?? say(me, otherwise)), action: { type: 'answered' }, isAwaited: true };
 }
 

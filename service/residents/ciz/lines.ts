@@ -187,7 +187,7 @@ export const WHILE_DRAWING: readonly (readonly [said: RegExp, example: string, a
 
 /** Whoever is rude gets no answer anywhere, and whoever mourns the same one as everywhere. */
 export function answersWhileDrawing(text: string): Lines {
-  const answers = answersTo(text, 'beside');
-  if (answers.length === 0 || isGrave(text, 'beside')) return answers;
+  const answers = answersTo(text, 'here');
+  if (answers.length === 0 || isGrave(text)) return answers;
   return WHILE_DRAWING.find(([said]) => said.test(foldSearch(text)))![2];
 }

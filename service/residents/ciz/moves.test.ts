@@ -5,7 +5,7 @@ import { viewFor } from '../../../src/games/ciz/rules/view';
 import { EASY_WORDS, HARD_WORDS } from '../../../src/games/ciz/rules/words';
 import type { SetupSeat } from '../../../src/games/engine';
 import { seededRng } from '../../../src/games/random';
-import { praisesDrawing } from '../smallTalk';
+import { isPraise } from '../smallTalk';
 import { Talk } from '../talk';
 import { clarityOf } from './clarity';
 import { DRAWABLE, piecesOf } from './drawings';
@@ -184,7 +184,7 @@ test('a person who draws and is rude is left alone', () => {
 });
 
 test('a person who draws and mourns is answered as everywhere', () => {
-  expect(answersWhileDrawing('babam vefat etti')).toContain('Başın sağ olsun, çok üzüldüm');
+  expect(answersWhileDrawing('babam vefat etti')).toContain('Ne desem az, çok üzüldüm');
 });
 
 test('who has not found the word takes its first lines for one thing, and more of them for another', () => {
@@ -200,7 +200,7 @@ test('who has not found the word takes its first lines for one thing, and more o
 test('nobody finds the word of a person at the first try, or praises a drawing that they have not understood', () => {
   expect(findersOf('köprü', BRIDGE, [], { lasted: 60 })).toBe(0);
   expect(findersOf('köprü', BRIDGE, tried('köprü'), { lasted: 60 })).toBeGreaterThan(20);
-  expect(writes('köprü', BRIDGE.slice(0, 5), [], { lasted: 40 }).filter(praisesDrawing)).toEqual([]);
+  expect(writes('köprü', BRIDGE.slice(0, 5), [], { lasted: 40 }).filter(isPraise)).toEqual([]);
 });
 
 test('who begins to draw late is not understood sooner', () => {
@@ -239,7 +239,7 @@ test.each([
   ['one that is nearly right is not', 'elna', /^(Değil|Yok yok|O da)/, false],
   ['it is told how near it is', 'elna', /yakın|Az kaldı|yaklaştın|Neredeyse/, true],
   ['talk is not', 'Güzel çiz bu sefer Umut', /^(Değil|Yok yok|O da)/, false],
-  ['praise is thanked for', 'Bu çok iyi olmuş, eline sağlık', /^Elim alıştı/, true],
+  ['praise is thanked for', 'Bu çok iyi olmuş, eline sağlık', /^(Sen s|S)ağ ol/, true],
 ])('who draws answers: %s', (_what, text, answer, isGiven) => {
   const answers = writes('elma', [], [[2, text]], { drawer: 1 });
   expect(answers.length).toBeGreaterThan(0);

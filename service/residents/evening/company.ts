@@ -11,25 +11,18 @@ import type { Account, HostedMatch, Message, Table, Thread } from '../../state';
 import { linesSince, type TableChat, tellsOfGift } from '../../tableChat';
 import { isHeard, isLocked, seatOf, type Tables } from '../../tables';
 import { visit } from '../../visits';
-import type { Heard } from '../heard';
+import { Heard } from '../heard';
+import { answersTo, asksToPlay, callsFor, greets, isGrave, ownLines, typedBy } from '../smallTalk';
 import {
   AFTER_A_MATCH,
-  answersTo,
-  asksToPlay,
   CONFESSIONS,
   CONGRATULATIONS,
-  callsFor,
-  greets,
-  isGrave,
-  ownLines,
   READY_TO_BEGIN,
   THANKS,
   TO_PHOTO,
-  typedBy,
   WELCOMES,
-  type Whereabouts,
   WITHOUT_VOICE,
-} from '../smallTalk';
+} from './lines';
 
 const DAY = 24 * 3_600_000;
 /** In seconds of the evening. */
@@ -38,7 +31,6 @@ const INVITED_AGAIN = 900;
 const FOR_FRIENDS_MS = 20_000;
 const FOR_CALLED_MS = 60_000;
 const MOST_FOLLOWERS = 12;
-const REMEMBERED = 12;
 
 type Written = Pick<Message, 'from' | 'text'>;
 
@@ -46,11 +38,11 @@ type Written = Pick<Message, 'from' | 'text'>;
  * What weighs more than the line that was just written. Whoever mourns or cries for help goes on with a short one, before the
  * answer or after it: their "sağ ol" or "yok" is no small talk. To greet or to ask for a match is.
  */
-function graveLately(lines: readonly Written[], { from, text }: Written, where: Whereabouts): string | undefined {
+function graveLately(lines: readonly Written[], { from, text }: Written): string | undefined {
   if (greets(text) || asksToPlay(text)) return;
   const answers = lines.filter((other) => other.from !== from);
   const lately = answers.length > 1 ? lines.slice(lines.indexOf(answers.at(-2)!)) : lines;
-  return lately.findLast((other) => other.from === from && isGrave(other.text, where))?.text;
+  return lately.findLast((other) => other.from === from && isGrave(other.text))?.text;
 }
 
 /** What the evening lends those who are out. */
@@ -167,10 +159,9 @@ export class Company {
     const isQuiet = ({ id }: Account) => table.chat.every(({ userId }) => userId !== id);
     const greeter = greets(line.text) ? this.pick(others.filter(isQuiet)) : undefined;
     const one = asked ?? (isGift ? undefined : (greeter ?? this.accountOf(speaker) ?? talker));
-    const where = table.play ? 'beside' : 'here';
     const written = table.chat.map(({ userId: from, text }) => ({ from, text }));
-    const grave = graveLately(written, { from: line.userId, text: line.text }, where);
-    const lines = isGift ? THANKS : answersTo(grave ?? line.text, where);
+    const grave = graveLately(written, { from: line.userId, text: line.text });
+    const lines = isGift ? THANKS : answersTo(grave ?? line.text, 'here');
     if (one) this.town.later(this.between(2, 6), () => this.say(table, one, lines));
   }
 
@@ -216,15 +207,14 @@ export class Company {
       if (!isLast || blockBetween(from, one)) return;
       // Only followers can be called to a table, and whoever is asked to play wants to be.
       if (asksToPlay(message.text)) follow(this.service, one, from);
-      const said = thread.messages.flatMap((other) => (other.from === one.id ? other.text : [])).slice(-REMEMBERED);
-      const where = table?.play ? (isTogether ? 'beside' : 'busy') : isTogether ? 'here' : 'free';
-      const grave = graveLately(thread.messages, message, where);
+      const grave = graveLately(thread.messages, message);
       const thanks = grave ? undefined : { gift: THANKS, image: TO_PHOTO }[message.type as string];
-      const lines = thanks ?? answersTo(grave ?? message.text, where);
-      const text = this.pick(
-        ownLines(one, lines)
-          .map((line) => typedBy(one, line))
-          .filter((line) => !said.includes(line)),
+      const lines = thanks ?? answersTo(grave ?? message.text, isTogether ? 'here' : 'away');
+      const said = new Heard();
+      for (const other of thread.messages) if (other.from === one.id) said.add(other.text);
+      const text = said.next(
+        ownLines(one, lines).map((line) => typedBy(one, line)),
+        this.town.rng,
       );
       if (text) this.chats.add(thread, one.id, { text, type: 'text' });
     });

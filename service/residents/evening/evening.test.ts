@@ -227,6 +227,8 @@ test('whoever mourns is still heard when a short line follows, before the answer
   expect(await answerTo('Babam vefat etti', 'evet')).toMatch(condolence);
   expect(await answerTo('sağ ol')).toMatch(condolence);
   expect(await answerTo('selam')).toMatch(/sela|merhaba/);
+  // However often they write, nobody falls silent.
+  for (let cry = 0; cry < 6; cry++) expect(await answerTo('kendimi çok yalnız hissediyorum')).toMatch(condolence);
 });
 
 test('a stranger who would come over when called can be called', async () => {

@@ -17,8 +17,8 @@ import { canWait } from '../../store';
 import type { TableChat } from '../../tableChat';
 import { isLocked, isPlaying, type Tables } from '../../tables';
 import { Heard } from '../heard';
-import { ARRIVALS, GREETINGS, PARTINGS } from '../smallTalk';
 import { Company } from './company';
+import { ARRIVALS, GREETINGS, PARTINGS } from './lines';
 import { newResidents, playedMeanwhile } from './residents';
 
 /** Who is out tonight, of those who live in town. */

@@ -196,7 +196,7 @@ const KNOWN: readonly Known[] = ['seer', 'doctor'];
  * question to Kaan about nobody, and answered by `introduced`.
  */
 export function hear({ seats }: GeceView, { seat: speaker, text }: Said): Means {
-  if (isGrave(text, 'playing')) return {};
+  if (isGrave(text)) return {};
   // Nobody talks of themselves by name, and nothing can be said against the dead.
   const names = callNames(seats).map((name, seat) => (seat === speaker || seats[seat].dead ? '' : name));
   const thoughts = thoughtsIn(text, names);
