@@ -3,7 +3,7 @@ import { useCallConfig } from '../core/callConfig';
 import { getAccessToken } from '../core/service/http';
 import { refusalOf } from '../core/service/refusal';
 import { longAgo, stopwatch } from '../core/stopwatch';
-import { isAppActive } from '../platform/appState';
+import { isAppActive, onAppState } from '../platform/appState';
 import { nativeCall } from '../platform/callService';
 import type { VoiceEvents } from '../platform/voiceEngine';
 import { applyEffects, callEngine, flushTeardown, joinChannel, openPreview, teardownMedia } from './callMedia';
@@ -69,6 +69,8 @@ export function update(patch: Partial<CallState>, event?: CallEvent): void {
     applyEffects(after);
   }
 }
+
+onAppState(() => applyEffects(now()));
 
 /** Begins a record anew, so that nothing of the call before stays in it. */
 export function restart(patch: Partial<CallState> = {}): void {

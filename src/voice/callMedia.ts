@@ -1,4 +1,5 @@
 import { isLowEnd } from '../core/device';
+import { isAppAway } from '../platform/appState';
 import { nativeCall } from '../platform/callService';
 import { DeviceProfile } from '../platform/deviceProfile';
 import type { VoiceEngine, VoiceEvents } from '../platform/voiceEngine';
@@ -16,11 +17,14 @@ const plainPhone = {
   keepScreenOn: (on: boolean) => void DeviceProfile.setKeepScreenOn(on, 'call').catch(() => undefined),
 };
 
-/** Tones, screen and ear sensor follow the call's phase. */
+/**
+ * Tones, screen and ear sensor follow the call's phase. Behind another app no answer tells that it rings no more: a phone
+ * that is put away falls silent.
+ */
 export function applyEffects({ phase, kind, speaker }: CallState): void {
   const phone = nativeCall.available ? nativeCall : plainPhone;
-  phone.ring(phase === 'incoming');
-  phone.ringback(phase === 'outgoing');
+  phone.ring(phase === 'incoming' && !isAppAway());
+  phone.ringback(phase === 'outgoing' && !isAppAway());
   // With a dark screen a phone runs no timer, and whoever calls would never learn that the other one has answered.
   phone.keepScreenOn(phase === 'outgoing' || (inTalk(phase) && kind === 'video'));
   nativeCall.proximity(inTalk(phase) && kind === 'voice' && !speaker);

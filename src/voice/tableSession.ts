@@ -273,7 +273,10 @@ const tableEvents: VoiceEvents = {
   onJoined(uid) {
     silenceBlocked();
     const id = idByUid().get(uid);
-    if (id) useTableVoice.setState(({ inVoice }) => ({ inVoice: { ...inVoice, [id]: true } }));
+    if (id) return useTableVoice.setState(({ inVoice }) => ({ inVoice: { ...inVoice, [id]: true } }));
+    // Whoever comes back has a new number, also somebody who is blocked. The answer tells whose it is.
+    if (useAppStore.getState().blockedUserIds.length > 0) currentEngine('table')?.muteOne(uid, true);
+    void beat();
   },
   onLeft(uid) {
     const id = idByUid().get(uid);
