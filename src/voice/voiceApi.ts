@@ -70,7 +70,8 @@ async function booked<Answer>(request: Promise<Answer>, counts = () => true): Pr
   const answer = await request;
   if (!counts()) return answer;
   const { call, chips }: { call?: CallRecord; chips?: number } = answer ?? {};
-  takeBalance(call?.role === 'caller' ? call.chips : chips);
+  const balance = call?.role === 'caller' ? call.chips : chips;
+  if (balance !== undefined) takeBalance(balance);
   return answer;
 }
 

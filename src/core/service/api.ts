@@ -173,7 +173,7 @@ export const api = {
   googleLogin: (phone: string, idToken: string) => post<SignInAnswer>('/v1/auth/google', { phone, idToken }),
   facebookLogin: (phone: string, accessToken: string) =>
     post<SignInAnswer>('/v1/auth/facebook', { phone, accessToken }),
-  me: () => get<UserAnswer>('/v1/me'),
+  me: (token?: string) => apiRequest<UserAnswer>('/v1/me', { token }),
   updateMe: (fields: ProfileFields) =>
     apiRequest<UserAnswer>('/v1/me', { method: 'PATCH', body: JSON.stringify(fields) }),
   uploadAvatar,

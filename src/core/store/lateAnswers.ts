@@ -56,15 +56,15 @@ export async function refreshOwnRecord(store: Store): Promise<boolean> {
 
 /**
  * Call it as a request goes out that is answered with the new balance. The result takes that over for the player who
- * asked. When another balance has come in between, only the service knows which is the newer one.
+ * asked. When the answer lacks it, or another balance has come in between, only the service knows which one holds.
  */
 export function expectBalance(store: Store): (chips: unknown) => void {
   const isHere = stillPlaying();
   const { balance } = storeGuards;
   return (chips) => {
-    if (!Number.isFinite(chips) || !isHere()) return;
+    if (!isHere()) return;
     const isNews = chips !== store.getState().user.chips;
-    if (isNews && storeGuards.balance !== balance) {
+    if (!Number.isFinite(chips) || (isNews && storeGuards.balance !== balance)) {
       void refreshOwnRecord(store);
       return;
     }

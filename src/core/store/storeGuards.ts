@@ -12,6 +12,8 @@ export interface Parting {
   tableId: string;
   /** Of a match that was played on this phone. Only a seated player is paid, so it goes out before the leave. */
   result?: PhoneMatch;
+  /** How many matches the service had counted before it was told of that one. */
+  gamesBefore?: number;
   /** Absent when the player stays for another match. */
   leave?: Leave;
 }

@@ -472,7 +472,11 @@ test('a table whose last match ended without a network opens again once the serv
   const match = { tableName: 'Akşam', stake: 500, result: 'lose', durationSec: 60, rounds: 1, matchId: 'm1' } as const;
   void reportMatch(useAppStore, 't1', { ...match, tableId: 't1' });
   await polls(20);
-  sent = fakeService({ ...service, 'POST /v1/games/result': { json: { chips: 1000 } } });
+  sent = fakeService({
+    ...service,
+    'GET /v1/me': { json: { user: { id: 'ben', chips: 1000 } } },
+    'POST /v1/games/result': { json: { chips: 1000 } },
+  });
   await polls();
   expect(sent.filter(({ call }) => call === 'POST /v1/games/result')).toHaveLength(1);
   change({ status: 'waiting' });

@@ -14,6 +14,11 @@ jest.mock('../../service/leaveNotice');
 const app = () => useAppStore.getState();
 const RESULT = 'POST /v1/games/result';
 const LEAVE = 'POST /v1/tables/t1/leave';
+const ME = 'GET /v1/me';
+const ownRecord = (gamesPlayed: number, chips: number): FakeAnswer => ({
+  json: { user: { id: 'u1', gamesPlayed, chips } },
+});
+const before = ownRecord(7, 10_000);
 const paid: FakeAnswer = { json: { ok: true, chips: 14_000 } };
 const left: FakeAnswer = { json: { chips: 14_000 } };
 const won: PhoneMatch = {
@@ -26,6 +31,7 @@ const won: PhoneMatch = {
   matchId: 'first',
 };
 const calls = (sent: SentRequest[]) => sent.map(({ call }) => call);
+const changes = (sent: SentRequest[]) => calls(sent).filter((call) => call !== ME);
 const pass = (ms: number) => jest.advanceTimersByTimeAsync(ms);
 
 /** The app is gone and starts again; what it had stored is still there. */
@@ -44,14 +50,47 @@ beforeEach(async () => {
 afterEach(() => jest.useRealTimers());
 
 test('a result that no network would take is told again until the service has counted it', async () => {
-  const sent = fakeService({ [RESULT]: ['offline', { text: '<html>' }, { status: 403 }, paid] });
+  const sent = fakeService({ [ME]: before, [RESULT]: ['offline', { text: '<html>' }, { status: 403 }, paid] });
   const counted = reportMatch(useAppStore, 't1', won);
   await pass(30_000);
   await expect(counted).resolves.toMatchObject({ chips: 14_000 });
-  expect(calls(sent)).toEqual([RESULT, RESULT, RESULT, RESULT]);
+  expect(changes(sent)).toEqual([RESULT, RESULT, RESULT, RESULT]);
   expect(app().user.chips).toBe(14_000);
   await pass(60_000);
-  expect(sent).toHaveLength(4);
+  expect(changes(sent)).toHaveLength(4);
+});
+
+test.each<[string, FakeAnswer]>([
+  ['got lost', 'cut off'],
+  ['came empty', {}],
+  ['lacks the balance', { json: { ok: true } }],
+])('a result whose answer %s is told once, and the balance is asked for', async (_how, answer) => {
+  const sent = fakeService({ [ME]: [before, ownRecord(8, 14_000)], [RESULT]: answer });
+  const counted = reportMatch(useAppStore, 't1', won);
+  await pass(60_000);
+  await expect(counted).resolves.toMatchObject({ ok: true });
+  expect(changes(sent)).toEqual([RESULT]);
+  expect(app().user).toMatchObject({ chips: 14_000, gamesPlayed: 8 });
+});
+
+test('so is a result over which the app was closed', async () => {
+  fakeService({ [ME]: before, [RESULT]: 'cut off' });
+  void reportMatch(useAppStore, 't1', won);
+  await pass(100);
+  const sent = fakeService({ [ME]: ownRecord(8, 14_000), [RESULT]: paid, [LEAVE]: {} });
+  restart();
+  await pass(60_000);
+  expect(changes(sent)).toEqual([]);
+  expect(app().user.chips).toBe(14_000);
+});
+
+test('a seat that is given up without a balance in the answer is given up once', async () => {
+  const sent = fakeService({ [ME]: ownRecord(7, 9000), [LEAVE]: {} });
+  app().restoreLobby(openTable({ id: 't1' }));
+  app().leaveGame();
+  await pass(60_000);
+  expect(changes(sent)).toEqual([LEAVE]);
+  expect(app().user.chips).toBe(9000);
 });
 
 test('over a restart too, and the seat is given up only after that', async () => {
@@ -62,10 +101,10 @@ test('over a restart too, and the seat is given up only after that', async () =>
   app().leaveGame();
   await pass(100);
 
-  const sent = fakeService({ [RESULT]: paid, [LEAVE]: left });
+  const sent = fakeService({ [ME]: before, [RESULT]: paid, [LEAVE]: left });
   restart();
   await pass(0);
-  expect(calls(sent)).toEqual([RESULT, LEAVE]);
+  expect(calls(sent)).toEqual([ME, RESULT, LEAVE]);
   expect(app().user.chips).toBe(14_000);
   await expect(plainStore.get('@pavra/partings_v1')).resolves.toBeNull();
 });
@@ -89,13 +128,13 @@ test('the results that another window still shows keep their seat', async () => 
 test('a result that the service refuses is not told for ever, and the balance is the one that it knows', async () => {
   const sent = fakeService({
     [RESULT]: { status: 409, json: { error: 'no_match' } },
-    'GET /v1/me': { json: { user: { id: 'u1', chips: 0 } } },
+    [ME]: ownRecord(7, 0),
   });
   await expect(reportMatch(useAppStore, 't1', won)).resolves.toEqual({ ok: false, refused: true });
   await pass(0);
   expect(app().user.chips).toBe(0);
   await pass(60_000);
-  expect(calls(sent)).toEqual([RESULT, 'GET /v1/me']);
+  expect(calls(sent)).toEqual([ME, RESULT, ME]);
 });
 
 test('whoever closes the app at the results has left the table when it starts again', async () => {
@@ -123,7 +162,7 @@ test('a seat that comes after its player has signed out goes back in their name'
 
 test('what a signed-out player still has to say waits for their next sign-in once their token is refused', async () => {
   const refused: FakeAnswer = { status: 401, json: { error: 'unauthorized' } };
-  const sent = fakeService({ [LEAVE]: [refused, left], [RESULT]: ['offline', paid] });
+  const sent = fakeService({ [ME]: before, [LEAVE]: [refused, left], [RESULT]: ['offline', paid] });
   app().restoreLobby(openTable({ id: 't1' }));
   app().logout();
   await pass(60_000);
@@ -141,7 +180,7 @@ test('what a signed-out player still has to say waits for their next sign-in onc
   app().applyRemoteUser({ id: 'u1', chips: 10_000 });
   await pass(0);
   expect(sent.at(-1)).toMatchObject({ call: LEAVE, headers: { Authorization: 'Bearer taze' } });
-  expect(calls(sent)).toEqual([LEAVE, RESULT, RESULT, LEAVE]);
+  expect(changes(sent)).toEqual([LEAVE, RESULT, RESULT, LEAVE]);
 });
 
 test('a seat that comes at the third attempt is not given up for the two before it', async () => {

@@ -5,6 +5,7 @@ import { getAccessToken } from '../../service/http';
 import { announceLeave } from '../../service/leaveNotice';
 import { mayPassLater, refusalOf } from '../../service/refusal';
 import { expectBalance, refreshOwnRecord } from '../lateAnswers';
+import { mapUser } from '../records';
 import { type Errand, type Parting, storeGuards } from '../storeGuards';
 import type { Store } from '../storeTypes';
 import { isServerTable, type TableGame } from '../tableGame';
@@ -22,7 +23,7 @@ let pause = FIRST_PAUSE_MS;
 
 function keep(): void {
   const partings = storeGuards.errands.map(
-    ({ userId, tableId, result, leave }): Parting => ({ userId, tableId, result, leave }),
+    ({ userId, tableId, result, gamesBefore, leave }): Parting => ({ userId, tableId, result, gamesBefore, leave }),
   );
   const written = partings.length
     ? plainStore.set(PARTINGS_KEY, JSON.stringify(partings))
@@ -59,7 +60,7 @@ export function reportMatch(store: Store, tableId: string, result: PhoneMatch): 
   return new Promise((counted) => {
     const { game } = store.getState();
     const playId = game?.tableId === tableId ? game.playId : undefined;
-    addErrand(store, tableId, { result: { ...result, ...(playId && { playId }) }, counted });
+    addErrand(store, tableId, { result: { ...result, ...(playId && { playId }) }, gamesBefore: undefined, counted });
     void deliver(store);
   });
 }
@@ -169,6 +170,21 @@ function parse(text: string | null): Parting[] {
 const tokenFor = ({ getState }: Store, { userId, token }: Errand): string | null =>
   (getState().user.id === userId ? getAccessToken() : null) ?? token;
 
+/**
+ * Whether the service has counted the match of this errand. The answer to its result may have got lost, and whoever doesn't
+ * know a match by its name would count it twice.
+ */
+async function isCounted(errand: Errand, token: string): Promise<boolean> {
+  const { user } = await api.me(token);
+  if (!isRecord(user)) throw new Error('no record in the answer');
+  const { gamesPlayed = 0 } = mapUser(user);
+  if (errand.gamesBefore === undefined) {
+    errand.gamesBefore = gamesPlayed;
+    keep();
+  }
+  return gamesPlayed > errand.gamesBefore;
+}
+
 /** False when no answer came, or one that doesn't come from the service. */
 async function tell(store: Store, errand: Errand): Promise<boolean> {
   const token = tokenFor(store, errand)!;
@@ -176,12 +192,16 @@ async function tell(store: Store, errand: Errand): Promise<boolean> {
   const { result, leave, tableId } = errand;
   const takeBalance = expectBalance(store);
   try {
-    const answer = await (result ? api.reportGame(result, token) : api.leaveTable(tableId, { ...leave, token }));
-    if (typeof answer.chips !== 'number') return false;
-    if (isHere()) takeBalance(answer.chips);
     if (result) {
+      const answer = (await isCounted(errand, token)) ? { ok: true } : await api.reportGame(result, token);
+      // Anybody can give an empty answer: the next attempt sees whether the match counts.
+      if (answer.ok === undefined && answer.chips === undefined) return false;
+      if (isHere()) takeBalance(answer.chips);
       if (isHere()) bookResult(store, { ok: true, ...answer, chips: null }, result.result);
       errand.counted?.({ ok: true, ...answer });
+    } else {
+      const { chips } = await api.leaveTable(tableId, { ...leave, token });
+      if (isHere()) takeBalance(chips);
     }
   } catch (error) {
     if (refusalOf(error)?.status === 401 && token !== getAccessToken()) {

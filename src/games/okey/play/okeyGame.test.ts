@@ -247,7 +247,7 @@ test('whoever loses their seat has no dead table before them, and their chips ar
 test('a match on the phone is reported once, and its answer never stands on the next match', async () => {
   const progress = { xp: { after: 40, levelAfter: 2 }, league: { after: 5, rankAfter: 'BRONZ' } };
   const answer = { json: { ok: true, chips: 12_345, progress, table: { stake: 100, payout: 100 } }, afterMs: 3000 };
-  service({ 'POST /v1/games/result': answer });
+  service({ 'GET /v1/me': { json: { user: { id: 'bot0' } } }, 'POST /v1/games/result': answer });
   await sitDown({ engine: 0, rounds: 1 });
   // Nobody looks: the clock plays for the player until one of the bots has finished or the stock has run out.
   for (let turn = 0; turn < 200 && !shown().end; turn++) await jest.advanceTimersByTimeAsync(30_000);

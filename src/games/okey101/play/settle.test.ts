@@ -22,7 +22,10 @@ const over = { phase: 'finished', round: 3, winnerId: 'me', matchOver: true } as
 
 beforeEach(() => {
   jest.useFakeTimers();
-  sent = fakeService({ [CALL]: { json: { ok: true, chips: 10_400, progress, table } } });
+  sent = fakeService({
+    'GET /v1/me': { json: { user: { id: 'ben', gamesPlayed: 7 } } },
+    [CALL]: { json: { ok: true, chips: 10_400, progress, table } },
+  });
   signedIn({ id: 'ben', chips: 10_000, gamesPlayed: 7, wins: 2 });
   useAppStore.setState({ online: null });
   useLastMatch.setState({ key: '', settled: false, gains: null });
