@@ -111,7 +111,7 @@ export const CONTENT_I18N_DEFAULTS = {
   },
   vipPerks: {
     de: {
-      tagline: 'Anrufe · Profilbesucher · Goldrahmen',
+      tagline: 'Profilbesucher · Goldrahmen · VIP-Abzeichen',
       perks: [
         { title: 'Sprach- und Videoanrufe', note: 'Sprich mit Freunden von Angesicht zu Angesicht' },
         { title: 'Profilbesucher', note: 'Sieh genau, wer dein Profil besucht hat' },
@@ -131,7 +131,7 @@ export const CONTENT_I18N_DEFAULTS = {
       ],
     },
     ru: {
-      tagline: 'Звонки · Гости профиля · Золотая рамка',
+      tagline: 'Гости профиля · Золотая рамка · VIP-значок',
       perks: [
         { title: 'Аудио- и видеозвонки', note: 'Общайся с друзьями лицом к лицу' },
         { title: 'Гости профиля', note: 'Смотри, кто заходил в твой профиль' },
@@ -141,7 +141,7 @@ export const CONTENT_I18N_DEFAULTS = {
       ],
     },
     ar: {
-      tagline: 'مكالمات صوتية · زوار الملف · إطار ذهبي',
+      tagline: 'زوار الملف · إطار ذهبي · شارة VIP',
       perks: [
         { title: 'مكالمات صوتية ومرئية', note: 'تحدث مع أصدقائك وجهًا لوجه' },
         { title: 'زوار ملفك', note: 'اعرف بوضوح من شاهد ملفك' },

@@ -98,12 +98,13 @@ function useFreshChats() {
 
 const OnlineStrip = memo(function OnlineStrip({ onOpen }: { onOpen: (userId: string) => void }) {
   const users = usePlayersToMeet();
-  // The chats below are asked for more often than this list.
-  const gone = useAppStore(({ threads }) => threads.flatMap(({ user }) => (user.online ? [] : user.id)).join());
-  const here = useMemo(
-    () => users.filter(({ id, online }) => online && !gone.split(',').includes(id)).slice(0, MOST_ONLINE),
-    [users, gone],
-  );
+  // The chats below are asked for more often than this list, and know who has come and who has gone.
+  const chats = useAppStore(({ threads }) => threads.map(({ user }) => `${user.online ? '+' : '-'}${user.id}`).join());
+  const here = useMemo(() => {
+    const known = chats.split(',');
+    const isHere = ({ id, online }: User) => known.includes(`+${id}`) || (online && !known.includes(`-${id}`));
+    return users.filter(isHere).slice(0, MOST_ONLINE);
+  }, [users, chats]);
   // Crowns reach out of their row.
   const hasCrowns = here.some(({ isVip }) => isVip);
   return (

@@ -94,8 +94,9 @@ test.each([
   expect(texts().find((text) => text.includes('Ödül'))).toBe(prize);
 });
 
-test('a refusal is read for its whole time, even if another one was just there', async () => {
-  await open({ view: view() });
+test('a refusal is read for its whole time, even if another one was just there, and not again when a small table is opened', async () => {
+  await open({ view: view(), rejected: { seq: 0, reason: 'Önce taş çek' } });
+  expect(texts()).not.toContain('Önce taş çek');
   await session({ rejected: { seq: 1, reason: 'Sıra sende değil' } });
   await wait(1000);
   await session({ rejected: { seq: 2, reason: 'Bu kart elinde yok' } });

@@ -297,7 +297,10 @@ const REFUSAL_MS = 2600;
 
 /** Why the service did not take a move. */
 function RefusalToast({ place }: { place: object }) {
-  const rejected = useGameSession((state) => state.rejected);
+  const last = useGameSession((state) => state.rejected);
+  // A table that was small comes back with what its player has read long ago.
+  const [read] = useState(last);
+  const rejected = last === read ? null : last;
   const [shown, setShown] = useState(rejected);
 
   useEffect(() => {
