@@ -93,7 +93,6 @@ const config: ExpoConfig = {
     // Libraries bring these in for what the app doesn't do, and the store asks for a reason or refuses them.
     blockedPermissions: [
       'android.permission.SYSTEM_ALERT_WINDOW',
-      'android.permission.FOREGROUND_SERVICE',
       'android.permission.FOREGROUND_SERVICE_MEDIA_PROJECTION',
       'com.google.android.gms.permission.AD_ID',
       'android.permission.ACCESS_ADSERVICES_AD_ID',

@@ -36,6 +36,8 @@ const PERMISSIONS = [
   'BLUETOOTH',
   'BLUETOOTH_CONNECT',
   'CAMERA',
+  // The store's build adds a module that keeps calls alive behind other apps. Without this its first call would end the app.
+  'FOREGROUND_SERVICE',
   'INTERNET',
   'MODIFY_AUDIO_SETTINGS',
   'POST_NOTIFICATIONS',
