@@ -57,16 +57,16 @@ interface LoginSheetProps {
 export function LoginSheet({ required = false, navigation, route }: LoginSheetProps) {
   const { height } = useWindowDimensions();
   const insets = useAppSafeArea();
-  const signedIn = useAppStore((state) => state.isAuthenticated);
-  const isGuest = useAppStore((state) => Boolean(state.user.isGuest));
-  const linking = !required && signedIn;
+  // While the sheet closes, the guest whose account it has saved is none any more.
+  const [{ isAuthenticated, user }] = useState(() => useAppStore.getState());
+  const linking = !required && isAuthenticated;
   // On a small phone the sheet takes all the room, so that the terms stand below the buttons without scrolling.
   const short = height - insets.top - insets.bottom < SHORT_PHONE;
   const sheetHeight = short && required ? height - insets.top - 12 : height * (required ? 0.9 : 0.78);
 
   const { backdropStyle, sheetStyle, close } = useSheetMotion(required ? undefined : navigation);
   const { running, error, run } = useSignIn(required, close);
-  const texts = sheetTexts(linking, isGuest, route?.params?.message);
+  const texts = sheetTexts(linking, Boolean(user.isGuest), route?.params?.message);
 
   return (
     <View style={styles.screen}>

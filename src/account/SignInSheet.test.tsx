@@ -1,0 +1,20 @@
+import { Text } from 'react-native';
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { signedIn } from '../core/service/fakePlayer';
+import { useAppStore } from '../core/store';
+import { LoginSheet } from './SignInSheet';
+
+jest.mock('../platform/secretStore');
+
+test('the sheet that has saved the account of a guest stays the same while it closes', async () => {
+  signedIn({ id: 'u1', isGuest: true });
+  let sheet!: ReactTestRenderer;
+  await act(async () => {
+    sheet = create(<LoginSheet />);
+  });
+  const texts = () => sheet.root.findAllByType(Text).map(({ props }) => props.children);
+  const before = texts();
+  await act(async () => useAppStore.getState().applyRemoteUser({ id: 'u1', isGuest: false }));
+  expect(texts()).toEqual(before);
+  await act(async () => sheet.unmount());
+});
