@@ -57,7 +57,6 @@ const PAGES: Record<string, Page> = {
       'Hesabını uygulamada Ayarlar > Hesabımı sil adımından silebilirsin. Uygulamayı kaldırdıysan yeniden kurup aynı hesapla giriş yapman yeter.',
       'Hesabın hemen kapanır ve kimse seni göremez. Profilin, fotoğrafların, takip listelerin, mesajların, çiplerin ve VIP üyeliğin en geç 30 gün içinde kalıcı olarak silinir ve geri getirilemez.',
       'Satın alma kayıtları yasal süre boyunca kimliğinden ayrılarak saklanır.',
-      'Yenilenen bir VIP aboneliğini ayrıca Google Play > Ödemeler ve abonelikler bölümünden iptal et.',
     ],
   },
   yasal: { title: 'Sözleşmeler', lines: [] },

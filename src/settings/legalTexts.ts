@@ -6,7 +6,7 @@ export interface LegalText {
 
 export type LegalName = 'terms' | 'privacy';
 
-const UPDATED = 'Son güncelleme: 23 Aralık 2026';
+const UPDATED = 'Son güncelleme: 30 Aralık 2026';
 
 const terms = (address: string) => `${UPDATED}${address && ` · ${address}`}
 
@@ -35,7 +35,7 @@ Pavra Okey'i kullanarak aşağıdaki şartları kabul etmiş olursun. Kabul etmi
 
 4. ÇİP, SATIN ALMA VE ÜYELİK
 4.1. Çip yalnızca uygulama içinde kullanılır. Özel mesaj, fotoğraf, hediye, arama ve masada konuşma çip harcayabilir; ücreti uygulamada gösterilir. Hatalı yüklenen ya da kesilen çip düzeltilebilir.
-4.2. Satın almalar ve üyelikler uygulama mağazasının koşullarına bağlıdır; ödemeyi mağaza alır. Yenilenen bir aboneliği mağazadan iptal edersin, hesabını silmek onu durdurmaz.
+4.2. Satın almalar ve üyelikler uygulama mağazasının koşullarına bağlıdır; ödemeyi mağaza alır. VIP üyelik tek ödemeyle belirli bir süre için alınır ve kendiliğinden yenilenmez.
 4.3. Promosyon, günlük ödül ve görev çipleri kötüye kullanımda geri alınabilir.
 4.4. Başlamış bir oyundan ayrılırsan masaya koyduğun çipi kaybedersin ve ceza kesilebilir; tutarı ayrılmadan önce gösterilir.
 
