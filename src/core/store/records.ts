@@ -90,6 +90,8 @@ export interface ChatMessage {
   waits?: boolean;
   /** The id under which this phone showed it before the service's copy came. For a screen both are the same message. */
   shownAs?: string;
+  /** The id that its phone gave it, where the service keeps that. */
+  clientId?: string;
   /** Where a photo that was sent from here lies on this phone. */
   localUri?: string;
 }

@@ -22,11 +22,7 @@ function watch(...lists: { served?: ChatMessage[]; written?: ChatMessage[] }[]) 
   let known: ReadonlySet<string> | null = null;
   let shown: ChatMessage[] = [];
   return lists.map(({ served, written = [] }) => {
-    if (served)
-      shown = mergeMessages(
-        served.map((one) => ({ message: one })),
-        shown,
-      );
+    if (served) shown = mergeMessages(served, shown);
     shown = [...shown, ...written];
     const news = newsOf(known, shown);
     known = news.known;

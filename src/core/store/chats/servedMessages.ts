@@ -3,22 +3,14 @@ import { arrivedLines, eachOnce, isOwnLine } from '../../ownLines';
 import type { ServiceMessage } from '../../service/api';
 import type { ChatMessage } from '../records';
 
-/** A message as the service has it; `clientId` is the id that its phone gave it. */
-interface Served {
-  message: ChatMessage;
-  clientId?: string;
-}
-
-const toServed = ({ id, senderId, text, createdAt, type, read, is_read, clientId }: ServiceMessage): Served => ({
-  message: {
-    id: String(id),
-    senderId: String(senderId),
-    text: String(text ?? ''),
-    createdAt,
-    type: type || 'text',
-    read: read === true || is_read === true || is_read === 1,
-  },
-  clientId,
+const toMessage = ({ id, senderId, text, createdAt, type, read, is_read, clientId }: ServiceMessage): ChatMessage => ({
+  id: String(id),
+  senderId: String(senderId),
+  text: String(text ?? ''),
+  createdAt,
+  type: type || 'text',
+  read: read === true || is_read === true || is_read === 1,
+  ...(clientId && { clientId }),
 });
 
 /** A photo has another address on the phone than at the service, so one stands for another. */
@@ -27,8 +19,11 @@ const lineOf = ({ id, type, text }: ChatMessage) => ({
   text: type === 'image' ? type : `${type || 'text'}|${text}`,
 });
 
-export const servedMessages = (answer: { messages?: unknown[] } | null): Served[] =>
-  eachOnce((answer?.messages ?? []).filter(isRecord) as unknown as ServiceMessage[]).map(toServed);
+export const servedMessages = (answer: { messages?: unknown[] } | null): ChatMessage[] =>
+  eachOnce((answer?.messages ?? []).filter(isRecord) as unknown as ServiceMessage[]).map(toMessage);
+
+/** What is older than a line by more than this is no copy of it: yesterday's "selam" doesn't say that today's has arrived. */
+const CLOCKS_DIFFER_MS = 5 * 60_000;
 
 const FIELDS = ['text', 'read', 'type', 'senderId', 'createdAt'] as const;
 const sameMessage = (a: ChatMessage, b: ChatMessage) => FIELDS.every((field) => a[field] === b[field]);
@@ -37,23 +32,25 @@ const sameMessage = (a: ChatMessage, b: ChatMessage) => FIELDS.every((field) => 
  * The service's messages, then those of the player's that it doesn't have yet. Its copy of a message that this phone has
  * shown already goes on as that message, and what hasn't changed stays the same object.
  */
-export function mergeMessages(served: readonly Served[], shown: ChatMessage[]): ChatMessage[] {
+export function mergeMessages(served: readonly ChatMessage[], shown: ChatMessage[]): ChatMessage[] {
   const held = new Map(shown.map((message) => [message.id, message]));
   const lines = new Map(shown.filter(isOwnLine).map((line) => [line.id, line]));
-  const own = served.filter(({ message }) => message.senderId === 'me');
+  const own = served.filter(({ senderId }) => senderId === 'me');
   /** From the copy to the line that it takes the place of. */
   const origins = new Map<string, ChatMessage>();
   const take = (copyId: string, lineId: string) => {
     const line = lines.get(lineId);
     if (line && lines.delete(lineId)) origins.set(copyId, line);
   };
-  for (const { message, clientId } of own) if (clientId) take(message.id, clientId);
-  const unnamed = own
-    .filter(({ message, clientId }) => !clientId && !held.has(message.id))
-    .map(({ message }) => lineOf(message));
-  for (const [lineId, copyId] of arrivedLines([...lines.values()].map(lineOf), unnamed)) take(copyId, lineId);
+  for (const { id, clientId } of own) if (clientId) take(id, clientId);
+  const waiting = [...lines.values()];
+  const since = Date.parse(waiting[0]?.createdAt) - CLOCKS_DIFFER_MS;
+  const unnamed = own.filter(
+    ({ id, clientId, createdAt }) => !clientId && !held.has(id) && !(Date.parse(createdAt) < since),
+  );
+  for (const [lineId, copyId] of arrivedLines(waiting.map(lineOf), unnamed.map(lineOf))) take(copyId, lineId);
 
-  const copies = served.map(({ message }) => {
+  const copies = served.map((message) => {
     const before = held.get(message.id);
     const origin = origins.get(message.id);
     if (before && !origin && sameMessage(before, message)) return before;

@@ -18,7 +18,13 @@ const CHAT = 'POST /v1/chats';
 const SEND = 'POST /v1/chats/c%3A7/messages';
 const READ = 'GET /v1/chats/c%3A7/messages';
 const named = { json: { thread: { id: 'c:7', user: { name: 'Elif', photos: null } } } };
-const served = (id: number, text: string, more = {}) => ({ id, senderId: 'me', text, createdAt: '2026', ...more });
+const served = (id: number, text: string, more = {}) => ({
+  id,
+  senderId: 'me',
+  text,
+  createdAt: new Date().toISOString(),
+  ...more,
+});
 
 beforeEach(async () => {
   alerts.mockClear();
@@ -204,6 +210,12 @@ describe('on a bad line', () => {
     sent.length = 0;
     return fakeService({ ...KNOWN, ...answers });
   };
+  /** Another chat has shown that the service knows messages by the ids that phones give them. */
+  const knowIds = () => {
+    const messages = [{ ...served(1, 'selam', { clientId: 'msg-1' }), id: '1', type: 'text' as const, read: true }];
+    const [other] = mergeThreads([{ id: 'c:9', user: { id: 'u9' } }], []);
+    useAppStore.setState(({ threads }) => ({ threads: [...threads, { ...other, messages }] }));
+  };
   const posts = (sent: { call: string; body: unknown }[]) =>
     sent.filter(({ call }) => call === SEND).map(({ body }) => (body as { text: string }).text);
   const waiting = () => state().threads[0].messages.map(({ text, waits }) => `${text}${waits ? ' …' : ''}`);
@@ -227,6 +239,7 @@ describe('on a bad line', () => {
     [', which does not pass the news in it for read', 1, [SEND, SEND, SEND, SEND]],
   ])('what waits in a closed chat goes out too, however often it gets lost%s', async (_news, unread, calls) => {
     const sent = await open({ [SEND]: ['offline', 'cut off', 'offline', {}], [READ]: { json: { messages: [] } } });
+    knowIds();
     state().sendMessage('u2', 'bir');
     await answered();
     useAppStore.setState(({ threads }) => ({ threads: threads.map((thread) => ({ ...thread, unread })) }));
@@ -236,6 +249,20 @@ describe('on a bad line', () => {
     }
     expect([sent.map(({ call }) => call), waiting()]).toEqual([calls, ['bir']]);
     expect(state().threads[0].unread).toBe(unread);
+  });
+
+  test('a text that may have arrived waits for its player to read the news, where a second one would count too', async () => {
+    const messages = [served(1, 'bir'), served(2, 'efendim?', { senderId: 'u2' })];
+    const sent = await open({ [SEND]: 'cut off', [READ]: { json: { messages } } });
+    state().sendMessage('u2', 'bir');
+    await answered();
+    useAppStore.setState(({ threads }) => ({ threads: threads.map((thread) => ({ ...thread, unread: 1 })) }));
+    await state().sendWaiting();
+    await answered();
+    expect([waiting(), state().threads[0].unread]).toEqual([['bir …'], 1]);
+    await state().loadThreadMessages('c:7');
+    await answered();
+    expect([posts(sent), waiting()]).toEqual([['bir'], ['bir', 'efendim?']]);
   });
 
   test('what was written to somebody new goes out although they have written first', async () => {
@@ -289,14 +316,14 @@ describe('on a bad line', () => {
     expect(state().threads[0].messages).toMatchObject([{ id: '1', shownAs: id }]);
   });
 
-  test('an old message with the same words is not taken for the new one', async () => {
+  test.each([
+    ['bears the name that another line had', { clientId: 'msg-5' }],
+    ['is of yesterday', { createdAt: new Date(Date.now() - 86_400_000).toISOString() }],
+  ])('an old message with the same words is not taken for the new one: it %s', async (_how, more) => {
     fakeService({ ...KNOWN, [SEND]: 'offline', [READ]: 'offline' });
     state().sendMessage('u2', 'tamam');
     await answered();
-    const sent = fakeService({
-      [SEND]: {},
-      [READ]: { json: { messages: [served(1, 'tamam', { clientId: 'msg-5' })] } },
-    });
+    const sent = fakeService({ [SEND]: {}, [READ]: { json: { messages: [served(1, 'tamam', more)] } } });
     await state().loadThreadMessages('c:7');
     await answered();
     expect(posts(sent)).toEqual(['tamam']);
@@ -340,6 +367,7 @@ describe('on a bad line', () => {
 
   test('a gift whose answer was lost goes out again in a chat with news too, and leaves them unread', async () => {
     const sent = await open({ [SEND]: ['cut off', 'cut off', {}], [READ]: { json: { messages: [] } } });
+    knowIds();
     useAppStore.setState(({ threads }) => ({ threads: threads.map((thread) => ({ ...thread, unread: 1 })) }));
     state().addChips(-400);
     state().sendMessage('u2', 'Kahve', 'gift', { id: 'coffee', cost: 400 });
@@ -406,6 +434,7 @@ describe('on a bad line', () => {
 
     test('goes out beside unread news too, and stays with its own player', async () => {
       await open({ [SEND]: 'offline', [READ]: 'offline' });
+      knowIds();
       state().sendMessage('u2', 'bir');
       await answered();
       const sent = fakeService({ ...KNOWN, [SEND]: {}, [READ]: { json: { messages: [] } } });

@@ -113,7 +113,11 @@ export function createThreadActions(store: Store): ThreadActions {
   };
 
   /** `paid` are the chips that this phone has taken for it already. */
-  const parcelOf = ({ userId, peer, message, gift, photo }: Unsent, threadId: string, paid: number): Parcel => {
+  const parcelOf = (
+    { userId, peer, message, isTakenOnce, gift, photo }: Unsent,
+    threadId: string,
+    paid: number,
+  ): Parcel => {
     const { id, type } = message;
     const how = photo ? asPhoto(photo) : asText(message, gift);
     const isChat = chatWith(peer.id, threadId);
@@ -129,7 +133,7 @@ export function createThreadActions(store: Store): ThreadActions {
     return {
       id,
       isText: type !== 'gift' && type !== 'image',
-      mayRepeat: !photo,
+      mayRepeat: isTakenOnce === true && !photo,
       paid,
       isShown,
       async send(servedId) {
@@ -178,7 +182,8 @@ export function createThreadActions(store: Store): ThreadActions {
       const messages = [...thread.messages, message];
       return { ...thread, messages, ...lastOf(messages), updatedAt: message.createdAt };
     });
-    const unsent: Unsent = { userId: get().user.id, peer: held.user, message, ...extras };
+    const isTakenOnce = get().threads.some(({ messages }) => messages.some(({ clientId }) => clientId !== undefined));
+    const unsent: Unsent = { userId: get().user.id, peer: held.user, message, isTakenOnce, ...extras };
     void unsentMessages.change((all) => [...all, unsent]);
     outboxOf(held.user.id, threadId).add(parcelOf(unsent, threadId, extras.gift?.cost ?? 0));
     return true;

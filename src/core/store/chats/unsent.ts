@@ -8,6 +8,8 @@ export interface Unsent {
   userId: string;
   peer: User;
   message: ChatMessage;
+  /** The service knows it by its id, and takes it once however often it comes. */
+  isTakenOnce?: boolean;
   gift?: SentGift;
   photo?: PickedPhoto;
 }
