@@ -1,4 +1,5 @@
 import { AppAlert } from '../../alert';
+import { draftOf, keepDraft } from '../../drafts';
 import { signedIn } from '../../service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../../service/fakeService';
 import { noteServiceTime } from '../../service/serviceTime';
@@ -131,20 +132,22 @@ test('of a chat that has not changed the service sends no messages, and the phon
 
 const refusal = (status: number, error: string): FakeAnswer => ({ status, json: { error } });
 
-test.each<[FakeAnswer, string | null, string[]]>([
-  [refusal(403, 'guest_account'), 'Misafir hesabı', []],
-  [refusal(403, 'consent_required'), 'Mesaj gönderilemedi', []],
-  [refusal(400, 'blocked'), 'Mesaj gönderilemedi', []],
-  [refusal(404, 'not_found'), 'Mesaj gönderilemedi', []],
-  [refusal(422, 'no_chips'), 'Çip yetmiyor', []],
-  [refusal(500, 'oops'), null, ['selam']],
-  ['offline', null, ['selam']],
-])('a message answered with %j', async (answer, title, left) => {
+test.each<[FakeAnswer, string | null, string[], string]>([
+  [refusal(403, 'guest_account'), 'Misafir hesabı', [], 'selam'],
+  [refusal(403, 'consent_required'), 'Mesaj gönderilemedi', [], 'selam'],
+  [refusal(400, 'blocked'), 'Mesaj gönderilemedi', [], ''],
+  [refusal(404, 'not_found'), 'Mesaj gönderilemedi', [], ''],
+  [refusal(422, 'no_chips'), 'Çip yetmiyor', [], 'selam'],
+  [refusal(500, 'oops'), null, ['selam'], ''],
+  ['offline', null, ['selam'], ''],
+])('a message answered with %j', async (answer, title, left, backInField) => {
   fakeService({ [CHAT]: named, [SEND]: answer, [READ]: 'offline' });
   state().sendMessage('u2', 'selam');
   await answered();
   expect(alerts.mock.calls.map(([shown]) => shown)).toEqual(title ? [title] : []);
   expect(texts()).toEqual(left);
+  expect(draftOf('u1', 'u2') ?? '').toBe(backInField);
+  keepDraft('u1', 'u2', '');
 });
 
 test.each<[string, Record<string, FakeAnswer>]>([
