@@ -106,6 +106,7 @@ export interface ChatThread {
   /** The service's name for the state in which these messages were read. */
   version?: string;
   lastMine: boolean;
+  /** The other one has read the last message, which is the player's own. No time, and nothing about who is here. */
   lastSeen: boolean;
   /** Opened on this phone; the service doesn't list it yet. */
   keepLocal?: boolean;
