@@ -104,6 +104,21 @@ describe('a purchase', () => {
     expect([chipsNow(), purchases().length, mockStore.held.length]).toEqual([1_010_000, 5, 0]);
   });
 
+  test('whose answer got lost is told of as credited when its player tries again', async () => {
+    requests({ [PURCHASE]: ['cut off', 'cut off', 'cut off', known] });
+    await expect(finish(buyStoreProduct('p1'))).resolves.toBe('queued');
+    await expect(finish(buyStoreProduct('p1'))).resolves.toBe('ok');
+  });
+
+  test('that was made outside the shop comes when the phone’s store tells of it', async () => {
+    requests({ [PURCHASE]: credited });
+    await recoverStorePurchases({ force: true });
+    mockStore.held = [left('purchased', 'kod')];
+    for (const tell of mockStore.listeners) tell(mockStore.held);
+    await jest.advanceTimersByTimeAsync(100);
+    expect([chipsNow(), mockStore.held.length]).toEqual([1_010_000, 0]);
+  });
+
   test('on a silent line keeps its player waiting for a quarter of a minute, and comes all the same', async () => {
     const purchases = requests({ [PURCHASE]: ['silent', credited] });
     const began = Date.now();
