@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { isRecord, type Loose } from './lookup';
 
-/** What the service's configuration says of calls and of voice at the table. */
+/** What the service says of calls and of voice at the table. The prices are its own: `service/config.ts` sets those of the local one. */
 export interface CallConfig {
   ready: boolean;
   vipOnly: boolean;

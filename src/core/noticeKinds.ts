@@ -3,7 +3,10 @@ import type { TabName } from './routes';
 
 type Subject = 'chat' | 'caller' | 'table' | 'player' | 'app';
 
-/** What players are told of, and what such a notice is about: its `refId` names that, and there it leads. */
+/**
+ * What players are told of, and what the `refId` of such a notice names. Where it leads says `start/openNotice.ts`: a chat
+ * opens by its id alone, whatever the kind.
+ */
 const SUBJECTS = {
   message: 'chat',
   gift: 'chat',

@@ -7,7 +7,7 @@ import { whenSessionReady } from '../service/session';
 /** What a push message, an entry of the notification centre or a toast says about where it leads. */
 export interface NoticeReference {
   screen?: string;
-  /** A chat, a player or a table, as `noticeKinds.ts` says. */
+  /** A player or a table, as `noticeKinds.ts` says. A chat is known by the first letter of its id. */
   refId?: string;
   kind?: string;
   userId?: string;
