@@ -45,7 +45,15 @@ test('nobody but a guest takes a guest’s name, and nobody that of the support 
   for (const name of ['Misafir 7', 'MİSAFİR', 'mısafir']) {
     expect(await member.patch('/me', { name })).toMatchObject({ status: 422, error: 'name_reserved' });
   }
-  for (const name of ['Pavra Destek', 'PAVRA  DESTEK', 'pavra.destek ekibi', '✅ Pavra Destek']) {
+  for (const name of [
+    'Pavra Destek',
+    'PAVRA  DESTEK',
+    'pavra.destek ekibi',
+    '✅ Pavra Destek',
+    'P a v r a Destek',
+    'Pavra D\u0435stek',
+    '\u0420\u0410VR\u0410 D\u0415S\u0422\u0415\u041a',
+  ]) {
     for (const player of [guest, member]) {
       expect(await player.patch('/me', { name })).toMatchObject({ status: 422, error: 'name_reserved' });
     }

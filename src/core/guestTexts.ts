@@ -18,8 +18,12 @@ export function isListedPlayer(user: { isGuest?: boolean }): boolean {
 /** Names that only guests have, so that nobody takes a member for one. */
 export const isGuestName = (name: string): boolean => foldSearch(name).startsWith('misafir');
 
-/** Players trust the desk with what they tell nobody else. */
-export const isDeskName = (name: string): boolean => /pavra[^a-z]*destek/.test(foldSearch(name));
+/** Cyrillic and Greek letters that look like ours. */
+const TWINS: Record<string, string> = { a: 'аα', e: 'еε', k: 'кκ', p: 'рρ', s: 'ѕ', t: 'тτ', v: 'ν' };
+const DESK_NAME = new RegExp([...'pavradestek'].map((letter) => `[${letter}${TWINS[letter] ?? ''}]`).join('[^a-z]*'));
+
+/** Players trust the desk with what they tell nobody else. A name that looks like the desk's is taken for it. */
+export const isDeskName = (name: string): boolean => DESK_NAME.test(foldSearch(name));
 
 /** The support account and its chat: the one peer that a guest may write to. */
 export function isSupportPeer(id: string): boolean {
