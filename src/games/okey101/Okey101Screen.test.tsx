@@ -3,6 +3,7 @@ import { AppAlert } from '../../core/alert';
 import { applyCallConfig } from '../../core/callConfig';
 import { signedIn } from '../../core/service/fakePlayer';
 import { fakeService } from '../../core/service/fakeService';
+import { useReportSheet } from '../../core/service/report';
 import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import { GameSfx } from '../../platform/sfx';
@@ -157,6 +158,24 @@ test.each([
   await act(async () => jest.advanceTimersByTimeAsync(5000));
   expect(useAppStore.getState().game?.phase ?? null).toBe(phase);
   expect(told).toHaveBeenCalledTimes(phase ? 0 : 1);
+});
+
+test('a guest reports whoever disturbs from the button for gifts, which needs an account, though no bot', async () => {
+  await act(async () => useAppStore.setState(({ user }) => ({ user: { ...user, isGuest: true } })));
+  const offered = async () => {
+    await act(async () => button('Hediye gönder').onPress());
+    return page.root
+      .findByType(MessageModal)
+      .props.notice.buttons.find(({ label }: { label: string }) => label === 'Şikayet et');
+  };
+  expect(await offered()).toBeUndefined();
+  const { players, ...game } = myTurn(RACK, { tableId: 't1' });
+  const withPeople = players.map((one, seat) => (seat > 1 ? { ...one, isBot: false } : one));
+  await show({ ...game, players: withPeople });
+  const { onPress } = await offered();
+  await act(async () => onPress());
+  await act(async () => jest.advanceTimersByTime(250));
+  expect(useReportSheet.getState()).toMatchObject({ people: [{ id: 'bot-2' }, { id: 'bot-3' }], refId: 't1' });
 });
 
 test('people at the table go on talking over the results of a hand', async () => {

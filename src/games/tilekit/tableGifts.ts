@@ -1,7 +1,7 @@
 import { useCallback, useMemo, useRef, useState } from 'react';
 import { type LinkNavigation, openAccountLink } from '../../account/guestGate';
 import { GUEST_GATE_TITLE, GUEST_GIFT_TEXT, GUEST_MESSAGE_TEXT } from '../../core/guestTexts';
-import { openReport } from '../../core/service/report';
+import { openReportOfOne } from '../../core/service/report';
 import { useAppStore } from '../../core/store';
 import { buzz } from '../../core/store/prefs';
 import type { TableGame } from '../../core/store/tableGame';
@@ -26,6 +26,11 @@ const NOBODY: TableGame['players'] = [];
 const CLOSED = { open: false, seat: null };
 const now = () => useAppStore.getState();
 const seatPlayer = (seat: number) => now().game?.players[seat];
+/** Who can be reported: everybody else who is no bot, or whoever of them has this seat. */
+const peopleAt = (seat: number | null) =>
+  (now().game?.players ?? [])
+    .filter(({ isBot }, place) => place > 0 && !isBot && (seat ?? place) === place)
+    .map(({ user: { id, name, avatarUrl } }) => ({ id, name, avatarUrl }));
 
 /** The table's talk, its gifts and its reports. */
 export function useTableGifts(
@@ -72,14 +77,12 @@ export function useTableGifts(
     const close = () => setSheet(CLOSED);
     const signIn = { label: 'Giriş yap', kind: 'primary', onPress: () => openAccountLink(navigation) } as const;
 
-    function report(seat: number) {
-      const player = seatPlayer(seat);
-      if (!player || player.isBot || seat === 0) return;
-      const { id, name, avatarUrl } = player.user;
+    /** Without a seat it may have been any of them. */
+    function report(seat: number | null) {
+      const people = peopleAt(seat);
+      if (people.length === 0) return;
       close();
-      setTimeout(() => {
-        openReport({ id, name, avatarUrl }, 'table', { refId: now().game?.tableId ?? '' });
-      }, SHEET_OUT_MS);
+      setTimeout(() => openReportOfOne(people, now().game?.tableId ?? ''), SHEET_OUT_MS);
     }
 
     function openGifts(seat: number | null = null) {
@@ -87,13 +90,14 @@ export function useTableGifts(
       if (!isFeatureEnabled('chat.gifts', true) || !isFeatureEnabled('chat_enabled', true)) {
         stage.tell({ title: 'Hediyeler kapalı', message: 'Hediye gönderme şu an kullanılamıyor.' });
       } else if (user.isGuest) {
-        const human = seat !== null && seat > 0 && seatPlayer(seat)?.isBot === false;
         stage.tell({
           title: GUEST_GATE_TITLE,
           message: GUEST_GIFT_TEXT,
           buttons: [
             { label: 'Vazgeç', kind: 'ghost' },
-            ...(human ? [{ label: 'Şikayet et', kind: 'ghost', onPress: () => report(seat) } as const] : []),
+            ...(peopleAt(seat).length > 0
+              ? [{ label: 'Şikayet et', kind: 'ghost', onPress: () => report(seat) } as const]
+              : []),
             signIn,
           ],
         });
