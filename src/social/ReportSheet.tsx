@@ -69,6 +69,9 @@ interface ReportSheetProps {
   suggested: ReportCategory | null;
 }
 
+/** Who can't send a report, as after too many in one day, can still block. */
+type Step = 'form' | 'sent' | 'unsent';
+
 /** At a table on its side the keyboard leaves room for the field alone. */
 function useHasRoom() {
   const { open: isTyping } = useKeyboardOverlap();
@@ -78,7 +81,7 @@ function useHasRoom() {
 
 function ReportSheet(report: ReportSheetProps) {
   const { target } = report;
-  const [sent, setSent] = useState(false);
+  const [step, setStep] = useState<Step>('form');
   const hasRoom = useHasRoom();
 
   return (
@@ -94,16 +97,20 @@ function ReportSheet(report: ReportSheetProps) {
           </View>
         </View>
       ) : null}
-      {sent ? <Thanks target={target} /> : <ReportForm {...report} onSent={() => setSent(true)} />}
+      {step === 'form' ? (
+        <ReportForm {...report} goTo={setStep} />
+      ) : (
+        <Ending target={target} isSent={step === 'sent'} />
+      )}
     </BottomSheet>
   );
 }
 
 interface ReportFormProps extends ReportSheetProps {
-  onSent: () => void;
+  goTo: (step: Step) => void;
 }
 
-function ReportForm({ target, context, refId, suggested, onSent }: ReportFormProps) {
+function ReportForm({ target, context, refId, suggested, goTo }: ReportFormProps) {
   const [category, setCategory] = useState(suggested);
   // A match that begins closes the sheet.
   const me = useAppStore(({ user }) => user.id);
@@ -111,6 +118,7 @@ function ReportForm({ target, context, refId, suggested, onSent }: ReportFormPro
   const [sending, setSending] = useState(false);
   const [error, setError] = useState<string | null>(null);
   useReadOut(error);
+  const isBlocked = useIsBlocked(target);
   const list = useRef<ScrollView>(null);
   const hasRoom = useHasRoom();
   // What was chosen for the player may stand far down.
@@ -131,7 +139,7 @@ function ReportForm({ target, context, refId, suggested, onSent }: ReportFormPro
     }
     useAppStore.getState().reportUser(target.id, category);
     setNote('');
-    onSent();
+    goTo('sent');
   };
   const giveUp = () => {
     setNote('');
@@ -173,6 +181,7 @@ function ReportForm({ target, context, refId, suggested, onSent }: ReportFormPro
       {hasRoom ? (
         <View style={styles.buttons}>
           <SheetButton title="Vazgeç" onPress={giveUp} />
+          {error && !isBlocked ? <SheetButton title="Engelle" look="red" onPress={() => goTo('unsent')} /> : null}
           <SheetButton title="Gönder" look="coral" disabled={!category || sending} busy={sending} onPress={submit} />
         </View>
       ) : null}
@@ -203,10 +212,29 @@ const Choice = ({ label, chosen, onPress, onLayout }: ChoiceProps) => (
 
 const THANKS = 'Şikayetin alındı, incelenecek';
 
-/** A report blocks nobody by itself: that is the player's own second choice. */
-function Thanks({ target }: { target: ReportTarget }) {
+const useIsBlocked = ({ id }: ReportTarget) => useAppStore((state) => state.blockedUserIds.includes(id));
+
+function Thanks() {
   useReadOut(THANKS);
-  const isBlocked = useAppStore((state) => state.blockedUserIds.includes(target.id));
+  return (
+    <>
+      <View style={styles.tick}>
+        <Text style={styles.tickText}>✓</Text>
+      </View>
+      <Text accessibilityRole="header" style={styles.doneTitle}>
+        {THANKS}
+      </Text>
+      <Text style={styles.text}>
+        Ekibimiz genellikle 24 saat içinde inceler. 18 yaş altı, çocuk güvenliği ve tehdit içeren şikayetler
+        önceliklidir.
+      </Text>
+    </>
+  );
+}
+
+/** A report blocks nobody by itself: that is the player's own second choice. */
+function Ending({ target, isSent }: { target: ReportTarget; isSent: boolean }) {
+  const isBlocked = useIsBlocked(target);
   const [blockedNow, setBlockedNow] = useState(false);
   // “Gönder” lay where “Engelle” comes up, and on a slow line one taps on it again.
   const isOpeningTap = useOpeningTap();
@@ -222,16 +250,7 @@ function Thanks({ target }: { target: ReportTarget }) {
 
   return (
     <ScrollView style={styles.list} contentContainerStyle={styles.thanks}>
-      <View style={styles.tick}>
-        <Text style={styles.tickText}>✓</Text>
-      </View>
-      <Text accessibilityRole="header" style={styles.doneTitle}>
-        {THANKS}
-      </Text>
-      <Text style={styles.text}>
-        Ekibimiz genellikle 24 saat içinde inceler. 18 yaş altı, çocuk güvenliği ve tehdit içeren şikayetler
-        önceliklidir.
-      </Text>
+      {isSent ? <Thanks /> : null}
       {isBlocked || blockedNow ? (
         <>
           {blockedNow ? <Text style={styles.blocked}>{`${target.name} engellendi.`}</Text> : null}
@@ -242,7 +261,9 @@ function Thanks({ target }: { target: ReportTarget }) {
       ) : (
         <>
           <Text style={styles.question}>Bu kişiyi engellemek ister misin?</Text>
-          <Text style={styles.text}>Sana mesajla veya aramayla ulaşamaz, Keşfet'te seni görmez.</Text>
+          <Text style={styles.text}>
+            Sana mesajla veya aramayla ulaşamaz, Keşfet'te seni görmez. Aynı masaya oturamazsınız.
+          </Text>
           <View style={styles.buttons}>
             <SheetButton title="Hayır" onPress={closeReport} />
             <SheetButton title="Engelle" look="red" onPress={block} />

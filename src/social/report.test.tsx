@@ -93,6 +93,20 @@ test.each<[string, FakeAnswer, string]>([
   expect(texts()).not.toContain(text);
 });
 
+test('whoever can report nobody else today can still block', async () => {
+  const refusal = { status: 429, json: { error: 'too_many_reports' } };
+  fakeService({ [CALL]: refusal, 'POST /v1/users/u%2F2/block': { json: {} } });
+  await open(ALI, 'table', { suggested: 'harassment' });
+  await press('Gönder');
+  await press('Engelle');
+  expect(useAppStore.getState().blockedUserIds).toEqual([]);
+  expect(texts()).toContain('Bu kişiyi engellemek ister misin?');
+  expect(texts()).not.toContain('Şikayetin alındı, incelenecek');
+  await act(async () => jest.advanceTimersByTimeAsync(500));
+  await press('Engelle');
+  expect(useAppStore.getState().blockedUserIds).toEqual(['u/2']);
+});
+
 test('blocking is a second choice, closes the sheet, and leaves the next one alone', async () => {
   fakeService({ [CALL]: { json: {} }, 'POST /v1/users/u%2F2/block': { json: {} } });
   await open(ALI, 'chat', { suggested: 'fake' });
