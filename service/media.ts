@@ -7,7 +7,7 @@ import { clipFile, isClip } from './clips/clips';
 import { readPictureHeader } from './pictureHeader';
 import { refuse } from './refusal';
 import type { Service } from './service';
-import type { Account, Thread } from './state';
+import type { Account, Report, Thread } from './state';
 import { mapsToLists } from './store';
 
 /**
@@ -52,6 +52,9 @@ const FACE = /^[fm]\d{1,2}\.webp$/;
 
 export const picturesIn = ({ messages }: Thread) =>
   messages.filter(({ type }) => type === 'image').map(({ text }) => text);
+
+/** All that may name a picture. */
+const reportedIn = ({ ref, avatarUrl, photos = [], said = [] }: Report) => [ref, avatarUrl, ...photos, ...said];
 
 /** Pictures that players sent, in a folder beside the state; without one they last as long as the service runs. */
 export class Media {
@@ -109,9 +112,9 @@ export class Media {
 
   /** Takes away what a player has sent and nothing shows any more, such as a profile photo that was replaced. */
   async clean(player: Account): Promise<void> {
-    const { threads, ...rest } = this.service.state;
+    const { threads, reports, ...rest } = this.service.state;
     // Years of messages are quicker to look through than to write down.
-    const sent = [...threads.values()].flatMap(picturesIn);
+    const sent = [...[...threads.values()].flatMap(picturesIn), ...reports.flatMap(reportedIn)];
     const kept = JSON.stringify([sent, rest], (key, value) => (key === 'uploads' ? [] : mapsToLists(key, value)));
     const shown = new Set(kept.match(/\/media\/[0-9a-f]{32}\.[a-z]+/g));
     const gone = player.uploads.filter((path) => !shown.has(path));
@@ -129,7 +132,7 @@ export class Media {
 
   /** Takes pictures away for good, but for those that were reported: `clean` does it when that is settled. */
   async remove(paths: readonly string[]): Promise<void> {
-    const reported = JSON.stringify(this.service.state.reports);
+    const reported = this.service.state.reports.flatMap(reportedIn).join();
     for (const path of paths) {
       const name = /^\/media\/([0-9a-f]{32}\.[a-z]+)$/.exec(path)?.[1];
       if (!name || reported.includes(name)) continue;

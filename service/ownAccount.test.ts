@@ -7,7 +7,7 @@ import { join } from 'node:path';
 import { fetchLatestRelease } from '../src/settings/update/release';
 import { FEES } from './config';
 import type { Settings } from './settings';
-import { type Answer, openTestService, type TestPlayer, type TestService } from './testing';
+import { type Answer, holdIntervals, openTestService, type TestPlayer, type TestService } from './testing';
 
 let hall: TestService;
 const open = async (settings: Partial<Settings> = {}) => {
@@ -150,13 +150,15 @@ test('no picture outlives its place: unpaid, replaced or still on its way when t
 });
 
 test('a photo that was reported outlives its gallery and its account, until the report is settled', async () => {
+  holdIntervals();
   await open();
   const [one, two] = [await hall.member('elif'), await hall.member('mert')];
-  for (let photo = 0; photo < 2; photo += 1) await sendPhoto(one);
-  const photos: string[] = (await one.get('/me')).user.photos;
+  await sendPhoto(one);
   const { avatarUrl } = await sendPhoto(one, '/me/avatar', 'avatar');
-  const report = () => two.post(`/users/${one.id}/report`, { category: 'photo', context: 'gallery', ref: photos[0] });
+  const report = () => two.post(`/users/${one.id}/report`, { category: 'photo', context: 'profile' });
   await report();
+  await sendPhoto(one);
+  const photos: string[] = (await one.get('/me')).user.photos;
   for (const url of photos) await one.post('/me/gallery/remove', { url });
   const found = () => Promise.all([...photos, avatarUrl].map(async (url) => (await fetch(url)).status));
   expect(await found()).toEqual([200, 404, 200]);
@@ -164,7 +166,9 @@ test('a photo that was reported outlives its gallery and its account, until the 
   expect(await found()).toEqual([200, 404, 200]);
   hall.service.state.reports[0].at -= 31 * 24 * 3_600_000;
   expect(await report()).toMatchObject({ status: 404 });
-  await two.post(`/users/${(await hall.member('can')).id}/report`, { category: 'fake', context: 'profile' });
+  jest.advanceTimersByTime(3_600_000);
+  jest.useRealTimers();
+  await new Promise((done) => setTimeout(done, 100));
   expect(await found()).toEqual([404, 404, 404]);
 });
 

@@ -1,12 +1,18 @@
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import type { CizMatch } from '../src/games/ciz/rules/match';
-import { openTestService, type TestPlayer, type TestService } from './testing';
+import { holdIntervals, openTestService, type TestPlayer, type TestService } from './testing';
 
 let hall: TestService;
 afterEach(() => hall.close());
 
 const report = (from: TestPlayer, about: TestPlayer, context: string, ref = '') =>
   from.post(`/users/${about.id}/report`, { category: 'harassment', context, ref });
-const said = () => hall.service.state.reports.at(-1)!.said;
+const kept = () => hall.service.state.reports.at(-1)!;
+const said = () => kept().said;
+const DOT = { c: 0, w: 0, e: false, p: [5, 5] };
+const DAY = 24 * 3_600_000;
 
 test('a report keeps the last words of the reported one, at the table or in the chat, until it is settled', async () => {
   hall = await openTestService({ countdownMs: 20 });
@@ -18,13 +24,22 @@ test('a report keeps the last words of the reported one, at the table or in the 
   await report(ada, mert, 'table', id);
   expect(said()).toEqual(Array.from({ length: 20 }, (_, line) => `laf ${line + 6}`));
 
+  // The line itself is named where its writer has got up.
+  const [{ id: line }] = (await ada.get(`/tables/${id}/chat`)).messages;
+  await report(ada, mert, 'message', line);
+  expect(said()!.slice(0, 2)).toEqual(['laf 1', 'laf 6']);
+
   // In a drawing game, what is written there is the talk.
   const table = hall.service.state.tables.get(id)!;
   const guesses = [0, 1].map((seat) => ({ id: seat, seat, kind: 'guess', text: `tahmin ${seat}` }));
-  const match = { state: { chat: guesses } as unknown as CizMatch, playerIds: [ada.id, mert.id] };
+  const match = {
+    state: { chat: guesses, drawer: 1, strokes: [DOT] } as unknown as CizMatch,
+    playerIds: [ada.id, mert.id],
+  };
   table.match = match as unknown as typeof table.match;
   await report(ada, mert, 'table', id);
   expect(said()!.slice(-2)).toEqual(['laf 25', 'tahmin 1']);
+  expect(kept().drawing).toEqual([DOT]);
   table.match = null;
 
   const { thread } = await mert.post('/chats', { userId: ada.id });
@@ -33,8 +48,37 @@ test('a report keeps the last words of the reported one, at the table or in the 
   for (let line = 1; line <= 20; line += 1) await write(`söz ${line}`);
   await report(ada, mert, 'message', message.id);
   expect([said()!.length, said()![0], said()![1]]).toEqual([21, 'Adresini biliyorum', 'söz 1']);
+});
 
-  for (const one of hall.service.state.reports) one.at -= 31 * 24 * 3_600_000;
-  await report(ada, mert, 'profile');
-  expect(hall.service.state.reports).toHaveLength(1);
+test('a report keeps who somebody seemed to be, whatever they change a second later', async () => {
+  hall = await openTestService();
+  const [ada, mert] = [await hall.member('ada'), await hall.member('mert')];
+  const seemed = { name: 'Kaba Söz', city: 'Rize', bio: 'Kaba bir söz' };
+  await mert.patch('/me', seemed);
+  mert.account.photos.push('/media/a.jpg');
+  const { id } = (await mert.post('/tables', { stake: 0, gameType: 'pisti', name: 'Kaba masa' })).table;
+  await report(ada, mert, 'table', id);
+  mert.account.photos.push('/media/b.jpg');
+  await mert.patch('/me', { name: 'Melek', city: 'İzmir', bio: '' });
+  expect(kept()).toMatchObject({ ...seemed, photos: ['/media/a.jpg'], tableName: 'Kaba masa' });
+});
+
+test('reports lie apart from the record, also those of an earlier version, and go in time though nobody reports', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'pavra-reports-'));
+  const dataFile = join(folder, 'state.json');
+  const old = (days: number) => ({ from: 'a', about: 'b', said: [`${days} gün önce`], at: Date.now() - days * DAY });
+  writeFileSync(dataFile, JSON.stringify({ reports: [old(31), old(29)] }));
+  holdIntervals();
+  for (let start = 0; start < 2; start += 1) {
+    if (start > 0) await hall.close();
+    hall = await openTestService({ dataFile });
+    expect(hall.service.state.reports.map(({ said }) => said)).toEqual([['29 gün önce']]);
+    await hall.service.store.save();
+    expect(readFileSync(dataFile, 'utf8')).not.toContain('gün önce');
+  }
+  hall.service.state.reports[0].at -= 2 * DAY;
+  jest.advanceTimersByTime(3_600_000);
+  expect(hall.service.state.reports).toEqual([]);
+  jest.useRealTimers();
+  rmSync(folder, { recursive: true });
 });

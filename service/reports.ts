@@ -7,13 +7,15 @@ import type { Media } from './media';
 import { findPlayer } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
-import { saidAt } from './tableChat';
+import type { Report } from './state';
+import { drawnAt, saidAt } from './tableChat';
 
 const DAY = 24 * 3_600_000;
 const REPORTS_A_DAY = 20;
 const KEPT_LINES = 20;
 /** By then somebody has looked into it, and what a deleted account has said and shown must be gone for good. */
 const KEPT_MS = 30 * DAY;
+const LOOK_MS = 3_600_000;
 const CATEGORIES = REPORT_CATEGORIES.map(({ id }) => id);
 
 /** What players tell of each other, with what it takes to judge it. */
@@ -21,26 +23,35 @@ export function reportRoutes(app: FastifyInstance, service: Service, media: Medi
   const { state } = service;
 
   async function forgetOld() {
-    const old = state.reports.filter(({ at }) => Date.now() - at > KEPT_MS);
-    state.reports = state.reports.filter((one) => !old.includes(one));
-    for (const { about } of old) {
-      const player = state.accounts.get(about);
+    const isOld = ({ at }: Report) => !(Date.now() - at <= KEPT_MS);
+    const reported = new Set(state.reports.filter(isOld).map(({ about }) => about));
+    if (reported.size === 0) return;
+    state.reports = state.reports.filter((one) => !isOld(one));
+    service.changed();
+    for (const id of reported) {
+      const player = state.accounts.get(id);
       if (player) await media.clean(player);
     }
   }
+  app.addHook('onReady', forgetOld);
+  const forgetting = setInterval(forgetOld, LOOK_MS);
+  app.addHook('onClose', async () => clearInterval(forgetting));
 
   app.post(
     '/v1/users/:id/report',
-    signedIn(service, async (player, request) => {
+    signedIn(service, (player, request) => {
       const { id } = request.params as { id: string };
       const { category, context, note, ref: given } = fields(request.body);
       const ref = textOf(given, 200);
       // Bots look like players to those who report them.
-      const avatarUrl = id.startsWith('bot') ? '' : findPlayer(service, id).avatarUrl;
+      const seen = id.startsWith('bot') ? null : findPlayer(service, id);
       if (!isOneOf(category, CATEGORIES) || !isOneOf(context, REPORT_CONTEXTS)) return refuse(422, 'report_invalid');
       const today = state.reports.filter((one) => one.from === player.id && Date.now() - one.at < DAY);
       if (today.length >= REPORTS_A_DAY) refuse(429, 'too_many_reports');
-      const table = context === 'table' && state.tables.get(ref);
+      // A line that was said at a table is named by itself.
+      const table = [...state.tables.values()].find(
+        (one) => one.id === ref || one.chat.some((line) => line.id === ref),
+      );
       const written = threadBetween(state, player.id, id)?.messages.filter(({ from }) => from === id) ?? [];
       const lines = table ? saidAt(table, id) : written;
       // The words would go with the table, or with the account.
@@ -53,11 +64,16 @@ export function reportRoutes(app: FastifyInstance, service: Service, media: Medi
         note: textOf(note, 1000),
         ref,
         said: said.map(({ text }) => text),
-        avatarUrl,
+        drawing: table && drawnAt(table, id),
+        tableName: table?.name,
+        name: seen?.name,
+        city: seen?.city,
+        bio: seen?.bio,
+        avatarUrl: seen?.avatarUrl,
+        photos: seen?.photos.slice(),
         at: Date.now(),
       });
       service.changed();
-      await forgetOld();
       return { ok: true };
     }),
   );

@@ -22,9 +22,10 @@ const trueChance: Rng = () => randomBytes(6).readUIntBE(0, 6) / 2 ** 48;
 export const complain = (error: unknown) => console.error('The state could not be written:', error);
 
 export function openService(settings: Settings): Service {
-  const store = new Store(settings.dataFile, freshState, ({ threads }) =>
-    [...threads.values()].map(({ messages }) => messages),
-  );
+  const store = new Store(settings.dataFile, freshState, ({ threads, reports }) => [
+    ...[...threads.values()].map(({ messages }) => messages),
+    ...reports,
+  ]);
   const { accounts, notices, tables } = store.state;
   // The file may come from an earlier version, whose accounts lack what has been added since.
   for (const [id, account] of accounts) accounts.set(id, newAccount(account));

@@ -130,6 +130,7 @@ export interface Ticket {
   createdAt: string;
 }
 
+/** Never changed: each has a file of its own. */
 export interface Report {
   from: string;
   about: string;
@@ -137,9 +138,15 @@ export interface Report {
   context: string;
   note: string;
   ref: string;
-  /** The last that the player had said there, and how they looked. */
+  /** The last that the player had said there, what they drew, and who they seemed to be: all of it can be changed. */
   said?: string[];
+  drawing?: unknown;
+  tableName?: string;
+  name?: string;
+  city?: string;
+  bio?: string;
   avatarUrl?: string;
+  photos?: string[];
   at: number;
 }
 

@@ -10,20 +10,21 @@ const GATHER_MS = 150;
 /** Whether what changes now can wait for the next write. A timer carries the answer on from where it was set. */
 export const canWait = new AsyncLocalStorage<boolean>();
 
-type List = readonly unknown[];
+/** A list or a record that lies apart. */
+type Part = object;
 
 /**
  * One plain record, held in memory and kept in one file. The file is always replaced as a whole: the new text lies
  * complete on the disk before it takes the old one's name, so a kill at any moment leaves one of the two.
  *
- * Lists that grow for years lie apart from it, so that a small change writes little. Each has a file that never changes:
- * a list that was replaced gets a new one, and the record names the files that belong to it.
+ * What grows for years lies apart from it, so that a small change writes little. Each part has a file that never changes:
+ * one that was replaced gets a new one, and the record names the files that belong to it.
  */
 export class Store<State extends object> {
   readonly state: State;
   private readonly folder: string;
-  /** By list: its file. */
-  private files = new Map<List, string>();
+  /** By part: its file. */
+  private files = new Map<Part, string>();
   private changes = 0;
   private written = 0;
   private timer: ReturnType<typeof setTimeout> | null = null;
@@ -33,8 +34,8 @@ export class Store<State extends object> {
   constructor(
     private readonly file: string,
     fresh: () => State,
-    /** Which lists lie apart. They may be replaced, but never changed. */
-    private readonly apart: (state: State) => List[] = () => [],
+    /** What lies apart. It may be replaced, but never changed. */
+    private readonly apart: (state: State) => Part[] = () => [],
   ) {
     this.folder = `${file}.lists`;
     this.state = { ...fresh(), ...this.read() };
@@ -84,14 +85,14 @@ export class Store<State extends object> {
   private async replaceFile() {
     const changes = this.changes;
     const former = this.files;
-    const files = new Map(this.apart(this.state).map((list) => [list, former.get(list) ?? newId('')]));
+    const files = new Map(this.apart(this.state).map((part) => [part, former.get(part) ?? newId('')]));
     const text = JSON.stringify(this.state, (key, value) =>
       files.has(value) ? { [FILE]: files.get(value) } : mapsToLists(key, value),
     );
     mkdirSync(this.folder, { recursive: true });
     try {
-      for (const [list, name] of files) {
-        if (!former.has(list)) await writeWhole(join(this.folder, name), JSON.stringify(list));
+      for (const [part, name] of files) {
+        if (!former.has(part)) await writeWhole(join(this.folder, name), JSON.stringify(part));
       }
       await writeWhole(`${this.file}.next`, text);
       await rename(`${this.file}.next`, this.file);
@@ -110,7 +111,7 @@ export class Store<State extends object> {
     if (!this.file || !existsSync(this.file)) return {};
     try {
       return JSON.parse(readFileSync(this.file, 'utf8'), (key, value) =>
-        value?.[FILE] ? this.readList(value[FILE]) : listsToMaps(key, value),
+        value?.[FILE] ? this.readPart(value[FILE]) : listsToMaps(key, value),
       ) as Partial<State>;
     } catch (error) {
       // Somebody edited it. A new state must not wipe out what may still be mended by hand.
@@ -122,12 +123,12 @@ export class Store<State extends object> {
     }
   }
 
-  private readList(name: string): List {
+  private readPart(name: string): Part {
     const file = join(this.folder, name);
     try {
-      const list = JSON.parse(readFileSync(file, 'utf8')) as List;
-      this.files.set(list, name);
-      return list;
+      const part = JSON.parse(readFileSync(file, 'utf8')) as Part;
+      this.files.set(part, name);
+      return part;
     } catch (error) {
       const aside = `${this.file}.damaged-${name}`;
       if (existsSync(file)) renameSync(file, aside);

@@ -29,6 +29,9 @@ export function saidAt({ chat, gameType, match }: Table, id: string): { id: unkn
   return [...chat.filter(({ userId }) => userId === id), ...(played || [])];
 }
 
+export const drawnAt = ({ gameType, match }: Table, id: string): unknown =>
+  match && HOSTED_GAMES[gameType].drawnBy?.(match.state, match.playerIds.indexOf(id));
+
 /** The talk at the tables. */
 export class TableChat {
   /** Gifts that were paid, and lines that tell of one, until the two have met. */

@@ -6,6 +6,12 @@ import type { Settings } from './settings';
 // biome-ignore lint/suspicious/noExplicitAny: a test names the fields that it looks at.
 export type Answer = { status: number } & Record<string, any>;
 
+/** What the service does again and again waits for `jest.advanceTimersByTime`. All else goes on by itself. */
+export const holdIntervals = () =>
+  jest.useFakeTimers({
+    doNotFake: ['Date', 'setTimeout', 'clearTimeout', 'setImmediate', 'clearImmediate', 'nextTick', 'queueMicrotask'],
+  });
+
 /** A service of a test's own on a free port, and people who use it as a phone does. */
 export async function openTestService(settings: Partial<Settings> = {}) {
   const { app, address } = await startService({ port: 0, ...settings });

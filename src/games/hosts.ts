@@ -41,6 +41,8 @@ export interface HostedGame {
   isHeard?(state: MatchState, seat: number): boolean;
   /** What the seat has said, where the match itself keeps the talk. */
   saidBy?(state: MatchState, seat: number): { id: unknown; text: string }[];
+  /** What the seat has drawn, where that is the game. */
+  drawnBy?(state: MatchState, seat: number): unknown;
   /** Whether everybody has had a turn. Who is left alone before that has beaten nobody, and moves up no league. */
   hasGoneRound?(state: MatchState): boolean;
   /** The table plays its last scene before the end of the match is announced. */
@@ -135,6 +137,7 @@ export const HOSTED_GAMES: Record<GameKey, HostedGame> = {
     // Its drawings follow each other by themselves.
     nextRoundMs: 0,
     saidBy: (state, from) => (state as CizMatch).chat.filter(({ seat, text }) => seat === from && text !== ''),
+    drawnBy: (state, from) => ((state as CizMatch).drawer === from ? (state as CizMatch).strokes : undefined),
     hasGoneRound: (state) => (state as CizMatch).round > 1,
     // The last word has been shown by then.
     endPauseMs: 0,
