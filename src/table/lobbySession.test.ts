@@ -30,7 +30,11 @@ describe('the chat of the table joins the feed', () => {
 
   test('the same words of somebody with the same name are a line of their own', () => {
     const merged = mergeTableChat([mine('msg-1')], [said('m7', 'selam', { mine: false, avatarUrl: 'a.png' })]);
-    expect(merged).toEqual([mine('msg-1'), { id: 'm7', serverId: 'm7', avatarUrl: 'a.png', text: 'Ayşe: selam' }]);
+    const writer = { id: 'u1', name: 'Ayşe' };
+    expect(merged).toEqual([
+      mine('msg-1'),
+      { id: 'm7', serverId: 'm7', avatarUrl: 'a.png', text: 'Ayşe: selam', writer },
+    ]);
   });
 
   test('a message that one answer lists twice is one line', () => {

@@ -13,6 +13,8 @@ export interface LobbyFeedItem {
   text: string;
   /** The service's id of a message, once it has it. */
   serverId?: string;
+  /** Who has said it, when it wasn't said on this phone. */
+  writer?: { id: string; name: string };
 }
 
 export interface LobbySessionState {
@@ -148,6 +150,7 @@ export function mergeTableChat(feed: LobbyFeedItem[], messages: TableChatMessage
       ...lineOf(message),
       ...(message.avatarUrl && { avatarUrl: message.avatarUrl }),
       serverId: message.id,
+      writer: { id: message.userId, name: message.name },
     })),
   ].slice(-cap);
 }

@@ -14,7 +14,7 @@ import { abs, type LobbyFelt, RING_IDLE, RING_ME, RING_READY, round } from './lo
 import { Dots, Pulse } from './lobbyMotion';
 import { SceneName, SceneNote, SceneScale, SceneText, useIsSmallScene } from './sceneParts';
 import type { CardSlot } from './seatGeometry';
-import { Glow, OwnerBadge, ReadyBadge, RingAvatar, SpeakingRing, useSeatSounds } from './seatParts';
+import { Glow, OwnerBadge, ReadyBadge, RingAvatar, SpeakingRing, useSeatSounds, useSeatTap } from './seatParts';
 
 const GOLD_TEXT = '#FCE7B0';
 const READY_TEXT = '#6EE7B7';
@@ -35,7 +35,8 @@ interface CardSeatProps {
 export const CardSeat = steady(function CardSeat(props: CardSeatProps) {
   const { player, ready, bot, me } = props.view;
   useSeatSounds(player?.id, bot || ready, me);
-  return player ? <TakenCardSeat {...props} player={player} /> : <EmptyCardSeat {...props} />;
+  const onTap = useSeatTap(player?.id, props.onTap);
+  return player ? <TakenCardSeat {...props} {...{ player, onTap }} /> : <EmptyCardSeat {...props} onTap={onTap} />;
 }, sameData);
 
 const isBig = (slot: CardSlot) => slot.size >= 52;

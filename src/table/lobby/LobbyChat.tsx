@@ -1,7 +1,8 @@
-import { memo, useEffect, useRef, useState } from 'react';
+import { memo, useCallback, useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, Image, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useCallConfig } from '../../core/callConfig';
 import { isOwnLine } from '../../core/ownLines';
+import { useAppStore } from '../../core/store';
 import { sameData } from '../../core/store/sameData';
 import { AppGradient } from '../../ui/AppGradient';
 import { AT_END } from '../../ui/atEnd';
@@ -10,13 +11,14 @@ import { ScalePress } from '../../ui/Buttons';
 import { LARGEST_LETTERS } from '../../ui/boxedText';
 import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
 import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
+import { useOpeningTap } from '../../ui/SecondTap';
 import { TableVoiceButton } from '../../voice/TableVoiceButton';
 import { setTableMic, type TableVoiceState, useTableVoice } from '../../voice/tableSession';
 import { joinTableVoice } from '../../voice/tableVoice';
 import { holdTableVoice } from '../../voice/tableVoiceHolds';
 import { type LobbyFeedItem, tellInLobby, useLobbySession } from '../lobbySession';
 import { lineBegunAt } from '../match/tableChat';
-import { sayInLobby } from './lobbyActions';
+import { reportHere, sayInLobby } from './lobbyActions';
 import type { LobbyControls } from './lobbyControls';
 import { MicIcon, SendIcon, SpeakerIcon } from './lobbyIcons';
 import { abs, angle, BORDER, type LobbyLook, MUTED, NAVY, round, TALK_GREEN } from './lobbyLooks';
@@ -42,7 +44,17 @@ interface ChatCardProps extends LobbyPartProps {
 /** The lobby's feed: who comes and goes, and what they say. */
 export function ChatCard({ c, look, mic, low = false }: ChatCardProps) {
   const list = useRef<ScrollView>(null);
-  const lines = useLobbySession((state) => state.feed).slice(-LINES_SHOWN);
+  const feed = useLobbySession((state) => state.feed);
+  const blocked = useAppStore((state) => state.blockedUserIds);
+  const lines = feed.filter(({ writer }) => !writer || !blocked.includes(writer.id)).slice(-LINES_SHOWN);
+  // A new line moves the others up, away from the finger.
+  const isOpeningTap = useOpeningTap(lines.at(-1)?.id);
+  const report = useCallback(
+    ({ writer, avatarUrl, serverId }: LobbyFeedItem) => {
+      if (writer && !isOpeningTap()) reportHere({ ...writer, avatarUrl }, 'message', serverId);
+    },
+    [isOpeningTap],
+  );
   return (
     <View style={[styles.card, mic && low && styles.oneLine]}>
       <ScrollView
@@ -55,7 +67,13 @@ export function ChatCard({ c, look, mic, low = false }: ChatCardProps) {
         contentContainerStyle={styles.lines}
       >
         {lines.map((item) => (
-          <FeedRow key={item.id} item={item} look={look} voice={look.voice} />
+          <FeedRow
+            key={item.id}
+            item={item}
+            look={look}
+            voice={look.voice}
+            onTap={item.writer && item.writer.id !== c.user.id ? report : undefined}
+          />
         ))}
         {lines.length === 0 ? (
           <Text style={styles.welcome}>{look.voice ? 'Odaya' : 'Masaya'} hoş geldin! Bir selam ver 👋</Text>
@@ -71,12 +89,14 @@ interface FeedRowProps {
   item: LobbyFeedItem;
   look: LobbyLook;
   voice: boolean;
+  /** Reports who has said it. */
+  onTap?: (item: LobbyFeedItem) => void;
 }
 
-export const FeedRow = memo(function FeedRow({ item, look, voice }: FeedRowProps) {
+const FeedRow = memo(function FeedRow({ item, look, voice, onTap }: FeedRowProps) {
   const { sender, message, said } = splitLine(item);
   const face = voice ? styles.roomFace : styles.tableFace;
-  return (
+  const line = (
     <View style={[styles.line, !said && styles.noticeLine]}>
       {item.avatarUrl ? (
         <Image source={avatarSource(item.avatarUrl)} resizeMethod="resize" style={face} />
@@ -91,6 +111,20 @@ export const FeedRow = memo(function FeedRow({ item, look, voice }: FeedRowProps
         {message}
       </Text>
     </View>
+  );
+  if (!onTap) return line;
+  return (
+    <OtherThumbButton
+      {...THUMBS_REST_HERE}
+      touchAction="manipulation"
+      accessibilityRole="button"
+      accessibilityLabel={`${item.text}, şikayet et`}
+      hitSlop={{ top: 3, bottom: 3 }}
+      onPress={() => onTap(item)}
+      style={({ pressed }) => pressed && styles.pressed}
+    >
+      {line}
+    </OtherThumbButton>
   );
 });
 

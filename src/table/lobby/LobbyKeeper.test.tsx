@@ -3,7 +3,7 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { type AlertButton, AppAlert } from '../../core/alert';
 import { signedIn } from '../../core/service/fakePlayer';
 import { type FakeAnswer, fakeService, type SentRequest } from '../../core/service/fakeService';
-import { openReport, useReportSheet } from '../../core/service/report';
+import { closeReport, openReport, useReportSheet } from '../../core/service/report';
 import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import { mapTable } from '../../core/store/records';
@@ -12,7 +12,7 @@ import { reportMatch } from '../../core/store/tables/partings';
 import { expectReopen } from '../../core/store/tables/reopenWait';
 import { useLobbySession } from '../lobbySession';
 import { LobbyKeeper } from './LobbyKeeper';
-import { exitLobby, pickSeat, sayInLobby, startNow, toggleReady } from './lobbyActions';
+import { exitLobby, pickSeat, reportHere, sayInLobby, startNow, toggleReady } from './lobbyActions';
 
 jest.mock('../../core/sounds', () => ({ playGameSfx: jest.fn(), setGameSfxMuted: jest.fn() }));
 
@@ -498,6 +498,25 @@ test.each<[string, FakeAnswer, number]>([
   expect(shown).toEqual([]);
   app().leaveGame();
   useAppStore.setState({ appSettings: {} });
+});
+
+test('whoever reports somebody in the countdown is dealt into no match with them', async () => {
+  change({ players: [ben, can, ...bots] });
+  await polls();
+  await act(async () => toggleReady());
+  change({ ...startIn(2), players: [{ ...ben, ready: true }, { ...can, ready: true }, ...bots] });
+  await polls();
+  expect(lobby().countdown).toBe(2);
+  await act(async () => reportHere({ id: 'u2' }, 'table', 't1'));
+  expect(sent.at(-1)).toMatchObject({ call: 'POST /v1/tables/t1/ready', body: { ready: false } });
+  // The service's answers are a while behind.
+  await polls(3);
+  expect([lobby().countdown, app().lobbyTable?.id, useReportSheet.getState().people]).toEqual([
+    null,
+    't1',
+    [{ id: 'u2' }],
+  ]);
+  closeReport();
 });
 
 test('what the lobby says or asks goes when the match begins, and its question can’t end that', async () => {

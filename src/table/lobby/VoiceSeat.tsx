@@ -13,7 +13,7 @@ import { HostCrown, MicIcon, PlusIcon } from './lobbyIcons';
 import { abs, type LobbyRoom, RING_ME, round } from './lobbyLooks';
 import { ExpandRing } from './lobbyMotion';
 import { SceneName, SceneNote, SceneScale, SceneText } from './sceneParts';
-import { ReadyBadge, RingAvatar, useSeatSounds } from './seatParts';
+import { ReadyBadge, RingAvatar, useSeatSounds, useSeatTap } from './seatParts';
 
 interface VoiceSeatProps {
   /** The middle of the face. */
@@ -36,8 +36,9 @@ const LABELS_H = 34;
 export const VoiceSeat = steady(function VoiceSeat(props: VoiceSeatProps) {
   const { player, ready, me } = props.view;
   useSeatSounds(player?.id, ready, me);
-  if (!player) return <EmptyVoiceSeat {...props} />;
-  const { cx, cy, onTap } = props;
+  const onTap = useSeatTap(player?.id, props.onTap);
+  if (!player) return <EmptyVoiceSeat {...props} onTap={onTap} />;
+  const { cx, cy } = props;
   return (
     <>
       <TakenVoiceSeat {...props} player={player} />

@@ -1,8 +1,10 @@
 import { resolveAvatarUrl } from '../../core/avatarAddress';
 import { GAMES } from '../../core/catalog';
 import { isRecord, type Loose } from '../../core/lookup';
+import type { ReportContext } from '../../core/reportReasons';
 import { api } from '../../core/service/api';
 import { refusalOf } from '../../core/service/refusal';
+import { openReport, type ReportTarget } from '../../core/service/report';
 import { useAppStore } from '../../core/store';
 import { isBot, mapTable, type User } from '../../core/store/records';
 import { isMatchRunning } from '../../core/store/tableGame';
@@ -26,9 +28,21 @@ const addMyLine = (kind: string, text: string) => {
 };
 
 export function toggleReady(): void {
-  const { counting, meReady, tableId = '', user } = lobbyNow();
-  if (counting) return;
-  const ready = !meReady;
+  const { counting, meReady } = lobbyNow();
+  if (!counting) setReady(!meReady);
+}
+
+/** Nobody is dealt into a match with somebody while reporting them. A countdown ends with it. */
+export function reportHere(player: ReportTarget, context: ReportContext, refId?: string): void {
+  if (lobbyNow().meReady) {
+    setReady(false);
+    useLobbySession.setState({ startAtMs: null, botsMode: false });
+  }
+  openReport(player, context, { refId });
+}
+
+function setReady(ready: boolean): void {
+  const { tableId = '', user } = lobbyNow();
   lobbyLive.pendingReady = ready;
   // That it is taken back counts when the service says so: the word may get lost, and the match begins here after all.
   if (ready) lobbyLive.isReadyHere = true;

@@ -8,11 +8,12 @@ import { navigationRef } from '../../core/navigation';
 import type { RootStackParamList } from '../../core/routes';
 import { openTable, signedIn } from '../../core/service/fakePlayer';
 import { fakeService, type SentRequest } from '../../core/service/fakeService';
+import { closeReport, useReportSheet } from '../../core/service/report';
 import { useAppStore } from '../../core/store';
 import type { Table, User } from '../../core/store/records';
 import * as playerWindow from '../../platform/playerWindow';
 import { CALL_IDLE, isSmallCall, useCallStore } from '../../voice/callStore';
-import { resetLobbySession, useLobbySession } from '../lobbySession';
+import { mergeTableChat, resetLobbySession, useLobbySession } from '../lobbySession';
 import { lineBegunAt } from '../match/tableChat';
 import { acceptTableInvite } from '../ways/tableInvite';
 import { LobbyScreen } from './LobbyScreen';
@@ -252,6 +253,39 @@ describe('the screen', () => {
     });
     expect(routes()).toEqual(['Main', ...lobbies]);
     expect(page.root.findAllByType(TextInput).map(({ props }) => props.value)).toEqual(fields);
+  });
+
+  test('a tap on a line reports who has said it, also when they have left, and a block takes it away', async () => {
+    await showScreen();
+    sit('okey101', ...people('ben', 'can'));
+    await go('Lobby');
+    const said = [
+      { id: 'm1', userId: 'ali', name: 'Ali: 2', text: 'Aptal' },
+      { id: 'm2', userId: 'can', name: 'Can', text: 'Ayıp' },
+      { id: 'm3', userId: 'ben', name: 'Ben', text: 'Evet', mine: true },
+    ];
+    await act(async () => useLobbySession.setState({ feed: mergeTableChat([], said) }));
+    const lines = () =>
+      page.root
+        .findAll(({ props }) => props.accessibilityLabel?.endsWith(', şikayet et') && props.onPress, { deep: false })
+        .map(({ props }) => props);
+    expect(lines().map(({ accessibilityLabel }) => accessibilityLabel)).toEqual([
+      'Ali: 2: Aptal, şikayet et',
+      'Can: Ayıp, şikayet et',
+    ]);
+    // The newest line has just moved the others.
+    await act(async () => lines()[0].onPress());
+    expect(useReportSheet.getState().people).toEqual([]);
+    await act(() => new Promise((resolve) => setTimeout(resolve, 450)));
+    await act(async () => lines()[0].onPress());
+    expect(useReportSheet.getState()).toMatchObject({
+      people: [{ id: 'ali', name: 'Ali: 2' }],
+      context: 'message',
+      refId: 'm1',
+    });
+    await act(async () => app().blockUser('ali'));
+    expect(lines()).toHaveLength(1);
+    closeReport();
   });
 
   test('a ready-made line leaves what is being typed alone', async () => {

@@ -181,7 +181,9 @@ function readClock({ serverNow, startsAt }: Loose, sent: number, received: numbe
   lobbyLive.clock = narrowClock(lobbyLive.clock, serverNow, sent, received);
   if (lobbyLive.clock) lobbyLive.skew = clockSkew(lobbyLive.clock);
 
-  const startAtMs = lobbyLive.clock && parseServiceTime(startsAt);
+  // Whoever has just taken "Hazırım" back has stopped the countdown, whatever an older answer says.
+  const isStopped = lobbyLive.pendingReady === false;
+  const startAtMs = lobbyLive.clock && !isStopped ? parseServiceTime(startsAt) : null;
   const { startAtMs: before } = useLobbySession.getState();
   if (startAtMs === before) return;
   if (before !== null && !startsAt) {

@@ -1,6 +1,7 @@
 import { act, create, type ReactTestInstance, type ReactTestRenderer } from 'react-test-renderer';
 import { type LobbyState, lobbyOf } from '../../app/gallery/LobbyGallery';
 import type { GameKey } from '../../core/catalog';
+import { closeReport, useReportSheet } from '../../core/service/report';
 import { playGameSfx } from '../../core/sounds';
 import { useSeatSpeaking } from '../../voice/tableVoice';
 import { useLobbySession } from '../lobbySession';
@@ -24,6 +25,9 @@ function sceneOf(c: LobbyControls) {
   const Scene = LOBBY_SCENES[look.key];
   return <Scene c={c} look={look} width={336} k={0.9} />;
 }
+
+/** Until a tap can no longer have been meant for what was there before. */
+const calm = () => new Promise((resolve) => setTimeout(resolve, 450));
 
 let page: ReactTestRenderer;
 // Its loops would run on.
@@ -77,7 +81,7 @@ test('the player who sits down hears nothing of it, and a bot is ready at once',
 test.each<[GameKey, string[]]>([
   ['renk', ['Sen, bekliyor', 'Ayşe Nur, hazır', 'Boş koltuk, arkadaşını davet et']],
   ['gece', ['Sen, bekliyor', 'Ayşe Nur, ev sahibi, hazır', 'Boş koltuk, davet et']],
-])('%s: an empty seat can be taken up, a seated one and a countdown can’t', (game, expected) => {
+])('%s: an empty seat can be taken up, a seated one and a countdown can’t', async (game, expected) => {
   const { page, show } = open({ game, people: 2, ready: 1 });
   expect(labels(page)).toEqual(expect.arrayContaining(expected));
 
@@ -85,6 +89,7 @@ test.each<[GameKey, string[]]>([
     page.root.findAll(({ props }) => props.accessibilityLabel === expected[2] && typeof props.onPress === 'function');
   const asked: number[] = [];
   act(() => page.update(sceneOf({ ...lobbyOf({ game, people: 2 }), onEmptySeat: (seat) => void asked.push(seat) })));
+  await calm();
   act(() => seats()[0].props.onPress());
   expect(asked).toEqual([2]);
 
@@ -95,6 +100,24 @@ test.each<[GameKey, string[]]>([
   act(() => useLobbySession.setState({ countdown: 2 }));
   expect(labels(page)).toContain('Oyun 2 saniye içinde başlıyor');
 });
+
+test.each<GameKey>(['renk', 'gece'])(
+  '%s: a tap on a seat that somebody takes just then reports nobody',
+  async (game) => {
+    const { page, show } = open({ game, people: 1 });
+    await calm();
+    show({ people: 2 });
+    const report = page.root.findAll(
+      ({ props }) => props.accessibilityLabel === 'Şikayet et: Ayşe Nur' && props.onPress,
+    );
+    act(() => report[0].props.onPress());
+    expect(useReportSheet.getState().people).toEqual([]);
+    await calm();
+    act(() => report[0].props.onPress());
+    expect(useReportSheet.getState().people).toMatchObject([{ name: 'Ayşe Nur' }]);
+    closeReport();
+  },
+);
 
 test.each([
   [1, 'Mahmut Can'],

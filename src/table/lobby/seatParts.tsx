@@ -1,9 +1,10 @@
 import { useEffect, useRef } from 'react';
 import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { openReport } from '../../core/service/report';
 import { playGameSfx } from '../../core/sounds';
 import { AppGradient } from '../../ui/AppGradient';
 import { avatarSource } from '../../ui/avatarSource';
+import { useOpeningTap } from '../../ui/SecondTap';
+import { reportHere } from './lobbyActions';
 import type { LobbyControls } from './lobbyControls';
 import type { LobbySeat } from './lobbyFacts';
 import { CheckIcon, CrownIcon } from './lobbyIcons';
@@ -84,7 +85,13 @@ export const SpeakingRing = ({ size }: { size: number }) => <View style={[styles
 export function tapOf(c: LobbyControls, { seat, player, avatarUrl, me, bot }: LobbySeat): (() => void) | undefined {
   if (!player) return c.canInvite || c.canPickSeat ? () => c.onEmptySeat(seat) : undefined;
   if (me || bot) return undefined;
-  return () => openReport({ id: player.id, name: player.name, avatarUrl }, 'table', { refId: c.tableId });
+  return () => reportHere({ id: player.id, name: player.name, avatarUrl }, 'table', c.tableId);
+}
+
+/** Whoever taps a seat just as somebody sits down or gets up there means how it was before. */
+export function useSeatTap(playerId: string | undefined, onTap?: () => void): (() => void) | undefined {
+  const isOpeningTap = useOpeningTap(playerId);
+  return onTap && (() => isOpeningTap() || onTap());
 }
 
 /** Tells when somebody sits down here or gets ready. Players who were there at the first drawing are no news. */
