@@ -38,4 +38,11 @@ test('what a player has marked for themselves lasts as long as the match', async
   signedIn({ id: 'u1' });
   begin({ startedAt: 3, playId: 78 });
   expect(await visit()).toEqual([false]);
+
+  // A service that has no names for its matches.
+  begin({ startedAt: 4 });
+  await visit(() => own.toggleCover());
+  expect(await visit()).toEqual([true]);
+  begin({ startedAt: 5 });
+  expect(await visit()).toEqual([false]);
 });

@@ -16,7 +16,7 @@ void readDrafts();
  */
 export function useOwnMarks() {
   const me = useAppStore(({ user }) => user.id);
-  const match = useAppStore(({ game }) => String(game?.playId));
+  const match = useAppStore(({ game }) => String(game?.playId ?? game?.startedAt));
   const [text, write] = useDraft(me, 'table-marks');
   const [of, ...held] = text.split(' ');
   const marks = of === match ? held : [];
