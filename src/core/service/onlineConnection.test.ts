@@ -449,16 +449,77 @@ describe('with a line in our own hands', () => {
     expect(Line.all).toHaveLength(2);
   });
 
-  test('back in the app the player takes the seat again and sees the table as it is', () => {
+  describe('back in the app', () => {
     const listeners = jest.spyOn(AppState, 'addEventListener');
-    const connection = connect();
     const comeBack = () => listeners.mock.calls.at(-1)?.[1]('active');
-    comeBack();
+    const sitDown = () => {
+      line().open();
+      line().say({ type: 'og_hello_ok' });
+      line().say({ type: 'og_view', view: {} });
+    };
+
+    test('the player takes the seat again and sees the table as it is', () => {
+      const connection = connect();
+      sitDown();
+      comeBack();
+      line().say({ type: 'og_view', view: {} });
+      jest.advanceTimersByTime(10_000);
+      connection.stop();
+      comeBack();
+      expect(Line.all.map(({ sent }) => sent.map(({ type }) => type))).toEqual([
+        ['og_hello', 'og_join', 'og_back', 'og_sync'],
+      ]);
+    });
+
+    test.each<[string, (connection: OnlineConnection) => void, number]>([
+      ['is still being opened', () => undefined, 0],
+      ['stands, but has never answered', () => line().open(), 0],
+      [
+        'has broken many times',
+        () => {
+          for (let tries = 0; tries < 9; tries += 1) {
+            line().drop();
+            jest.advanceTimersByTime(8000);
+          }
+          line().drop();
+        },
+        0,
+      ],
+      ['has fallen silent', sitDown, 2900],
+      [
+        'has fallen silent over a move',
+        (connection) => {
+          sitDown();
+          void connection.act('a');
+        },
+        2900,
+      ],
+    ])('a line that %s is soon replaced by a new one', (_what, happen, withinMs) => {
+      const connection = connect();
+      happen(connection);
+      const { length } = Line.all;
+      comeBack();
+      jest.advanceTimersByTime(withinMs);
+      expect(Line.all).toHaveLength(length + 1);
+      // Where that fails too, the next one doesn't take long either, and nothing else opens lines beside it.
+      line().drop();
+      jest.advanceTimersByTime(800);
+      expect(Line.all).toHaveLength(length + 2);
+      connection.stop();
+    });
+  });
+
+  test('a match that goes on after an error is asked for, shown, and watched like before', () => {
+    const connection = connect();
     line().open();
-    comeBack();
+    line().say({ type: 'og_hello_ok' });
+    line().say({ type: 'og_view', view: {} });
+    line().say({ type: 'og_error', reason: 'Bir sorun oldu.' });
+    expect(line().sent.at(-1)).toEqual({ type: 'og_sync' });
+    line().say({ type: 'og_view', view: {} });
+    expect(heard.slice(-2).map(([what]) => what)).toEqual(['live', 'view']);
+    jest.advanceTimersByTime(28_400);
+    expect(Line.all).toHaveLength(2);
     connection.stop();
-    comeBack();
-    expect(line().sent.map(({ type }) => type)).toEqual(['og_hello', 'og_join', 'og_back', 'og_sync']);
-    listeners.mockRestore();
   });
 });

@@ -51,6 +51,8 @@ const OPEN_MS = 20_000;
 const QUIET_MS = 20_000;
 /** How often a connection whose token was refused looks for a renewed one. */
 const RENEWAL_MS = 3000;
+/** Whoever comes back to the app may be on turn, and away from the network that the line was opened on. */
+const RETURN_MS = 2500;
 /** A server that has played the turn itself refuses a late move in words that fit the turn after it. */
 const TOO_LATE = 'Süren doldu, senin yerine oynandı.';
 const FIRST_RETRY_MS = 400;
@@ -118,10 +120,23 @@ export class OnlineConnection<View = SeatView> {
     this.stopped = false;
     this.forgetForeground?.();
     this.forgetForeground = onAppActive(() => {
-      if (this.stopped || this.done) return;
+      if (!this.stopped && !this.done) this.comeBack();
+    });
+    this.open();
+  }
+
+  /** The player is back in the app. */
+  private comeBack(): void {
+    if (this.welcomed && this.ws?.readyState === WebSocket.OPEN) {
       this.back();
       this.sync();
-    });
+      if (this.shown) this.expectFrame(RETURN_MS);
+      return;
+    }
+    // What is still being opened may wait for a network that the phone has left.
+    this.hangUp();
+    this.failAcks('Bağlantı koptu');
+    this.retry = Math.min(this.retry, 1);
     this.open();
   }
 
@@ -130,13 +145,13 @@ export class OnlineConnection<View = SeatView> {
     this.stopped = true;
     this.forgetForeground?.();
     this.forgetForeground = null;
-    if (this.timer) clearTimeout(this.timer);
-    this.timer = null;
     this.failAcks('Bağlantı kapandı');
     this.hangUp();
   }
 
   private hangUp(): void {
+    if (this.timer) clearTimeout(this.timer);
+    this.timer = null;
     clearTimeout(this.silence);
     const ws = this.ws;
     this.ws = null;
@@ -345,6 +360,7 @@ export class OnlineConnection<View = SeatView> {
         // The player asked for the next round, but the connection broke before the server heard of it.
         if (!this.shown && this.round === this.seenEnoughOf) this.next();
         this.shown = true;
+        this.joined = true;
         listener.onView(message.view as View, eventsOf(message));
         return;
       case 'og_events':
@@ -377,6 +393,7 @@ export class OnlineConnection<View = SeatView> {
         return;
       case 'og_error': {
         const reason = typeof message.reason === 'string' ? message.reason : undefined;
+        const wasShown = this.shown;
         // There is no match here that could be asked for.
         this.shown = false;
         this.joined = false;
@@ -387,6 +404,8 @@ export class OnlineConnection<View = SeatView> {
           return;
         }
         listener.onStatus('error', reason, message.calledOff === true);
+        // Unless it goes on all the same: then a view says so.
+        if (wasShown) this.sync();
         return;
       }
     }
