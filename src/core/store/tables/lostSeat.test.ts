@@ -4,7 +4,7 @@ import { fakeService } from '../../service/fakeService';
 import { startGameSession, useGameSession } from '../../service/gameSession';
 import { type ConnectionListener, OnlineConnection, onlineAuth } from '../../service/onlineConnection';
 import { useAppStore } from '../../store';
-import type { TableGame } from '../tableGame';
+import { isMatchRunning, type TableGame } from '../tableGame';
 
 jest.mock('../../../platform/secretStore');
 jest.mock('../../service/onlineConnection');
@@ -19,7 +19,7 @@ const game = { tableId: 't1', gameType: 'pisti', online: true, phase: 'playing',
 beforeEach(() => {
   alerts.mockClear();
   signedIn({ id: 'u1', chips: 10_000 });
-  useAppStore.setState({ game: game as TableGame });
+  useAppStore.setState({ game: game as TableGame, lobbyTable: null });
   startGameSession({
     gameType: 'pisti',
     tableId: 't1',
@@ -66,4 +66,28 @@ test('a match that goes on in another window is left alone, until the player tak
 test('leaving a table that knows no match any more asks nothing and costs nothing', () => {
   told().onStatus('error', 'Bu masada oturmuyorsun.');
   expect(state().game).toMatchObject({ phase: 'finished', matchOver: true });
+});
+
+test('a match that goes on after an error is one that leaving costs something', () => {
+  told().onStatus('error', 'Bir sorun oldu.');
+  told().onStatus('live');
+  told().onView({ gameType: 'pisti', seq: 2, phase: 'playing', matchOver: false }, []);
+  expect(isMatchRunning(state().game)).toBe(true);
+});
+
+test.each([
+  ['has ended without this phone leads its player to the lobby', 'waiting', true],
+  ['waits for somebody who has lost the line goes on', 'playing', false],
+])('a match that %s', async (_what, status, isOver) => {
+  const players = [{ ready: status === 'playing', user: { id: 'u1' } }];
+  fakeService({
+    'GET /v1/tables/t1': { json: { table: { id: 't1', gameType: 'pisti', status, stake: 500, players } } },
+    'GET /v1/me': { json: { user: { id: 'u1', chips: 10_500 } } },
+  });
+  told().onStatus('waiting', '1/2');
+  await answered();
+  expect([state().lobbyTable?.id, isMatchRunning(state().game)]).toEqual(isOver ? ['t1', false] : [undefined, true]);
+  expect(state().user.chips).toBe(isOver ? 10_500 : 10_000);
+  expect(alerts.mock.calls.map(([title]) => title)).toEqual(isOver ? ['Maçın bitti'] : []);
+  expect(jest.mocked(connections.mock.instances.at(-1)!.leave)).not.toHaveBeenCalled();
 });

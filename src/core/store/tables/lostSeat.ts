@@ -13,6 +13,7 @@ const AWAY =
 const ELSEWHERE_TITLE = 'Maçın başka yerde açık';
 const ELSEWHERE = 'Bu maça başka bir pencerede ya da telefonda devam ediyorsun.';
 const LEFT = 'Bu masadan ayrıldın.';
+const MISSED_END = 'Sen yokken maçın bitti. Masan yeni maç için bekliyor.';
 
 export const tellPlayedElsewhere = (buttons?: AlertButton[]): void =>
   AppAlert.alert(ELSEWHERE_TITLE, ELSEWHERE, buttons);
@@ -54,6 +55,17 @@ export function closeMatch(store: Store): void {
   void refreshOwnRecord(store);
 }
 
+/**
+ * The service says that the table waits for players. It may mean those of the next match: then the last one has ended while
+ * this phone had no line, and its player belongs into the lobby.
+ */
+export async function followWait(store: Store, tableId: string, hasSeenMatch: boolean): Promise<void> {
+  const isBack = await store.getState().returnToWaitingTable(tableId, hasSeenMatch);
+  if (!isBack || !hasSeenMatch) return;
+  AppAlert.alert('Maçın bitti', MISSED_END, undefined, { replaces: true });
+  void refreshOwnRecord(store);
+}
+
 /** Takes a match on the service that ended for this player alone out of the app store. Set up once, with the store. */
 export function followLostSeats(store: Store): void {
   useGameSession.subscribe((session, before) => {
@@ -77,6 +89,12 @@ export function followLostSeats(store: Store): void {
         showTable('Game');
       };
       useGameSession.setState({ status: 'error', info: tellLostSeat(store, removed, playHere) });
-    } else if (session.status === 'error' && !session.end) closeMatch(store);
+    } else if (session.end) return;
+    else if (session.status === 'waiting') void followWait(store, game.tableId, session.view !== null);
+    else if (session.status === 'error') closeMatch(store);
+    else if (session.view !== before.view && session.view?.matchOver === false && game.matchOver) {
+      // The service had reported an error, and the match goes on.
+      store.setState({ game: { ...game, phase: 'playing', matchOver: false } });
+    }
   });
 }

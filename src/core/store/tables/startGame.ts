@@ -3,7 +3,7 @@ import { OG_URL } from '../../buildConfig';
 import { isNewGame, normalizeGameKey, normalizeOptions } from '../../catalog';
 import { own } from '../../lookup';
 import { api } from '../../service/api';
-import { startGameSession, useGameSession } from '../../service/gameSession';
+import { startGameSession, stopGameSession, useGameSession } from '../../service/gameSession';
 import { getAccessToken } from '../../service/http';
 import { onlineAuth } from '../../service/onlineConnection';
 import { mayPassLater } from '../../service/refusal';
@@ -139,6 +139,8 @@ export async function returnWhenCalledOff(
 ): Promise<void> {
   const withdrawn = await findWithdrawn(tableId, store.getState().user.id);
   if (!withdrawn || !isOpen()) return;
+  // Without a goodbye: no match is left to give up, and the seat in the lobby shall stay.
+  stopGameSession();
   stopPlaySession(store, games);
   store.getState().restoreLobby(withdrawn.table);
   if (!withdrawn.isReady && !knowsWhy) void tellWhyUnready(store, withdrawn.table, true);

@@ -235,6 +235,29 @@ test.each([
   expect(app().game).toMatchObject({ tableId: '12', matchOver: true, players: [] });
 });
 
+test('a match that goes on after an error is shown again, with each tile where it lay', async () => {
+  await sitAtService();
+  okeyMoveTile(2, 18);
+  const before = onRack();
+  await jest.advanceTimersByTimeAsync(300);
+  server.say({ type: 'og_error', reason: 'Bir sorun oldu.' });
+  expect(shown().view).toBeNull();
+  await settle();
+  server.show();
+  expect(app().game).toMatchObject({ phase: 'playing', matchOver: false });
+  expect(onRack()).toEqual(before);
+});
+
+test('whoever has missed the end finds themselves in the lobby where the others wait', async () => {
+  await sitAtService();
+  const table = { id: '12', gameType: 'okey', status: 'waiting', players: [{ ready: false, user: { id: 'bot0' } }] };
+  service({ 'GET /v1/tables/12': { json: { table } } });
+  server.say({ type: 'og_wait', have: 1, expect: 4 });
+  await settle();
+  expect(app()).toMatchObject({ lobbyTable: { id: '12' }, game: { phase: 'lobby' } });
+  expect(shown()).toMatchObject({ view: null, status: 'idle' });
+});
+
 test('whoever loses their seat has no dead table before them, and their chips are asked for', async () => {
   service({ 'GET /v1/me': { json: { user: { id: 'bot0', chips: 4700 } } } });
   await sitAtService();

@@ -12,7 +12,7 @@ import {
 import type { User } from '../../../core/store/records';
 import type { ActionResult, Store } from '../../../core/store/storeTypes';
 import { isServerTable, peopleAmong } from '../../../core/store/tableGame';
-import { closeMatch, tellLostSeat } from '../../../core/store/tables/lostSeat';
+import { closeMatch, followWait, tellLostSeat } from '../../../core/store/tables/lostSeat';
 import { bookResult } from '../../../core/store/tables/matchResults';
 import { reportMatch } from '../../../core/store/tables/partings';
 import { type GameEvent, refuse, replaceAt } from '../../engine';
@@ -122,7 +122,10 @@ function connect(own: OkeyTable): void {
       if (isCalledOff) own.begun = true;
       if (status === 'error' && !own.begun) return void playUnlessAwaited(own);
       useOkeyStore.setState({ status, info: info ?? null });
+      const isOver = useOkeyStore.getState().view?.matchOver;
+      if (status === 'waiting' && !isOver) void followWait(own.store, tableId, own.begun);
       if (status !== 'error' || useOkeyStore.getState().end) return;
+      void recallRack();
       useOkeyStore.setState({ view: null });
       closeMatch(own.store);
     }),

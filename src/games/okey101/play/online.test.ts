@@ -355,6 +355,29 @@ test('a player who was away too long finds out why the seat is gone, and what it
   expect(alert).toHaveBeenCalledWith('Masadan çıkarıldın', app().online?.info);
 });
 
+test('a match that goes on after an error is shown again, with each tile where it lay', async () => {
+  await sitAtOnlineTable();
+  app().reorderMyRack(0, 28);
+  const before = ids(rack());
+  await jest.advanceTimersByTimeAsync(300);
+  table.say({ type: 'og_hello_ok' });
+  table.say({ type: 'og_error', reason: 'Bir sorun oldu.' });
+  expect(game()).toBeNull();
+  await settle();
+  table.show();
+  expect(game()).toMatchObject({ phase: 'playing', matchOver: false });
+  expect(ids(rack())).toBe(before);
+});
+
+test('whoever has missed the end finds themselves in the lobby where the others wait', async () => {
+  await sitAtOnlineTable();
+  const waiting = { id: '12', status: 'waiting', players: [{ ready: false, user: { id: 'ben' } }] };
+  service({ 'GET /v1/tables/12': { json: { table: waiting } } });
+  table.say({ type: 'og_wait', have: 1, expect: 4 });
+  await settle();
+  expect(app()).toMatchObject({ lobbyTable: { id: '12' }, game: { phase: 'lobby' }, online: null });
+});
+
 test('a match that was called off before this phone reached it is not dealt anew', async () => {
   jest.spyOn(table, 'show').mockImplementation(() => {
     table.say({ type: 'og_hello_ok' });

@@ -4,7 +4,7 @@ import { FIRST_VIEW_MS, LEAVE_MS, OnlineConnection, type onlineAuth } from '../.
 import type { User } from '../../../core/store/records';
 import type { ActionResult, AppState, Store } from '../../../core/store/storeTypes';
 import { peopleAmong, type TableGame } from '../../../core/store/tableGame';
-import { closeMatch, tellLostSeat } from '../../../core/store/tables/lostSeat';
+import { closeMatch, followWait, tellLostSeat } from '../../../core/store/tables/lostSeat';
 import { refuse } from '../../engine';
 import { leftRack, recallRack } from '../../tilekit/leftRack';
 import type { Okey101Match } from '../rules/match';
@@ -80,8 +80,11 @@ export function startOnlineGame(store: Store, start: OnlineStart): void {
       if (isCalledOff) noteBegun(own);
       if (status === 'error' && own.fallBack) void findLobby(info || 'Oyun sunucusuna bağlanılamadı');
       else note(store, { status, info });
-      // The table says so in place of tiles that nobody can play.
-      if (status === 'error' && !own.fallBack && !store.getState().online?.end) closeMatch(store);
+      if (status === 'waiting' && !own.view?.matchOver) void followWait(store, tableId, own.view !== null);
+      if (status !== 'error' || own.fallBack || store.getState().online?.end) return;
+      // The table says so in place of tiles that nobody can play. If the match goes on, they shall lie as before.
+      void recallRack();
+      closeMatch(store);
     }),
     onRemoved: current((why) => {
       drop();
