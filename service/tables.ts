@@ -59,6 +59,8 @@ export interface TableWatcher {
   /** The announced start won't come. */
   withdrawn?(table: Table): void;
   closed?(table: Table): void;
+  /** A player looks whom to call to the table. */
+  inviting?(table: Table, playerId: string): void;
   invited?(table: Table, guestId: string): void;
 }
 

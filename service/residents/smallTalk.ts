@@ -237,7 +237,7 @@ export function kindOf(text: string): Kind | undefined {
 
 export const asksToPlay = (text: string): boolean => kindOf(text) === 'invitation';
 export const greets = (text: string): boolean => kindOf(text) === 'greeting';
-export const isPraise = (text: string): boolean => kindOf(text) === 'kindness';
+export const isKindness = (text: string): boolean => kindOf(text) === 'kindness';
 /** Whether somebody mourns or is in danger, so that nothing else counts. In games much is said of places, cards and vampires. */
 export function isGrave(text: string): boolean {
   const kinds = kindsIn(text);

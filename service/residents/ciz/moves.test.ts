@@ -5,7 +5,7 @@ import { viewFor } from '../../../src/games/ciz/rules/view';
 import { EASY_WORDS, HARD_WORDS } from '../../../src/games/ciz/rules/words';
 import type { SetupSeat } from '../../../src/games/engine';
 import { seededRng } from '../../../src/games/random';
-import { isPraise } from '../smallTalk';
+import { isKindness } from '../smallTalk';
 import { Talk } from '../talk';
 import { clarityOf } from './clarity';
 import { DRAWABLE, piecesOf } from './drawings';
@@ -200,7 +200,7 @@ test('who has not found the word takes its first lines for one thing, and more o
 test('nobody finds the word of a person at the first try, or praises a drawing that they have not understood', () => {
   expect(findersOf('köprü', BRIDGE, [], { lasted: 60 })).toBe(0);
   expect(findersOf('köprü', BRIDGE, tried('köprü'), { lasted: 60 })).toBeGreaterThan(20);
-  expect(writes('köprü', BRIDGE.slice(0, 5), [], { lasted: 40 }).filter(isPraise)).toEqual([]);
+  expect(writes('köprü', BRIDGE.slice(0, 5), [], { lasted: 40 }).filter(isKindness)).toEqual([]);
 });
 
 test('who begins to draw late is not understood sooner', () => {

@@ -4,7 +4,7 @@ import type { CizAction } from '../../../src/games/ciz/rules/steps';
 import { type CizView, legalFromView } from '../../../src/games/ciz/rules/view';
 import { HARD_WORDS } from '../../../src/games/ciz/rules/words';
 import { type Rng, seededRng } from '../../../src/games/random';
-import { answersTo, callsFor, isGrave, isPraise, type Lines } from '../smallTalk';
+import { answersTo, callsFor, isGrave, isKindness, type Lines } from '../smallTalk';
 import { type Move, pick, type Talk } from '../talk';
 import { clarityOf } from './clarity';
 import { DRAWABLE, piecesOf } from './drawings';
@@ -196,7 +196,7 @@ function answersToGuess(word: string, last?: CizChatEntry): Lines {
   if (lookalikesOf(guess).length > 0) return REFUSALS;
   // What is no known thing is talk, and can't be wrong. Whoever is rude gets no answer.
   const answers = answersTo(text, 'here');
-  const isMeant = isGreeting(text) || isPraise(text) || isGrave(text);
+  const isMeant = isGreeting(text) || isKindness(text) || isGrave(text);
   return isMeant || answers.length === 0 ? answers : OF_ONES_DRAWING;
 }
 

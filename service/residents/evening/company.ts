@@ -68,6 +68,8 @@ export class Company {
   >();
   /** To which table each one was called last, and when. */
   private readonly calls = new Map<string, { tableId: string; at: number }>();
+  /** Who keeps the last seat of a table for friends, and until when. */
+  private readonly rooms = new WeakMap<Table, { by: string; until: number }>();
   private readonly lately = new Set<string>();
 
   constructor(
@@ -272,13 +274,21 @@ export class Company {
     this.calls.set(id, { tableId: table.id, at: Date.now() });
   }
 
-  /** How many seats wait for those who were called, or the last one for friends of a player who has just opened the table. */
+  /** Only followers can be called, so whoever wants to call somebody else needs time to become friends. */
+  makeRoom(table: Table, playerId: string) {
+    this.rooms.set(table, { by: playerId, until: Date.now() + FOR_CALLED_MS });
+  }
+
+  /**
+   * How many seats wait for those who were called, or the last one for friends of a player who has just opened the table or looks
+   * whom to call.
+   */
   keptSeats(table: Table): number {
-    const isWithin = (at: number, ms: number) => Date.now() - at < ms;
     const called = [...this.calls].filter(
-      ([id, { tableId, at }]) => tableId === table.id && isWithin(at, FOR_CALLED_MS) && !seatOf(table, id),
+      ([id, { tableId, at }]) => tableId === table.id && Date.now() - at < FOR_CALLED_MS && !seatOf(table, id),
     );
-    const isNew = isWithin(table.createdAt, FOR_FRIENDS_MS) && !seatOf(table, table.ownerId)?.ready;
-    return called.length || Number(isNew && !this.accountOf(table.ownerId)?.resident);
+    const { by, until } = this.rooms.get(table) ?? { by: table.ownerId, until: table.createdAt + FOR_FRIENDS_MS };
+    const isAwaited = Date.now() < until && seatOf(table, by)?.ready === false && !this.accountOf(by)?.resident;
+    return called.length || Number(isAwaited);
   }
 }

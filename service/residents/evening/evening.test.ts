@@ -93,6 +93,20 @@ test.each(GAME_KEYS)(
   },
 );
 
+test('whoever looks whom to call to a table for two keeps its seat free, until they are ready', async () => {
+  hall = await openTestService({ residents: 42, pace: 200, seed: 3, countdownMs: 60_000 });
+  const ada = await hall.member('ada');
+  const { id } = (await ada.post('/tables', { stake: 1000, gameType: 'tavla', name: 'Benim masam' })).table;
+  const table = hall.service.state.tables.get(id)!;
+  await ada.get(`/tables/${id}/invitable`);
+  table.createdAt -= 20_000;
+  // In seconds of the evening, more than enough for somebody to come.
+  await new Promise((done) => setTimeout(done, 300));
+  expect(table.seats).toHaveLength(1);
+  await ada.post(`/tables/${id}/ready`, { ready: true });
+  await until(async () => table.seats.length === 2);
+});
+
 test('a resident who has a guest begins with those who are there', async () => {
   hall = await openTestService({ residents: 120, pace: 100, seed: 5, countdownMs: 50 });
   const guest = await hall.member('ada');

@@ -88,7 +88,10 @@ export class Evening {
 
     this.beats.push(setInterval(() => this.pass(), 1000 / settings.pace));
     this.beats.push(setInterval(() => service.changed(), WRITE_MS));
-    tables.watchers.push({ invited: (table, guestId) => this.consider(table, guestId) });
+    tables.watchers.push({
+      inviting: (table, playerId) => this.company.makeRoom(table, playerId),
+      invited: (table, guestId) => this.consider(table, guestId),
+    });
     chats.onMessage = (thread, from, message) => this.company.answer(thread, from, message);
     for (const one of this.residents()) this.company.readMail(one);
     calls.onRing = (callee, decline) => callee.resident && this.later(6 + this.rng() * 8, decline);
