@@ -32,8 +32,9 @@ const PRESENCE_MS = 30_000;
 /** What residents do among themselves waits for the next write, and no longer than this. */
 const WRITE_MS = 60_000;
 
+/** None says how many hands are played. */
 const TABLE_NAMES =
-  'Çay molası,Keyifli masa,Hızlı el,Acele yok,Yeni başlayanlar,Ustalar masası,Ege rüzgârı,Akşam keyfi,İki el atalım,Şansına küsme,Mahalle kahvesi,Boğaz esintisi,Dostlar arasında,Gece kuşları,Sohbet bol,Tek el bitsin,Muhabbet koyu,Herkese selam,Yağmurlu akşam,Kazanan çay ısmarlar'.split(
+  'Çay molası,Keyifli masa,Hızlı el,Acele yok,Yeni başlayanlar,Ustalar masası,Ege rüzgârı,Akşam keyfi,Hadi bakalım,Şansına küsme,Mahalle kahvesi,Boğaz esintisi,Dostlar arasında,Gece kuşları,Sohbet bol,Bir çay daha,Muhabbet koyu,Herkese selam,Yağmurlu akşam,Kazanan çay ısmarlar'.split(
     ',',
   );
 
