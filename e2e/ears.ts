@@ -65,11 +65,11 @@ class HeardHand extends Listener {
 }
 
 export const journeys: Journeys = {
-  'a hand of 101 is played to its end by names alone': async ({ newPlayer }) => {
-    const player = await newPlayer();
+  'a hand of 101 is played to its end by names alone': async (world) => {
+    const player = await world.newPlayer();
     const hand = new HeardHand(player);
     await hand.listen();
-    await playBots(player);
+    await playBots(world, player);
     await hand.playHand(async () => {
       if (Number.parseInt(await hand.told('Dizili '), 10) >= OPEN_POINTS) {
         await hand.press('SERİ AÇ');
@@ -94,11 +94,11 @@ export const journeys: Journeys = {
     await player.see('Hemen Oyna');
   },
 
-  'a hand of Okey is played to its end by names alone': async ({ newPlayer }) => {
+  'a hand of Okey is played to its end by names alone': async ({ newPlayer, nameMatches }) => {
     const player = await newPlayer();
     const hand = new HeardHand(player);
     await hand.listen();
-    await sitDownWithBots({ newPlayer: async () => player }, 388_156);
+    await sitDownWithBots({ newPlayer: async () => player, nameMatches }, 388_155);
     const end = await hand.playHand(
       async () => {
         if (await hand.has('Göstergeyi göster')) await hand.press('Göstergeyi göster');

@@ -69,6 +69,11 @@ export class World {
     return this.app!.service.state;
   }
 
+  /** A phone deals a match by its name: what begins from now on is called so, or again by its time with 0. */
+  nameMatches = (playId: number) => {
+    this.app!.service.settings.playId = playId;
+  };
+
   stopService = async () => {
     // The browser itself logs each request that nobody answers.
     for (const player of this.players)

@@ -15,9 +15,9 @@ async function openNextTable(player: Player) {
 }
 
 export const journeys: Journeys = {
-  'a match outlives the app and a sign-out, and declining it frees its player': async ({ newPlayer }) => {
-    const player = await newPlayer();
-    const hand = await playBots(player);
+  'a match outlives the app and a sign-out, and declining it frees its player': async (world) => {
+    const player = await world.newPlayer();
+    const hand = await playBots(world, player);
     const { asked } = await hand.lookFor('a turn', (sight) => sight.asked !== null, SOON_MS);
     await hand.playTurn(asked === 'draw');
     const { rack } = await hand.look();
@@ -75,7 +75,7 @@ export const journeys: Journeys = {
 
   'a match that one window plays is not offered to another one, which can still take it over': async (world) => {
     const can = await world.newPlayer();
-    await playBots(can);
+    await playBots(world, can);
     // The save follows the first deal by a moment.
     await can.page.waitForTimeout(600);
     const second = new Player(await can.page.context().newPage());
@@ -174,10 +174,10 @@ export const journeys: Journeys = {
     await ayse.see('Masadan ayrıl', SOON_MS);
   },
 
-  'a match that ends without a network is paid for after a restart': async ({ address, newPlayer }) => {
-    const cable = await layCable(address);
-    const player = await newPlayer(cable.address);
-    const hand = await playBots(player);
+  'a match that ends without a network is paid for after a restart': async (world) => {
+    const cable = await layCable(world.address);
+    const player = await world.newPlayer(cable.address);
+    const hand = await playBots(world, player);
     // The browser itself logs each request that nobody answers.
     player.expectError(/ERR_|WebSocket/);
     cable.pull();

@@ -33,9 +33,12 @@ async function openOkeyTable(player: Player) {
 }
 
 /** A match against bots whose first hand is always the same: the player begins, can show, and finishes in the fourth turn. */
-export async function sitDownWithBots({ newPlayer }: Pick<World, 'newPlayer'>, deal: number): Promise<OkeyHand> {
-  const player = await newPlayer();
-  await startWithBots(player, { chance: (deal + 0.5) / 2 ** 31, step: 1e-13 }, openOkeyTable);
+export async function sitDownWithBots(
+  world: Pick<World, 'newPlayer' | 'nameMatches'>,
+  playId: number,
+): Promise<OkeyHand> {
+  const player = await world.newPlayer();
+  await startWithBots(world, player, playId, openOkeyTable);
   return new OkeyHand(player);
 }
 
@@ -55,7 +58,7 @@ async function playFirstHand(hand: OkeyHand, sizes: { width: number; height: num
 
 export const journeys: Journeys = {
   'a hand is played by touch on upright phones, and the next one is dealt': async (world) => {
-    const hand = await sitDownWithBots(world, 388_156);
+    const hand = await sitDownWithBots(world, 388_155);
     const { player } = hand;
     await playFirstHand(hand, [
       { width: 360, height: 640 },
@@ -72,7 +75,7 @@ export const journeys: Journeys = {
   'a hand is played by touch on lying phones, where sorting at the end of the rack throws nothing away': async (
     world,
   ) => {
-    const hand = await sitDownWithBots(world, 940_398);
+    const hand = await sitDownWithBots(world, 940_397);
     const { page } = hand.player;
     await page.setViewportSize({ width: 640, height: 360 });
     await page.waitForTimeout(500);
@@ -89,7 +92,7 @@ export const journeys: Journeys = {
   },
 
   'a match against bots goes on with the same tiles when the app was closed': async (world) => {
-    const hand = await sitDownWithBots(world, 388_156);
+    const hand = await sitDownWithBots(world, 388_155);
     const lookAtRack = async () => {
       const { rack } = await hand.lookFor('a new turn', ({ asked }) => asked === 'draw', SOON_MS);
       return faces(rack.sort((a, b) => placeOf(a) - placeOf(b)));

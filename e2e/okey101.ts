@@ -12,8 +12,8 @@ const AWAY_MS = 10_000;
 const LOST = 'Bağlantı koptu, yeniden bağlanılıyor…';
 
 /** A match against bots, in which the player begins and can open at once. */
-export async function playBots(player: Player): Promise<TileHand> {
-  await startWithBots(player, { chance: 0.1255, step: 1e-9 }, open101Table);
+export async function playBots(world: Pick<World, 'nameMatches'>, player: Player): Promise<TileHand> {
+  await startWithBots(world, player, 38, open101Table);
   return new TileHand(player);
 }
 
@@ -28,7 +28,7 @@ export async function sitDownTogether(...players: Player[]) {
   for (const player of players) await player.see(/^Gösterge taşı/, SOON_MS);
 }
 
-const sitDownWithBots = async ({ newPlayer }: World) => playBots(await newPlayer());
+const sitDownWithBots = async (world: World) => playBots(world, await world.newPlayer());
 
 export const faces = (tiles: { color: string; value: number }[]) =>
   tiles.map(({ color, value }) => `${color} ${value}`).join();

@@ -31,6 +31,8 @@ export interface Settings {
   welcomeChips: number;
   /** From the last ready flag to the first deal. */
   countdownMs: number;
+  /** Above 0, what each new match is called: by its name a phone deals one of 101 or Okey. */
+  playId: number;
   /** Above 0, replaces the length of a turn that the game gives. */
   turnMs: number;
   /** Above 0, replaces a bot's thinking time. */
@@ -73,6 +75,7 @@ export const DEFAULTS: Readonly<Settings> = {
   accessTokenSeconds: 24 * 3600,
   welcomeChips: 100_000,
   countdownMs: 5000,
+  playId: 0,
   turnMs: 0,
   botMs: 0,
   pauseMs: 0,

@@ -7,16 +7,7 @@ import { findPlayer, followersOf, shortRecord } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
 import type { Account, Table } from './state';
-import {
-  isBegunElsewhere,
-  isLocked,
-  isOtherPhone,
-  isPlaying,
-  playIdOf,
-  seatOf,
-  type Tables,
-  type TableWishes,
-} from './tables';
+import { isBegunElsewhere, isLocked, isOtherPhone, isPlaying, seatOf, type Tables, type TableWishes } from './tables';
 
 const HIGHEST_STAKE = 1_000_000_000;
 
@@ -46,7 +37,7 @@ const tableRecord = (tables: Tables, table: Table, seenBy: Account) => ({
   hasPassword: table.isPrivate,
   players: table.seats.map((seat) => ({ seat: seat.seat, ready: seat.ready, user: tables.personAt(seat, seenBy) })),
   ...(table.startsAt > 0 && { startsAt: timeText(table.startsAt) }),
-  ...(isLocked(table) && { playId: playIdOf(table) }),
+  ...(isLocked(table) && { playId: tables.playIdOf(table) }),
   serverNow: timeText(Date.now()),
 });
 

@@ -67,8 +67,6 @@ export interface TableWatcher {
 export const seatOf = (table: Table, playerId: string) => table.seats.find((seat) => seat.playerId === playerId);
 const people = (table: Table) => table.seats.filter((seat) => !seat.bot);
 export const isLocked = (table: Table) => table.startsAt > 0 || table.play !== null;
-/** What the match is called that runs at the table, or is about to: the end of its countdown. 0 without one. */
-export const playIdOf = ({ play, startsAt }: Table): number => play?.startedAt ?? startsAt;
 /** For everybody else the match goes on until one of its players is back in the lobby. */
 export const isPlaying = (table: Table) => table.play !== null || table.atResults === true;
 
@@ -372,7 +370,7 @@ export class Tables {
     const seat = table && seatOf(table, player.id);
     if (!seat) return false;
     // Its phone had no line to say so: whoever has seen their tiles there has had them for the stake.
-    if (playId > 0 && playId === table.startsAt) this.start(player, id);
+    if (playId > 0 && playId === this.playIdOf(table)) this.start(player, id);
     const { play, match, reports } = table;
     // From the same phone only a goodbye to the last match can be late: it was on its way until the next one ran.
     const mayBeLate = isOtherPhone(phone, seat.phone) || (play !== null && playId > 0);
@@ -531,6 +529,10 @@ export class Tables {
     if (table.ownerId !== player.id) refuse(403, 'not_host', 'forbidden');
   }
 
+  /** What the match is called that runs at the table, or is about to: the end of its countdown. 0 without one. */
+  playIdOf = ({ play, startsAt }: Table): number =>
+    play?.startedAt ?? ((startsAt > 0 && this.service.settings.playId) || startsAt);
+
   private startWhenReady(table: Table) {
     if (isLocked(table) || !table.seats.every((seat) => seat.ready)) return;
     table.startsAt = Date.now() + this.service.settings.countdownMs;
@@ -574,7 +576,7 @@ export class Tables {
     table.match = null;
     for (const line of table.chat) line.beforeMatch = true;
     table.play = {
-      startedAt: table.startsAt,
+      startedAt: this.playIdOf(table),
       stake: table.stake,
       seats: table.seats.length,
       pot: table.stake * table.seats.length,
