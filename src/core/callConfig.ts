@@ -1,7 +1,10 @@
 import { create } from 'zustand';
 import { isRecord, type Loose } from './lookup';
 
-/** What the service says of calls and of voice at the table. The prices are its own: `service/config.ts` sets those of the local one. */
+/**
+ * What the service says of calls and of voice at the table, also what they cost. `service/config.ts` sets the prices of the
+ * local one.
+ */
 export interface CallConfig {
   ready: boolean;
   vipOnly: boolean;
