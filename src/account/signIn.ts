@@ -103,7 +103,10 @@ async function applyAuth(answer: SignInAnswer, isWanted: () => boolean, mayChang
   if (!isWanted() || (switched && !mayChange())) throw new SocialCancelled('late');
 
   // The old player's call, voice and table end with the old player's tokens.
-  if (switched) held.endPlaySession();
+  if (switched) {
+    held.endPlaySession();
+    useAppStore.setState({ game: null });
+  }
   const formerTokens = getTokens();
   if (!held.isAuthenticated || switched) storeGuards.signIns += 1;
   const isStillHere = sameSignIn();

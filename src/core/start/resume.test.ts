@@ -163,6 +163,26 @@ test('nothing leads back to a match that its player has declined without a line'
   setTokens(null);
 });
 
+test('whoever signs out of a match that the phone keeps is led back to it, also after somebody else has signed in', async () => {
+  jest.useFakeTimers();
+  await plainStore.remove('@pavra/resume_v1');
+  install();
+  await jest.advanceTimersByTimeAsync(0);
+  const game = { gameType: 'okey', phase: 'playing', tableId: 't5', online: true } as AppState['game'];
+  useAppStore.setState({ game, endPlaySession: () => undefined });
+  fakeService(table('playing', ['u1', 'bot-1']));
+  const seats: unknown[] = [];
+  for (const id of ['u2', 'u1']) {
+    useAppStore.getState().logout();
+    await jest.advanceTimersByTimeAsync(60_000);
+    useAppStore.setState({ isAuthenticated: true, user: { ...start.user, id } });
+    await jest.advanceTimersByTimeAsync(60_000);
+    seats.push(useAppStore.getState().lobbyTable?.id);
+  }
+  expect(seats).toEqual([undefined, 't5']);
+  jest.useRealTimers();
+});
+
 test('a start in a tunnel leads back to the table as soon as there is a line', async () => {
   jest.useFakeTimers();
   fakeService({});

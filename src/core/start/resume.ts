@@ -76,7 +76,8 @@ function parse(text: string | null): ResumeRecord | null {
 }
 
 function track(): void {
-  useAppStore.subscribe((state) => {
+  useAppStore.subscribe((state, before) => {
+    if (state.isAuthenticated && !before.isAuthenticated) void resumeInTime(known);
     const isSame = activeTableOf(state) === (known?.tableId ?? null) && isExpected(state) === (known?.plays ?? false);
     if (!isSame) noteTable();
   });
@@ -94,7 +95,9 @@ let isAwaited = false;
 /** At once: the phone may end the app at any moment, and others wait at the table. */
 function noteTable(): void {
   const state = useAppStore.getState();
-  if (isAwaited && !activeTableOf(state)) return;
+  // Whoever signs out of a match that this phone keeps finds it after their next sign-in.
+  const isMine = state.isAuthenticated && known?.userId === state.user.id;
+  if ((isAwaited || !isMine) && !activeTableOf(state)) return;
   void write({
     at: Date.now(),
     ...(state.user.id && { userId: String(state.user.id) }),
@@ -119,7 +122,7 @@ const isForgotten = (record: ResumeRecord): boolean => isTooOld(record) && !reco
 
 /** A start in a tunnel, or a player who signs out and in again, must not cost the seat. */
 async function resumeInTime(record: ResumeRecord | null): Promise<void> {
-  if (!record?.tableId) return;
+  if (!record?.tableId || isAwaited) return;
   isAwaited = true;
   for (;;) {
     const way = await findWayBack(record);

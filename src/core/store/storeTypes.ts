@@ -130,7 +130,10 @@ export interface TableActions {
   /** False while the match can't begin. */
   startGameFromLobby(options?: GameStartOptions): boolean;
   leaveGame(options?: { abandon?: boolean }): void;
-  /** Gives up whatever the player sits at, before somebody else takes over the phone. */
+  /**
+   * Gives up whatever the player sits at, before somebody else takes over the phone. A match that the phone keeps stays in
+   * the store until they do, as the table to come back to.
+   */
   endPlaySession(): void;
 }
 

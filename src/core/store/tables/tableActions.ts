@@ -326,8 +326,8 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       const { game, lobbyTable, online } = get();
       const phoneGame = games[normalizeGameKey(game?.gameType)];
       // The stake is paid: its player goes on with the match after the next sign-in.
-      if (isMatchRunning(game) && phoneGame?.putAside()) set({ game: null });
-      else if (game || lobbyTable || online) get().leaveGame();
+      if (isMatchRunning(game) && phoneGame?.putAside()) return;
+      if (game || lobbyTable || online) get().leaveGame();
       else stopGameSession();
     },
   };

@@ -116,6 +116,7 @@ test('who signs out on their turn and comes back later still has a whole turn', 
   playUntil(() => game().turnIndex === 0);
   expect(secondsLeft(turnDeadline(game()))).toBe(60);
   app().endPlaySession();
+  useAppStore.setState({ game: null });
   await jest.advanceTimersByTimeAsync(300_000);
   expect(await app().resumeSavedGame()).toBe(true);
   expect(secondsLeft(turnDeadline(game()))).toBe(60);
