@@ -45,9 +45,8 @@ function costOf({ gameType, stake }: Pick<TableGame, 'gameType' | 'stake'>, isPa
 async function warningFromElsewhere(): Promise<string | null> {
   const { tableId, plays } = (await readWayBack().catch(() => null)) ?? {};
   if (!tableId || !plays || !(await isPlayedElsewhere(tableId))) return null;
-  const noAnswer = new Promise<null>((resolve) => setTimeout(() => resolve(null), PATIENCE_MS));
-  const record = await Promise.race([api.table(tableId).then(({ table }) => table), noAnswer]).catch(() => null);
-  return `Maçın başka bir pencerede sürüyor.\n${record ? costOf(mapTable(record)) : LOST_STAKE}`;
+  const answer = await api.table(tableId, PATIENCE_MS).catch(() => null);
+  return `Maçın başka bir pencerede sürüyor.\n${answer?.table ? costOf(mapTable(answer.table)) : LOST_STAKE}`;
 }
 
 interface LogoutOptions {

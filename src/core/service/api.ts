@@ -196,7 +196,7 @@ export const api = {
   blocks: () => get<{ ids?: string[] }>('/v1/me/blocks'),
 
   tables: () => get<{ tables?: Loose[] }>(`/v1/tables?games=${CLIENT_GAMES.join(',')}`),
-  table: (tableId: string) => get<TableAnswer>(table(tableId)),
+  table: (tableId: string, timeoutMs?: number) => apiRequest<TableAnswer>(table(tableId), { timeoutMs }),
   createTable: (settings: TableSettings) => post<TableAnswer>('/v1/tables', settings),
   joinTable: (tableId: string, password?: string) =>
     post<Nothing>(`${table(tableId)}/join`, { ...(password && { password }), games: CLIENT_GAMES }),

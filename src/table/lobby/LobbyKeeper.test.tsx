@@ -206,6 +206,22 @@ describe('the owner’s start', () => {
     expect(shown.at(-1)?.title).toBe(title);
     expect(lobby().botsMode).toBe(false);
   });
+
+  test.each<[string, FakeAnswer, object, string[], boolean]>([
+    ['worked', 'cut off', startIn(5), [], true],
+    ['worked', { text: '' }, startIn(5), [], true],
+    ['failed', 'offline', {}, ['Botlar eklenemedi'], false],
+    ['failed', { text: '' }, {}, ['Botlar eklenemedi'], false],
+  ])('that has %s with the answer %j is told of truly', async (_what, bots, begun, titles, botsMode) => {
+    fakeService({ ...service, 'POST /v1/tables/t1/bots': bots });
+    change(begun);
+    await act(async () => startNow());
+    expect([shown.map(({ title }) => title), lobby().botsMode, lobby().startAtMs !== null]).toEqual([
+      titles,
+      botsMode,
+      botsMode,
+    ]);
+  });
 });
 
 test('the start names who is not ready', async () => {
@@ -243,6 +259,25 @@ test('a ready flag whose answer alone got lost is there, and nothing else is sai
   await act(async () => toggleReady());
   await polls();
   expect([app().lobbyReady.u1, shown]).toEqual([true, []]);
+});
+
+test.each([
+  ['is told within seconds', false, ['Bağlantı kurulamadı']],
+  ['who is ready again by then reads nothing', true, []],
+])('whose "ready" hangs on the line %s', async (_what, isQuick, titles) => {
+  fakeService({
+    ...service,
+    'GET /v1/tables/t1': 'silent',
+    'POST /v1/tables/t1/ready': ['silent', { json: {} }],
+  });
+  await act(async () => toggleReady());
+  await act(async () => void (await jest.advanceTimersByTimeAsync(20_500)));
+  expect(app().lobbyReady.u1).toBe(false);
+  if (isQuick) await act(async () => toggleReady());
+  await act(async () => void (await jest.advanceTimersByTimeAsync(2000)));
+  expect(shown.map(({ title }) => title)).toEqual(titles);
+  await act(async () => void (await jest.advanceTimersByTimeAsync(30_000)));
+  expect(shown.map(({ title }) => title)).toEqual(titles);
 });
 
 test.each([

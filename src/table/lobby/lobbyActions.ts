@@ -53,11 +53,21 @@ function setReady(ready: boolean): void {
       if (lobbyLive.pendingReady !== ready || lobbyNow().tableId !== tableId) return;
       lobbyLive.pendingReady = null;
       // When only the answer got lost, the table has the flag. Whoever tried again would take it back.
-      const held = refusalOf(error) ? null : await api.table(tableId).catch(() => null);
-      const isHeld = readyFlags(held?.table?.players, Boolean)[user.id] === ready;
-      if (!isHeld && lobbyNow().tableId === tableId) explainNotReady(error);
+      const { players } = await lookAfter(error, tableId);
+      const isHeld = readyFlags(players, Boolean)[user.id] === ready;
+      const now = lobbyNow();
+      if (!isHeld && now.tableId === tableId && now.meReady !== ready) explainNotReady(error);
     },
   );
+}
+
+/** A player who reads later that something failed may have it by then. */
+const LOOK_MS = 2000;
+
+/** The table after a request that may have worked without its answer. Empty after a refusal, or when nothing more is heard. */
+async function lookAfter(error: unknown, tableId: string): Promise<Loose> {
+  const answer = refusalOf(error) ? null : await api.table(tableId, LOOK_MS).catch(() => null);
+  return answer?.table ?? {};
 }
 
 function explainNotReady(error: unknown): void {
@@ -134,9 +144,15 @@ export async function startNow(): Promise<void> {
   const isHere = () => useLobbySession.getState().tableId === tableId;
   try {
     const { table } = await askFor(api.fillTableBots(tableId));
-    if (isHere()) takeStart(isRecord(table) ? table : {}, voice);
+    if (!isRecord(table)) throw new Error('no table in the answer');
+    if (isHere()) takeStart(table, voice);
   } catch (error) {
-    if (!isHere()) return;
+    const table = await lookAfter(error, tableId);
+    if (!isHere() || lobbyNow().counting) return;
+    if (table.startsAt || table.status === 'playing') {
+      takeStart(table, voice);
+      return;
+    }
     useLobbySession.setState({ botsMode: false });
     explainNoStart(error, voice);
   }
