@@ -187,11 +187,14 @@ describe('opening a table', () => {
     jest.useRealTimers();
   });
 
-  test('gives a table up of which no answer told, once the service can be asked', async () => {
+  test.each<[string, FakeAnswer]>([
+    ['broke off', 'cut off'],
+    ['was empty', { text: '' }],
+  ])('gives a table up whose answer %s, once the service can be asked', async (_what, answer) => {
     jest.useFakeTimers();
     const unheard = { id: 't7', name: 'Akşam', ownerId: 'u1', players: [{ user: { id: 'u1' } }] };
     const sent = fakeService({
-      [OPEN]: ['cut off', { status: 409, json: { error: 'already_seated:t7' }, afterMs: 100 }],
+      [OPEN]: [answer, { status: 409, json: { error: 'already_seated:t7' }, afterMs: 100 }],
       [`GET /v1/tables?games=${GAME_KEYS}`]: { json: { tables: [{ id: 't1' }, unheard] }, afterMs: 50 },
       'POST /v1/tables/t7/leave': { json: { chips: 1000 } },
     });

@@ -185,8 +185,14 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
 
       const { body, serverGame } = requestOf(request, get());
       const isHere = stillPlaying();
+      const open = async () => {
+        const created = await api.createTable(body);
+        // The table stands all the same, and has to be found.
+        if (!created.table?.id) throw new Error('no table in the answer');
+        return created;
+      };
       const { answer, refusal } = await wayToSeat()(
-        () => api.createTable(body),
+        open,
         (created) => created.table?.id,
         () => findUnheard(body.name, isHere),
       );
@@ -197,7 +203,6 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       const known = { ...asked, players: [me], maxRounds: rounds, city: me.city, rankTier: me.rank, ownerId: me.id };
       const opened = mapTable({ ...known, ...answer.table });
       const { id } = opened;
-      if (!id) return refuse('error');
       if (serverGame && opened.gameType !== serverGame) {
         giveUpSeat(store, id);
         return refuse('error');
