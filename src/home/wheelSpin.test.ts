@@ -31,7 +31,7 @@ const settled = () => new Promise((resolve) => setTimeout(resolve, 20));
 
 test.each<[string, FakeAnswer, FakeAnswer, unknown, number]>([
   ['the answer comes', won, 'offline', { prizeIndex: 1, prizeChips: 5000 }, 15_000],
-  ['today’s spin was used elsewhere', used, booked, 'used', 10_000],
+  ['today’s spin was used elsewhere', used, booked, 'used', 15_000],
   ['the answer is lost, and the prize is booked', 'offline', booked, { prizeChips: 5000 }, 15_000],
   ['the answer breaks off, and the prize is booked', 'cut off', booked, { prizeChips: 5000 }, 15_000],
   ['the spin never reached the service', 'offline', free, 'failed', 10_000],

@@ -43,7 +43,10 @@ export async function spinOnce(): Promise<Prize | 'used' | 'failed' | 'left'> {
     if (!refusal) unanswered.add(day);
     const status = unanswered.has(day) ? await api.wheelStatus().catch(() => null) : null;
     if (!isHere()) return 'left';
-    return lostPrize(status, day) ?? (isUsed ? 'used' : 'failed');
+    const prize = lostPrize(status, day);
+    // It was turned on another phone, or before the app ended, and the prize is part of the balance.
+    if (isUsed && !prize) void refreshOwnRecord(useAppStore);
+    return prize ?? (isUsed ? 'used' : 'failed');
   }
 }
 
