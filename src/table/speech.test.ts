@@ -55,3 +55,14 @@ test('what the player said before this phone came to the table is not taken for 
   await wait();
   expect(sent).toHaveLength(2);
 });
+
+test('of all that was said during an absence only the last is read out', () => {
+  const speech = new Speech('t1');
+  speech.expectTalk()([]);
+  const missed = talkOf(['bir', 'iki', 'üç', 'dört', 'beş']).map((line) => ({ ...line, mine: false }));
+  expect(
+    speech
+      .expectTalk()(missed)
+      .map(({ text }) => text),
+  ).toEqual(['üç', 'dört', 'beş']);
+});

@@ -3,6 +3,9 @@ import { api, type TableChatMessage } from '../core/service/api';
 import { mayPassLater } from '../core/service/refusal';
 import { sameSignIn } from '../core/store/storeGuards';
 
+/** Whoever comes back to a table would have to listen for minutes until the turn is told. */
+const READ_OUT = 3;
+
 /** The player's words on their way to one table, one line after the other: they are heard in their order. */
 export class Speech {
   /** What the table's talk has not shown yet. */
@@ -39,8 +42,8 @@ export class Speech {
   }
 
   /**
-   * Call it before the talk is asked for. The result takes the answer, says again what has not arrived, and gives what others
-   * have said since the answer before.
+   * Call it before the talk is asked for. The result takes the answer, says again what has not arrived, and gives what is to be
+   * read out: the last that others have said since the answer before.
    */
   expectTalk(): (messages: readonly TableChatMessage[]) => TableChatMessage[] {
     const wasLost = this.isLost;
@@ -61,7 +64,7 @@ export class Speech {
         this.isLost = false;
         void this.send();
       }
-      return fresh.filter(({ mine }) => !mine);
+      return fresh.filter(({ mine }) => !mine).slice(-READ_OUT);
     };
   }
 }
