@@ -8,7 +8,7 @@ import { CizIcon } from './CizIcon';
 import { INK, look } from './look';
 import { shortName, useFace } from './names';
 import type { CizChatEntry } from './rules/match';
-import { type CizViewPlayer, chatLabel } from './rules/view';
+import { type CizViewPlayer, chatLabel, isHeard } from './rules/view';
 
 interface CizFeedProps {
   chat: readonly CizChatEntry[];
@@ -22,11 +22,10 @@ interface CizFeedProps {
 /** What the players have written, the newest line at the bottom. */
 export const CizFeed = memo(function CizFeed({ chat, players, me, upcoming, emptyText }: CizFeedProps) {
   const blocked = useAppStore((state) => state.blockedUserIds);
-  const newestFirst = useMemo(() => {
-    // The news that somebody has found the word belongs to the match.
-    const isHeard = ({ kind, seat }: CizChatEntry) => kind === 'correct' || !blocked.includes(players[seat]?.id);
-    return chat.filter(isHeard).reverse();
-  }, [chat, players, blocked]);
+  const newestFirst = useMemo(
+    () => chat.filter((line) => isHeard(line, players, blocked)).reverse(),
+    [chat, players, blocked],
+  );
   return (
     <View style={[look.card, styles.feed]}>
       <View style={[look.row, styles.head]}>

@@ -1,7 +1,8 @@
+import { useAppStore } from '../../core/store';
 import type { SoundCue, TableClock, TableSoundSet } from '../../table/match/tableSounds';
 import type { GameEvent, SeatView } from '../engine';
 import type { CizEvent } from './rules/steps';
-import type { CizView } from './rules/view';
+import { type CizView, isHeard } from './rules/view';
 
 const chooseCue = (mine: boolean): SoundCue =>
   mine ? { name: 'notify', volume: 0.55 } : { name: 'whoosh', volume: 0.3 };
@@ -34,4 +35,13 @@ export function cizClock(seen: SeatView): TableClock | null {
   return owes ? { deadline: end, serverNow } : null;
 }
 
-export const CIZ_SOUNDS: TableSoundSet = { game: 'ciz', cues: cizCues, clock: cizClock };
+/** What the others write. */
+function cizWords(event: GameEvent, name: string, view: SeatView) {
+  const { me, players } = view as CizView;
+  const line = event as CizEvent;
+  if (line.kind !== 'chat' && line.kind !== 'guess' && line.kind !== 'correct') return undefined;
+  if (line.seat === me || !isHeard(line, players, useAppStore.getState().blockedUserIds)) return undefined;
+  return line.kind === 'correct' ? `${name} bildi` : `${name}: ${line.text}`;
+}
+
+export const CIZ_SOUNDS: TableSoundSet = { game: 'ciz', cues: cizCues, words: cizWords, clock: cizClock };

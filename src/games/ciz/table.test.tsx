@@ -13,7 +13,7 @@ import type { CizMatch } from './rules/match';
 import { applyAction, leave, newMatch } from './rules/steps';
 import { type CizView, viewFor } from './rules/view';
 import { CizScoreStrip } from './ScoreStrip';
-import { cizClock, cizCues } from './sounds';
+import { CIZ_SOUNDS, cizClock, cizCues } from './sounds';
 import { barMode } from './useCizMoves';
 import { CizWordBar } from './WordBar';
 
@@ -77,6 +77,20 @@ test('a right guess sounds loudest for the one who had it, and time ticks for th
   expect(cizCues(null, viewFor(offer, 0), []).map(({ name }) => name)).toEqual(['notify']);
   const ticks = (state: CizMatch) => [0, 1, 2, 9].filter((seat) => cizClock(viewFor(state, seat)));
   expect([ticks(offer), ticks(found), ticks({ ...found, phase: 'reveal' })]).toEqual([[0], [0, 2], []]);
+});
+
+test('what the others write is read out, but for a blocked player, of whom one hears no word of their own', () => {
+  useAppStore.setState({ blockedUserIds: ['Oya'] });
+  const says = (kind: string, seat: number) =>
+    CIZ_SOUNDS.words!({ kind, seat, text: 'lolipop' } as { kind: string }, NAMES[seat], viewFor(found, 0));
+  const heard = ['guess', 'chat', 'correct', 'left'].map((kind) => [0, 1, 3].map((seat) => says(kind, seat)));
+  useAppStore.setState({ blockedUserIds: [] });
+  expect(heard).toEqual([
+    [undefined, 'Ece: lolipop', undefined],
+    [undefined, 'Ece: lolipop', undefined],
+    [undefined, 'Ece bildi', 'Oya bildi'],
+    [undefined, undefined, undefined],
+  ]);
 });
 
 test('the end card names the winners, and those who left', () => {

@@ -174,3 +174,10 @@ export function applyDrawEvent(view: CizView, event: CizEvent): CizView {
 /** What stands behind the writer's name, or behind “Sen”. */
 export const chatLabel = ({ kind, text }: Pick<CizChatEntry, 'kind' | 'text'>, isMine: boolean): string =>
   kind !== 'correct' ? text : isMine ? 'bildin!' : 'bildi!';
+
+/** A blocked player's words are kept away. That they have found the word belongs to the match. */
+export const isHeard = (
+  { kind, seat }: Pick<CizChatEntry, 'kind' | 'seat'>,
+  players: readonly CizViewPlayer[],
+  blocked: readonly string[],
+): boolean => kind === 'correct' || !blocked.includes(players[seat]?.id);
