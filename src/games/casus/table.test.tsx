@@ -35,6 +35,7 @@ function see(seat: number, changes: Partial<CasusMatch> = {}, player: Partial<Ca
 }
 
 const vote = { phase: 'vote' as const, stepEnd: null };
+const over = { phase: 'over', matchOver: true, winner: 'agents', endReason: 'allCaught', place: 'vapur' } as const;
 const caught = { phase: 'lastChance' as const, lastChanceSeat: 0 };
 
 test.each<[string, CasusView, string, string, string | undefined]>([
@@ -49,6 +50,15 @@ test.each<[string, CasusView, string, string, string | undefined]>([
 ])('header and bar tell %s what to do', (_who, view, header, title, button) => {
   expect(phaseTitle(view)).toBe(header);
   expect(actionTexts(view, null)).toMatchObject(button ? { title, button } : { title });
+});
+
+test.each<[string, CasusView, string]>([
+  ['but not how many have voted', see(2, vote), 'Casusu seç, birine dokun'],
+  ['and how many want to vote', see(2), 'Şüphelin var mı?'],
+  ['who has the last chance', see(2, caught), 'Ali yakalandı. Yeri tahmin ediyor…'],
+  ['and at the end who the spies were', see(0, over), 'Oyuncular kazandı. Yer: Vapur. Casus: Sen'],
+])('the bar reads out what to do, %s', (_what, view, told) => {
+  expect(actionTexts(view, null).told).toBe(told);
 });
 
 test('a seat says what matters most about it', () => {

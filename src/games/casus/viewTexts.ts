@@ -174,8 +174,14 @@ export function actionTexts(view: CasusView, pick: number | null): ActionTexts {
       return lastChanceSeat === mySeat
         ? { ...allTold('Son şansın!', 'Yeri bilirsen casuslar kazanır'), button: 'guess' }
         : allTold(`${nameOf(view, lastChanceSeat)} yakalandı`, 'Yeri tahmin ediyor…');
-    default:
-      return allTold(winnerShort(view), result ? `Yer: ${result.place.name}` : '');
+    default: {
+      const title = winnerShort(view);
+      if (!result) return { title, told: title };
+      const sub = `Yer: ${result.place.name}`;
+      // Whoever listens doesn't see the roles under the faces.
+      const spies = result.spies.map((seat) => nameOf(view, seat)).join(', ');
+      return { title, sub, told: `${title}. ${sub}. Casus: ${spies}` };
+    }
   }
 }
 

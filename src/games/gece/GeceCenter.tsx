@@ -13,7 +13,7 @@ import { BatIcon, RoleBadge, RoleIcon } from './RoleArt';
 import { HiddenBack, RoleFace } from './RoleCard';
 import { GECE_ROLE_COLORS, GECE_ROLE_NAMES, GECE_WINNER_NAMES, type GeceRole } from './rules/roles';
 import type { GeceView } from './rules/view';
-import { nameOf, phaseHint, ROLE_WAS, roleHint } from './viewTexts';
+import { nameOf, phaseHint, roleHint, roleWas, vampiresWere } from './viewTexts';
 
 const ORANGE = '#FDBA74';
 const ROSE = '#FDA4AF';
@@ -47,6 +47,7 @@ const FRIEND_LETTERS = 16;
 
 function Dealt({ view, scale }: PartProps) {
   const { myRole, seats, mySeat } = view;
+  useReadOut(phaseHint(view));
   if (!myRole) return null;
   const size = { width: 104 * scale, height: 148 * scale };
   const friends = seats
@@ -145,7 +146,9 @@ function HunterTurn({ view, scale }: PartProps) {
   return <Box scale={scale} icon={badge} title={title} color={ORANGE} note={note} />;
 }
 
-function Winner({ view: { winner }, scale }: PartProps) {
+function Winner({ view, scale }: PartProps) {
+  const { winner } = view;
+  useReadOut(vampiresWere(view));
   const isTeam = winner === 'village' || winner === 'vampires';
   const icon = isTeam ? (
     <RoleBadge role={winner === 'village' ? 'villager' : 'vampire'} size={40 * scale} />
@@ -174,8 +177,9 @@ interface BoxProps {
 }
 
 function Box({ scale, icon, title, color = '#FFFFFF', note, out }: BoxProps) {
+  const isMe = out?.seat === out?.view.mySeat;
   // Without the picture, a name under a title doesn't tell what has become of them.
-  const told = out ? [phaseHint(out.view), out.role && ROLE_WAS[out.role]] : [title, note];
+  const told = out ? [phaseHint(out.view), out.role && roleWas(out.role, isMe)] : [title, note];
   useReadOut(told.filter(Boolean).join('. '));
   return (
     <View
@@ -189,7 +193,7 @@ function Box({ scale, icon, title, color = '#FFFFFF', note, out }: BoxProps) {
         {title}
       </Text>
       {out ? <Fallen view={out.view} seat={out.seat} scale={scale} /> : null}
-      {out?.role ? <RoleStrip role={out.role} scale={scale} /> : null}
+      {out?.role ? <RoleStrip role={out.role} isMe={isMe} scale={scale} /> : null}
       {note ? (
         <Text size={11.5 * scale} style={styles.note}>
           {note}
@@ -231,7 +235,7 @@ function Fallen({ view, seat, scale }: FallenProps) {
 export const ROLE_COVERED_MS = 500;
 
 /** Turns the role of whoever is out face up. */
-function RoleStrip({ role, scale }: { role: GeceRole; scale: number }) {
+function RoleStrip({ role, isMe, scale }: { role: GeceRole; isMe: boolean; scale: number }) {
   const size = { width: 160 * scale, height: 52 * scale };
   const { main, dark } = GECE_ROLE_COLORS[role];
   const face = (
@@ -246,10 +250,10 @@ function RoleStrip({ role, scale }: { role: GeceRole; scale: number }) {
       </View>
       <View>
         <Text size={9 * scale} style={styles.kicker}>
-          ROLÜ
+          {isMe ? 'ROLÜN' : 'ROLÜ'}
         </Text>
         <Text size={17 * scale} style={styles.title}>
-          {ROLE_WAS[role]}
+          {roleWas(role, isMe)}
         </Text>
       </View>
     </AppGradient>

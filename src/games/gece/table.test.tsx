@@ -1,8 +1,10 @@
+import { AccessibilityInfo } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { useCallConfig } from '../../core/callConfig';
 import { fakeService } from '../../core/service/fakeService';
 import type { ActionResult } from '../../core/store/storeTypes';
 import { seededRng } from '../random';
+import { GeceCenter } from './GeceCenter';
 import { GeceTable } from './GeceTable';
 import { type GeceState, newGeceMatch } from './rules/match';
 import type { GeceRole } from './rules/roles';
@@ -198,6 +200,31 @@ test('whoever votes reads the newest words between the seats, and all of them on
   expect(reads()).toHaveLength(3);
   await act(async () => table.update(<GeceTable view={see(5, { phase: 'hunter' }, [4])} />));
   expect(reads()).toEqual([]);
+  await act(async () => table.unmount());
+  jest.useRealTimers();
+});
+
+test.each<[string, GeceView, string[]]>([
+  ['that a role was dealt', see(5, { phase: 'role', round: 0 }), ['Rolüne bak, kimseye söyleme']],
+  [
+    'what has become of them',
+    see(5, { phase: 'reveal', reveal: { round: 1, cause: 'vote', seat: 5, tally: [] } }, [5]),
+    ['Köy seni çıkardı. Köylü’ydün'],
+  ],
+  [
+    'at the end who the vampires were',
+    see(0, { phase: 'over', winner: 'village', matchOver: true }),
+    ['Köy kazandı. Herkesin rolü açıldı', 'Vampir: Sen, Ayşe'],
+  ],
+])('whoever listens hears %s', async (_what, view, told) => {
+  jest.useFakeTimers();
+  jest.mocked(AccessibilityInfo.announceForAccessibility).mockClear();
+  let table!: ReactTestRenderer;
+  await act(async () => {
+    table = create(<GeceCenter view={view} scale={1} />);
+  });
+  await act(async () => jest.advanceTimersByTime(400));
+  expect(jest.mocked(AccessibilityInfo.announceForAccessibility).mock.calls.flat()).toEqual(told);
   await act(async () => table.unmount());
   jest.useRealTimers();
 });

@@ -22,14 +22,16 @@ export const ROLE_SHORT: Record<GeceRole, string> = {
   hunter: 'Ölürsen birini al',
 };
 
-/** What somebody turns out to have been. */
-export const ROLE_WAS: Record<GeceRole, string> = {
+const ROLE_WAS: Record<GeceRole, string> = {
   vampire: 'Vampir’di',
   doctor: 'Doktor’du',
   seer: 'Gözcü’ydü',
   villager: 'Köylü’ydü',
   hunter: 'Avcı’ydı',
 };
+
+/** What somebody turns out to have been; the player themselves reads "Köylü’ydün". */
+export const roleWas = (role: GeceRole, isMe: boolean) => `${ROLE_WAS[role]}${isMe ? 'n' : ''}`;
 
 const ROLE_TEXT_COLORS: Record<GeceRole, string> = {
   vampire: '#FB7185',
@@ -160,6 +162,10 @@ export function phaseHint(view: GeceView): string {
   }
 }
 
+/** For whoever doesn't see the roles under the faces at the end. */
+export const vampiresWere = (view: GeceView) =>
+  `Vampir: ${view.seats.flatMap(({ seat, role }) => (role === 'vampire' ? nameOf(view, seat) : [])).join(', ')}`;
+
 /** The whole length of the phase; nothing for the end, which stays. */
 export function phaseTotalMs({ phase, daySec }: GeceView): number | null {
   if (phase === 'over') return null;
@@ -195,7 +201,7 @@ export function seatSub(view: GeceView, seat: number, pick: number | null = view
   const { phase, mySeat, matchOver, nightAction, pack } = view;
   const { left, dead, role } = view.seats[seat];
   if (left) return { sub: 'ayrıldı', color: FAINT };
-  if (dead) return { sub: role ? ROLE_WAS[role] : 'elendi', color: FAINT };
+  if (dead) return { sub: role ? roleWas(role, seat === mySeat) : 'elendi', color: FAINT };
   const known = role && { sub: GECE_ROLE_NAMES[role], color: roleTextColor(role) };
   if (matchOver && known) return known;
   if (phase === 'vote' && pick === seat) return { sub: 'senin oyun', color: GOLD };
