@@ -171,7 +171,8 @@ function statusOf(
     const text = view.rolled && !falls ? `${opp} oynuyor · ${view.dice.join('-')}` : `${opp} düşünüyor`;
     return { kind: 'wait', ...seatFace(view, roster, view.turn), text };
   }
-  if (!view.rolled) return { kind: 'hint', left: 'Zara dokun ya da yukarı fırlat', told: 'Zara dokun' };
+  // While the other's dice still fall, the news that they can't play are to come.
+  if (!view.rolled) return { kind: 'hint', left: 'Zara dokun ya da yukarı fırlat', told: falls ? '' : 'Zara dokun' };
   if (busy) return { kind: 'hint', left: 'Oynanıyor…' };
   if (dragged !== null) return { kind: 'hint', left: 'Parlayan yere bırak' };
   const left = active === 'bar' ? 'Kırık taşını içeri sok' : active !== null ? 'Gideceği yere dokun' : 'Taşını sürükle';

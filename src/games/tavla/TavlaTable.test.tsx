@@ -1,0 +1,32 @@
+import { AccessibilityInfo } from 'react-native';
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { initialGameSession, useGameSession } from '../../core/service/gameSession';
+import type { TavlaView } from './rules/view';
+import { TavlaTable } from './TavlaTable';
+import { viewOf } from './testTable';
+
+jest.mock('../../table/match/useStageSize', () => ({ useStageSize: () => ({ w: 390, h: 708, onLayout: () => {} }) }));
+
+const Table = () => (
+  <TavlaTable view={useGameSession((session) => session.view) as TavlaView} roster={{}} landscape={false} />
+);
+
+test("when the other one can't play, one hears that first, and then once that it is the own turn", async () => {
+  jest.useFakeTimers();
+  const shown = (changes: Partial<TavlaView>) => ({ ...viewOf('24:1 6:2', '3:2', [3, 1]), rolled: false, ...changes });
+  useGameSession.setState({ ...initialGameSession(), view: shown({ turn: 1 }) });
+  let table!: ReactTestRenderer;
+  await act(async () => {
+    table = create(<Table />);
+  });
+  const list = [
+    { kind: 'roll', seat: 1, dice: [6, 5] },
+    { kind: 'noMove', seat: 1 },
+  ];
+  const events = { seq: 1, list, light: false };
+  await act(async () => useGameSession.setState({ view: shown({}), events }));
+  for (let second = 0; second < 6; second += 1) await act(async () => jest.advanceTimersByTime(1000));
+  const heard = jest.mocked(AccessibilityInfo.announceForAccessibility).mock.calls.flat();
+  expect(heard).toEqual(['other oynayamadı', 'Zara dokun']);
+  await act(async () => table.unmount());
+});
