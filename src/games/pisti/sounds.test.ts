@@ -1,6 +1,6 @@
 import type { GameEvent } from '../engine';
 import { pistiViewFor } from './rules/view';
-import { pistiCues } from './sounds';
+import { PISTI_SOUNDS, pistiCues } from './sounds';
 import { cards, tableState } from './testTable';
 
 const view = pistiViewFor(tableState('S2', ['S3', 'S4']), 0);
@@ -63,4 +63,9 @@ test.each<[string, object[], string[]]>([
 ])('%s', (_situation, events, heard) => {
   const cues = pistiCues(null, view, events as GameEvent[]);
   expect(cues.map(({ name, at = 0 }) => `${name} ${at}`)).toEqual(heard);
+});
+
+test('the card that lies open at the start is read out', () => {
+  const started = { kind: 'round_start', round: 1, starter: 0 };
+  expect(PISTI_SOUNDS.words!(started, '', view)).toBe('Ortadaki kart: Maça 2');
 });

@@ -55,8 +55,9 @@ export function pistiCues(_before: SeatView | null, view: SeatView, events: read
 
 function pistiWords(event: GameEvent, name: string, view: SeatView) {
   const played = event as TableEvent;
+  const { lastMove, pileTop } = view as PistiView;
+  if (played.kind === 'round_start' && pileTop) return `Ortadaki kart: ${cardName(pileTop)}`;
   if (played.kind !== 'play') return undefined;
-  const { lastMove } = view as PistiView;
   const gain =
     played.pisti > 0 ? `, pişti, ${played.pisti} puan` : played.captured ? `, ${lastMove?.count} kart aldı` : '';
   return `${name}: ${cardName(played.card)}${gain}`;

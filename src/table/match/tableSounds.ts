@@ -28,7 +28,7 @@ export interface TableSoundSet {
   game: GameKey;
   /** What calls for sounds in a new view or new events; there is no view before the first one of a match. */
   cues(before: SeatView | null, view: SeatView, events: readonly GameEvent[]): SoundCue[];
-  /** What somebody else has just done, for whoever can't see it. */
+  /** What has just happened, for whoever can't see it. `name` is who did it, never the player. */
   words?(event: GameEvent, name: string, view: SeatView): string | undefined;
   /** The deadline whose last seconds tick. */
   clock?(view: SeatView): TableClock | null;
@@ -120,8 +120,9 @@ export function startTableSounds(sounds: TableSoundSet): () => void {
   };
 
   const tell = (event: GameEvent & { seat?: number }, view: SeatView & SeatedView, roster: Roster) => {
-    if (event.seat === undefined || event.seat === view.mySeat) return;
-    const words = sounds.words?.(event, seatName(view, roster, event.seat), view);
+    const { seat } = event;
+    if (seat !== undefined && seat === view.mySeat) return;
+    const words = sounds.words?.(event, seat === undefined ? '' : seatName(view, roster, seat), view);
     if (words) readOut(words);
   };
 
