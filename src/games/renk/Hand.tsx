@@ -222,6 +222,7 @@ const HandCard = memo(function HandCard(props: HandCardProps) {
         <Animated.View collapsable={false} style={[styles.card, { transform: [{ rotate: `${rot}deg` }] }, shown]}>
           <SpokenButton
             accessibilityLabel={label}
+            accessibilityHint={playable ? 'Dokun ya da ortadaki kartın üstüne sürükle' : undefined}
             disabled={!playable}
             onPress={() => props.reports.onTap(card, tableX(props))}
           >

@@ -223,7 +223,7 @@ const styles = StyleSheet.create({
   status: { flex: 1, flexDirection: 'row', alignItems: 'center', pointerEvents: 'box-none' },
   place: { position: 'absolute' },
   buttons: { position: 'absolute', flexDirection: 'row', justifyContent: 'flex-end', pointerEvents: 'box-none' },
-  column: { position: 'absolute', alignItems: 'flex-start', pointerEvents: 'none' },
+  column: { position: 'absolute', alignItems: 'flex-start' },
   face: { alignItems: 'center', justifyContent: 'center' },
   // An arc begins at three o'clock; time begins at twelve.
   arc: { position: 'absolute', left: 0, top: 0, transform: [{ rotate: '-90deg' }] },

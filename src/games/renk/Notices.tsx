@@ -2,7 +2,6 @@ import { Fragment, memo, useLayoutEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, interpolate, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { Text } from '../../table/match/tableText';
-import { useReadOut } from '../../ui/useReadOut';
 import { RenkCardBack } from './CardArt';
 import type { BannerWord, Toast } from './digest';
 import type { RenkDrag } from './drag';
@@ -61,7 +60,6 @@ interface ToastLineProps {
 export const ToastLine = memo(function ToastLine({ L, toast, live, drag }: ToastLineProps) {
   const { k, boxes, toastTop, toastMaxW } = L;
   const text = toast?.text;
-  useReadOut(toast?.told);
   const shown = useSharedValue(1);
   // Before it is drawn: the line must not flash in its place first.
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new text slides in anew

@@ -176,7 +176,6 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     borderWidth: 1,
     backgroundColor: '#121C33',
-    pointerEvents: 'none',
   },
   colorName: { fontWeight: '900', letterSpacing: 0.3 },
 });

@@ -117,7 +117,7 @@ export function PotRise({ L, add }: { L: RenkLayout; add: number }) {
 }
 
 const styles = StyleSheet.create({
-  box: { position: 'absolute', pointerEvents: 'none' },
+  box: { position: 'absolute' },
   place: { position: 'absolute', top: 0 },
   count: { position: 'absolute', alignItems: 'center', justifyContent: 'center', backgroundColor: '#C026D3' },
   line: { position: 'absolute', left: 0, right: 0, alignItems: 'center' },

@@ -7,6 +7,7 @@ import { Text } from '../../table/match/tableText';
 import { useStageSize } from '../../table/match/useStageSize';
 import { useAppSafeArea } from '../../ui/insets';
 import { useLowEnd, useSystemReducedMotion } from '../../ui/reducedMotion';
+import { useReadOut } from '../../ui/useReadOut';
 import { TableLayer } from '../cards/layers';
 import { RenkBackdrop } from './Backdrop';
 import { ColorPicker } from './ColorPicker';
@@ -63,6 +64,11 @@ export const RenkTable = memo(function RenkTable({ view, roster }: RenkTableProp
   const play = useMoves(view, drag, ghost, news.refuseDrop);
   const { legal, pickId } = play;
   useHeldGhost(L, drag);
+  const hint = turnHint(view, legal);
+  // The turn doesn't wait until the news are gone. A card that brings it straight back is on its way in between.
+  useReadOut(toast?.told);
+  useReadOut(news.drawn);
+  useReadOut(!play.hiddenId && hint?.told);
 
   const { turn, mySeat, dir, pending } = view;
   const own = Math.max(0, mySeat);
@@ -161,7 +167,7 @@ export const RenkTable = memo(function RenkTable({ view, roster }: RenkTableProp
         ))}
         {view.canakOn && bump ? <PotRise key={`pot${bump.key}`} L={L} add={bump.add} /> : null}
         {banner ? <Banner key={`word${banner.key}`} banner={banner} L={L} lite={lite} /> : null}
-        <ToastLine L={L} toast={toast ?? turnHint(view, legal)} live={toast !== null} drag={drag} />
+        <ToastLine L={L} toast={toast ?? hint} live={toast !== null} drag={drag} />
       </TableLayer>
       {pickId ? <PickLayer L={L} view={view} pickId={pickId} play={play} /> : null}
     </View>
@@ -251,7 +257,6 @@ const styles = StyleSheet.create({
     borderWidth: 2,
     borderColor: '#FFFFFF',
     backgroundColor: '#E0452F',
-    pointerEvents: 'none',
   },
   heavy: { fontWeight: '900' },
 });

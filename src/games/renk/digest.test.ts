@@ -2,7 +2,7 @@ import type { GameEvent } from '../engine';
 import { describeRenkEvents, dropRefusal } from './digest';
 import { buildDeck, type RenkCardData } from './rules/cards';
 import type { RenkView } from './rules/view';
-import { renkCues } from './sounds';
+import { RENK_SOUNDS, renkCues } from './sounds';
 
 const card = (id: string) => buildDeck(true).find((held) => held.id === id) as RenkCardData;
 const play = (seat: number, id: string, color = card(id).color) => ({ kind: 'play', seat, card: card(id), color });
@@ -92,4 +92,15 @@ test.each<[string, object[], string[]]>([
     [name, at, volume === undefined ? '' : Number(volume.toFixed(2))].join(' ').trim(),
   );
   expect(told).toEqual(heard);
+});
+
+test.each<[string, object, Partial<RenkView>, string | undefined]>([
+  ['the card that lies open at the start', { kind: 'round_start' }, {}, 'Ortadaki kart: Kırmızı 5'],
+  ['a card', play(1, 'B2a'), {}, 'Ayşe: Mavi 2'],
+  ['a wished colour with its card', play(1, 'Wa', 'G'), {}, 'Ayşe: Renk Seç, renk Yeşil'],
+  ['no colour where the match has ended with it', play(1, 'W4a', 'G'), { matchOver: true }, 'Ayşe: +4 Renk'],
+  ['no draw, which has its own line', draw(1, 2, 'penalty'), {}, undefined],
+])('a screen reader says %s', (_what, event, changes, words) => {
+  const view = { top: card('R5a'), matchOver: false, ...changes } as RenkView;
+  expect(RENK_SOUNDS.words!(event as GameEvent, 'Ayşe', view)).toBe(words);
 });

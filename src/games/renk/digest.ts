@@ -87,7 +87,10 @@ function toastOf(
 ): Ranked | undefined {
   const tell = (rank: number, mine: string, myTone: Toast['tone'], theirs: string, em?: string): Ranked => {
     const aboutMe = 'seat' in event && event.seat === mySeat;
-    return [rank, { ...(aboutMe ? said(mine, myTone) : said(theirs, 'info')), em }];
+    const [text, tone] = aboutMe ? [mine, myTone] : [theirs, 'info' as const];
+    // A wished colour is told with its card, and a penalty that waits with the turn.
+    const told = event.kind === 'play' || event.kind === 'stack' ? undefined : text;
+    return [rank, { text, told, tone, em }];
   };
   const name = 'seat' in event ? nameOf(event.seat) : '';
   const all = (rank: number, text: string, em?: string) => tell(rank, text, 'info', text, em);

@@ -5,6 +5,7 @@ import { type BannerWord, describeRenkEvents, dropRefusal, said, type Toast } fr
 import type { Point } from './layout';
 import { BANNER_MS, type Flight } from './Notices';
 import type { PotBump } from './Pot';
+import { cardLabel } from './rules/cards';
 import type { RenkView } from './rules/view';
 import { DRAW_GAP_MS } from './sounds';
 
@@ -12,6 +13,8 @@ interface Shown {
   seq: number;
   view: RenkView;
   toast: Toast | null;
+  /** Names the cards that the player has drawn, for whoever listens. */
+  drawn: string | false;
   banner: (BannerWord & { key: number }) | null;
   bump: PotBump | null;
   flights: Flight[];
@@ -24,6 +27,7 @@ const openTable = (seq: number, view: RenkView): Shown => ({
   seq,
   view,
   toast: null,
+  drawn: false,
   banner: null,
   bump: null,
   flights: [],
@@ -42,10 +46,12 @@ function takeNews(shown: Shown, { seq, list }: EventList, view: RenkView, { name
     const way = flightTo(seat);
     return way ? [{ key: `${seq}-${i}`, ...way, count, delay: i * DRAW_GAP_MS }] : [];
   });
+  const newCards = view.myHand.filter(({ id }) => !shown.view.myHand.some((held) => held.id === id));
   return {
     seq,
     view,
     toast: toast ?? shown.toast,
+    drawn: draws.some(({ seat }) => seat === view.mySeat) && `Çektin: ${newCards.map(cardLabel).join(', ')}`,
     banner: banner ? { ...banner, key: seq } : shown.banner,
     bump: canak ? { key: seq, add: view.canakUnit * view.players.length } : shown.bump,
     flights: flights.length > 0 ? [...shown.flights.slice(-OLD_FLIGHTS), ...flights] : shown.flights,
