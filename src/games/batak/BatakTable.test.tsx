@@ -2,10 +2,12 @@ import type { GestureResponderEvent } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
+import { namesUnderFinger } from '../../ui/exploringFinger';
 import { fingerWatch } from '../../ui/fingers';
 import { BatakTableView } from './BatakTable';
+import type { BatakState } from './rules/match';
 import { batakViewFor } from './rules/view';
-import { newTable } from './testTable';
+import { newTable, tableState } from './testTable';
 
 const mockSent: object[] = [];
 jest.mock('../../core/service/gameSession', () => ({
@@ -37,4 +39,28 @@ test('a thumb that rests on the table leaves the bids to the other one', async (
   });
   await act(async () => table.unmount());
   expect(mockSent).toEqual([{ type: 'bid', value: 5 }]);
+});
+
+test('a finger that explores the table finds who sits there, and what they have said and taken', async () => {
+  const find = async (state: BatakState) => {
+    let table!: ReactTestRenderer;
+    const view = batakViewFor(state, 0);
+    useGameSession.setState({ ...initialGameSession(), view });
+    await act(async () => {
+      table = create(<BatakTableView view={view} roster={{}} />);
+    });
+    const names = namesUnderFinger(table.root);
+    await act(async () => table.unmount());
+    return names;
+  };
+  const bids = [
+    { seat: 1, value: 6 },
+    { seat: 2, value: null },
+  ];
+  expect(await find({ ...newTable(), bids, bid: 6, bidder: 1, turn: 3 })).toEqual(
+    expect.arrayContaining(['Burak, 6 dedi, 0 el aldı, 13 kart', 'Cem, Pas, 0 el aldı, 13 kart']),
+  );
+  expect(await find(tableState(['SA', 'H2', 'H3', 'H4']))).toEqual(
+    expect.arrayContaining(['Aldığın el: 0, ihalen 5', 'Burak, 0 el aldı, 1 kart']),
+  );
 });

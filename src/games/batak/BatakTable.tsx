@@ -47,6 +47,7 @@ import {
   scoreLines,
   statusOf,
   trumpLine,
+  wordLabel,
 } from './tableTexts';
 import { FLY_MS, SWEEP_FLIGHT_MS } from './timing';
 import { type HandPlay, useHand } from './useHand';
@@ -187,6 +188,7 @@ function Opponents({ view, roster, geo, shown, legal }: PartProps) {
   const turnMs = batakTurnMs(useGameSession((session) => session.options));
   const { mySeat, phase, stage, turn, bidder, bid, pairs } = view;
   const tricks = shownTricks(shown);
+  const words = lastWords(view.bids);
   return view.players.map((player, seat) => {
     const rel = relSeat(seat, mySeat) as 0 | 1 | 2 | 3;
     if (rel === 0) return null;
@@ -207,6 +209,7 @@ function Opponents({ view, roster, geo, shown, legal }: PartProps) {
               active={active}
               progress={left === null ? undefined : left / turnMs}
               bid={bidder === seat && bid > 0 && stage !== 'bid' ? bid : null}
+              said={stage === 'bid' ? wordLabel(words.get(seat)) : ''}
               partner={pairs && teamOf(seat) === teamOf(mySeat)}
               showTricks={stage === 'play'}
             />
@@ -379,7 +382,7 @@ function DealEnd({ view, roster, geo }: PartProps) {
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  sides: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  sides: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
   // The order of its cards is its own affair.
   trick: { ...StyleSheet.absoluteFill, zIndex: 0, pointerEvents: 'box-none' },
 });

@@ -178,7 +178,7 @@ function MyTricks({ geo: { p, myTricks }, taken, contract, team }: MyTricksProps
 }
 
 const styles = StyleSheet.create({
-  seat: { position: 'absolute', alignItems: 'center', pointerEvents: 'none' },
+  seat: { position: 'absolute', alignItems: 'center' },
   count: {
     position: 'absolute',
     ...centred,
@@ -193,7 +193,7 @@ const styles = StyleSheet.create({
   muted: { color: MUTED, fontWeight: '700' },
   row: { flexDirection: 'row', alignItems: 'center' },
   column: { alignItems: 'flex-start' },
-  turn: { position: 'absolute', pointerEvents: 'none' },
+  turn: { position: 'absolute' },
   pill: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -204,13 +204,12 @@ const styles = StyleSheet.create({
   myTurn: { borderColor: GOLD },
   dot: { backgroundColor: '#A78BFA' },
   liveDot: { backgroundColor: GOLD, boxShadow: '0px 0px 8px #F5C542' },
-  tricks: { position: 'absolute', pointerEvents: 'none' },
+  tricks: { position: 'absolute' },
   box: {
     position: 'absolute',
     ...centred,
     backgroundColor: CAPSULE,
     borderWidth: 1,
     borderColor: RIM,
-    pointerEvents: 'none',
   },
 });

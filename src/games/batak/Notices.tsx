@@ -17,7 +17,7 @@ import { useReadOut } from '../../ui/useReadOut';
 import { SuitIcon } from '../cards/suits';
 import type { BatakGeometry, BubblePlace } from './geometry';
 import { centred, GOLD_RAMP, INK_ON_GOLD, PALE_GOLD, RIM } from './look';
-import type { Status } from './tableTexts';
+import { type Status, wordLabel } from './tableTexts';
 
 interface BidBubbleProps {
   p(u: number): number;
@@ -59,7 +59,7 @@ export const BidBubble = memo(function BidBubble({ p, place, value, high }: BidB
     <Animated.View
       accessible
       accessibilityRole="text"
-      accessibilityLabel={value === null ? 'Pas' : `${value} dedi`}
+      accessibilityLabel={wordLabel({ value })}
       style={[
         styles.bubble,
         { top: y, transformOrigin: onLeft ? 'left bottom' : 'right bottom' },

@@ -83,13 +83,15 @@ interface OppSeatProps {
   /** The share of the turn that is left. */
   progress?: number;
   bid: number | null;
+  /** While they bid. The bubble with it lies where no finger finds it. */
+  said?: string;
   partner: boolean;
   showTricks: boolean;
 }
 
 export const OppSeat = memo(function OppSeat(props: OppSeatProps) {
-  const { geo, rel, id, name, avatarUrl, connected, handCount, tricks, active, progress, bid, partner, showTricks } =
-    props;
+  const { geo, rel, id, name, avatarUrl, connected, handCount, tricks, active, progress } = props;
+  const { bid, said, partner, showTricks } = props;
   const { p } = geo;
   const { x, y, w, av, mode } = geo.seats[rel];
   const ringBox = p(AVATAR) + RING;
@@ -100,7 +102,7 @@ export const OppSeat = memo(function OppSeat(props: OppSeatProps) {
     : { width: w, marginTop: p(3), gap: p(mode === 'top' ? 6 : 4) };
   const told = [
     name,
-    bid === null ? '' : `ihale ${bid}`,
+    bid === null ? said : `ihale ${bid}`,
     `${tricks} el aldı`,
     `${handCount} kart`,
     active ? 'sıra onda' : '',
@@ -162,7 +164,7 @@ export const GavelDisc = ({ p }: { p: Scale }) => (
 );
 
 const styles = StyleSheet.create({
-  seat: { position: 'absolute', pointerEvents: 'none' },
+  seat: { position: 'absolute' },
   row: { flexDirection: 'row' },
   stacked: { alignItems: 'center' },
   fromLeft: { alignItems: 'flex-start' },

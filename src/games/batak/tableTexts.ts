@@ -44,6 +44,9 @@ export function scoreLines(view: BatakView, roster: Roster): ScoreLine[] {
 export const lastWords = (bids: readonly BatakBid[]): Map<number, BatakBid> =>
   new Map(bids.map((word) => [word.seat, word]));
 
+export const wordLabel = (word?: Pick<BatakBid, 'value'>) =>
+  word && (word.value === null ? 'Pas' : `${word.value} dedi`);
+
 /** Where spades are always trump, everybody has to know it while they bid. */
 export const knownTrump = ({ trump, kozMaca }: BatakView): Suit | null => trump ?? (kozMaca ? 'S' : null);
 
