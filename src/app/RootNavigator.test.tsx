@@ -105,6 +105,15 @@ test('the gates open one after another, and signing out closes them again', asyn
   expect(navigationRef.getCurrentRoute()?.name).toBe('Oyna');
 });
 
+test.each(['game', 'lobbyTable'] as const)('a new intro waits while there is a %s', async (place) => {
+  await start({ ...signedIn, [place]: { id: 't1', tableId: 't1', players: [] } });
+  await act(async () => useAppStore.setState({ appSettings: { onboarding_version: '3' } }));
+  expect(gate()).toBe('play');
+  await act(async () => useAppStore.setState({ [place]: null }));
+  await wait(50);
+  expect(gate()).toBe('intro');
+});
+
 test('a player about whom the service did not answer is asked about again, but at no table', async () => {
   const ask = jest.mocked(refreshCompliance);
   ask.mockClear();

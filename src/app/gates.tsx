@@ -5,6 +5,7 @@ import { poll } from '../core/service/polling';
 import { serviceTime } from '../core/service/serviceTime';
 import { useAppStore } from '../core/store';
 import { saveAppPrefs } from '../core/store/prefs';
+import type { AppState } from '../core/store/storeTypes';
 import { Loading, lazyScreen, lazySheet } from '../ui/lazyScreen';
 
 const OnboardingScreen = lazyScreen(() => import('../account/OnboardingScreen').then((file) => file.OnboardingScreen));
@@ -14,6 +15,9 @@ const AgeConsentScreen = lazyScreen(() => import('../account/AgeConsentScreen').
 const ProfileSetupScreen = lazyScreen(() =>
   import('../account/ProfileSetupScreen').then((file) => file.ProfileSetupScreen),
 );
+
+/** A gate takes the place of every screen, and nobody should lose a match to it. */
+const isAtTable = ({ game, lobbyTable }: AppState) => Boolean(game || lobbyTable);
 
 /** In the order in which a new player meets them. */
 export const gateScreens = [LoginSheet, AgeConsentScreen, ProfileSetupScreen];
@@ -46,6 +50,7 @@ function useOnboarding() {
   const on = useAppStore((state) => state.isFeatureEnabled('app.onboarding', true));
   const version = useAppStore((state) => String(state.appSettings.onboarding_version ?? '').trim());
   const seen = useAppStore((state) => state.prefs.onboardingSeen ?? '');
+  const isBusy = useAppStore(isAtTable);
   // Without the setting nobody knows which version is the newest: a player who has seen one is let through.
   const done = version ? seen === version : seen !== '';
 
@@ -54,7 +59,7 @@ function useOnboarding() {
     useAppStore.setState(({ prefs }) => ({ prefs: { ...prefs, onboardingSeen } }));
     saveAppPrefs({ onboardingSeen }).catch(() => undefined);
   }, [version]);
-  return { wanted: on && !done, onDone };
+  return { wanted: on && !done && !isBusy, onDone };
 }
 
 const ASK_AGAIN_MS = 5000;
@@ -70,9 +75,7 @@ export function useComplianceUpkeep(): void {
     if (!playerId || playerId === NO_ID) return;
     const ask = () =>
       poll(async () => {
-        const { game, lobbyTable } = useAppStore.getState();
-        // A gate takes the place of every screen, and nobody should lose a match to it.
-        if (!game && !lobbyTable && (await refreshCompliance(playerId))) asking.stop();
+        if (!isAtTable(useAppStore.getState()) && (await refreshCompliance(playerId))) asking.stop();
       }, ASK_AGAIN_MS);
     let asking = ask();
     const askAnew = () => {
