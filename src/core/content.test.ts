@@ -44,7 +44,7 @@ test('gifts are renamed, repriced and switched off, never added', () => {
 });
 
 test('stakes are taken game by game', () => {
-  const offer = { stakes: [9000, 100], min: 100, max: 9000, default: 7000 };
+  const offer = { stakes: [9000, 100, 9000], min: 100, max: 9000, default: 7000 };
   const parsed = parseContent({
     stakes: { renk: offer, okey101: { ...offer, rounds: [2] }, okey: { stakes: [5], startScores: [1, 30] } },
   }).stakes;

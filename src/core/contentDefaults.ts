@@ -252,7 +252,7 @@ function stakeEntry<Entry extends StakeContent>(value: unknown, standard: Entry)
   if (!offered || !isNumber(from.min) || !isNumber(from.max)) return standard;
   return {
     ...standard,
-    stakes: [...offered].sort((a, b) => a - b),
+    stakes: [...new Set(offered)].sort((a, b) => a - b),
     min: from.min,
     max: from.max,
     default: isNumber(from.default) ? from.default : 0,
