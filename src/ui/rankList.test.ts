@@ -6,7 +6,7 @@ test('the service’s order holds, and what it leaves out comes from the app', (
     { code: 'ALTIN', sort: 3, label: 'Gold' },
     { code: 'BRONZ', sort: 1 },
     { code: 'GUMUS' },
-    { code: 'YENI', sort: '4' as never, label: '' },
+    { code: 'YENI', sort: 4, label: '' },
   ]);
   expect(ranks.map(({ code, label, index }) => [code, label, index])).toEqual([
     ['GUMUS', 'Gümüş', 0],

@@ -25,7 +25,7 @@ const builtInMeta = (code: string, index = rankTier(code)): RankMeta => ({
 
 export function orderRanks(served: readonly LeagueRank[]): RankMeta[] {
   if (served.length === 0) return LEAGUES.map((code) => builtInMeta(code));
-  const place = ({ sort }: LeagueRank) => Number(sort) || 0;
+  const place = ({ sort = 0 }: LeagueRank) => sort;
   return [...served]
     .sort((a, b) => place(a) - place(b))
     .map(({ code, label, color }, index) => {

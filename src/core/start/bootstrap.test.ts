@@ -93,6 +93,21 @@ test('the configuration switches features, games and calls', () => {
   expect(useCallConfig.getState().ready).toBe(false);
 });
 
+test('a league keeps the app’s own look where the service sends no text', () => {
+  const { applyServerConfig, useAppStore } = freshApp();
+  const sent = { label: 5, color: 0xd4af37, imageUrl: {}, sort: '3' };
+  applyServerConfig(useAppStore, {
+    ranks: [
+      { code: 'ALTIN', ...sent },
+      { code: 7, label: 'Usta', color: '#123456' },
+    ],
+  });
+  expect(useAppStore.getState().ranks).toEqual([
+    { code: 'ALTIN', sort: 3 },
+    { code: '7', label: 'Usta', color: '#123456', sort: 0 },
+  ]);
+});
+
 describe('with a signed-in player', () => {
   const { bootstrapFromApi, catchUp } = jest.requireActual<typeof import('./bootstrap')>('./bootstrap');
   const { useAppStore } = jest.requireActual<typeof import('../store')>('../store');

@@ -1,8 +1,9 @@
 import { applyCallConfig } from '../callConfig';
 import { gameStateSettings } from '../catalog';
 import { applyServerContent, hydrateAppContent } from '../content';
+import { isText } from '../contentDefaults';
 import { isListedPlayer } from '../guestTexts';
-import { isRecord, type Loose } from '../lookup';
+import { isRecord, type Loose, textOf } from '../lookup';
 import { api, type ServerConfig } from '../service/api';
 import { balanceDoubts, getAccessToken } from '../service/http';
 import { refusalOf } from '../service/refusal';
@@ -33,6 +34,17 @@ const noAnswer = () => null;
 const hasFields = <Answer extends object>(answer: Answer | null | undefined): answer is Answer =>
   isRecord(answer) && Object.keys(answer).length > 0;
 const recordsOf = (value: unknown): Loose[] => (Array.isArray(value) ? value.filter(isRecord) : []);
+
+const textIn = (value: unknown) => (isText(value) ? value : undefined);
+
+/** A name or colour that is no text would end the app where it is drawn; the app has its own. */
+const rankOf = ({ code, label, color, sort, imageUrl }: Loose): LeagueRank => ({
+  code: textOf(code),
+  label: textIn(label),
+  color: textIn(color),
+  sort: Number(sort) || 0,
+  imageUrl: textIn(imageUrl),
+});
 
 /** Features that the service names in two styles. What stands later in the list holds when both are sent. */
 const ALIASES = [
@@ -67,7 +79,7 @@ export function applyServerConfig(store: Store, config: ServerConfig | null): vo
   store.setState((state) => ({
     featureFlags: { ...state.featureFlags, ...Object.fromEntries(flags) },
     featureRules: { ...state.featureRules, ...Object.fromEntries(rules) },
-    ranks: Array.isArray(config?.ranks) ? (recordsOf(config.ranks) as unknown as LeagueRank[]) : state.ranks,
+    ranks: Array.isArray(config?.ranks) ? recordsOf(config.ranks).map(rankOf) : state.ranks,
     appSettings: { ...settings, game_types: games.join(','), ...gameStateSettings(config) },
   }));
 }
