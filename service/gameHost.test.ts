@@ -341,8 +341,8 @@ describe('whose phone never learns that the match has begun', () => {
 
   test('has the stake back once a bot plays on, and reads so', async () => {
     const { missing, id, phone, chips } = await beginWithout({ awayMs: 300 });
-    await phone.hear('og_view', ({ view }) => view.players[0].isBot);
-    expect(chips()).toEqual([5000, 4000]);
+    const { view } = await phone.hear('og_view', (message) => message.view.players[0].isBot);
+    expect([...chips(), view.pot]).toEqual([5000, 4000, 2000]);
     const late = await hall.connect(missing, id);
     expect(await late.hear('og_error')).toMatchObject({ calledOff: true });
   });
@@ -435,6 +435,21 @@ async function winMatch(winner: Phone) {
   winner.say(say(2, 9));
   await winner.hear('og_result');
 }
+
+test.each([
+  ['in full', 5000, [6500, 3500]],
+  ['as far as the loser has it', 1200, [6200, 0]],
+])('what a game owes the winner beyond the pot comes from the loser, %s', async (_how, loser, chips) => {
+  await start({ pauseMs: 30 });
+  const { players, phones } = await playTogether(5000, loser);
+  const { matchOutcome } = ENGINE;
+  const owing = jest.spyOn(ENGINE, 'matchOutcome').mockImplementation((state) => {
+    return matchOutcome(state)?.map((one) => ({ ...one, extra: one.outcome === 'win' ? 500 : -500 })) ?? null;
+  });
+  await winMatch(phones[0]);
+  owing.mockRestore();
+  expect(players.map(({ account }) => account.chips)).toEqual(chips);
+});
 
 test('who missed the end learns the result, also when the seat has been freed', async () => {
   await start({ pauseMs: 30 });

@@ -352,12 +352,17 @@ test('tiles that one phone has dealt, while another one took the start back, hav
   expect(await other.post(`/tables/${id}/start`)).toMatchObject({ chips: 4000 });
 });
 
-test('of one player’s phones, only those hear of a match elsewhere on which it was not begun', async () => {
+test.each([
+  ['started it', 'elif'],
+  ['got ready for it', 'can'],
+])('of one player’s phones, only the one that %s does not hear of a match elsewhere', async (_what, owner) => {
   await start();
-  const [one, other] = await Promise.all([hall.member('elif'), hall.member('elif')]);
-  const id = await open(one);
-  await one.post(`/tables/${id}/ready`);
-  await other.post(`/tables/${id}/bots`);
+  const [one, other, starter] = await Promise.all([hall.member('elif'), hall.member('elif'), hall.member(owner)]);
+  const id = await open(starter);
+  await join(one, id);
+  await starter.post(`/tables/${id}/ready`);
+  await other.post(`/tables/${id}/ready`);
+  await (owner === 'elif' ? other : starter).post(`/tables/${id}/bots`);
   await untilPlaying(id);
   const told = await Promise.all([one, other].map((phone) => phone.get(`/tables/${id}`)));
   expect(told.map(({ table }) => table.begunElsewhere)).toEqual([true, undefined]);
