@@ -10,7 +10,7 @@ import { HOSTED_GAMES, type HostedGame, potShares, roundStartEvents } from '../s
 import { leaveWord, tellWord } from './lastWords';
 import { complain, type Service } from './service';
 import type { Account, HostedMatch, HostedState, Play, Seat, Table } from './state';
-import { isExcused, PATIENT_BOTS, seatOf, type Tables } from './tables';
+import { BLINK, isExcused, PATIENT_BOTS, seatOf, type Tables } from './tables';
 
 /** A player's open connection. */
 export interface Phone {
@@ -24,8 +24,6 @@ const ON_THE_WAY_MS = 800;
 const TAKE_BACK_MS = 5000;
 /** A seat that is away and without a connection keeps the table waiting no longer than this. */
 const ABSENT_TURN_MS = 3000;
-/** Whose line is back within this part of the time that a seat is kept has not stopped waiting. */
-const BLINK = 0.1;
 /** A phase whose own clock had not quite run out is looked at again after this time. */
 const AGAIN_MS = 350;
 /** The others see at most so often who has come and gone. */

@@ -131,15 +131,29 @@ test('a seat in a waiting room is kept longer while nobody else waits there', as
   const quiet = await open(alone);
   const shared = await open(owner);
   await join(friend, shared);
-  const waits = setInterval(() => {
-    friend.account.seenAt = Date.now();
-  }, 20);
+  friend.account.seenAt = Infinity;
   const owners = () => [quiet, shared].map((id) => hall.service.state.tables.get(id)?.ownerId);
   while (owners()[1] === owner.id) await rest(20);
   expect(owners()).toEqual([alone.id, friend.id]);
   while (owners()[0]) await rest(20);
-  clearInterval(waits);
   expect(Date.now() - alone.account.seenAt).toBeGreaterThan(2000);
+});
+
+test('friends who all look at another app keep their room, and whoever is back waits for the others', async () => {
+  // Seats are looked after ten times as often as one is given away.
+  await start({ awayMs: 100 });
+  hall.service.settings.awayMs = 1000;
+  const [owner, friend] = await Promise.all([hall.guest(), hall.guest()]);
+  const id = await open(owner);
+  await join(friend, id);
+  const players = () => hall.service.state.tables.get(id)?.seats.length;
+  await rest(1500);
+  expect(players()).toBe(2);
+  const back = Date.now();
+  owner.account.seenAt = Infinity;
+  while (players() === 2) await rest(10);
+  expect(Date.now() - back).toBeGreaterThan(500);
+  expect(hall.service.state.tables.get(id)?.ownerId).toBe(owner.id);
 });
 
 test('nobody is seated with a player who still reads how the match against bots ended', async () => {

@@ -26,6 +26,8 @@ const REMATCH_WAIT_MS = HOUR_MS / 2;
 
 /** Where nobody waits but bots, a player has so many times longer to come back. */
 export const PATIENT_BOTS = 10;
+/** Whose line is back within this part of the time that a seat is kept has not stopped waiting. */
+export const BLINK = 0.1;
 
 /** An owner who isn't ready may keep those waiting who are, though not for longer than this. */
 const OWNER_WAIT_MS = 10 * 60_000;
@@ -105,6 +107,8 @@ export class Tables {
   /** Who has said goodbye to a running match, and has still to give up the seat here. */
   private readonly unsettled = new WeakMap<Account, { tableId: string; play: Play }>();
   readonly watchers: TableWatcher[] = [];
+  /** When each table was last found without anybody there. */
+  private readonly emptyAt = new WeakMap<Table, number>();
   private lookedAt = 0;
   /** Until then a phone may not have been heard because the service was off, or its machine asleep. */
   private phonesBackBy = 0;
@@ -642,18 +646,22 @@ export class Tables {
   /** A phone that has been off for long keeps nobody waiting. A match that runs on the phone itself may be resumed. */
   private freeForgottenSeats() {
     const now = Date.now();
-    if (now - this.lookedAt > 2 * CLEANING_MS) this.phonesBackBy = now + this.service.settings.awayMs;
+    const { awayMs } = this.service.settings;
+    if (now - this.lookedAt > 2 * CLEANING_MS) this.phonesBackBy = now + awayMs;
     this.lookedAt = now;
     if (now < this.phonesBackBy) return;
     for (const table of [...this.all.values()]) {
       if (table.play?.hosted) continue;
+      const players = this.realPeople(table);
+      const isEmpty = players.every(({ seenAt }) => now - seenAt > BLINK * awayMs);
+      if (isEmpty) this.emptyAt.set(table, now);
       const isAwaited = Object.keys(table.reports).length > 0;
       const matchMs = isAwaited ? REMATCH_WAIT_MS : SAVED_MATCH_MS;
-      const players = this.realPeople(table);
-      const roomMs = this.service.settings.awayMs * (players.length > 1 ? 1 : PATIENT_BOTS);
-      const patience = table.play ? matchMs : roomMs;
+      const patience = table.play ? matchMs : awayMs * (isEmpty ? PATIENT_BOTS : 1);
+      // In a waiting room the others' time runs only while somebody is there.
+      const awaitedSince = table.play || isEmpty ? 0 : (this.emptyAt.get(table) ?? 0);
       for (const player of players) {
-        if (now - player.seenAt > patience) this.leave(player, table.id, false);
+        if (now - Math.max(player.seenAt, awaitedSince) > patience) this.leave(player, table.id, false);
       }
     }
   }
