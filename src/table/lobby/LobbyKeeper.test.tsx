@@ -413,6 +413,24 @@ test('a match on the service is not taken away from the phone where its player g
   expect([app().game?.phase, shown.at(-1)?.title]).toEqual(['lobby', 'Maçın başka yerde açık']);
 });
 
+test('a room whose line is back takes no match from the phone where its player has begun it, unless they want that', async () => {
+  change({ gameType: 'pisti', maxPlayers: 2 });
+  await polls();
+  fakeService({});
+  await polls(2);
+  sent = fakeService(service);
+  change({ status: 'playing' });
+  await polls();
+  expect([app().game?.phase, shown.at(-1)?.title]).toEqual(['lobby', 'Maçın başka yerde açık']);
+  await act(async () =>
+    shown
+      .at(-1)
+      ?.buttons?.find(({ text }) => text === 'Burada oyna')
+      ?.onPress?.(),
+  );
+  expect(app().game?.phase).toBe('playing');
+});
+
 test.each(['okey101', 'okey', 'pisti'] as const)(
   'a match of %s is known by its name when it begins, though the line has gone in its countdown',
   async (gameType) => {

@@ -79,8 +79,10 @@ describe('the screen', () => {
   let page: ReactTestRenderer;
   let sent: SentRequest[];
   let question: AlertButton[];
-  const sit = (gameType: GameKey, ...players: User[]) =>
+  const sit = (gameType: GameKey, ...players: User[]) => {
     app().restoreLobby(openTable({ id: 't1', gameType, players, maxPlayers: gameType === 'pisti' ? 2 : 4 }));
+    useAppStore.setState({ lobbyReady: { ben: true } });
+  };
 
   const tellSeats = (seatOf: Record<string, number>) =>
     useAppStore.setState(({ lobbyTable }) => ({ lobbyTable: lobbyTable && { ...lobbyTable, seatOf } }));

@@ -1,6 +1,7 @@
 import { StackActions } from '@react-navigation/native';
 import { AppAlert, declineQuestions } from '../../core/alert';
 import { type GameKey, isNewGame } from '../../core/catalog';
+import { own } from '../../core/lookup';
 import { isAt, navigationRef, showTable } from '../../core/navigation';
 import { reactions } from '../../core/reactions';
 import { closeReport } from '../../core/service/report';
@@ -52,11 +53,10 @@ export function showGameScreen(): void {
 export function enterGame(isUnderWay = false): void {
   if (lobbyLive.entered) return;
   lobbyLive.entered = true;
-  const { lobbyTable } = useAppStore.getState();
+  const { lobbyTable, lobbyReady, user } = useAppStore.getState();
   const hosted = !lobbyTable || isHosted(lobbyTable);
-  // A match on the service that is under way goes on wherever its player comes back to it.
-  const isElsewhere = lobbyLive.isReadyHere === false && !(hosted && isUnderWay);
-  if (lobbyTable && isElsewhere) askWhereToPlay(lobbyTable, isUnderWay);
+  const isReadyHere = lobbyLive.isReadyHere ?? own(lobbyReady, user.id);
+  if (lobbyTable && isReadyHere === false) askWhereToPlay(lobbyTable, isUnderWay);
   else if (hosted) begin(isUnderWay);
   else void beginInOneWindow(lobbyTable, isUnderWay);
 }

@@ -257,6 +257,8 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
         isKnown ? tables.map((other) => (other.id === table.id ? table : other)) : [table, ...tables],
         listed.status === 'playing' && !listed.begunElsewhere ? listed.playId : undefined,
       );
+      // Whoever comes back to a match has got ready for it, here or elsewhere.
+      if (listed.status === 'playing') set({ lobbyReady: {} });
     },
 
     async returnToTableLobby({ rounds } = {}) {
