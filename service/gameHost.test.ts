@@ -365,6 +365,16 @@ describe('whose phone never learns that the match has begun', () => {
     expect(chips()).toEqual([5000, 5000]);
   });
 
+  test.each([0, 300])('gives it up for nothing where only bots wait, %d ms after its beginning', async (ms) => {
+    await start({ gatherMs: 100 });
+    const player = await hall.guest(5000);
+    const id = await sitDown(player);
+    await player.post(`/tables/${id}/bots`);
+    while (!hall.service.state.tables.get(id)!.play) await new Promise((done) => setTimeout(done, 5));
+    await new Promise((done) => setTimeout(done, ms));
+    expect(await player.post(`/tables/${id}/leave`, { abandon: true })).toMatchObject({ chips: 5000 });
+  });
+
   test('finds the match at its beginning where nobody else plays', async () => {
     await start({ gatherMs: 10, turnMs: 20 });
     const player = await hall.guest(5000);
@@ -559,6 +569,9 @@ test('a goodbye that was said without a line on another phone counts no more onc
   await new Promise((done) => setTimeout(done, 50));
   here.say(say(1, 1));
   await here.hear('og_ack');
+  // Its line breaks for a moment. The table was opened there long before.
+  here.drop();
+  await (await hall.connect(phone, id, { agoMs: 60_000 })).hear('og_view');
   await tablet.post(`/tables/${id}/leave`, { abandon: true, playId, agoMs: Date.now() - goodbye });
   expect(tablet.account.chips).toBe(4000);
 });

@@ -1,25 +1,18 @@
 import type { FastifyInstance } from 'fastify';
 import { HOSTED_GAMES } from '../src/games/hosts';
 import { phoneOfToken, playerOfToken } from './accounts';
-import { textOf, timeOf } from './input';
+import { textOf } from './input';
 import { noteClosed, tellWord } from './lastWords';
 import { MatchRoom, type Phone, takePlace } from './matchRoom';
+import { isOvertaken, usedOn } from './seatUse';
 import type { Service } from './service';
 import { talk } from './sockets';
-import type { Account, Table } from './state';
-import { isOvertaken, seatOf, type Tables } from './tables';
+import type { Account, Table, Use } from './state';
+import { seatOf, type Tables } from './tables';
 
 const ON_THE_PHONE = 'Bu maç telefonda oynanıyor.';
 const NOT_BEGUN = 'Maç başlamadı. Masana dönüp yeniden hazır ol.';
 const ANSWERS_KEPT = 100;
-
-interface Entrance {
-  phoneId: string;
-  /** Nobody looks at the phone. */
-  aside: boolean;
-  /** When its player came to the table there. The line may only be back since then. */
-  cameAt: number;
-}
 
 /** Runs the matches of all tables that are played here, and connects each phone to its own. */
 export class GameHost {
@@ -54,11 +47,12 @@ export class GameHost {
     for (const room of this.rooms.values()) room.stop();
   }
 
-  enter(player: Account, tableId: string, phone: Phone, { phoneId, aside, cameAt }: Entrance) {
+  /** `use` tells when the player came to the table there; the line may only be back since. `aside`: nobody looks at the phone. */
+  enter(player: Account, tableId: string, phone: Phone, use: Use, aside: boolean) {
     const table = this.service.state.tables.get(tableId);
     const isSeated = table !== undefined && seatOf(table, player.id) !== undefined;
-    const yields = aside || (isSeated && isOvertaken(seatOf(table, player.id)!, phoneId, cameAt));
-    if (isSeated && !yields) this.tables.noteUse(table, player, phoneId, cameAt);
+    const yields = aside || (isSeated && isOvertaken(use, seatOf(table, player.id)!));
+    if (isSeated && !yields) this.tables.noteUse(table, player, use);
     const room = this.rooms.get(tableId);
     if (isSeated && room) room.enter(player.id, phone, yields);
     else if (isSeated && table.play) fail(phone, ON_THE_PHONE);
@@ -81,10 +75,10 @@ export class GameHost {
   matchAt = (table: Table) => this.rooms.get(table.id)?.running;
 
   /** A move on a phone: what its player has said before on another one is overtaken. */
-  act(player: Account, tableId: string, phone: Phone, phoneId: string, action: unknown) {
+  act(player: Account, tableId: string, phone: Phone, use: Use, action: unknown) {
     const room = this.roomOf(player, tableId, phone);
     const result = room?.act(player.id, action) ?? { ok: false, reason: 'Maç sürmüyor.' };
-    if (result.ok) this.tables.noteUse(this.tables.get(tableId), player, phoneId);
+    if (result.ok) this.tables.noteUse(this.tables.get(tableId), player, use);
     return result;
   }
 
@@ -155,7 +149,7 @@ export function gameSocket(app: FastifyInstance, service: Service, host: GameHos
           const former = tableId;
           tableId = textOf(message.tableId);
           if (former !== tableId) host.forget(player.id, former, phone);
-          host.enter(player, tableId, phone, { phoneId, aside: message.aside === true, cameAt: timeOf(message.agoMs) });
+          host.enter(player, tableId, phone, usedOn(phoneId, message), message.aside === true);
           return;
         }
         const room = host.roomOf(player, tableId, phone);
@@ -163,7 +157,7 @@ export function gameSocket(app: FastifyInstance, service: Service, host: GameHos
           case 'og_action': {
             const { rid, action } = message;
             if (!answered.has(rid)) {
-              const result = host.act(player, tableId, phone, phoneId, action);
+              const result = host.act(player, tableId, phone, usedOn(phoneId), action);
               answered.set(rid, { type: 'og_ack', rid, ...result });
               if (answered.size > ANSWERS_KEPT) answered.delete(answered.keys().next().value);
             }

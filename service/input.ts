@@ -28,8 +28,5 @@ export function wholeOf(value: unknown, least: number, most: number): number | n
     : null;
 }
 
-/** When something was done that a phone tells of later. Its own clock may be wrong, so it says how long ago that was. */
-export const timeOf = (agoMs: unknown): number => Date.now() - (wholeOf(agoMs, 0, Number.MAX_SAFE_INTEGER) ?? 0);
-
 export const isOneOf = <Value extends string>(value: unknown, choices: readonly Value[]): value is Value =>
   choices.includes(value as Value);

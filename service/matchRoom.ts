@@ -8,6 +8,7 @@ import {
 } from '../src/games/engine';
 import { HOSTED_GAMES, type HostedGame, potShares, roundStartEvents } from '../src/games/hosts';
 import { leaveWord, tellWord } from './lastWords';
+import { hasSeen, noteSeen } from './seatUse';
 import { complain, type Service } from './service';
 import type { Account, HostedMatch, HostedState, Play, Seat, Table } from './state';
 import { BLINK, isExcused, PATIENT_BOTS, seatOf, type Tables } from './tables';
@@ -433,8 +434,7 @@ export class MatchRoom {
     const phone = this.phones.get(playerId);
     if (seat < 0 || !phone) return;
     phone.send({ type: 'og_view', view: this.viewOf(seat), events });
-    const play = this.table.play!;
-    if (!play.begun?.includes(playerId)) play.begun = [...(play.begun ?? []), playerId];
+    noteSeen(this.table.play!, playerId);
   }
 
   private viewOf(seat: number): object {
@@ -463,7 +463,7 @@ export class MatchRoom {
     const views = match.playerIds.map((_, seat) => this.viewOf(seat));
     const players = match.playerIds.map((id) => (seatOf(table, id) ? service.state.accounts.get(id) : undefined));
     const wasNeverThere = (player?: Account) =>
-      player !== undefined && isExcused(play, player) && !play.begun?.includes(player.id);
+      player !== undefined && isExcused(play, player) && !hasSeen(play, player.id);
     const outcome = withoutSeats(played, players.map(wasNeverThere));
     const due = outcome.map((one, seat) => {
       const player = players[seat];

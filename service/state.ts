@@ -161,15 +161,19 @@ export interface Bot {
   skill: BotSkill;
 }
 
-export interface Seat {
+/** On which of a player's phones something was done, and when. */
+export interface Use {
+  phone: string;
+  usedAt: number;
+}
+
+/** With its player's last use of it. Only the phone of that deals a match that phones play. */
+export interface Seat extends Partial<Use> {
   /** From 0; the order of the seats is the order of play. */
   seat: number;
   playerId: string;
   ready: boolean;
   readySince?: number;
-  /** Where its player was at the table last, and when. Only that phone deals a match that phones play. */
-  phone?: string;
-  usedAt?: number;
   /** The player at this seat is no account but one of the service's stand-ins. */
   bot?: Bot;
 }
@@ -220,7 +224,7 @@ export interface Play {
   /** How many stakes have gone back to their players during the match, without a bot's in their place. */
   returned?: number;
   payers: string[];
-  /** On whose phones the service has shown its match. */
+  /** Who has seen the match on a phone. */
   begun?: string[];
   /** Who has not been at the match since it began, or since the service was stopped in the middle of it. */
   missing?: string[];
@@ -267,8 +271,8 @@ export interface PhoneResult {
   outcome: MatchResult;
   /** The phone's own name for this match; empty when it has none. */
   matchId: string;
-  /** What the service has called it when it began; 0 when the phone has not heard that. */
-  playId: number;
+  /** What the service has called it when it began, if the phone has heard that. */
+  playId?: number;
 }
 
 /** The end of a player's last match on the service, for a phone that was away when it came. */

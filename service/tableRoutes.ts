@@ -1,13 +1,14 @@
-import type { FastifyInstance } from 'fastify';
+import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { GAME_KEYS, isNewGame, normalizeGameKey, normalizeOptions } from '../src/core/catalog';
 import { phoneOf, signedIn } from './accounts';
-import { fields, isOneOf, lineOf, textOf, timeOf, wholeOf } from './input';
+import { fields, isOneOf, lineOf, textOf, wholeOf } from './input';
 import { notifyOfInvite } from './notices';
 import { findPlayer, followersOf, shortRecord } from './players';
 import { refuse } from './refusal';
+import { isOtherPhone, usedOn } from './seatUse';
 import type { Service } from './service';
 import type { Account, Table } from './state';
-import { isBegunElsewhere, isLocked, isOtherPhone, isPlaying, seatOf, type Tables, type TableWishes } from './tables';
+import { isBegunElsewhere, isLocked, isPlaying, seatOf, type Tables, type TableWishes } from './tables';
 
 const HIGHEST_STAKE = 1_000_000_000;
 
@@ -59,6 +60,9 @@ function readWishes(body: unknown): TableWishes {
 export function tableRoutes(app: FastifyInstance, service: Service, tables: Tables) {
   type Asked = { params: { id: string } };
   const idOf = (request: unknown) => (request as Asked).params.id;
+  const usedBy = (request: FastifyRequest) => usedOn(phoneOf(service, request), request.body);
+  const playIdIn = (request: FastifyRequest) =>
+    wholeOf(fields(request.body).playId, 0, Number.MAX_SAFE_INTEGER) ?? undefined;
   const record = (table: Table, player: Account) => ({ table: tableRecord(tables, table, player) });
 
   app.get(
@@ -76,9 +80,9 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
     '/v1/tables/:id',
     signedIn(service, (player, request) => {
       const table = tables.look(player, idOf(request));
-      const phone = phoneOf(service, request);
-      const begunElsewhere = isBegunElsewhere(table, player, phone);
-      const leftElsewhere = !seatOf(table, player.id) && isOtherPhone(phone, table.leftOn?.[player.id]);
+      const use = usedBy(request);
+      const begunElsewhere = isBegunElsewhere(table, player, use);
+      const leftElsewhere = !seatOf(table, player.id) && isOtherPhone(use.phone, table.leftOn?.[player.id]);
       return {
         table: {
           ...tableRecord(tables, table, player),
@@ -92,7 +96,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
     '/v1/tables',
     signedIn(service, (player, request) => {
       const bots = fields(request.body).bots === true;
-      return record(tables.create(player, readWishes(request.body), bots, phoneOf(service, request)), player);
+      return record(tables.create(player, readWishes(request.body), bots, usedBy(request)), player);
     }),
   );
   app.post(
@@ -100,7 +104,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
     signedIn(service, (player, request) => {
       const { password, games } = fields(request.body);
       const known = Array.isArray(games) ? games : ['okey101'];
-      tables.join(player, idOf(request), textOf(password, 64), known, phoneOf(service, request));
+      tables.join(player, idOf(request), textOf(password, 64), known, usedBy(request));
       return {};
     }),
   );
@@ -108,7 +112,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
     '/v1/tables/:id/ready',
     signedIn(service, (player, request) => {
       const { ready, stake } = fields(request.body);
-      tables.setReady(player, idOf(request), ready !== false, phoneOf(service, request), stake);
+      tables.setReady(player, idOf(request), ready !== false, usedBy(request), stake);
       return {};
     }),
   );
@@ -122,9 +126,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   );
   app.post(
     '/v1/tables/:id/bots',
-    signedIn(service, (player, request) =>
-      record(tables.fillWithBots(player, idOf(request), phoneOf(service, request)), player),
-    ),
+    signedIn(service, (player, request) => record(tables.fillWithBots(player, idOf(request), usedBy(request)), player)),
   );
   app.post(
     '/v1/tables/:id/settings',
@@ -143,12 +145,8 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   app.post(
     '/v1/tables/:id/leave',
     signedIn(service, (player, request) => {
-      const { abandon, playId, agoMs } = fields(request.body);
-      tables.leave(player, idOf(request), abandon === true, {
-        phone: phoneOf(service, request),
-        playId: wholeOf(playId, 0, Number.MAX_SAFE_INTEGER) ?? undefined,
-        saidAt: timeOf(agoMs),
-      });
+      const abandon = fields(request.body).abandon === true;
+      tables.leave(player, idOf(request), abandon, playIdIn(request), usedBy(request));
       return { chips: player.chips };
     }),
   );
@@ -156,16 +154,12 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   app.post(
     '/v1/games/result',
     signedIn(service, (player, request) => {
-      const { tableId, result, matchId, playId } = fields(request.body);
+      const { tableId, result, matchId } = fields(request.body);
       if (!isOneOf(result, ['win', 'lose', 'draw'])) return refuse(422, 'result_invalid');
       // A match at no table staked nothing and proves nothing.
       if (!tableId) return { ok: true, chips: player.chips };
-      const told = {
-        outcome: result,
-        matchId: textOf(matchId),
-        playId: wholeOf(playId, 0, Number.MAX_SAFE_INTEGER) ?? 0,
-      };
-      return tables.report(player, textOf(tableId), told, phoneOf(service, request));
+      const told = { outcome: result, matchId: textOf(matchId), playId: playIdIn(request) };
+      return tables.report(player, textOf(tableId), told, usedBy(request));
     }),
   );
 

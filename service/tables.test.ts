@@ -319,6 +319,20 @@ test.each([
 });
 
 test.each([
+  ['pisti', 'og_view'],
+  ['okey101', 'og_error'],
+])('leaving the lobby is past once its player has sat down again and plays: %s', async (gameType, heard) => {
+  await start();
+  const owner = await hall.guest(5000);
+  const id = await open(owner, { gameType, bots: true });
+  await untilPlaying(id);
+  await owner.post(`/tables/${id}/start`);
+  await (await hall.connect(owner, id)).hear(heard);
+  expect(await owner.post(`/tables/${id}/leave`, { playId: 0 })).toMatchObject({ chips: 4000 });
+  expect(hall.service.state.tables.get(id)?.ownerId).toBe(owner.id);
+});
+
+test.each([
   ['pisti', 5000],
   ['okey101', 4000],
 ])(

@@ -8,9 +8,10 @@ import { FEES } from './config';
 import { blockBetween, findPlayer, leagueAt, nameRecord, type PublicUser, shortRecord } from './players';
 import { countMatch } from './progress';
 import { refuse } from './refusal';
+import { isOtherPhone, isPast, LOBBY, noteSeen, usedOn } from './seatUse';
 import { hashOf, newId, sameText } from './secrets';
 import type { Service } from './service';
-import type { Account, MatchReport, PhoneResult, Play, Seat, Table } from './state';
+import type { Account, MatchReport, PhoneResult, Play, Seat, Table, Use } from './state';
 
 /** A phone's picture of the service's clock may run ahead by this much when it says that the countdown is over. */
 const EARLY_START_MS = 1500;
@@ -41,14 +42,6 @@ export interface TableWishes {
   name: string;
   isPrivate: boolean;
   password: string;
-}
-
-/** What a phone tells of how its player got up, however late. Whoever says nothing speaks of what goes on now. */
-export interface Goodbye {
-  phone: string;
-  /** The match that the player has left; 0 for its lobby. */
-  playId: number;
-  saidAt: number;
 }
 
 /** Told after the tables themselves are in order again. */
@@ -86,15 +79,8 @@ export function isHeard({ match, gameType }: Table, playerId: string): boolean {
 /** Nobody pays for a match that they have not been at since it began, or since the service was stopped. */
 export const isExcused = ({ missing }: Play, { id }: Account) => missing?.includes(id) ?? false;
 
-/** Of the phone that something was done on, no other one may know. */
-export const isOtherPhone = (phone: string, known?: string) => Boolean(known) && known !== phone;
-
-/** What was done on this phone came before what the player did at the seat on another one. */
-export const isOvertaken = ({ phone, usedAt = 0 }: Seat, other: string, doneAt: number) =>
-  isOtherPhone(other, phone) && doneAt < usedAt;
-
 /** Only the phone that a match was begun on has its tiles. One on the service goes on wherever its player comes back to it. */
-export const isBegunElsewhere = (table: Table, { id }: Account, phone: string) =>
+export const isBegunElsewhere = (table: Table, { id }: Account, { phone }: Use) =>
   isLocked(table) && !table.play?.hosted && isOtherPhone(phone, seatOf(table, id)?.phone);
 
 /** Who sits where, until when, and with how many chips. Every right is checked here. */
@@ -203,7 +189,7 @@ export class Tables {
   }
 
   /** With `bots` the table is full and about to start at once, so that no stranger can sit down in between. */
-  create(player: Account, wishes: TableWishes, bots = false, phone = ''): Table {
+  create(player: Account, wishes: TableWishes, bots = false, use = usedOn('')): Table {
     this.mustBeFree(player);
     if (bots && GAMES[wishes.gameType].voice) refuse(422, 'no_bots');
     if (player.chips < wishes.stake) refuse(409, 'insufficient_chips', 'chips');
@@ -222,7 +208,7 @@ export class Tables {
       ownerId: player.id,
       isPrivate: wishes.isPrivate,
       passwordHash: wishes.isPrivate ? hashOf(wishes.password) : '',
-      seats: [{ seat: 0, playerId: player.id, ready: false, phone, usedAt: Date.now() }],
+      seats: [{ seat: 0, playerId: player.id, ready: false, ...use }],
       startsAt: 0,
       chat: [],
       invited: [],
@@ -241,9 +227,9 @@ export class Tables {
     return table;
   }
 
-  join(player: Account, id: string, password: string, games: readonly string[], phone = '') {
+  join(player: Account, id: string, password: string, games: readonly string[], use = usedOn('')) {
     const table = this.get(id);
-    if (seatOf(table, player.id)) return this.noteUse(table, player, phone);
+    if (seatOf(table, player.id)) return this.noteUse(table, player, use);
     this.mustBeFree(player);
     const isClosed =
       isLocked(table) || isPlaying(table) || !games.includes(table.gameType) || this.isBarred(player, table);
@@ -254,18 +240,19 @@ export class Tables {
     table.seats.push({ seat: this.freeSeats(table)[0], playerId: player.id, ready: false });
     delete table.leftOn?.[player.id];
     table.awaited = table.awaited?.filter((id) => id !== player.id);
-    this.noteUse(table, player, phone);
+    this.noteUse(table, player, use);
   }
 
-  /** The player goes on here: another phone's goodbye from before is overtaken. What a phone has dealt stays with it. */
-  noteUse(table: Table, player: Account, phone: string, usedAt = Date.now()) {
+  /** The player goes on at the seat here. What a phone has dealt stays with it. */
+  noteUse(table: Table, player: Account, use: Use) {
     if (isLocked(table) && !(table.play?.hosted ?? this.runsHere(table))) return;
-    Object.assign(this.mySeat(table, player), { phone, usedAt });
+    const seat = this.mySeat(table, player);
+    if (use.usedAt >= (seat.usedAt ?? 0)) Object.assign(seat, use);
     this.service.changed();
   }
 
   /** `seenStake` is what the player has said yes to. The owner may have set another one since. */
-  setReady(player: Account, id: string, ready: boolean, phone = '', seenStake?: unknown) {
+  setReady(player: Account, id: string, ready: boolean, use = usedOn(''), seenStake?: unknown) {
     const table = this.get(id);
     const seat = this.mySeat(table, player);
     if (table.play) refuse(409, 'table_locked');
@@ -274,7 +261,7 @@ export class Tables {
     if (ready && !seat.ready) seat.readySince = Date.now();
     seat.ready = ready;
     if (!ready) this.withdrawStart(table);
-    this.noteUse(table, player, phone);
+    this.noteUse(table, player, use);
     // A player who is ready for the next match has seen the end of the last one.
     if (ready) this.service.state.lastWords.delete(player.id);
     if (ready && table.seats.length === table.seatTotal) this.startWhenReady(table);
@@ -291,7 +278,7 @@ export class Tables {
   }
 
   /** The owner's start: bots take the free seats, and a game of voices begins with those who are there. */
-  fillWithBots(player: Account, id: string, phone = ''): Table {
+  fillWithBots(player: Account, id: string, use = usedOn('')): Table {
     const table = this.get(id);
     this.mustOwn(table, player);
     if (isLocked(table)) refuse(409, 'table_locked');
@@ -301,7 +288,7 @@ export class Tables {
       refuse(409, `Bu oyun en az ${minPlayers} kişiyle başlar.`, 'not_enough_players');
     }
     if (!voice) this.seatBots(table);
-    this.noteUse(table, player, phone);
+    this.noteUse(table, player, use);
     this.startWhenReady(table);
     return table;
   }
@@ -356,15 +343,21 @@ export class Tables {
     // A phone that deals by itself has dealt when it says so, whatever its clock told it.
     const isDue = !this.runsHere(table) || table.startsAt - Date.now() <= EARLY_START_MS;
     if (!table.play && table.startsAt > 0 && isDue) this.begin(table);
+    if (table.play?.hosted === false) noteSeen(table.play, player.id);
   }
 
   /**
    * Gives the seat up. A running match costs the stake, and a penalty when it is abandoned: what the app has warned of. One
-   * that has ended costs nothing. True when the penalty was paid.
+   * that has ended costs nothing. Without `playId` the player leaves what goes on now. True when the penalty was paid.
    */
-  leave(player: Account, id: string, abandon: boolean, goodbye: Partial<Goodbye> = {}): boolean {
+  leave(
+    player: Account,
+    id: string,
+    abandon: boolean,
+    playId = this.all.get(id)?.play?.startedAt ?? LOBBY,
+    use = usedOn(''),
+  ): boolean {
     const table = this.all.get(id);
-    const { phone = '', playId = table?.play?.startedAt ?? 0, saidAt = Date.now() } = goodbye;
     const left = this.unsettled.get(player);
     if (left?.tableId === id && left.play.startedAt === playId) {
       this.unsettled.delete(player);
@@ -374,18 +367,14 @@ export class Tables {
     const seat = table && seatOf(table, player.id);
     if (!seat) return false;
     // Its phone had no line to say so: whoever has seen their tiles there has had them for the stake.
-    if (playId > 0 && playId === this.playIdOf(table)) this.start(player, id);
+    if (playId !== LOBBY && playId === this.playIdOf(table)) this.start(player, id);
     const { play, match, reports } = table;
-    // From the same phone only a goodbye to the last match can be late: it was on its way until the next one ran.
-    const mayBeLate = isOtherPhone(phone, seat.phone) || (play !== null && playId > 0);
-    const isOfAnother = mayBeLate && playId !== (play?.startedAt ?? 0);
-    if (isOfAnother || isOvertaken(seat, phone, saidAt)) return false;
+    if (isPast({ ...use, playId }, seat, play)) return false;
 
-    table.leftOn = { ...table.leftOn, [player.id]: phone };
+    table.leftOn = { ...table.leftOn, [player.id]: use.phone };
     const runs = play !== null && !(play.hosted && match?.settled) && !(player.id in reports);
-    // The lobby's countdown may have run out while this word was on its way. What the service deals, it deals to all.
-    const hasSeenMatch = play?.hosted ? match !== null : playId > 0;
-    const isFree = runs && (isExcused(play, player) || (!abandon && !hasSeenMatch));
+    // The lobby's countdown may have run out while this word was on its way.
+    const isFree = runs && (isExcused(play, player) || playId === LOBBY);
     const isPunished = runs && abandon && !isFree;
     if (isFree) this.returnStake(player, play);
     else if (runs) countMatch(this.service, player, 'left');
@@ -410,7 +399,7 @@ export class Tables {
   /**
    * A match played on a phone has ended. Its result counts once for each start, and pays no more than the pot holds.
    */
-  report(player: Account, id: string, { outcome, matchId, playId }: PhoneResult, phone = ''): MatchReport {
+  report(player: Account, id: string, { outcome, matchId, playId }: PhoneResult, use: Use): MatchReport {
     // The answer was lost, and the phone asks again. By now the next match may run at the same table.
     const last = this.service.state.lastResults.get(player.id);
     if (last && matchId !== '' && last.matchId === matchId) return { ...last.report, chips: player.chips };
@@ -424,7 +413,7 @@ export class Tables {
       return refuse(409, 'no_match');
     }
     // Without its name the match may be an earlier one, or one that was dealt beside this.
-    if (!playId && isBegunElsewhere(table, player, phone)) return refuse(409, 'no_match');
+    if (!playId && isBegunElsewhere(table, player, use)) return refuse(409, 'no_match');
     const owed = { win: play.pot, draw: Math.min(play.pot, play.stake), lose: 0 }[outcome];
     const report = this.settle(table, player, outcome, owed, 0);
     table.reports[player.id] = report;
@@ -579,13 +568,17 @@ export class Tables {
     table.reports = {};
     table.match = null;
     for (const line of table.chat) line.beforeMatch = true;
+    const payers = players.map((player) => player.id);
+    const hosted = this.runsHere(table);
     table.play = {
       startedAt: this.playIdOf(table),
       stake: table.stake,
       seats: table.seats.length,
       pot: table.stake * table.seats.length,
-      payers: players.map((player) => player.id),
-      hosted: this.runsHere(table),
+      payers,
+      hosted,
+      // A phone that deals by itself is there.
+      missing: hosted ? payers : [],
     };
     table.startsAt = 0;
     this.service.changed();

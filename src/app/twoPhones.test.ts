@@ -61,6 +61,10 @@ class TwoPhones {
     return !lobbyTable && game?.phase === 'playing' ? game : null;
   };
 
+  /** The service deals Pişti; whoever has not been shown that loses nothing by it. */
+  private hasSeenMatch = ({ code }: Phone) =>
+    this.gameType === 'okey101' || code.useGameSession.getState().view !== null;
+
   private seat(): ServiceTable | undefined {
     const tables: ServiceTable[] = [...this.running.app.service.state.tables.values()];
     return tables.find(({ seats }) => seats.some(({ playerId }) => playerId === this.phone.app().user.id));
@@ -97,7 +101,8 @@ class TwoPhones {
     await pause(1000);
     if (app().lobbyTable) await code.startNow();
     if (isCutOff) return phone.changeLine('cut');
-    await this.until(() => this.matchOn(phone) && this.seat()?.play, `a match on the ${phone.name}`);
+    const hasBegun = () => this.matchOn(phone) && this.seat()?.play && this.hasSeenMatch(phone);
+    await this.until(hasBegun, `a match on the ${phone.name}`);
     this.noteMatch();
   }
 
@@ -113,8 +118,9 @@ class TwoPhones {
     const { app, code } = phone;
     const match = this.matchOn(phone);
     if (how === 'goodbye') {
+      const end = this.hasSeenMatch(phone) ? 'left' : 'not seen';
       app().leaveGame({ abandon: match !== null });
-      return match && 'left';
+      return match && end;
     }
     if (!match || this.gameType !== 'okey101') return null;
     const won = { ...match, phase: 'finished', matchOver: true, winnerId: 'me' } as const;
