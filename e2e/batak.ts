@@ -109,6 +109,9 @@ const wholeMatch = (mode: 'Tekli' | 'Eşli') => async (world: World) => {
     const trick = await trickOf(ayse);
     if (![2, 3].includes(trick.split(', ').length)) return;
     isCut = true;
+    const [{ match }] = world.state.tables.values();
+    // Two deals show all that more of them do.
+    Object.assign(match!.state, { deals: 2 });
     can.expectError(/ERR_|WebSocket/);
     cable.pull();
     await can.see('Bağlantı yeniden kuruluyor…');
