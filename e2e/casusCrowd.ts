@@ -60,11 +60,13 @@ export const journeys: Journeys = {
       await mert.type('Masaya yaz', word);
       await mert.page.keyboard.press('Enter');
     }
-    const newest = await mert.find('Mert Kaya: sekiz').elementHandle();
-    await mert.page.waitForFunction((line) => {
-      const { x, y, height } = line!.getBoundingClientRect();
-      return line!.contains(document.elementFromPoint(x + 1, y + height / 2));
-    }, newest);
+    const written = await mert.find('Mert Kaya: sekiz').elementHandle();
+    await mert.page.waitForFunction((written) => {
+      // The others write too.
+      const newest = written!.parentElement!.lastElementChild!;
+      const { x, y, height } = newest.getBoundingClientRect();
+      return newest.contains(document.elementFromPoint(x + 1, y + height / 2));
+    }, written);
     await mert.page.setViewportSize({ width: 360, height: 640 });
 
     // Any spy who is right wins for both.
