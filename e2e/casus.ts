@@ -29,6 +29,8 @@ async function begin({ state }: World, players: Player[]) {
   return table;
 }
 
+export const alsoPlain = ['four ask, call a vote and catch the spy, who errs; then they play again'];
+
 export const journeys: Journeys = {
   'four ask, call a vote and catch the spy, who errs; then they play again': async (world) => {
     const players = await Promise.all([

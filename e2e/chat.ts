@@ -105,6 +105,10 @@ async function layWrongLine(player: Player) {
   });
 }
 
+export const alsoPlain = [
+  'two who write over a bad line read the same talk, each message once, in order and paid once',
+];
+
 export const journeys: Journeys = {
   'two who write over a bad line read the same talk, each message once, in order and paid once': async (world) => {
     const ayse = await world.newMember('Elif Yıldız');

@@ -14,6 +14,8 @@ async function openNextTable(player: Player) {
   await player.see('Hazırım', SOON_MS);
 }
 
+export const alsoPlain = ['a match outlives the app and a sign-out, and declining it frees its player'];
+
 export const journeys: Journeys = {
   'a match outlives the app and a sign-out, and declining it frees its player': async (world) => {
     const player = await world.newPlayer();

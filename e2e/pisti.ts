@@ -28,6 +28,8 @@ async function playToTheEnd(player: Player) {
   }
 }
 
+export const alsoPlain = ['two players play a whole match, and one of them loses the connection on the way'];
+
 export const journeys: Journeys = {
   'the table is as wide as the phone': async ({ newPlayer }) => {
     const player = await newPlayer();

@@ -63,7 +63,7 @@ async function main() {
 }
 
 function turnOf(name: string) {
-  const turn = LONGEST.indexOf(name.split(':')[0]);
+  const turn = LONGEST.indexOf(name.split(/[,:]/)[0]);
   return turn < 0 ? LONGEST.length : turn;
 }
 

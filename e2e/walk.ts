@@ -22,6 +22,8 @@ interface JourneyFile {
    * have that.
    */
   decorated?: boolean;
+  /** The titles of those that are walked once more, behind a service that gives nothing beyond what any does. */
+  alsoPlain?: readonly string[];
 }
 
 export interface Errand {
@@ -33,11 +35,13 @@ export function findJourneys() {
   return readdirSync(__dirname).flatMap((fileName) => {
     if (fileName === 'run.ts' || !fileName.endsWith('.ts')) return [];
     const file = require(join(__dirname, fileName)) as JourneyFile;
-    return Object.entries(file.journeys ?? {}).map(([title, walk]) => ({
-      name: `${fileName.replace('.ts', '')}: ${title}`,
-      file,
-      walk,
-    }));
+    const { journeys = {}, alsoPlain = [] } = file;
+    const subject = fileName.replace('.ts', '');
+    const plain = { ...file, settings: { ...file.settings, plain: true } };
+    return [
+      ...Object.entries(journeys).map(([title, walk]) => ({ name: `${subject}: ${title}`, file, walk })),
+      ...alsoPlain.map((title) => ({ name: `${subject}, plain: ${title}`, file: plain, walk: journeys[title] })),
+    ];
   });
 }
 
