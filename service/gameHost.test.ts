@@ -155,8 +155,8 @@ test('two people play a whole match, and the pot goes to the winner', async () =
   expect(await again.hear('og_view')).toMatchObject({ view: { round: 1, players: [{ sum: 0 }, { sum: 0 }] } });
 });
 
-/** The seat of who says goodbye is free at once. */
-function hurryGoodbyes() {
+/** The seat of who leaves the match is free at once. */
+function hurryLeaves() {
   const wait = setTimeout;
   const hurried = (then: () => void, ms?: number) => wait(then, ms === 10_000 ? 10 : ms);
   const clock = jest.spyOn(globalThis, 'setTimeout').mockImplementation(hurried as typeof setTimeout);
@@ -164,8 +164,8 @@ function hurryGoodbyes() {
 }
 
 /** The second seat's phone is not heard again until a bot has that seat. */
-async function sayCutOffGoodbye(phone: Phone, other: Phone) {
-  const restoreClock = hurryGoodbyes();
+async function leaveCutOff(phone: Phone, other: Phone) {
+  const restoreClock = hurryLeaves();
   phone.say({ type: 'og_leave' });
   await other.hear('og_view', ({ view }) => view.players[1].isBot);
   restoreClock();
@@ -180,16 +180,16 @@ test.each([
   const id = await sitDown(...players);
   const [one, two] = [await hall.connect(players[0], id), await hall.connect(players[1], id)];
   await two.hear('og_view');
-  await sayCutOffGoodbye(two, one);
+  await leaveCutOff(two, one);
   expect(players[1].account.chips).toBe(4000);
   for (let time = 0; time < 2; time += 1) await players[1].post(`/tables/${id}/leave`, { abandon });
   expect(players[1].account.chips).toBe(chips);
 });
 
-test('who sits down again after a cut-off goodbye pays for the next match alone', async () => {
+test('who was cut off while leaving, and sits down again, pays for the next match alone', async () => {
   await start({ pauseMs: 30 });
   const { players, id, phones } = await playTogether(9000, 9000);
-  await sayCutOffGoodbye(phones[1], phones[0]);
+  await leaveCutOff(phones[1], phones[0]);
   await winMatch(phones[0]);
   // The winner is back in the lobby.
   await players[0].get(`/tables/${id}`);
@@ -303,7 +303,7 @@ test.each([
   await phone.hear('og_view', ({ view }) => view.turnSeq > mine.turnSeq, 3000).finally(() => clearInterval(again));
 });
 
-test('who says goodbye and comes back, again and again, does not keep the turn', async () => {
+test('who leaves and comes back, again and again, does not keep the turn', async () => {
   await start({ turnMs: 400 });
   const { id, phones } = await playTogether();
   hall.service.settings.botMs = 400;
@@ -558,21 +558,21 @@ test('a phone whose player gives the seat up on another one is told so, also one
   for (const phone of [phones[0], late]) expect(await phone.hear('og_removed')).toMatchObject({ why: 'left' });
 });
 
-test('a goodbye that was said without a line on another phone counts no more once its player has gone on here', async () => {
+test('who has left in a tunnel and plays on with another phone stays, when the service hears of it', async () => {
   await start();
   const [tablet, phone, friend] = [await hall.member('elif', 5000), await hall.member('elif'), await hall.guest(5000)];
   const id = await sitDown(tablet, friend);
   const { playId } = (await phone.get(`/tables/${id}`)).table;
   const [here] = [await hall.connect(phone, id), await hall.connect(friend, id)];
   await here.hear('og_view');
-  const goodbye = Date.now();
+  const leftAt = Date.now();
   await new Promise((done) => setTimeout(done, 50));
   here.say(say(1, 1));
   await here.hear('og_ack');
   // Its line breaks for a moment. The table was opened there long before.
   here.drop();
   await (await hall.connect(phone, id, { agoMs: 60_000 })).hear('og_view');
-  await tablet.post(`/tables/${id}/leave`, { abandon: true, playId, agoMs: Date.now() - goodbye });
+  await tablet.post(`/tables/${id}/leave`, { abandon: true, playId, agoMs: Date.now() - leftAt });
   expect(tablet.account.chips).toBe(4000);
 });
 
@@ -633,13 +633,13 @@ test.each([
 test.each<[string, 'viewFor' | 'matchOutcome', (phone: Phone) => void, chips: number[]]>([
   ['a line dies', 'viewFor', (phone) => phone.drop(), [5000, 5000]],
   ['a seat is given away', 'matchOutcome', (phone) => phone.drop(), [5000, 2000]],
-  ['somebody has said goodbye', 'matchOutcome', (phone) => phone.say({ type: 'og_leave' }), [5000, 4000]],
+  ['somebody has left', 'matchOutcome', (phone) => phone.say({ type: 'og_leave' }), [5000, 4000]],
 ])('a match that breaks when %s ends there for those who stay', async (_when, part, goAway, chips) => {
   await start();
   const { players, phones } = await playTogether(5000, 5000);
   hall.service.settings.awayMs = 150;
   const mend = breakMatchOf(players[0], part);
-  const restoreClock = hurryGoodbyes();
+  const restoreClock = hurryLeaves();
   goAway(phones[1]);
   expect(await phones[0].hear('og_error')).toMatchObject({ calledOff: true });
   restoreClock();

@@ -170,7 +170,7 @@ export function gameSocket(app: FastifyInstance, service: Service, host: GameHos
           case 'og_back':
             return room?.back(player.id);
           case 'og_leave':
-            return room?.goodbye(player.id);
+            return room?.leave(player.id);
         }
       },
       (byItself) => {

@@ -5,7 +5,7 @@ import type { Account, LastWord } from './state';
 const KEPT_MS = 24 * 3_600_000;
 
 /** What a player will hear who comes back to a table where they have no match any more. The next match replaces it. */
-export function leaveWord(service: Service, playerId: string, word: Omit<LastWord, 'at'>) {
+export function keepWord(service: Service, playerId: string, word: Omit<LastWord, 'at'>) {
   const { lastWords } = service.state;
   const now = Date.now();
   for (const [id, { at }] of lastWords) if (now - at > KEPT_MS) lastWords.delete(id);

@@ -7,7 +7,7 @@ import {
   winnersPayout,
 } from '../src/games/engine';
 import { HOSTED_GAMES, type HostedGame, potShares, roundStartEvents } from '../src/games/hosts';
-import { leaveWord, tellWord } from './lastWords';
+import { keepWord, tellWord } from './lastWords';
 import { hasSeen, noteSeen } from './seatUse';
 import { complain, type Service } from './service';
 import type { Account, HostedMatch, HostedState, Play, Seat, Table } from './state';
@@ -29,8 +29,8 @@ const ABSENT_TURN_MS = 3000;
 const AGAIN_MS = 350;
 /** The others see at most so often who has come and gone. */
 const TELL_MS = 50;
-/** A phone that says goodbye here gives the seat up there too; if it doesn't, the seat is freed after this time. */
-const GOODBYE_MS = 10_000;
+/** A phone that leaves the match leaves the table too, by a request of its own. Its seat waits for that no longer than this. */
+const LEAVE_MS = 10_000;
 /** What is left of a phase after a stop of the service lasts at least this long, so that others can still come back to it. */
 const RETURN_MS = 20_000;
 
@@ -42,7 +42,7 @@ type Ack = { ok: boolean; reason?: string };
 export class MatchRoom {
   private readonly game: HostedGame;
   private readonly phones = new Map<string, Phone>();
-  private readonly goodbyes = new Set<string>();
+  private readonly leaving = new Set<string>();
   private readonly askedNext = new Set<string>();
   private readonly absences = new Map<string, ReturnType<typeof setTimeout>>();
   private timer: ReturnType<typeof setTimeout> | undefined;
@@ -90,7 +90,7 @@ export class MatchRoom {
   enter = this.guarded((playerId: string, phone: Phone, aside: boolean) => {
     const isFirst = !this.table.seats.some((seat) => this.isThere(seat.playerId));
     if (!takePlace(this.phones, playerId, phone, aside)) return;
-    this.goodbyes.delete(playerId);
+    this.leaving.delete(playerId);
     clearTimeout(this.absences.get(playerId));
     this.absences.delete(playerId);
     // Nobody has waited for the others so far: they have their full time to come.
@@ -158,15 +158,15 @@ export class MatchRoom {
   }
 
   /** The seat is played on at once; what leaving costs is settled with the table. */
-  goodbye(playerId: string) {
+  leave(playerId: string) {
     if (this.match?.settled || !seatOf(this.table, playerId)) return;
-    this.goodbyes.add(playerId);
+    this.leaving.add(playerId);
     this.phones.delete(playerId);
     const player = this.service.state.accounts.get(playerId);
     clearTimeout(this.absences.get(playerId));
     const freeing = setTimeout(() => {
-      if (player && !this.stopped) this.tables.leaveAfterGoodbye(player, this.table);
-    }, GOODBYE_MS);
+      if (player && !this.stopped) this.tables.leaveUnsettled(player, this.table);
+    }, LEAVE_MS);
     this.absences.set(playerId, freeing);
     if (!this.match) this.gather();
     // It begins the pause before the next move anew. Once the turn's time is up, whoever comes and goes could do so for ever.
@@ -215,7 +215,7 @@ export class MatchRoom {
   /** Whether a person decides what this seat does. The evening's other players are moved by the service. */
   private isPerson = (playerId: string) =>
     this.service.state.accounts.get(playerId)?.resident === false &&
-    !this.goodbyes.has(playerId) &&
+    !this.leaving.has(playerId) &&
     seatOf(this.table, playerId) !== undefined;
 
   private setupSeat(seat: Seat): SetupSeat {
@@ -469,7 +469,7 @@ export class MatchRoom {
       const player = players[seat];
       if (!player || one.outcome !== 'lose' || !isExcused(play, player)) return one;
       tables.returnStake(player, play);
-      leaveWord(service, player.id, { tableId: table.id, messages: [CALLED_OFF] });
+      keepWord(service, player.id, { tableId: table.id, messages: [CALLED_OFF] });
       players[seat] = undefined;
       return { ...one, extra: 0 };
     });
@@ -487,7 +487,7 @@ export class MatchRoom {
         { type: 'og_end', outcome: seat.outcome, summary },
         { type: 'og_result', ...report },
       ];
-      leaveWord(service, player.id, { tableId: table.id, view: { ...views[index], pot: prizeOf(play) }, messages });
+      keepWord(service, player.id, { tableId: table.id, view: { ...views[index], pot: prizeOf(play) }, messages });
     });
     match.settled = true;
     service.changed();
@@ -508,7 +508,7 @@ export class MatchRoom {
 
   private callOff() {
     for (const player of this.tables.realPeople(this.table)) {
-      leaveWord(this.service, player.id, { tableId: this.table.id, messages: [CALLED_OFF] });
+      keepWord(this.service, player.id, { tableId: this.table.id, messages: [CALLED_OFF] });
       this.phones.get(player.id)?.send(CALLED_OFF);
     }
     this.ended();
@@ -536,7 +536,7 @@ export class MatchRoom {
       if (this.isWonFromAfar()) return this.callOff();
       const hasPaid = this.tables.leave(player, this.table.id, true);
       const word = hasPaid ? { type: 'og_removed', why: 'away' } : CALLED_OFF;
-      leaveWord(this.service, playerId, { tableId: this.table.id, messages: [word] });
+      keepWord(this.service, playerId, { tableId: this.table.id, messages: [word] });
     });
     this.absences.set(playerId, setTimeout(timeIsUp, this.service.settings.awayMs));
   }

@@ -1,8 +1,9 @@
 import { fields, wholeOf } from './input';
 import type { Play, Seat, Use } from './state';
 
-// A player can have several phones, and one without a line tells only later what was done on it. So a seat remembers its
-// last use, and a leave says when it was and what was left.
+// Somebody leaves a table in a tunnel, and plays on there with another phone. The first phone keeps the leave until it has a
+// line again, and then says what was left, and how long ago. The seat knows on which phone it was used last, and when. A
+// leave from before that is past, as is one from an earlier match: the player stays, and pays nothing for it.
 
 /** What a leave names that was said in the lobby, in place of a match. */
 export const LOBBY = 0;

@@ -4,7 +4,7 @@ import { isRecord, type Loose } from '../src/core/lookup';
 import { placeOf, withoutExtras } from './extras';
 import { withMediaAddress } from './media';
 
-/** A phone in a tunnel doesn't say goodbye: without an answer to a ping it counts as gone. */
+/** A phone in a tunnel can't close its connection: without an answer to a ping it counts as gone. */
 const PING_MS = 10_000;
 /** Far more than the fastest hand draws. Whoever says more waits for the next second, so that nobody else has to. */
 const MESSAGES_A_SECOND = 200;

@@ -210,7 +210,7 @@ test('the end of a match that was played on elsewhere does not count for the nex
   expect(owner.account.chips).toBe(3000);
 });
 
-test('a goodbye to the last match that arrives during the next one does not end that', async () => {
+test('leaving the last match does not end the next one, when the service hears of it only then', async () => {
   await start();
   const owner = await hall.guest(5000);
   const id = await open(owner, { bots: true });

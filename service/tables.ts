@@ -90,7 +90,7 @@ export class Tables {
   private readonly cleaning: ReturnType<typeof setInterval>;
   /** How many passwords each player has guessed wrong. */
   private readonly guesses = new WeakMap<Table, Map<string, number>>();
-  /** Who has said goodbye to a running match, and has still to give up the seat here. */
+  /** Who has left a running match, while their phone has still to say whether they give it up, which costs a penalty. */
   private readonly unsettled = new WeakMap<Account, { tableId: string; play: Play }>();
   readonly watchers: TableWatcher[] = [];
   /** When each table was last found without anybody there. */
@@ -383,8 +383,8 @@ export class Tables {
     return isPunished;
   }
 
-  /** Frees the seat of who has said goodbye to the match. A phone in a tunnel tells only later whether that has a price. */
-  leaveAfterGoodbye(player: Account, { id, play, match }: Table) {
+  /** For a player whose phone has left the match, and then lost its line before it could leave the table. */
+  leaveUnsettled(player: Account, { id, play, match }: Table) {
     this.leave(player, id, false);
     if (play && !match?.settled) this.unsettled.set(player, { tableId: id, play });
   }

@@ -105,7 +105,7 @@ class Evening {
     if (opened.reason !== 'seated' || !opened.tableId || app().lobbyTable) return opened;
     const { table } = await code.api.table(opened.tableId);
     if (table?.status !== 'waiting') return opened;
-    await code.api.leaveTable(opened.tableId);
+    await code.api.leaveTable(opened.tableId, { playId: code.LOBBY });
     return app().createTable(wish);
   }
 

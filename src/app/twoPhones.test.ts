@@ -114,10 +114,10 @@ class TwoPhones {
   }
 
   /** What the player does; `null` when there is nothing to do it at. */
-  private finish(phone: Phone, how: 'goodbye' | 'result'): End | null {
+  private finish(phone: Phone, how: 'leave' | 'result'): End | null {
     const { app, code } = phone;
     const match = this.matchOn(phone);
-    if (how === 'goodbye') {
+    if (how === 'leave') {
       const end = this.hasSeenMatch(phone) ? 'left' : 'not seen';
       app().leaveGame({ abandon: match !== null });
       return match && end;
@@ -128,7 +128,7 @@ class TwoPhones {
     return 'won';
   }
 
-  private async act(phone: Phone, what: 'start' | 'goodbye' | 'result') {
+  private async act(phone: Phone, what: 'start' | 'leave' | 'result') {
     this.tell(`== ${phone.name}: ${what}`);
     if (what === 'start') return this.start(phone);
     const playId = this.matchOn(phone)?.playId;
@@ -167,17 +167,17 @@ class TwoPhones {
     // Some get up in the countdown, others have seen their tiles without a line.
     const isInLobby = this.gameType === 'okey101' && this.random() < 0.5;
     if (isBeginning && !isInLobby) await this.until(() => this.matchOn(tablet), 'the tablet’s own match');
-    const last = this.pick(['goodbye', 'goodbye', 'result', null] as const);
+    const last = this.pick(['leave', 'leave', 'result', null] as const);
     if (last) await this.act(tablet, last);
     if (isBeginning) {
       await this.until(() => this.seat()?.play, 'the match that the tablet has asked for');
       const playId = this.noteMatch();
-      if (isInLobby && last === 'goodbye') this.unheard = [playId, 'not seen'];
+      if (isInLobby && last === 'leave') this.unheard = [playId, 'not seen'];
     }
 
     // Nobody has the other one in hand at once, and on a busy machine every word takes its time.
     await pause(20_000);
-    const acts = Array.from({ length: 3 }, () => this.pick(['start', 'start', 'goodbye', 'result'] as const));
+    const acts = Array.from({ length: 3 }, () => this.pick(['start', 'start', 'leave', 'result'] as const));
     const back = Math.floor(this.random() * 4);
     for (const [place, act] of acts.entries()) {
       if (place === back) await this.plugIn();
@@ -206,7 +206,7 @@ beforeAll(async () => {
 afterAll(() => endAll());
 
 test.each(Array.from({ length: COUNT }, (_, count) => FIRST + count))(
-  'in order %i of starts, goodbyes and results, what the player has done last on the phone in use holds',
+  'in order %i of starts, leaves and results, what the player has done last on the phone in use holds',
   (seed) => liveThrough(new TwoPhones(seed)),
   LONGEST_EVENING_MS,
 );

@@ -13,8 +13,8 @@ import type { AppState, AppStore } from './store/storeTypes';
 import { followLostSeats } from './store/tables/lostSeat';
 import { bookServiceMatches } from './store/tables/matchResults';
 import { showOpenTable } from './store/tables/openElsewhere';
-import { followPartings } from './store/tables/partings';
 import { createTableActions } from './store/tables/tableActions';
+import { tellUnheard } from './store/tables/unheard';
 
 // An absent version tells the entry gate that the stored choices have not been read yet.
 const { onboardingSeen: _, ...prefs } = DEFAULT_PREFS;
@@ -66,6 +66,6 @@ bookServiceMatches(useAppStore);
 followLostSeats(useAppStore);
 followOnePlayer(useAppStore);
 followOtherWindows(useAppStore);
-followPartings(useAppStore);
+tellUnheard(useAppStore);
 settleMatches(useAppStore);
 showOpenTable(useAppStore);

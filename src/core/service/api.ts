@@ -88,13 +88,16 @@ export interface PhoneMatch {
   playId?: number;
 }
 
-/** How a seat is given up. */
+/** What a leave names in place of a match that has not begun for its player. */
+export const LOBBY = 0;
+
+/** How a player leaves a table. */
 export interface Leave {
-  /** The player was told what it costs to walk out of the match. */
-  abandon: boolean;
-  /** The match that the player has gone into, or its results; 0 in the lobby. */
+  /** They were told what it costs to walk out of the match. */
+  abandon?: boolean;
+  /** The match that they leave, or its results; `LOBBY` before it. Without it they leave whatever goes on there now. */
   playId?: number;
-  /** When they got up, on this phone's clock. Since then they may have gone on at the table on another one. */
+  /** When that was, on this phone's clock. Since then they may have gone on at the table on another one. */
   leftAt?: number;
 }
 
@@ -208,10 +211,7 @@ export const api = {
   updateTable: (tableId: string, settings: Partial<TableSettings>) =>
     post<TableAnswer & { changed?: boolean }>(`${table(tableId)}/settings`, settings),
   startTable: (tableId: string) => post<ChipsAnswer>(`${table(tableId)}/start`),
-  leaveTable: (
-    tableId: string,
-    { token, abandon = false, playId, leftAt }: Partial<Leave> & { token?: string } = { playId: 0 },
-  ) =>
+  leaveTable: (tableId: string, { token, abandon = false, playId, leftAt }: Leave & { token?: string } = {}) =>
     postAs<ChipsAnswer>(token, `${table(tableId)}/leave`, {
       abandon,
       playId,

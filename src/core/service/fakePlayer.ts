@@ -9,7 +9,7 @@ const start = useAppStore.getState();
 export function signedIn(player: Partial<User> & { id: string }): void {
   setTokens({ access_token: 'anahtar' });
   clearTimeout(storeGuards.retry);
-  storeGuards.errands = [];
+  storeGuards.unheard = [];
   storeGuards.signIns += 1;
   useAppStore.setState(start, true);
   useAppStore.getState().applyRemoteUser({ chips: 10_000, ...player });

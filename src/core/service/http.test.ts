@@ -130,7 +130,7 @@ test('operations send what the service expects', async () => {
     ['POST /v1/tables/t1/join', { games }],
     ['POST /v1/tables/t1/join', { password: '1234', games }],
     ['POST /v1/tables/t1/ready', { ready: true }],
-    ['POST /v1/tables/t1/leave', { abandon: false, playId: 0 }],
+    ['POST /v1/tables/t1/leave', { abandon: false }],
     ['POST /v1/chats/a%3Astaff/messages', { text: 'Merhaba', type: 'text', giftId: 'gul' }],
     ['POST /v1/notifications/read', { all: true }],
     ['POST /v1/auth/guest', {}],

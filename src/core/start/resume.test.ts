@@ -152,13 +152,13 @@ test('a match is the way back until its player has seen how it ended', () => {
 
 test('nothing leads back to a match that its player has declined without a line', async () => {
   const playing = table('playing', ['u1', 'bot-1']);
-  const declined = { userId: 'u1', tableId: 't5', token: null, leave: { abandon: false, playId: 7 } };
-  storeGuards.errands = [declined];
+  const declined = { userId: 'u1', tableId: 't5', leave: { abandon: false, playId: 7 } };
+  storeGuards.unheard = [declined];
   setTokens({ access_token: 'anahtar' });
   fakeService(playing);
   await expect(resumeFrom(record)).resolves.toBe('none');
   expect(useAppStore.getState().lobbyTable).toBeNull();
-  storeGuards.errands = [];
+  storeGuards.unheard = [];
   clearTimeout(storeGuards.retry);
   setTokens(null);
 });

@@ -11,7 +11,7 @@ import { mapTable } from '../store/records';
 import type { AppState } from '../store/storeTypes';
 import { isAmongBots, isServerTable, matchOf } from '../store/tableGame';
 import { isOpenElsewhere } from '../store/tables/openElsewhere';
-import { isLeaving, settleLeave } from '../store/tables/partings';
+import { isLeaving, settleLeave } from '../store/tables/unheard';
 
 const RESUME_KEY = '@pavra/resume_v1';
 /** Nobody waits longer for a player who has gone. */
@@ -165,7 +165,7 @@ async function findWayBack(record: ResumeRecord | null): Promise<WayBack> {
 async function findWayTo(tableId: string, userId: string, isLongAgo: boolean): Promise<WayBack> {
   const isOnWayOut = () => isLeaving(useAppStore, tableId);
   try {
-    // What the player has said goodbye to in a tunnel must not come back before the service has heard of it.
+    // A table that its player has left in a tunnel must not come back before the service has heard of it.
     await settleLeave(useAppStore);
     if (isOnWayOut()) return 'later';
     const table = mapTable((await api.table(tableId)).table);

@@ -3,11 +3,10 @@ import type { Leave, PhoneMatch } from '../service/api';
 import type { MatchAnswer } from './tables/matchResults';
 
 /**
- * What the service has still to hear of a table that a player is done with. It stays on the phone until the service has
- * answered: a result that got lost would cost the pot, and a seat that was never given up would keep its player from every
- * other table.
+ * What the service has still to hear of a table: how a match has ended, or that its player has left. It stays on the phone
+ * until the service has answered. A lost result would cost the pot, a lost leave keep its player from every other table.
  */
-export interface Parting {
+export interface Unheard {
   userId: string;
   tableId: string;
   /** Of a match that was played on this phone. Only a seated player is paid, so it goes out before the leave. */
@@ -16,11 +15,8 @@ export interface Parting {
   gamesBefore?: number;
   /** Absent when the player stays for another match. */
   leave?: Leave;
-}
-
-export interface Errand extends Parting {
-  /** A player who signs out gets up first, but the phone's own token is gone by the time that the service hears of it. */
-  token: string | null;
+  /** Whoever signs out leaves first, but the phone's own token is gone by the time that the service hears of it. Never stored. */
+  token?: string | null;
   /** The player still looks at the results, and may want a rematch. */
   atResults?: boolean;
   counted?: (answer: MatchAnswer) => void;
@@ -52,9 +48,8 @@ export const storeGuards = {
   daily: new NewestAnswer(),
   /** The sign-in in which a daily reward is being claimed right now. */
   claimingIn: null as number | null,
-  /** What the service has still to hear. */
-  errands: [] as Errand[],
-  /** Brings in the errands of the last run. */
+  unheard: [] as Unheard[],
+  /** Brings in what the last run of the app has left unheard. */
   restored: null as Promise<void> | null,
   /** Tries again what the service has not heard. */
   retry: undefined as ReturnType<typeof setTimeout> | undefined,

@@ -8,9 +8,9 @@ import { useAppStore } from '../../core/store';
 import { isBot, mapTable, type Table, type User } from '../../core/store/records';
 import { sameData } from '../../core/store/sameData';
 import { isServerTable } from '../../core/store/tableGame';
-import { isReporting, settleLeave } from '../../core/store/tables/partings';
 import { reopenDone, reopenState } from '../../core/store/tables/reopenWait';
 import { tellWhyUnready } from '../../core/store/tables/startGame';
+import { isReporting, settleLeave } from '../../core/store/tables/unheard';
 import { readOut } from '../../platform/readOut';
 import {
   appendFeed,

@@ -1,7 +1,7 @@
 import { type AlertButton, AppAlert } from '../../core/alert';
 import { GAMES } from '../../core/catalog';
 import { showTable } from '../../core/navigation';
-import { api, type Leave } from '../../core/service/api';
+import { api, type Leave, LOBBY } from '../../core/service/api';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
 import { refreshOwnRecord, stillPlaying } from '../../core/store/lateAnswers';
@@ -177,7 +177,7 @@ export async function giveUpServerSeat(tableId: string): Promise<void> {
   });
 }
 
-async function releaseServerSeat(tableId: string, leave?: Leave): Promise<void> {
+async function releaseServerSeat(tableId: string, leave: Leave = { playId: LOBBY }): Promise<void> {
   const isHere = stillPlaying();
   const { loadSavedGame, discardSavedGame } = useAppStore.getState();
   try {
@@ -185,7 +185,7 @@ async function releaseServerSeat(tableId: string, leave?: Leave): Promise<void> 
     if (!isHere()) return;
     // It may be the match that this phone couldn't reach.
     if (useAppStore.getState().game?.tableId === tableId) useAppStore.getState().leaveGame();
-    if (leave) void refreshOwnRecord(useAppStore);
+    if (leave.playId !== LOBBY) void refreshOwnRecord(useAppStore);
     // Nothing would pay for the rest of that match.
     if ((await loadSavedGame())?.tableId === tableId) await discardSavedGame();
     AppAlert.alert('Masadan kalktın', 'Artık yeni bir masa açabilir ya da başka masaya katılabilirsin.');

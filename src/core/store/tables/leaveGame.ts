@@ -1,10 +1,11 @@
 import { isNewGame, normalizeGameKey } from '../../catalog';
+import { LOBBY } from '../../service/api';
 import { leaveGameSession, stopGameSession, useGameSession } from '../../service/gameSession';
 import { refreshOwnRecord, stillPlaying } from '../lateAnswers';
 import type { Store } from '../storeTypes';
 import { isMatchRunning, isServerTable } from '../tableGame';
-import { giveUpSeat, settleLeave } from './partings';
 import type { PhoneGames } from './phoneGame';
+import { leaveSeat, settleLeave } from './unheard';
 
 /** Stops whatever the player plays, wherever it runs. The record of the game stays for the caller to replace. */
 export function stopPlaySession({ getState }: Store, games: PhoneGames): void {
@@ -30,7 +31,7 @@ export function leaveGame(store: Store, games: PhoneGames, abandon: boolean): vo
   const tableId = lobbyTable?.id ?? game?.tableId ?? '';
   stopPlaySession(store, games);
   if (isServerTable(tableId))
-    giveUpSeat(store, tableId, { abandon, playId: game?.playId ?? (lobbyTable ? 0 : undefined) });
+    leaveSeat(store, tableId, { abandon, playId: game?.playId ?? (lobbyTable ? LOBBY : undefined) });
   if (game?.online && game.matchOver) void learnGains(store);
 
   store.setState(({ tables }) => ({

@@ -139,7 +139,7 @@ export async function returnWhenCalledOff(
 ): Promise<void> {
   const withdrawn = await findWithdrawn(tableId, store.getState().user.id);
   if (!withdrawn || !isOpen()) return;
-  // Without a goodbye: no match is left to give up, and the seat in the lobby shall stay.
+  // The service isn't told: there is no match to leave, and the seat in the lobby shall stay.
   stopGameSession();
   stopPlaySession(store, games);
   store.getState().restoreLobby(withdrawn.table);

@@ -1,7 +1,7 @@
 import { AppAlert } from '../../alert';
 import { type GameKey, isNewGame, normalizeGameKey, normalizeOptions, seatCount } from '../../catalog';
 import { reactions } from '../../reactions';
-import { api } from '../../service/api';
+import { api, LOBBY } from '../../service/api';
 import { type GameSessionState, stopGameSession, useGameSession } from '../../service/gameSession';
 import { serverRematch } from '../../service/onlineConnection';
 import { mockUsers } from '../builtIns';
@@ -10,11 +10,11 @@ import { isBot, mapTable, type Table, type User } from '../records';
 import type { AppState, Store, TableActions, TableRequest } from '../storeTypes';
 import { gameInLobby, isMatchRunning, isServerTable, type TableGame } from '../tableGame';
 import { leaveGame, stopPlaySession } from './leaveGame';
-import { giveUpSeat, stayAt } from './partings';
 import type { PhoneGames } from './phoneGame';
 import { expectReopen } from './reopenWait';
 import { returnWhenCalledOff, startGameFromLobby } from './startGame';
 import { refuse, tableFailText } from './tableFailures';
+import { leaveSeat, stayAt } from './unheard';
 import { waysToSeat } from './wayToSeat';
 
 /** The others speak of a table that stood before. */
@@ -204,7 +204,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       const opened = mapTable({ ...known, ...answer.table });
       const { id } = opened;
       if (serverGame && opened.gameType !== serverGame) {
-        giveUpSeat(store, id);
+        leaveSeat(store, id, { playId: LOBBY });
         return refuse('error');
       }
       const table: Table = { ...opened, status: 'waiting', ...(password && { password }) };

@@ -1,11 +1,11 @@
-import { api } from '../../service/api';
+import { api, LOBBY } from '../../service/api';
 import { refusalOf } from '../../service/refusal';
 import { stillPlaying } from '../lateAnswers';
 import { mapTable } from '../records';
 import type { ActionResult, Store } from '../storeTypes';
 import { isMatchRunning } from '../tableGame';
-import { isLeaving, seatTaker, settleLeave } from './partings';
 import { refuse, refusedBy } from './tableFailures';
+import { isLeaving, seatTaker, settleLeave } from './unheard';
 
 const LOOK_AGAIN_MS = 3000;
 
@@ -44,7 +44,7 @@ export function waysToSeat(store: Store) {
       const { table } = await api.table(tableId);
       // A match that runs somewhere has been paid for.
       if (table?.status !== 'waiting' && table?.status !== 'full') throw error;
-      await api.leaveTable(tableId);
+      await api.leaveTable(tableId, { playId: LOBBY });
       return await askOnce();
     } finally {
       underWay -= 1;

@@ -14,7 +14,7 @@ import type { ActionResult, Store } from '../../../core/store/storeTypes';
 import { isServerTable, peopleAmong } from '../../../core/store/tableGame';
 import { closeMatch, followWait, tellLostSeat } from '../../../core/store/tables/lostSeat';
 import { bookResult } from '../../../core/store/tables/matchResults';
-import { reportMatch } from '../../../core/store/tables/partings';
+import { reportMatch } from '../../../core/store/tables/unheard';
 import { type GameEvent, refuse, replaceAt } from '../../engine';
 import { handRng } from '../../random';
 import { keepRack, leftRack, recallRack } from '../../tilekit/leftRack';

@@ -6,7 +6,7 @@ import { storeGuards } from '../../../core/store/storeGuards';
 import type { AppState, Store } from '../../../core/store/storeTypes';
 import { isMatchRunning, isOtherMatch, isServerTable, type SavedGameInfo } from '../../../core/store/tableGame';
 import { tellLostSeat } from '../../../core/store/tables/lostSeat';
-import { giveUpSeat } from '../../../core/store/tables/partings';
+import { leaveSeat } from '../../../core/store/tables/unheard';
 import { onWindowWord, tellWindows } from '../../../platform/playerWindow';
 import { keepRack } from '../../tilekit/leftRack';
 import type { ArrangeMode } from '../../tilekit/rules/tiles';
@@ -161,6 +161,6 @@ export async function discardSavedGame(store: Store): Promise<void> {
   if (!saved) return;
   const { tableId, playId } = saved.game;
   // First of all: without its save, a way back to the table would deal it anew.
-  if (isServerTable(tableId)) giveUpSeat(store, tableId, { playId });
+  if (isServerTable(tableId)) leaveSeat(store, tableId, { playId });
   await forget(player, tableId);
 }

@@ -9,7 +9,7 @@ import {
   type MatchGains,
   RESULT_WAIT_MS,
 } from '../../../core/store/tables/matchResults';
-import { reportMatch } from '../../../core/store/tables/partings';
+import { reportMatch } from '../../../core/store/tables/unheard';
 import { isMatchOver, settledOutcome } from '../rules/results';
 import { type GameRecord, game101 } from './record';
 

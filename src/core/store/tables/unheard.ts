@@ -1,18 +1,18 @@
 import { plainStore } from '../../../platform/plainStore';
 import { isRecord } from '../../lookup';
-import { api, type Leave, type PhoneMatch } from '../../service/api';
+import { api, type Leave, LOBBY, type PhoneMatch } from '../../service/api';
 import { getAccessToken } from '../../service/http';
 import { announceLeave } from '../../service/leaveNotice';
 import { mayPassLater, refusalOf } from '../../service/refusal';
 import { expectBalance, refreshOwnRecord } from '../lateAnswers';
 import { mapUser } from '../records';
-import { type Errand, type Parting, storeGuards } from '../storeGuards';
+import { storeGuards, type Unheard } from '../storeGuards';
 import type { Store } from '../storeTypes';
 import { isServerTable, type TableGame } from '../tableGame';
 import { bookResult, type MatchAnswer } from './matchResults';
 import { isOpenElsewhere } from './openElsewhere';
 
-const PARTINGS_KEY = '@pavra/partings_v1';
+const UNHEARD_KEY = '@pavra/partings_v1';
 const FIRST_PAUSE_MS = 2000;
 const LONGEST_PAUSE_MS = 30_000;
 /** A dead line keeps nobody waiting for longer. */
@@ -22,37 +22,33 @@ let delivery: Promise<void> | null = null;
 let pause = FIRST_PAUSE_MS;
 
 function keep(): void {
-  const partings = storeGuards.errands.map(
-    ({ userId, tableId, result, gamesBefore, leave }): Parting => ({ userId, tableId, result, gamesBefore, leave }),
-  );
-  const written = partings.length
-    ? plainStore.set(PARTINGS_KEY, JSON.stringify(partings))
-    : plainStore.remove(PARTINGS_KEY);
+  const kept = storeGuards.unheard.map(({ token, atResults, counted, ...one }) => one);
+  const written = kept.length ? plainStore.set(UNHEARD_KEY, JSON.stringify(kept)) : plainStore.remove(UNHEARD_KEY);
   written.catch(() => undefined);
 }
 
-function drop(errand: Errand): void {
-  storeGuards.errands = storeGuards.errands.filter((other) => other !== errand);
+function drop(heard: Unheard): void {
+  storeGuards.unheard = storeGuards.unheard.filter((one) => one !== heard);
   keep();
 }
 
 /** More than one when several requests for the same seat got no answer. */
-const errandsAt = ({ getState }: Store, tableId: string) =>
-  storeGuards.errands.filter((errand) => errand.tableId === tableId && errand.userId === getState().user.id);
+const unheardAt = ({ getState }: Store, tableId: string) =>
+  storeGuards.unheard.filter((one) => one.tableId === tableId && one.userId === getState().user.id);
 
-function addErrand(store: Store, tableId: string, news: Partial<Errand>): void {
-  const [known] = errandsAt(store, tableId);
+function note(store: Store, tableId: string, news: Partial<Unheard>): void {
+  const [known] = unheardAt(store, tableId);
   if (known) Object.assign(known, news);
-  else storeGuards.errands.push({ userId: store.getState().user.id, tableId, token: getAccessToken(), ...news });
+  else storeGuards.unheard.push({ userId: store.getState().user.id, tableId, token: getAccessToken(), ...news });
   keep();
 }
 
-const leaveNow = (leave?: Partial<Leave>): Leave => ({ abandon: false, playId: 0, leftAt: Date.now(), ...leave });
+const leaveNow = (leave: Leave): Leave => ({ ...leave, leftAt: Date.now() });
 
-/** The match at this table is over. Should the app end before its results are left, the next start gives the seat up. */
+/** The match at this table is over. Should the app end before its player leaves the results, its next start does. */
 function noteResults(store: Store, { tableId, playId }: TableGame): void {
-  if (!errandsAt(store, tableId).some(({ leave }) => leave))
-    addErrand(store, tableId, { leave: leaveNow({ playId }), atResults: true });
+  if (!unheardAt(store, tableId).some(({ leave }) => leave))
+    note(store, tableId, { leave: leaveNow({ playId }), atResults: true });
 }
 
 /** Reports a match that was played on this phone. Resolves once the service has counted or refused it. */
@@ -60,19 +56,23 @@ export function reportMatch(store: Store, tableId: string, result: PhoneMatch): 
   return new Promise((counted) => {
     const { game } = store.getState();
     const playId = game?.tableId === tableId ? game.playId : undefined;
-    addErrand(store, tableId, { result: { ...result, ...(playId && { playId }) }, gamesBefore: undefined, counted });
+    note(store, tableId, { result: { ...result, ...(playId && { playId }) }, gamesBefore: undefined, counted });
     void deliver(store);
   });
 }
 
 /** The service has still to hear how the last match at this table ended, so it takes it for one that runs. */
 export const isReporting = (store: Store, tableId: string): boolean =>
-  errandsAt(store, tableId).some(({ result }) => result !== undefined);
+  unheardAt(store, tableId).some(({ result }) => result !== undefined);
 
-export const isLeaving = (store: Store, tableId: string): boolean => errandsAt(store, tableId).some(isDue);
+export const isLeaving = (store: Store, tableId: string): boolean => unheardAt(store, tableId).some(isDue);
 
-export function giveUpSeat(store: Store, tableId: string, leave?: Partial<Leave>): void {
-  addErrand(store, tableId, { leave: leaveNow(leave), atResults: false });
+/**
+ * The player is free at once. On a dead line the service hears of it later; it changes nothing there if they have gone on at
+ * the table with another phone since.
+ */
+export function leaveSeat(store: Store, tableId: string, leave: Leave): void {
+  note(store, tableId, { leave: leaveNow(leave), atResults: false });
   void deliver(store);
 }
 
@@ -80,7 +80,7 @@ export function giveUpSeat(store: Store, tableId: string, leave?: Partial<Leave>
 export function seatTaker(store: Store): (tableId: string) => void {
   const taker = { userId: store.getState().user.id, token: getAccessToken() };
   return (tableId) => {
-    storeGuards.errands.push({ ...taker, tableId, leave: leaveNow() });
+    storeGuards.unheard.push({ ...taker, tableId, leave: leaveNow({ playId: LOBBY }) });
     keep();
     void deliver(store);
   };
@@ -88,10 +88,10 @@ export function seatTaker(store: Store): (tableId: string) => void {
 
 /** The player sits at this table again. A result that is still under way is for the match before. */
 export function stayAt(store: Store, tableId: string): void {
-  for (const errand of errandsAt(store, tableId)) {
-    errand.leave = undefined;
-    if (errand.result) keep();
-    else drop(errand);
+  for (const one of unheardAt(store, tableId)) {
+    one.leave = undefined;
+    if (one.result) keep();
+    else drop(one);
   }
 }
 
@@ -107,7 +107,7 @@ export function settleLeave(store: Store): Promise<void> {
 }
 
 /** Takes up what an earlier run of the app could not say, as soon as its player is signed in. Set up once, with the store. */
-export function followPartings(store: Store): void {
+export function tellUnheard(store: Store): void {
   store.subscribe(({ isAuthenticated, user, game }, previous) => {
     if (game?.matchOver && !previous.game?.matchOver && isServerTable(game.tableId)) noteResults(store, game);
     if (isAuthenticated && !(previous.isAuthenticated && previous.user.id === user.id)) void deliver(store);
@@ -126,13 +126,13 @@ function deliver(store: Store): Promise<void> {
 async function deliverAll(store: Store): Promise<void> {
   storeGuards.restored ??= restore(store);
   await storeGuards.restored;
-  const unheard = new Set<Errand>();
+  const tried = new Set<Unheard>();
   for (;;) {
-    const errand = storeGuards.errands.find((one) => isDue(one) && !unheard.has(one) && tokenFor(store, one) !== null);
-    if (!errand) break;
-    if (!(await tell(store, errand))) unheard.add(errand);
+    const next = storeGuards.unheard.find((one) => isDue(one) && !tried.has(one) && tokenFor(store, one));
+    if (!next) break;
+    if (!(await tell(store, next))) tried.add(next);
   }
-  if (unheard.size === 0) {
+  if (tried.size === 0) {
     pause = FIRST_PAUSE_MS;
     return;
   }
@@ -140,65 +140,64 @@ async function deliverAll(store: Store): Promise<void> {
   pause = Math.min(LONGEST_PAUSE_MS, 2 * pause);
 }
 
-const isDue = ({ result, leave, atResults }: Errand) => Boolean(result || (leave && !atResults));
+const isDue = ({ result, leave, atResults }: Unheard) => Boolean(result || (leave && !atResults));
 
 /** Whatever an earlier run of the app has left here, its player is no longer at that table, unless another window is. */
 async function restore({ getState }: Store): Promise<void> {
   const stored = await Promise.all(
-    parse(await plainStore.get(PARTINGS_KEY).catch(() => null)).map(async (parting) => ({
-      ...parting,
-      token: null,
-      atResults: await isOpenElsewhere(parting.tableId),
+    parse(await plainStore.get(UNHEARD_KEY).catch(() => null)).map(async (one) => ({
+      ...one,
+      atResults: await isOpenElsewhere(one.tableId),
     })),
   );
   const { lobbyTable, game } = getState();
-  const here = [lobbyTable?.id, game?.tableId, ...storeGuards.errands.map(({ tableId }) => tableId)];
-  storeGuards.errands.unshift(...stored.filter(({ tableId }) => !here.includes(tableId)));
+  const here = [lobbyTable?.id, game?.tableId, ...storeGuards.unheard.map(({ tableId }) => tableId)];
+  storeGuards.unheard.unshift(...stored.filter(({ tableId }) => !here.includes(tableId)));
 }
 
-function parse(text: string | null): Parting[] {
+function parse(text: string | null): Unheard[] {
   try {
     const stored: unknown = JSON.parse(text ?? '[]');
-    const isParting = (one: unknown) =>
+    const isUnheard = (one: unknown) =>
       isRecord(one) && typeof one.userId === 'string' && typeof one.tableId === 'string';
-    return Array.isArray(stored) ? stored.filter(isParting) : [];
+    return Array.isArray(stored) ? stored.filter(isUnheard) : [];
   } catch {
     return [];
   }
 }
 
-const tokenFor = ({ getState }: Store, { userId, token }: Errand): string | null =>
-  (getState().user.id === userId ? getAccessToken() : null) ?? token;
+const tokenFor = ({ getState }: Store, { userId, token }: Unheard) =>
+  (getState().user.id === userId && getAccessToken()) || token;
 
 /**
- * Whether the service has counted the match of this errand. The answer to its result may have got lost, and whoever doesn't
+ * Whether the service has counted the match of this result. The answer to its result may have got lost, and whoever doesn't
  * know a match by its name would count it twice.
  */
-async function isCounted(errand: Errand, token: string): Promise<boolean> {
+async function isCounted(unheard: Unheard, token: string): Promise<boolean> {
   const { user } = await api.me(token);
   if (!isRecord(user)) throw new Error('no record in the answer');
   const { gamesPlayed = 0 } = mapUser(user);
-  if (errand.gamesBefore === undefined) {
-    errand.gamesBefore = gamesPlayed;
+  if (unheard.gamesBefore === undefined) {
+    unheard.gamesBefore = gamesPlayed;
     keep();
   }
-  return gamesPlayed > errand.gamesBefore;
+  return gamesPlayed > unheard.gamesBefore;
 }
 
 /** False when no answer came, or one that doesn't come from the service. */
-async function tell(store: Store, errand: Errand): Promise<boolean> {
-  const token = tokenFor(store, errand)!;
-  const isHere = () => store.getState().user.id === errand.userId;
-  const { result, leave, tableId } = errand;
+async function tell(store: Store, unheard: Unheard): Promise<boolean> {
+  const token = tokenFor(store, unheard)!;
+  const isHere = () => store.getState().user.id === unheard.userId;
+  const { result, leave, tableId } = unheard;
   const takeBalance = expectBalance(store);
   try {
     if (result) {
-      const answer = (await isCounted(errand, token)) ? { ok: true } : await api.reportGame(result, token);
+      const answer = (await isCounted(unheard, token)) ? { ok: true } : await api.reportGame(result, token);
       // Anybody can give an empty answer: the next attempt sees whether the match counts.
       if (answer.ok === undefined && answer.chips === undefined) return false;
       if (isHere()) takeBalance(answer.chips);
       if (isHere()) bookResult(store, { ok: true, ...answer, chips: null }, result.result);
-      errand.counted?.({ ok: true, ...answer });
+      unheard.counted?.({ ok: true, ...answer });
     } else {
       const { chips } = await api.leaveTable(tableId, { ...leave, token });
       if (isHere()) takeBalance(chips);
@@ -206,19 +205,19 @@ async function tell(store: Store, errand: Errand): Promise<boolean> {
   } catch (error) {
     if (refusalOf(error)?.status === 401 && token !== getAccessToken()) {
       // Nobody renews the token of a player who has signed out. Their next sign-in brings another one.
-      errand.token = null;
+      unheard.token = undefined;
       return true;
     }
     if (mayPassLater(error)) return false;
-    errand.counted?.({ ok: false, refused: true });
+    unheard.counted?.({ ok: false, refused: true });
     // The seat may have been given up on another phone, which has cost chips.
     if (result && isHere()) void refreshOwnRecord(store);
   }
-  errand.result = undefined;
+  unheard.result = undefined;
   if (!result) announceLeave(token, tableId);
   // A match that is left counts as lost.
   if (!result && leave?.playId && isHere()) void refreshOwnRecord(store);
-  if (!result || !errand.leave) drop(errand);
+  if (!result || !unheard.leave) drop(unheard);
   else keep();
   return true;
 }

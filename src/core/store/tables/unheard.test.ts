@@ -6,7 +6,7 @@ import { type FakeAnswer, fakeService, type SentRequest } from '../../service/fa
 import { setTokens } from '../../service/http';
 import { useAppStore } from '../../store';
 import { storeGuards } from '../storeGuards';
-import { reportMatch } from './partings';
+import { reportMatch } from './unheard';
 
 jest.mock('../../../platform/secretStore');
 jest.mock('../../service/leaveNotice');
