@@ -87,6 +87,30 @@ function Offer() {
   return null;
 }
 
+let draws = 0;
+function Card() {
+  draws += 1;
+  useFirstOffer();
+  return null;
+}
+
+test.each([
+  ['about an offer that runs', false, [7200, 7198], 2],
+  ['about no offer', false, [0], 2],
+  ['for a guest', true, [], 1],
+])('asking again %s draws nothing anew', async (_what, isGuest, seconds, expected) => {
+  fakeService({ [ASK]: seconds.map((remainingSec) => ({ json: { eligible: remainingSec > 0, remainingSec } })) });
+  signedIn({ id: 'ben', isGuest });
+  useFirstOfferStore.setState(useFirstOfferStore.getInitialState());
+  draws = 0;
+  await act(async () => {
+    screen = create(<Card />);
+  });
+  jest.spyOn(Date, 'now').mockReturnValue(NOW + 1300);
+  await act(refreshFirstOffer);
+  expect(draws).toBe(expected);
+});
+
 const onDone = jest.fn();
 let flow: ReturnType<typeof useChipPurchase>;
 function Shop() {

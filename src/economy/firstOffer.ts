@@ -41,11 +41,17 @@ function player(): Pick<FirstOfferState, 'userId' | 'asMember'> {
   return { userId: user.id || null, asMember: isAuthenticated && user.id !== '' && !user.isGuest };
 }
 
-const setOffer = (endsAt: number | null) =>
+/** The service counts in whole seconds and answers after a moment: an end so close to the known one is the same. */
+const SAME_END_MS = 2000;
+
+function setOffer(end: number | null): void {
+  const { endsAt: known } = useFirstOfferStore.getState();
+  const endsAt = end !== null && known !== null && Math.abs(end - known) < SAME_END_MS ? known : end;
   useFirstOfferStore.setState({
     ...player(),
     ...(endsAt !== null && endsAt > Date.now() ? { status: 'active', endsAt } : { status: 'none', endsAt: null }),
   });
+}
 
 const remember = (playerId: string, record: FirstOfferRecord) =>
   plainStore.set(storageKey(playerId), JSON.stringify(record)).catch(() => undefined);
@@ -123,10 +129,13 @@ const NOW_AND_THEN = 15 * SECOND;
 export function useFirstOffer({ tick = false } = {}): FirstOffer {
   const userId = useAppStore((state) => state.user.id);
   const asMember = useAppStore(({ isAuthenticated, user }) => isAuthenticated && user.id !== '' && !user.isGuest);
-  const held = useFirstOfferStore();
-  const isOwn = held.userId === userId && held.asMember === asMember;
-  const status = isOwn ? held.status : 'unknown';
-  const endsAt = isOwn ? held.endsAt : null;
+  const isOwn = (held: FirstOfferState) => held.userId === userId && held.asMember === asMember;
+  // An answer that says the same again draws nothing.
+  const status = useFirstOfferStore((held): Status => {
+    if (!asMember) return 'none';
+    return isOwn(held) ? held.status : 'unknown';
+  });
+  const endsAt = useFirstOfferStore((held) => (isOwn(held) ? held.endsAt : null));
 
   // The player may have bought on another phone. Whoever comes back may have set this one's clock, and with it the offer's end.
   // biome-ignore lint/correctness/useExhaustiveDependencies: another player is asked about anew
