@@ -431,6 +431,21 @@ test('a room whose line is back takes no match from the phone where its player h
   expect(app().game?.phase).toBe('playing');
 });
 
+test.each([
+  ['stays where it was begun, though a room of before has its first look at it only now', 'waiting', 'lobby'],
+  ['goes on where its player comes back to it', 'playing', 'playing'],
+] as const)('a match on the service %s', async (_what, opened, phase) => {
+  await act(async () => app().leaveGame());
+  fakeService({});
+  change({ gameType: 'pisti', maxPlayers: 2, status: opened });
+  await act(async () => app().restoreLobby(mapTable(answer.table)));
+  await polls(2);
+  fakeService(service);
+  change({ status: 'playing' });
+  await polls();
+  expect(app().game?.phase).toBe(phase);
+});
+
 test.each(['okey101', 'okey', 'pisti'] as const)(
   'a match of %s is known by its name when it begins, though the line has gone in its countdown',
   async (gameType) => {
