@@ -43,19 +43,11 @@ const mayBuy = () => app().isAuthenticated && !app().user.isGuest;
 /** Purchases whose answer got lost. The service may have credited them all the same. */
 const unanswered = new Set<string>();
 
-interface Credit {
-  chips?: number;
-  isVip?: boolean;
-  otherAccount?: boolean;
-}
-
 /** Brings a purchase to the service: what it has credited, or why it hasn't. */
 async function bring(productId: string, purchaseToken: string) {
   const packageId = useStoreCatalog.getState().products.find(({ playProductId }) => playProductId === productId)?.id;
   try {
-    const credit: Credit = await api.storePurchase({ packageId, productId, purchaseToken });
-    // Whatever stands on the way may say "success" too, but with nothing in it.
-    return Object.keys(credit).length > 0 ? credit : 'retry';
+    return await api.storePurchase({ packageId, productId, purchaseToken });
   } catch (error) {
     const refusal = refusalOf(error);
     if (refusal?.says('purchase_pending')) return 'pending';

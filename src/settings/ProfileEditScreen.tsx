@@ -121,8 +121,6 @@ function useProfileForm(navigation: EditNavigation) {
     try {
       const isSaved = (one: User) => sameData({ ...one, ...wanted }, one);
       const answer = await api.updateMe(wanted).catch((error) => findChange(error, isSaved));
-      // A page of the network in between can answer with a success too.
-      if (!answer.user) throw new Error('no_record');
       if (!take(answer)) return;
       AppAlert.alert('Kaydedildi', 'Profilin güncellendi.');
       // The player may have left by themselves.

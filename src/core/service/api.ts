@@ -3,7 +3,15 @@ import type { Loose } from '../lookup';
 import type { MatchProgress, MatchResult } from '../progression';
 import type { NotifyPref, PrivacyPref } from '../store/prefsRecord';
 import type { MessageType, TableMode } from '../store/records';
-import { apiRequest, CLIENT_GAMES, sendChatImage, type Tokens, uploadAvatar, uploadGallery } from './http';
+import {
+  apiRequest,
+  CLIENT_GAMES,
+  type RequestOptions,
+  sendChatImage,
+  type Tokens,
+  uploadAvatar,
+  uploadGallery,
+} from './http';
 
 /**
  * What the service answers. Players, tables, threads and notices come as loose records that `mapUser`, `mapTable` and
@@ -153,11 +161,11 @@ type Nothing = Loose;
 const id = encodeURIComponent;
 const get = <Answer>(path: string) => apiRequest<Answer>(path);
 const getOpen = <Answer>(path: string) => apiRequest<Answer>(path, { auth: false });
-const post = <Answer>(path: string, body?: object) =>
-  apiRequest<Answer>(path, { method: 'POST', ...(body && { body: JSON.stringify(body) }) });
-/** Sent for a player who may have signed out since. */
-const postAs = <Answer>(token: string | undefined, path: string, body: object) =>
-  apiRequest<Answer>(path, { method: 'POST', body: JSON.stringify(body), token });
+const post = <Answer>(path: string, body?: object, more?: RequestOptions) =>
+  apiRequest<Answer>(path, { method: 'POST', ...(body && { body: JSON.stringify(body) }), ...more });
+/** For what is answered with more than a yes. */
+const ask = <Answer>(path: string, body?: object, more?: RequestOptions) =>
+  post<Answer>(path, body, { bringsNews: true, ...more });
 const postOpen = <Answer>(path: string, body: object) =>
   apiRequest<Answer>(path, { method: 'POST', auth: false, body: JSON.stringify(body) });
 
@@ -177,20 +185,19 @@ export const api = {
   facebookLogin: (phone: string, accessToken: string) =>
     post<SignInAnswer>('/v1/auth/facebook', { phone, accessToken }),
   me: (token?: string) => apiRequest<UserAnswer>('/v1/me', { token }),
-  updateMe: (fields: ProfileFields) =>
-    apiRequest<UserAnswer>('/v1/me', { method: 'PATCH', body: JSON.stringify(fields) }),
+  updateMe: (fields: ProfileFields) => ask<UserAnswer>('/v1/me', fields, { method: 'PATCH' }),
   uploadAvatar,
   uploadGallery,
-  deleteGalleryPhoto: (url: string) => post<UserAnswer & { photos?: string[] }>('/v1/me/gallery/remove', { url }),
-  resetAvatar: () => post<UserAnswer>('/v1/me/avatar/reset', {}),
+  deleteGalleryPhoto: (url: string) => ask<UserAnswer & { photos?: string[] }>('/v1/me/gallery/remove', { url }),
+  resetAvatar: () => ask<UserAnswer>('/v1/me/avatar/reset', {}),
   notifyPrefs: () => get<NotifyPrefs>('/v1/me/notify-prefs'),
   saveNotifyPrefs: (prefs: NotifyPrefs) => post<Nothing>('/v1/me/notify-prefs', prefs),
   savePushToken: (token: string) => post<Nothing>('/v1/me/push-token', { token }),
 
   discover: () => get<{ users?: Loose[] }>('/v1/discover'),
   user: (userId: string) => get<UserAnswer>(user(userId)),
-  follow: (userId: string) => post<FollowAnswer>(`${user(userId)}/follow`),
-  unfollow: (userId: string) => post<FollowAnswer>(`${user(userId)}/unfollow`),
+  follow: (userId: string) => ask<FollowAnswer>(`${user(userId)}/follow`),
+  unfollow: (userId: string) => ask<FollowAnswer>(`${user(userId)}/unfollow`),
   followStatus: (userId: string) => get<{ followed?: boolean }>(`${user(userId)}/follow`),
   follows: (kind: 'followers' | 'following') => get<{ users?: Loose[] }>(`/v1/me/follows?kind=${kind}`),
   profileView: (userId: string) => post<Nothing>(`${user(userId)}/view`),
@@ -200,37 +207,37 @@ export const api = {
 
   tables: () => get<{ tables?: Loose[] }>(`/v1/tables?games=${CLIENT_GAMES.join(',')}`),
   table: (tableId: string, timeoutMs?: number) => apiRequest<TableAnswer>(table(tableId), { timeoutMs }),
-  createTable: (settings: TableSettings) => post<TableAnswer>('/v1/tables', settings),
+  createTable: (settings: TableSettings) => ask<TableAnswer>('/v1/tables', settings),
   joinTable: (tableId: string, password?: string) =>
     post<Nothing>(`${table(tableId)}/join`, { ...(password && { password }), games: CLIENT_GAMES }),
   /** `stake` is the one that the player has seen; the service refuses another. */
   readyTable: (tableId: string, ready = true, stake?: number) =>
     post<Nothing>(`${table(tableId)}/ready`, { ready, stake }),
   changeSeat: (tableId: string, seat: number) => post<Nothing>(`${table(tableId)}/seat`, { seat }),
-  fillTableBots: (tableId: string) => post<TableAnswer>(`${table(tableId)}/bots`),
+  fillTableBots: (tableId: string) => ask<TableAnswer>(`${table(tableId)}/bots`),
   updateTable: (tableId: string, settings: Partial<TableSettings>) =>
-    post<TableAnswer & { changed?: boolean }>(`${table(tableId)}/settings`, settings),
+    ask<TableAnswer & { changed?: boolean }>(`${table(tableId)}/settings`, settings),
   startTable: (tableId: string) => post<ChipsAnswer>(`${table(tableId)}/start`),
   leaveTable: (tableId: string, { token, abandon = false, playId, leftAt }: Leave & { token?: string } = {}) =>
-    postAs<ChipsAnswer>(token, `${table(tableId)}/leave`, {
-      abandon,
-      playId,
-      ...(leftAt && { agoMs: Math.max(0, Date.now() - leftAt) }),
-    }),
+    post<ChipsAnswer>(
+      `${table(tableId)}/leave`,
+      { abandon, playId, ...(leftAt && { agoMs: Math.max(0, Date.now() - leftAt) }) },
+      { token },
+    ),
   tableChat: (tableId: string) => get<{ messages?: TableChatMessage[] }>(`${table(tableId)}/chat`),
   sendTableChat: (tableId: string, text: string) => post<Nothing>(`${table(tableId)}/chat`, { text }),
   reportGame: (match: PhoneMatch, token?: string) =>
-    postAs<ChipsAnswer & { ok?: boolean; progress?: MatchProgress; table?: Loose }>(token, '/v1/games/result', match),
+    ask<ChipsAnswer & { ok?: boolean; progress?: MatchProgress; table?: Loose }>('/v1/games/result', match, { token }),
 
   chats: () => get<{ threads?: Loose[] }>('/v1/chats'),
-  ensureChat: (userId: string) => post<{ thread?: Loose }>('/v1/chats', { userId }),
+  ensureChat: (userId: string) => ask<{ thread?: Loose }>('/v1/chats', { userId }),
   /** An answer of the version that the phone holds leaves out the messages. */
   chatMessages: (threadId: string, version?: string) =>
     get<{ messages?: ServiceMessage[]; version?: string }>(
       `${chat(threadId)}/messages${version ? `?version=${id(version)}` : ''}`,
     ),
   sendChat: (threadId: string, text: string, type: MessageType = 'text', extra?: object) =>
-    post<ChipsAnswer>(`${chat(threadId)}/messages`, { text, type, ...extra }),
+    ask<ChipsAnswer>(`${chat(threadId)}/messages`, { text, type, ...extra }),
   sendChatImage,
   hideChat: (threadId: string) => post<Nothing>(`${chat(threadId)}/hide`),
   notifications: () => get<{ notifications?: Loose[] }>('/v1/notifications'),
@@ -238,24 +245,24 @@ export const api = {
     post<Nothing>('/v1/notifications/read', all ? { all: true } : { ids }),
   clearNotifications: () => post<Nothing>('/v1/notifications/clear', {}),
   supportTickets: () => get<{ tickets?: Loose[] }>('/v1/support/tickets'),
-  createSupportTicket: (ticket: SupportTicket) => post<{ ticket?: { id?: string } }>('/v1/support/tickets', ticket),
+  createSupportTicket: (ticket: SupportTicket) => ask<{ ticket?: { id?: string } }>('/v1/support/tickets', ticket),
 
   /** `resetsIn`: the seconds until the service's next day. */
   dailyStatus: () => get<{ streak?: number; claimedToday?: boolean; resetsIn?: number }>('/v1/daily/status'),
-  dailyClaim: () => post<ChipsAnswer & { streak?: number }>('/v1/daily/claim'),
+  dailyClaim: () => ask<ChipsAnswer & { streak?: number }>('/v1/daily/claim'),
   wheelStatus: () => get<{ spunToday?: boolean; prizeChips?: number; prizeLabel?: string }>('/v1/wheel/status'),
-  wheelSpin: () => post<ChipsAnswer & { prizeIndex?: number; prizeChips?: number }>('/v1/wheel/spin'),
+  wheelSpin: () => ask<ChipsAnswer & { prizeIndex?: number; prizeChips?: number }>('/v1/wheel/spin'),
   lastClickStatus: () => get<LastClickAnswer>('/v1/last-click/status'),
-  lastClickClaim: () => post<LastClickAnswer>('/v1/last-click/claim'),
+  lastClickClaim: () => ask<LastClickAnswer>('/v1/last-click/claim'),
   shopPackages: () => getOpen<{ products?: Loose[]; packages?: Loose[] }>('/v1/shop/packages'),
   shopOffer: () => get<{ eligible?: boolean; remainingSec?: number; reason?: string }>('/v1/shop/offer'),
   storePurchase: (purchase: StorePurchase) =>
-    apiRequest<ChipsAnswer & { otherAccount?: boolean; isVip?: boolean }>('/v1/shop/purchase', {
-      method: 'POST',
-      body: JSON.stringify({ ...purchase, platform: 'android' }),
+    ask<ChipsAnswer & { otherAccount?: boolean; isVip?: boolean }>(
+      '/v1/shop/purchase',
+      { ...purchase, platform: 'android' },
       // The service first asks the shop whether the receipt is genuine.
-      timeoutMs: 30_000,
-    }),
+      { timeoutMs: 30_000 },
+    ),
 
   health: () => getOpen<Nothing>('/v1/health'),
   config: () => getOpen<ServerConfig>('/v1/config'),

@@ -63,6 +63,8 @@ export interface RequestOptions extends Omit<RequestInit, 'body' | 'headers' | '
   token?: string | null;
   /** False for requests that look whether the token still holds. */
   renews?: boolean;
+  /** The answer brings news. An empty one is none then: anybody on the way can say "success" with nothing in it. */
+  bringsNews?: boolean;
   headers?: Record<string, string>;
   signal?: AbortSignal;
   timeoutMs?: number;
@@ -107,7 +109,17 @@ export async function apiRequest<Answer = Loose>(path: string, options: RequestO
 
 async function send<Answer>(path: string, options: RequestOptions): Promise<Answer> {
   checkPath(path);
-  const { json, auth: _auth, token: _token, renews: _renews, timeoutMs, headers: given, signal, ...request } = options;
+  const {
+    json,
+    auth: _auth,
+    token: _token,
+    renews: _renews,
+    bringsNews,
+    timeoutMs,
+    headers: given,
+    signal,
+    ...request
+  } = options;
   const isForm = request.body instanceof FormData;
   const headers: Record<string, string> = { Accept: 'application/json', ...given };
   if (json !== false && !isForm) headers['Content-Type'] = 'application/json';
@@ -136,7 +148,8 @@ async function send<Answer>(path: string, options: RequestOptions): Promise<Answ
     const body = parseBody(text);
     if (!response.ok) throw new ApiFailure(response.status, isRecord(body) ? body : {});
     // The sign-in page of a hotel's network says "success" to everything, also to a purchase.
-    if (body === undefined) throw new Error('network error: no whole answer');
+    const isEmpty = isRecord(body) && Object.keys(body).length === 0;
+    if (body === undefined || (bringsNews && isEmpty)) throw new Error('network error: no whole answer');
     return body as Answer;
   } catch (error) {
     const refusal = refusalOf(error);
@@ -182,7 +195,7 @@ const PICTURE_NAME = /\.(jpg|jpeg|png|webp|gif)$/i;
 async function sendPhoto<Answer>(path: string, field: string, photo: PickedPhoto, name: string): Promise<Answer> {
   const form = new FormData();
   await appendFile(form, field, { uri: fileAddress(photo.uri), type: photo.type || 'image/jpeg', name });
-  return apiRequest<Answer>(path, { method: 'POST', body: form, json: false });
+  return apiRequest<Answer>(path, { method: 'POST', body: form, json: false, bringsNews: true });
 }
 
 /** Some galleries give a bare path. */

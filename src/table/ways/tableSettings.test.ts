@@ -65,6 +65,15 @@ test('what was saved is known everywhere, and the lobby tells of it once', async
   ]);
 });
 
+test.each([
+  ['have changed', saved, { ok: true }, 5000],
+  ['are as before', openTable({ id: 't1' }), { ok: false, reason: 'error' }, 0],
+])('without an answer the table tells whether its settings %s', async (_what, table, result, stake) => {
+  fakeService({ [SAVE]: 'cut off', 'GET /v1/tables/t1': { json: { table } } });
+  await expect(saveTableSettings(wish)).resolves.toMatchObject(result);
+  expect(useAppStore.getState().lobbyTable?.stake).toBe(stake);
+});
+
 test('an answer that comes late says nothing in the next lobby', async () => {
   fakeService({ [SAVE]: { json: { table: saved }, afterMs: 10 } });
   const saving = saveTableSettings(wish);

@@ -26,8 +26,9 @@ const refuse = (reason: SettingsFailure, message: string): SettingsResult => ({ 
 
 /** Saves what the owner has changed on the table where they wait. */
 export async function saveTableSettings(wish: SettingsWish): Promise<SettingsResult> {
-  const tableId = useAppStore.getState().lobbyTable?.id;
-  if (!tableId) return refuse('error', 'Masa bulunamadı.');
+  const { lobbyTable: before } = useAppStore.getState();
+  if (!before) return refuse('error', 'Masa bulunamadı.');
+  const tableId = before.id;
   const { gameType, options, stake, rounds, mode, name, isPrivate, password } = wish;
   let table: Table;
   try {
@@ -43,7 +44,10 @@ export async function saveTableSettings(wish: SettingsWish): Promise<SettingsRes
     });
     table = mapTable(answer.table);
   } catch (error) {
-    return refusedBy(error);
+    const held = refusalOf(error) ? null : await api.table(tableId).catch(() => null);
+    // Nobody else changes these settings: where they are others now, only the answer got lost.
+    if (!held?.table || settingsSig(mapTable(held.table)) === settingsSig(before)) return refusedBy(error);
+    table = mapTable(held.table);
   }
   applyTableSettings(table);
   if (isPrivate && password) {

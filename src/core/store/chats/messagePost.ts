@@ -25,8 +25,8 @@ function sendFailureOf(error: unknown): SendFailure {
   return refusal.says('consent_required') ? 'consent' : 'blocked';
 }
 
-/** New terms can be accepted, chips bought and guests become members. Then the words are still of use. */
-export const mayWriteAgain = (error: unknown): boolean => ['consent', 'chips', 'guest'].includes(sendFailureOf(error));
+/** New terms can be accepted, chips bought and guests become members. Words are of no more use only to who takes none. */
+export const mayWriteAgain = (error: unknown): boolean => sendFailureOf(error) !== 'blocked';
 
 const GIFT_TEXTS: Record<SendFailure, string> = {
   chips: 'Bakiyen bu hediye için yetmiyor.',
@@ -41,6 +41,7 @@ function explainMessage(failure: SendFailure): void {
   if (failure === 'chips') AppAlert.alert('Çip yetmiyor', 'Bakiyen bu mesaj için yetmiyor.');
   if (failure === 'guest') AppAlert.alert(GUEST_GATE_TITLE, GUEST_MESSAGE_TEXT);
   if (failure === 'blocked') AppAlert.alert(NOT_SENT, OUT_OF_REACH);
+  if (failure === 'failed') AppAlert.alert(NOT_SENT, 'Bir sorun oldu. Tekrar dene.');
   if (failure === 'consent') {
     AppAlert.alert(NOT_SENT, 'Mesaj göndermek için önce yaşını doğrulayıp sözleşmeleri onaylamalısın.');
   }
@@ -62,8 +63,8 @@ function photoFailure(error: unknown): [title: string, text: string] {
 
 export interface Post {
   send: (threadId: string, id: string) => Promise<{ chips?: number; text?: string }>;
-  /** Tells the player why it wasn't sent. True when the message is to go from the chat too. */
-  refused: (error: unknown) => boolean;
+  /** Tells the player why it wasn't sent. */
+  refused: (error: unknown) => void;
 }
 
 /** A gift goes as a text that names it. */
@@ -76,7 +77,6 @@ export const asText = ({ text, type }: Pick<ChatMessage, 'text' | 'type'>, gift?
     const failure = sendFailureOf(error);
     if (gift) AppAlert.alert('Hediye gönderilemedi', GIFT_TEXTS[failure]);
     else explainMessage(failure);
-    return gift !== undefined || failure !== 'failed';
   },
 });
 
@@ -89,6 +89,5 @@ export const asPhoto = (photo: PickedPhoto): Post => ({
   refused(error) {
     const [title, text] = photoFailure(error);
     AppAlert.alert(title, text);
-    return true;
   },
 });

@@ -19,6 +19,8 @@ const CHAT = 'POST /v1/chats';
 const SEND = 'POST /v1/chats/c%3A7/messages';
 const READ = 'GET /v1/chats/c%3A7/messages';
 const named = { json: { thread: { id: 'c:7', user: { name: 'Elif', photos: null } } } };
+/** The service has the message. */
+const taken = { json: { ok: true } };
 const served = (id: number, text: string, more = {}) => ({
   id,
   senderId: 'me',
@@ -55,7 +57,7 @@ test('the support chat has its own name, and guests may write there', async () =
   signedIn({ id: 'g1', isGuest: true });
   const sent = fakeService({
     [CHAT]: { json: { thread: { id: 'a:staff' } } },
-    'POST /v1/chats/a%3Astaff/messages': {},
+    'POST /v1/chats/a%3Astaff/messages': taken,
     'GET /v1/chats/a%3Astaff/messages': { json: { messages: [] } },
   });
   state().sendMessage('staff:support', 'yardım');
@@ -90,7 +92,7 @@ test('a message shows at once and stays once, however the answers come', async (
 });
 
 test('the first message to a new player outlives a list that knows the chat already', async () => {
-  fakeService({ [CHAT]: { ...named, afterMs: 10 }, [SEND]: {}, [READ]: 'offline' });
+  fakeService({ [CHAT]: { ...named, afterMs: 10 }, [SEND]: taken, [READ]: 'offline' });
   state().sendMessage('u2', 'selam');
   useAppStore.setState(({ threads }) => ({ threads: mergeThreads([{ id: 'c:7', user: { id: 'u2' } }], threads) }));
   expect(texts()).toEqual(['selam']);
@@ -101,7 +103,7 @@ test('the first message to a new player outlives a list that knows the chat alre
 test('of two who read a chat, the one with the older answer takes no message away', async () => {
   fakeService({
     [CHAT]: named,
-    [SEND]: {},
+    [SEND]: taken,
     [READ]: ['offline', { json: { messages: [] }, afterMs: 20 }, { json: { messages: [served(1, 'hey')] } }],
   });
   state().sendMessage('u2', 'hey');
@@ -138,6 +140,7 @@ test.each<[FakeAnswer, string | null, string[], string]>([
   [refusal(400, 'blocked'), 'Mesaj gönderilemedi', [], ''],
   [refusal(404, 'not_found'), 'Mesaj gönderilemedi', [], ''],
   [refusal(422, 'no_chips'), 'Çip yetmiyor', [], 'selam'],
+  [refusal(413, 'text_too_long'), 'Mesaj gönderilemedi', [], 'selam'],
   [refusal(500, 'oops'), null, ['selam'], ''],
   ['offline', null, ['selam'], ''],
 ])('a message answered with %j', async (answer, title, left, backInField) => {
@@ -223,8 +226,11 @@ describe('on a bad line', () => {
     sent.filter(({ call }) => call === SEND).map(({ body }) => (body as { text: string }).text);
   const waiting = () => state().threads[0].messages.map(({ text, waits }) => `${text}${waits ? ' …' : ''}`);
 
-  test('what never left goes out again, in its order, once the chat has been read', async () => {
-    const sent = await open({ [SEND]: ['offline', {}], [READ]: ['offline', { json: { messages: [] } }] });
+  test.each<[string, FakeAnswer]>([
+    ['never left', 'offline'],
+    ['was answered with an empty success on the way', {}],
+  ])('what %s goes out again, in its order, once the chat has been read', async (_what, answer) => {
+    const sent = await open({ [SEND]: [answer, taken], [READ]: ['offline', { json: { messages: [] } }] });
     state().sendMessage('u2', 'bir');
     state().sendMessage('u2', 'iki');
     await answered();
@@ -241,7 +247,7 @@ describe('on a bad line', () => {
     ['', 0, [SEND, READ, SEND, READ, SEND, READ, SEND]],
     [', which does not pass the news in it for read', 1, [SEND, SEND, SEND, SEND]],
   ])('what waits in a closed chat goes out too, however often it gets lost%s', async (_news, unread, calls) => {
-    const sent = await open({ [SEND]: ['offline', 'cut off', 'offline', {}], [READ]: { json: { messages: [] } } });
+    const sent = await open({ [SEND]: ['offline', 'cut off', 'offline', taken], [READ]: { json: { messages: [] } } });
     knowIds();
     state().sendMessage('u2', 'bir');
     await answered();
@@ -269,7 +275,7 @@ describe('on a bad line', () => {
   });
 
   test('what was written to somebody new goes out although they have written first', async () => {
-    const sent = fakeService({ [CHAT]: 'offline', [SEND]: {} });
+    const sent = fakeService({ [CHAT]: 'offline', [SEND]: taken });
     state().sendMessage('u2', 'bir');
     await answered();
     useAppStore.setState({ threads: mergeThreads([{ id: 'c:7', user: { id: 'u2' }, unread: 1 }], state().threads) });
@@ -280,7 +286,7 @@ describe('on a bad line', () => {
 
   test('what got stuck goes with its deleted chat without a word, and the chips held for it come back', async () => {
     const sent = await open({
-      [SEND]: ['offline', {}],
+      [SEND]: ['offline', taken],
       [READ]: { json: { messages: [] } },
       'POST /v1/chats/c%3A7/hide': {},
       'GET /v1/me': { json: { user: { id: 'u1', chips: 1000 } } },
@@ -300,7 +306,7 @@ describe('on a bad line', () => {
 
   test('a chat that is deleted while a message is on its way does not come back with it', async () => {
     const HIDE = 'POST /v1/chats/c%3A7/hide';
-    const sent = await open({ [SEND]: { afterMs: 20 }, [HIDE]: {} });
+    const sent = await open({ [SEND]: { ...taken, afterMs: 20 }, [HIDE]: {} });
     state().sendMessage('u2', 'bir');
     await answered();
     await deleteChat(useAppStore, state().threads[0]);
@@ -309,7 +315,7 @@ describe('on a bad line', () => {
   });
 
   test('what arrived although its answer was lost is not sent again, and goes on as the same message', async () => {
-    const sent = await open({ [SEND]: ['cut off', {}], [READ]: { json: { messages: [served(1, 'bir')] } } });
+    const sent = await open({ [SEND]: ['cut off', taken], [READ]: { json: { messages: [served(1, 'bir')] } } });
     state().sendMessage('u2', 'bir');
     await answered();
     const [{ id }] = state().threads[0].messages;
@@ -326,7 +332,7 @@ describe('on a bad line', () => {
     fakeService({ ...KNOWN, [SEND]: 'offline', [READ]: 'offline' });
     state().sendMessage('u2', 'tamam');
     await answered();
-    const sent = fakeService({ [SEND]: {}, [READ]: { json: { messages: [served(1, 'tamam', more)] } } });
+    const sent = fakeService({ [SEND]: taken, [READ]: { json: { messages: [served(1, 'tamam', more)] } } });
     await state().loadThreadMessages('c:7');
     await answered();
     expect(posts(sent)).toEqual(['tamam']);
@@ -369,7 +375,7 @@ describe('on a bad line', () => {
   });
 
   test('a gift whose answer was lost goes out again in a chat with news too, and leaves them unread', async () => {
-    const sent = await open({ [SEND]: ['cut off', 'cut off', {}], [READ]: { json: { messages: [] } } });
+    const sent = await open({ [SEND]: ['cut off', 'cut off', taken], [READ]: { json: { messages: [] } } });
     knowIds();
     useAppStore.setState(({ threads }) => ({ threads: threads.map((thread) => ({ ...thread, unread: 1 })) }));
     state().addChips(-400);
@@ -409,7 +415,7 @@ describe('on a bad line', () => {
       state().sendMessage('u2', 'iki');
       await answered();
 
-      const sent = fakeService({ ...KNOWN, [SEND]: {}, [READ]: { json: { messages: [served(1, 'dün')] } } });
+      const sent = fakeService({ ...KNOWN, [SEND]: taken, [READ]: { json: { messages: [served(1, 'dün')] } } });
       openAgain(...chats);
       await state().sendWaiting();
       expect(waiting()).toEqual(['bir …', 'iki …']);
@@ -427,7 +433,7 @@ describe('on a bad line', () => {
       state().sendMessage('u2', 'bir');
       await answered();
       const messages = [served(1, 'bir', { clientId: state().threads[0].messages[0].id })];
-      fakeService({ ...KNOWN, [SEND]: {}, [READ]: { json: { messages, version: 'a' } } });
+      fakeService({ ...KNOWN, [SEND]: taken, [READ]: { json: { messages, version: 'a' } } });
       openAgain(LISTED);
       await state().loadThreadMessages('c:7');
       await state().sendWaiting();
@@ -440,7 +446,7 @@ describe('on a bad line', () => {
       knowIds();
       state().sendMessage('u2', 'bir');
       await answered();
-      const sent = fakeService({ ...KNOWN, [SEND]: {}, [READ]: { json: { messages: [] } } });
+      const sent = fakeService({ ...KNOWN, [SEND]: taken, [READ]: { json: { messages: [] } } });
       signedIn({ id: 'u3' });
       await state().sendWaiting();
       expect(state().threads).toEqual([]);
@@ -482,7 +488,7 @@ describe('on a bad line', () => {
       await answered();
       setDate(after);
       noteServiceTime(new Date(now()).toUTCString());
-      const line = fakeService({ ...KNOWN, [SEND]: {}, [READ]: { json: { messages: [] } } });
+      const line = fakeService({ ...KNOWN, [SEND]: taken, [READ]: { json: { messages: [] } } });
       openAgain(LISTED);
       await state().sendWaiting();
       await answered();
@@ -508,7 +514,7 @@ describe('on a bad line', () => {
       await open({ [SEND]: 'offline', [READ]: 'offline' });
       state().sendMessage('u2', 'bir');
       await answered();
-      const sent = fakeService({ ...KNOWN, [SEND]: {}, [READ]: { json: { messages: [] } } });
+      const sent = fakeService({ ...KNOWN, [SEND]: taken, [READ]: { json: { messages: [] } } });
       signedIn({ id: 'u3' });
       useAppStore.setState({ threads: mergeThreads([LISTED], []) });
       await deleteChat(useAppStore, state().threads[0]);

@@ -149,7 +149,8 @@ export function createThreadActions(store: Store): ThreadActions {
         void refund(paid, isUnclear);
         // Its chat has been deleted, and whoever did that waits for no word of it.
         if (!isShown()) return;
-        if (how.refused(error)) changeMessage(() => []);
+        changeMessage(() => []);
+        how.refused(error);
         if (!gift && !photo && mayWriteAgain(error)) void giveBack(userId, peer.id, message.text);
       },
       onGone: () => void dropUnsent(({ message }) => message.id === id),
