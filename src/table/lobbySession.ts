@@ -1,7 +1,9 @@
 import { create } from 'zustand';
 import { type AlertButton, AppAlert } from '../core/alert';
+import type { Loose } from '../core/lookup';
 import { arrivedLines, eachOnce } from '../core/ownLines';
-import type { TableChatMessage } from '../core/service/api';
+import { api, type TableChatMessage } from '../core/service/api';
+import { refusalOf } from '../core/service/refusal';
 import { longAgo } from '../core/stopwatch';
 import { Speech } from './speech';
 
@@ -109,6 +111,15 @@ export async function askFor<Answer>(request: Promise<Answer>): Promise<Answer> 
   } finally {
     requests.open -= 1;
   }
+}
+
+/** A player who reads later that something failed may have it by then. */
+const LOOK_MS = 2000;
+
+/** The table after a request that may have worked without its answer. Empty after a refusal, or when nothing more is heard. */
+export async function lookAfter(error: unknown, tableId: string): Promise<Loose> {
+  const answer = refusalOf(error) ? null : await api.table(tableId, LOOK_MS).catch(() => null);
+  return answer?.table ?? {};
 }
 
 /** Call it as a poll goes out; the result tells, once the answer is here, whether that knows all the player's wishes. */

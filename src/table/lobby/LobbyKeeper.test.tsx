@@ -307,6 +307,13 @@ test.each([
   expect(shown.map(({ title }) => title)).toEqual(titles);
 });
 
+test('a new seat is kept without a word when only the answer got lost', async () => {
+  fakeService({ ...service, 'POST /v1/tables/t1/seat': 'cut off' });
+  change({ players: [person('u1', 'Ben', 3), can] });
+  await act(() => pickSeat(3));
+  expect([shown, app().lobbyTable?.seatOf]).toEqual([[], expect.objectContaining({ u1: 3 })]);
+});
+
 test('a taken seat is given back with a word', async () => {
   fakeService({ ...service, 'POST /v1/tables/t1/seat': { status: 409, json: { error: 'seat_taken' } } });
   await act(async () => {

@@ -11,7 +11,16 @@ import { isMatchRunning } from '../../core/store/tableGame';
 import { reopenDone } from '../../core/store/tables/reopenWait';
 import { tableFailFromError, tableFailText } from '../../core/store/tables/tableFailures';
 import { lowerTr } from '../../core/turkish';
-import { appendFeed, askFor, feedId, isCounting, lobbyLive, tellInLobby, useLobbySession } from '../lobbySession';
+import {
+  appendFeed,
+  askFor,
+  feedId,
+  isCounting,
+  lobbyLive,
+  lookAfter,
+  tellInLobby,
+  useLobbySession,
+} from '../lobbySession';
 import { parseServiceTime } from './lobbyClock';
 import { type LobbyFacts, lobbyFacts, readyFlags } from './lobbyFacts';
 
@@ -61,15 +70,6 @@ function setReady(ready: boolean): void {
   );
 }
 
-/** A player who reads later that something failed may have it by then. */
-const LOOK_MS = 2000;
-
-/** The table after a request that may have worked without its answer. Empty after a refusal, or when nothing more is heard. */
-async function lookAfter(error: unknown, tableId: string): Promise<Loose> {
-  const answer = refusalOf(error) ? null : await api.table(tableId, LOOK_MS).catch(() => null);
-  return answer?.table ?? {};
-}
-
 function explainNotReady(error: unknown): void {
   if (!refusalOf(error)) tellInLobby('Bağlantı kurulamadı', 'Bağlantını kontrol edip tekrar dene.');
   else if (tableFailFromError(error) === 'chips') tellInLobby('Çip yetmiyor', tableFailText('chips'));
@@ -98,8 +98,10 @@ export async function pickSeat(seat: number): Promise<void> {
   try {
     await askFor(api.changeSeat(lobbyTable.id, seat));
   } catch (error) {
+    const { seatOf } = mapTable(await lookAfter(error, lobbyTable.id));
     if (useLobbySession.getState().tableId !== lobbyTable.id) return;
     if (lobbyLive.pendingSeat === seat) lobbyLive.pendingSeat = null;
+    if (seatOf?.[user.id] === seat) return;
     const refusal = refusalOf(error);
     const [, title, message] = SEAT_REFUSALS.find(([code]) => refusal?.says(code)) ?? [
       '',

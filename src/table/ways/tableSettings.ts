@@ -12,7 +12,7 @@ import { useAppStore } from '../../core/store';
 import { mapTable, type Table } from '../../core/store/records';
 import { formatChips } from '../../ui/format';
 import { newGameLine } from '../gameLooks';
-import { appendFeed, feedId, lobbyLive, useLobbySession } from '../lobbySession';
+import { appendFeed, feedId, lobbyLive, lookAfter, useLobbySession } from '../lobbySession';
 import { okeyFormatLabel } from './okeyModes';
 
 export type SettingsWish = TableSettings & { gameType: GameKey };
@@ -44,10 +44,9 @@ export async function saveTableSettings(wish: SettingsWish): Promise<SettingsRes
     });
     table = mapTable(answer.table);
   } catch (error) {
-    const held = refusalOf(error) ? null : await api.table(tableId).catch(() => null);
+    table = mapTable(await lookAfter(error, tableId));
     // Nobody else changes these settings: where they are others now, only the answer got lost.
-    if (!held?.table || settingsSig(mapTable(held.table)) === settingsSig(before)) return refusedBy(error);
-    table = mapTable(held.table);
+    if (!table.id || settingsSig(table) === settingsSig(before)) return refusedBy(error);
   }
   applyTableSettings(table);
   if (isPrivate && password) {
