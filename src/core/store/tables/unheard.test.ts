@@ -148,6 +148,18 @@ test('whoever closes the app at the results has left the table when it starts ag
   expect(calls(sent)).toEqual([LEAVE]);
 });
 
+test('a match that goes on after an error is not left by the next start', async () => {
+  const sent = fakeService({ [LEAVE]: left });
+  app().restoreLobby(openTable({ id: 't1' }));
+  const game = { ...app().game!, phase: 'playing' as const };
+  useAppStore.setState({ lobbyTable: null, game: { ...game, phase: 'finished', matchOver: true } });
+  useAppStore.setState({ game });
+  await pass(0);
+  restart();
+  await pass(0);
+  expect(sent).toEqual([]);
+});
+
 test('a seat that comes after its player has signed out goes back in their name', async () => {
   const sent = fakeService({ 'POST /v1/tables': { json: { table: { id: 't1' } }, afterMs: 500 }, [LEAVE]: left });
   setTokens({ access_token: 'eski' });

@@ -8,7 +8,7 @@ import { expectBalance, refreshOwnRecord } from '../lateAnswers';
 import { mapUser } from '../records';
 import { storeGuards, type Unheard } from '../storeGuards';
 import type { Store } from '../storeTypes';
-import { isServerTable, type TableGame } from '../tableGame';
+import { isMatchRunning, isServerTable, type TableGame } from '../tableGame';
 import { bookResult, type MatchAnswer } from './matchResults';
 import { isOpenElsewhere } from './openElsewhere';
 
@@ -86,7 +86,7 @@ export function seatTaker(store: Store): (tableId: string) => void {
   };
 }
 
-/** The player sits at this table again. A result that is still under way is for the match before. */
+/** The player sits at this table again, or their match goes on. A result that is still under way is for the match before. */
 export function stayAt(store: Store, tableId: string): void {
   for (const one of unheardAt(store, tableId)) {
     one.leave = undefined;
@@ -110,6 +110,9 @@ export function settleLeave(store: Store): Promise<void> {
 export function tellUnheard(store: Store): void {
   store.subscribe(({ isAuthenticated, user, game }, previous) => {
     if (game?.matchOver && !previous.game?.matchOver && isServerTable(game.tableId)) noteResults(store, game);
+    // An error had closed it.
+    if (previous.game?.matchOver && previous.game.tableId === game?.tableId && isMatchRunning(game))
+      stayAt(store, game.tableId);
     if (isAuthenticated && !(previous.isAuthenticated && previous.user.id === user.id)) void deliver(store);
   });
 }
