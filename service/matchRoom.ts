@@ -29,7 +29,7 @@ const ABSENT_TURN_MS = 3000;
 const AGAIN_MS = 350;
 /** The others see at most so often who has come and gone. */
 const TELL_MS = 50;
-/** A phone that leaves the match leaves the table too, by a request of its own. Its seat waits for that no longer than this. */
+/** A phone that leaves the match leaves the table too, by another request. The seat waits for that no longer than this. */
 const LEAVE_MS = 10_000;
 /** What is left of a phase after a stop of the service lasts at least this long, so that others can still come back to it. */
 const RETURN_MS = 20_000;

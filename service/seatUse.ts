@@ -13,13 +13,13 @@ export interface Leave extends Use {
   playId: number;
 }
 
-/** What a phone does, or has done: its own clock may be wrong, so it says how long ago that was. */
+/** Reads when a phone has done what it sends. Its own clock may be wrong, so it says how long ago that was. */
 export const usedOn = (phone: string, sent?: unknown): Use => ({
   phone,
   usedAt: Date.now() - (wholeOf(fields(sent).agoMs, 0, Number.MAX_SAFE_INTEGER) ?? 0),
 });
 
-/** Of the phone that something was done on, no other one may know. */
+/** Whether this is another phone than the `known` one, if one is known. */
 export const isOtherPhone = (phone: string, known?: string) => Boolean(known) && known !== phone;
 
 /** Whether the player has seen the match on any phone. */

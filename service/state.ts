@@ -167,7 +167,7 @@ export interface Use {
   usedAt: number;
 }
 
-/** With its player's last use of it. Only the phone of that deals a match that phones play. */
+/** With its player's last use of it. A match that the service doesn't play is on that phone alone. */
 export interface Seat extends Partial<Use> {
   /** From 0; the order of the seats is the order of play. */
   seat: number;

@@ -366,14 +366,14 @@ export class Tables {
     }
     const seat = table && seatOf(table, player.id);
     if (!seat) return false;
-    // Its phone had no line to say so: whoever has seen their tiles there has had them for the stake.
+    // A phone without a line has dealt by itself when the countdown was over: the match that it leaves has begun.
     if (playId !== LOBBY && playId === this.playIdOf(table)) this.start(player, id);
     const { play, match, reports } = table;
     if (isPast({ ...use, playId }, seat, play)) return false;
 
     table.leftOn = { ...table.leftOn, [player.id]: use.phone };
     const runs = play !== null && !(play.hosted && match?.settled) && !(player.id in reports);
-    // The lobby's countdown may have run out while this word was on its way.
+    // The lobby's countdown may have run out while the leave was on its way.
     const isFree = runs && (isExcused(play, player) || playId === LOBBY);
     const isPunished = runs && abandon && !isFree;
     if (isFree) this.returnStake(player, play);

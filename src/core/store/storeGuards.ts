@@ -15,7 +15,7 @@ export interface Unheard {
   gamesBefore?: number;
   /** Absent when the player stays for another match. */
   leave?: Leave;
-  /** Whoever signs out leaves first, but the phone's own token is gone by the time that the service hears of it. Never stored. */
+  /** Of a player who has signed out by the time that the service hears of it. Never stored. */
   token?: string | null;
   /** The player still looks at the results, and may want a rematch. */
   atResults?: boolean;

@@ -76,7 +76,7 @@ export function leaveSeat(store: Store, tableId: string, leave: Leave): void {
   void deliver(store);
 }
 
-/** Remembers who asks for a seat. Should they be gone when it is theirs, the answer gives it back in their name. */
+/** Gives back, in the name of who has asked for it, a seat that they can't use any more when it is theirs. */
 export function seatTaker(store: Store): (tableId: string) => void {
   const taker = { userId: store.getState().user.id, token: getAccessToken() };
   return (tableId) => {
