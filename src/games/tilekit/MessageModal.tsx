@@ -105,7 +105,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     height: 46,
-    paddingHorizontal: 6,
+    paddingHorizontal: 4,
     borderRadius: 14,
   },
   pressed: { opacity: 0.8 },
