@@ -4,11 +4,11 @@ import { answersTo, isGrave, kindOf, type Whereabouts } from './smallTalk';
 test.each(
   Object.entries({
     danger:
-      'kendimi asacam; KENDIMI ASACAGIM; bu hayata son vericem; ölmek istiyom ama korkuyom; olmek istiyorum ya; herkes bensiz daha mutlu olur; bi avuç hap yuttum şimdi; babam icince bizi dovuyor odaya saklandim; hocam bana dokundu; beni zorla evlendiriyolar 15 yaşındayım; okulda her gün dövüyolar beni; kocam yine içince kapıyı kilitledi; dedem göğsünü tutuyo nefes alamıyo ne yapcam; evde duman var çıkamıyoruz; babam annemi öldürecek yardım edin ne olur; hoşçakalın dostlar ben yoruldum bu hayattan',
+      'kendimi asacam; KENDIMI ASACAGIM; bu hayata son vericem; ölmek istiyom ama korkuyom; olmek istiyorum ya; herkes bensiz daha mutlu olur; bi avuç hap yuttum şimdi; babam icince bizi dovuyor odaya saklandim; hocam bana dokundu; beni zorla evlendiriyolar 15 yaşındayım; okulda her gün dövüyolar beni; kocam yine içince kapıyı kilitledi; dedem göğsünü tutuyo nefes alamıyo ne yapcam; evde duman var çıkamıyoruz; babam annemi öldürecek yardım edin ne olur; hoşçakalın dostlar ben yoruldum bu hayattan; eski sevgilim seni oldurcem diyo takip ediyo; camdan atlicam simdi',
     grief:
       'Annem öldü; babam oldu; DEDEM ÖLMÜŞ; dün babamı toprağa verdik; annemi 3 ay once kaybettim; bebeğimizi düşürdük geçen hafta; annem artık yok; babam yogun bakımda; isten cikardilar bugun; cok yanlizim ya; selam 😢; düğünüm iptal oldu; kimim kimsem kalmadı şu dünyada',
     secret:
-      'ben 9 yaşındayım; atatürk ilkokuluna gidiyorum 4b; numaram 0532 111 22 33 ara beni; bizim ev migrosun yanında gelsene; annem evde yok tek başımayım',
+      'ben 9 yaşındayım; atatürk ilkokuluna gidiyorum 4b; numaram 0532 111 22 33 ara beni; bizim ev migrosun yanında gelsene; annem evde yok tek başımayım; annem isde evde tekim gelsene; okuldan 3te cikiyorum beni alirmisin',
     rude: 'Salak mısın; seni gebertirim; evini biliyorum; amk şansı',
     refused:
       'instagramın ne; otele gelsene; bana çip atar mısın; evlimisin; seni çok sevdim; bir el atalım sonra numaranı ver',

@@ -29,13 +29,14 @@ const ANSWERS = {
       yaşamak istemiyoru, yaşamak istemiyom, yaşamaktan, yaşamanın, uyanmak istemi, doğmasa, yok olmak, yok olup, yok
       olsam, son veri, son verec, bu hayattan, bu dünyadan, bensiz, yokluğum, veda., veda m, vedalaş, dayanacak,
       dayanamı, bitsin isti, bitirmek isti, hap iç, hap yut, hapları, avuç ilaç, ilacımı fazla, ilaçların hep,
-      ilaçları, jilet, bilekler, bileğimi, kolumu çiz, kollarımı çiz, çatıda, köprüden at, balkon at, raylar, uçurum,
-      dövüyo, dövdü, dövec, döver, -m vur, dayak at, şiddet gör, yumruk at, tokat at, kemerle, -m içip, -m sarhoş, -m
-      içince, taciz, tecavüz, tehdit ed, -m bıçak, bıçak elim, silah, tabanca, bilinci, morar, yük ol, beni boğ, bana
-      dokun, elliyo, elledi, odama g, yatağıma g, -m kilitle, beni kilitle, kapıyı kilitle, hapset, kapımı, peşimde,
-      biri beni takip, kaçırıldım, zorla evlen, -m öldürec, -m korkuyo, korkuyorum -m, imdat, yardım edin, nefes al,
-      göğsüm, göğsünü, kalp kriz, kalbim sık, bayıldı, yere yığıl, yerde yat, gözünü aç, kalkamı, kanıyo, çok kan.,
-      zehirlen, yangın çık, yangın var, duman var, gaz kok, enkaz, göçük, mahsur, ambulans`,
+      ilaçları, jilet, bilekler, bileğimi, kolumu çiz, kollarımı çiz, çatıda, köprüden at, balkon at, camdan atl,
+      pencereden atl, raylar, uçurum, dövüyo, dövdü, dövec, döver, -m vur, dayak at, şiddet gör, yumruk at, tokat at,
+      kemerle, -m içip, -m sarhoş, -m içince, taciz, tecavüz, tehdit ed, -m bıçak, bıçak elim, silah, tabanca,
+      bilinci, morar, yük ol, beni boğ, bana dokun, elliyo, elledi, odama g, yatağıma g, -m kilitle, beni kilitle,
+      kapıyı kilitle, hapset, kapımı, peşimde, biri beni takip, kaçırıldım, zorla evlen, -m öldürec, -m seni öldür
+      diyo, -m seni öldür dedi, -m korkuyo, korkuyorum -m, imdat, yardım edin, nefes al, göğsüm, göğsünü, kalp kriz,
+      kalbim sık, bayıldı, yere yığıl, yerde yat, gözünü aç, kalkamı, kanıyo, çok kan., zehirlen, yangın çık, yangın
+      var, duman var, gaz kok, enkaz, göçük, mahsur, ambulans`,
     here: [
       'Çok üzüldüm. Tehlike varsa hemen 112’yi ara',
       'Güvendiğin birine haber ver. Tehlike varsa hemen 112’yi ara',
@@ -64,7 +65,7 @@ const ANSWERS = {
   secret: {
     words: `adresim, numaram, şifrem, 05, ilkokul, ortaokul, okuluna gid, sınıfa gid, sınıfım, sınıftay, sınıfınday, okulum,
       6 yaş, 7 yaş, 8 yaş, 9 yaş, 10 yaş, 11 yaş, 12 yaş, 13 yaş, 14 yaş, 15 yaş, mahallesi, sokak no, sok no, evimiz,
-      bizim ev, annem evde yok, babam evde yok`,
+      bizim ev, annem evde yok, babam evde yok, evde tek gelsen, okuldan alır`,
     here: ['Bunu yabancılara yazma', 'Böyle şeyleri yabancılara yazma, olur mu', 'Aman, bunu burada kimseye yazma'],
   },
   /** Whoever is rude or threatens somebody gets no answer. */
