@@ -4,7 +4,9 @@ import { getAccessToken, setTokens } from '../core/service/http';
 import { SocialCancelled, SocialNotConfigured } from '../core/service/outsideSignIn';
 import { ApiFailure } from '../core/service/refusal';
 import { saveSession } from '../core/service/session';
+import { installResume, readWayBack } from '../core/start/resume';
 import { useAppStore } from '../core/store';
+import type { AppStore } from '../core/store/storeTypes';
 import { plainStore } from '../platform/plainStore';
 import { secretStore } from '../platform/secretStore';
 import { GUEST_KEY_STORAGE, loginAsGuest, loginErrorText, loginWithSocial } from './signIn';
@@ -78,6 +80,17 @@ test('another account leaves nothing of the old one behind but the way back to i
   const { user, ...left } = useAppStore.getState();
   expect([user.id, left]).toMatchObject(['ayse', { blockedUserIds: [], reportedUserIds: [], lobbyTable: null }]);
   await expect(secretStore.get(GUEST_KEY_STORAGE)).resolves.toBe('gizli');
+});
+
+test('a match that the phone keeps waits for the guest who signs in to another account', async () => {
+  await playing({ id: 'misafir', isGuest: true });
+  installResume();
+  await new Promise((resolve) => setTimeout(resolve, 0));
+  const game = { gameType: 'okey', phase: 'playing', tableId: 't5' } as AppStore['game'];
+  useAppStore.setState({ game, endPlaySession: () => undefined });
+  fakeService({ 'GET /v1/me': { json: { user: { id: 'misafir' } } }, [GOOGLE]: answer('ayse') });
+  await loginWithSocial('google');
+  await expect(readWayBack()).resolves.toMatchObject({ userId: 'misafir', tableId: 't5' });
 });
 
 describe('a slow answer of Google', () => {

@@ -103,10 +103,7 @@ async function applyAuth(answer: SignInAnswer, isWanted: () => boolean, mayChang
   if (!isWanted() || (switched && !mayChange())) throw new SocialCancelled('late');
 
   // The old player's call, voice and table end with the old player's tokens.
-  if (switched) {
-    held.endPlaySession();
-    useAppStore.setState({ game: null });
-  }
+  if (switched) held.endPlaySession();
   const formerTokens = getTokens();
   if (!held.isAuthenticated || switched) storeGuards.signIns += 1;
   const isStillHere = sameSignIn();
@@ -115,12 +112,14 @@ async function applyAuth(answer: SignInAnswer, isWanted: () => boolean, mayChang
   } catch (error) {
     // Without this the app would go on as one player on screen and another one at the service.
     if (isStillHere()) setTokens(formerTokens);
+    if (switched) useAppStore.setState({ game: null });
     throw error;
   }
   // Signed out again while the phone was writing.
   if (!isStillHere()) throw new SocialCancelled('late');
   tellWhoPlays(user.id);
-  if (switched) useAppStore.setState(nothingOfAPlayer());
+  // At once: without their table, the old player would seem to have left it.
+  if (switched) useAppStore.setState({ ...nothingOfAPlayer(), user });
   useAppStore.getState().applyRemoteUser(user);
   if (switched) {
     void bootstrapFromApi(useAppStore);
