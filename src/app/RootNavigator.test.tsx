@@ -35,6 +35,7 @@ jest.mock('../table/ways/TablesScreen', () => ({ TablesScreen: mockScreen('table
 jest.mock('../social/discover/DiscoverScreen', () => ({ DiscoverScreen: mockScreen('discover') }));
 jest.mock('../social/messages/MessagesScreen', () => ({ MessagesScreen: mockScreen('messages') }));
 jest.mock('../social/profile/ProfileScreen', () => ({ ProfileScreen: mockScreen('me') }));
+jest.mock('../games/GameRoute', () => ({ GameRoute: mockScreen('table') }));
 jest.mock('../account/compliance', () => {
   const { create: createStore } = jest.requireActual('zustand');
   return {
@@ -110,6 +111,19 @@ test.each(['game', 'lobbyTable'] as const)('a new intro waits while there is a %
   await act(async () => useAppStore.setState({ appSettings: { onboarding_version: '3' } }));
   expect(gate()).toBe('play');
   await act(async () => useAppStore.setState({ [place]: null }));
+  await wait(50);
+  expect(gate()).toBe('intro');
+});
+
+test('a new intro does not come between two matches', async () => {
+  await start({ ...signedIn, game: { tableId: 't1', players: [] } });
+  await act(async () => navigationRef.navigate('Game'));
+  await act(async () => useAppStore.setState({ appSettings: { onboarding_version: '3' } }));
+  await act(async () => useAppStore.setState({ game: null }));
+  await wait(50);
+  expect(gate()).toBe('play');
+  await act(async () => navigationRef.navigate('Main', undefined, { pop: true }));
+  await act(async () => useAppStore.setState({ tables: [] }));
   await wait(50);
   expect(gate()).toBe('intro');
 });

@@ -1,5 +1,6 @@
 import { type ReactElement, useCallback, useEffect } from 'react';
 import { loadAgeLock, refreshCompliance, useCompliance } from '../account/compliance';
+import { isAt } from '../core/navigation';
 import { reactions } from '../core/reactions';
 import { poll } from '../core/service/polling';
 import { serviceTime } from '../core/service/serviceTime';
@@ -16,8 +17,11 @@ const ProfileSetupScreen = lazyScreen(() =>
   import('../account/ProfileSetupScreen').then((file) => file.ProfileSetupScreen),
 );
 
-/** A gate takes the place of every screen, and nobody should lose a match to it. */
-const isAtTable = ({ game, lobbyTable }: AppState) => Boolean(game || lobbyTable);
+/**
+ * A gate takes the place of every screen, and nobody should lose a match to it. Whoever goes on to the next one looks at the
+ * last while a new table is opened.
+ */
+const isAtTable = ({ game, lobbyTable }: AppState) => Boolean(game || lobbyTable) || isAt('Game');
 
 /** In the order in which a new player meets them. */
 export const gateScreens = [LoginSheet, AgeConsentScreen, ProfileSetupScreen];
