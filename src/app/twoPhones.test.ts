@@ -189,8 +189,8 @@ class TwoPhones {
 
     const { accounts } = this.running.app.service.state;
     const due = [...this.matches.values()].reduce((chips, end) => chips - STAKE + ENDS[end], CHIPS);
-    const { chips } = accounts.get(phone.app().user.id);
-    expect(chips).toBe(due);
+    // A busy machine takes longer to hear of the last result.
+    await this.until(() => accounts.get(phone.app().user.id).chips === due, `a balance of ${due}`);
   }
 
   async end() {
