@@ -64,6 +64,8 @@ export interface Table {
   maxPlayers: number;
   rounds?: number;
   status: TableStatus;
+  /** Its countdown runs, so whoever sits there has got ready. */
+  isStarting?: boolean;
   /** What the service calls the match that runs there, or that its countdown leads to. */
   playId?: number;
   /** That match began on another phone of the player's, which alone has its tiles. */
@@ -249,6 +251,7 @@ export function mapTable(record: unknown): Table {
     maxPlayers: number(from.maxPlayers, options ? seatCount(gameType, options) : 4),
     ...(rounds !== 0 && { rounds }),
     status: tableStatus(from.status),
+    ...(given(from.startsAt) && { isStarting: true }),
     ...(playId !== 0 && { playId }),
     ...(from.begunElsewhere === true && { begunElsewhere: true }),
     ...(ownerId && { ownerId }),

@@ -439,12 +439,13 @@ test('a room whose line is back takes no match from the phone where its player h
 });
 
 test.each([
-  ['stays where it was begun, though a room of before has its first look at it only now', 'waiting', 'lobby'],
-  ['goes on where its player comes back to it', 'playing', 'playing'],
-] as const)('a match on the service %s', async (_what, opened, phase) => {
+  ['stays where it was begun, though a room of before has its first look at it only now', {}, 'lobby'],
+  ['goes on where its player comes back to it', { status: 'playing' }, 'playing'],
+  ['goes on for whoever comes back in its countdown', startIn(1), 'playing'],
+])('a match on the service %s', async (_what, opened, phase) => {
   await act(async () => app().leaveGame());
   fakeService({});
-  change({ gameType: 'pisti', maxPlayers: 2, status: opened });
+  change({ gameType: 'pisti', maxPlayers: 2, ...opened });
   await act(async () => app().restoreLobby(mapTable(answer.table)));
   await polls(2);
   fakeService(service);

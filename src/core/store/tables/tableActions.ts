@@ -258,7 +258,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
         listed.status === 'playing' && !listed.begunElsewhere ? listed.playId : undefined,
       );
       // Whoever comes back to a match has got ready for it, here or elsewhere.
-      if (listed.status === 'playing') set({ lobbyReady: {} });
+      if (listed.status === 'playing' || listed.isStarting) set({ lobbyReady: {} });
     },
 
     async returnToTableLobby({ rounds } = {}) {
