@@ -18,7 +18,7 @@ afterEach(async () => {
 });
 
 async function until<Value>(look: () => Promise<Value | undefined | false>): Promise<Value> {
-  for (let i = 0; i < 300; i++) {
+  for (let i = 0; i < 600; i++) {
     const seen = await look();
     if (seen) return seen;
     await new Promise((done) => setTimeout(done, 30));

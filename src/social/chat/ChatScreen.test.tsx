@@ -76,7 +76,8 @@ beforeEach(() => {
   jest.clearAllMocks();
   signedIn({ id: 'u1', chips: 5000 });
   useAppStore.setState({ threads: [thread('c:2', 'u2', 'Ayşe'), thread('c:3', 'u3', 'Fatma')] });
-  sent = fakeService({ ...answers, [READ('3')]: { json: { messages: [] } }, [SEND('2')]: {}, [SEND('3')]: {} });
+  const taken = { json: { ok: true } };
+  sent = fakeService({ ...answers, [READ('3')]: { json: { messages: [] } }, [SEND('2')]: taken, [SEND('3')]: taken });
 });
 afterEach(() => act(async () => chat.unmount()));
 
