@@ -61,7 +61,8 @@ const nextTouch = ({ page }: Player) =>
         /^([2-9]|10|[AKQJ])$/.test(part.textContent ?? ''),
       );
       const box = (isCard && corner ? corner : found).getBoundingClientRect();
-      return { x: box.x + box.width / 2, y: box.y + box.height / 2, isCard };
+      const isBid = wish === 'Pas' || wish.startsWith('İhale');
+      return { x: box.x + box.width / 2, y: box.y + box.height / 2, isCard, isBid };
     }
     return null;
   }, WISHES);
@@ -71,6 +72,8 @@ async function playToTheEnd(player: Player, beforeCard = async () => {}) {
   for (;;) {
     const touch = await nextTouch(player);
     if (touch === 'end') return;
+    // The seats at the sides make way for the bids, and nothing lies over the way out.
+    if (touch?.isBid) await player.find('Masadan ayrıl').click({ trial: true, timeout: 5000 });
     if (touch?.isCard) await beforeCard();
     if (touch) await player.page.touchscreen.tap(touch.x, touch.y);
     await player.page.waitForTimeout(60);

@@ -179,7 +179,11 @@ interface SidesProps {
 function Sides({ geo, legal, rel, children }: SidesProps) {
   const isBesidePanel = rel % 2 === 1 && (legal.stage === 'bid' || legal.chooseTrump);
   const way = { transform: [{ translateY: isBesidePanel ? -geo.panel.rise : 0 }] };
-  return <Animated.View style={[styles.sides, way, SLIDES]}>{children}</Animated.View>;
+  return (
+    <Animated.View pointerEvents="box-none" style={[styles.sides, way, SLIDES]}>
+      {children}
+    </Animated.View>
+  );
 }
 
 const SLIDES = { transitionProperty: 'transform', transitionDuration: 220 } as const;
@@ -382,7 +386,7 @@ function DealEnd({ view, roster, geo }: PartProps) {
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  sides: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
+  sides: StyleSheet.absoluteFill,
   // The order of its cards is its own affair.
   trick: { ...StyleSheet.absoluteFill, zIndex: 0, pointerEvents: 'box-none' },
 });
