@@ -28,8 +28,9 @@ const DAY = 24 * 3_600_000;
 /** In seconds of the evening. */
 const INVITED_AGAIN = 900;
 /** A seat waits for people, who take their time however hurried the evening is. */
-const FOR_FRIENDS_MS = 20_000;
+const FOR_FRIENDS_MS = 60_000;
 const FOR_CALLED_MS = 60_000;
+const FOR_CALLING_MS = 120_000;
 const MOST_FOLLOWERS = 12;
 
 type Written = Pick<Message, 'from' | 'text'>;
@@ -276,7 +277,7 @@ export class Company {
 
   /** Only followers can be called, so whoever wants to call somebody else needs time to become friends. */
   makeRoom(table: Table, playerId: string) {
-    this.rooms.set(table, { by: playerId, until: Date.now() + FOR_CALLED_MS });
+    this.rooms.set(table, { by: playerId, until: Date.now() + FOR_CALLING_MS });
   }
 
   /**

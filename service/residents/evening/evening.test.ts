@@ -79,6 +79,8 @@ test.each(GAME_KEYS)(
     const options = { players: gameType === 'gece' ? 6 : 4 };
     const { id } = (await ada.post('/tables', { stake: 1000, gameType, options, name: 'Benim masam' })).table;
     const table = hall.service.state.tables.get(id)!;
+    // Its owner has read what stands there.
+    table.createdAt -= 40_000;
     const lastIsFree = async () => {
       await until(async () => table.seats.length >= table.seatTotal - 1);
       // In seconds of the evening, more than enough for the next one to come.
@@ -99,7 +101,7 @@ test('whoever looks whom to call to a table for two keeps its seat free, until t
   const { id } = (await ada.post('/tables', { stake: 1000, gameType: 'tavla', name: 'Benim masam' })).table;
   const table = hall.service.state.tables.get(id)!;
   await ada.get(`/tables/${id}/invitable`);
-  table.createdAt -= 20_000;
+  table.createdAt -= 60_000;
   // In seconds of the evening, more than enough for somebody to come.
   await new Promise((done) => setTimeout(done, 300));
   expect(table.seats).toHaveLength(1);
@@ -268,7 +270,7 @@ test('at a table whoever is called answers, and then goes on talking', async () 
   const ada = await hall.guest();
   const { table } = await ada.post('/tables', { stake: 1000, gameType: 'okey', name: 'Sohbet' });
   // No friend has come in the first seconds.
-  hall.service.state.tables.get(table.id)!.createdAt -= 20_000;
+  hall.service.state.tables.get(table.id)!.createdAt -= 60_000;
   const [, , third] = await until(async () => {
     const { players } = (await ada.get(`/tables/${table.id}`)).table;
     return players.length > 3 && players;
