@@ -35,6 +35,30 @@ test('of two who want the last seat one sits and the other reads why not', async
   expect(answers.find(({ status }) => status === 409)).toMatchObject({ error: 'table_full' });
 });
 
+test.each([
+  ['beside the others', { mode: 'ESLI' }, 0, 'stranger stranger called', [1, 3, 2]],
+  ['where the owner has gone', { mode: 'ESLI' }, 1, 'stranger called called', [0, 3, 2]],
+  ['in pairs of Batak', { gameType: 'batak', options: { pairs: 1 } }, 0, 'called stranger stranger', [2, 1, 3]],
+  ['unless everybody else is there', { mode: 'ESLI' }, 0, 'stranger stranger stranger', [1, 3, 2]],
+  ['with the password of a friend', { mode: 'ESLI', isPrivate: true, password: 'gizli' }, 0, 'friend', [2]],
+  ['but not where nobody has a partner', {}, 0, 'called stranger', [1, 2]],
+])('whoever was called sits across from the owner: %s', async (_case, played, ownSeat, comers, seats) => {
+  await start();
+  const owner = await hall.member('ada');
+  const id = await open(owner, played);
+  await owner.post(`/tables/${id}/seat`, { seat: ownSeat });
+  for (const [at, comer] of comers.split(' ').entries()) {
+    const one = await hall.member(`misafir${at}`);
+    if (comer === 'called') {
+      await one.post(`/users/${owner.id}/follow`);
+      expect(await owner.post(`/tables/${id}/invite`, { userId: one.id })).toMatchObject({ status: 200 });
+    }
+    await join(one, id, comer === 'friend' ? 'gizli' : undefined);
+  }
+  const taken = hall.service.state.tables.get(id)!.seats.slice(1);
+  expect(taken.map(({ seat }) => seat)).toEqual(seats);
+});
+
 test('a player sits at one table only, however the taps cross', async () => {
   await start();
   const [owner, player] = await Promise.all([hall.guest(), hall.guest()]);

@@ -1,4 +1,4 @@
-import { GAMES, type GameKey, isNewGame, seatCount, type TableOptions } from '../src/core/catalog';
+import { GAMES, type GameKey, isNewGame, partnerSeat, seatCount, type TableOptions } from '../src/core/catalog';
 import type { MatchResult } from '../src/core/progression';
 import type { TableMode } from '../src/core/store/records';
 import { HOSTED_GAMES } from '../src/games/hosts';
@@ -237,7 +237,7 @@ export class Tables {
     if (table.seats.length >= table.seatTotal) refuse(409, 'table_full');
     if (table.isPrivate && !table.invited.includes(player.id)) this.mustKnow(player, table, password);
     if (player.chips < table.stake) refuse(409, 'insufficient_chips', 'chips');
-    table.seats.push({ seat: this.freeSeats(table)[0], playerId: player.id, ready: false });
+    table.seats.push({ seat: this.placeFor(player, table), playerId: player.id, ready: false });
     delete table.leftOn?.[player.id];
     table.awaited = table.awaited?.filter((id) => id !== player.id);
     this.noteUse(table, player, use);
@@ -491,6 +491,14 @@ export class Tables {
     Array.from({ length: table.seatTotal }, (_, seat) => seat).filter(
       (place) => !table.seats.some((seat) => seat.seat === place),
     );
+
+  /** Where two play together, the owner's partner is whoever was called: others take that seat last. */
+  private placeFor({ id }: Account, table: Table): number {
+    const across = partnerSeat(table, seatOf(table, table.ownerId)!.seat);
+    const isCalled = table.isPrivate || table.invited.includes(id);
+    const free = this.freeSeats(table);
+    return free.find((seat) => (seat === across) === isCalled) ?? free[0];
+  }
 
   private everyoneAt = (table: Table) => table.seats.map((seat) => this.personAt(seat));
 
