@@ -18,3 +18,10 @@ export type Loose = Record<string, unknown>;
 
 export const isRecord = (value: unknown): value is Loose =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** A list of an answer. Where it holds nothing, a service may write null; an answer without the field has no list. */
+export const listOf = <One>(field: One[] | undefined): One[] | undefined =>
+  field === undefined || Array.isArray(field) ? field : [];
+
+export const recordsOf = <One extends object = Loose>(field: One[] | undefined): One[] | undefined =>
+  listOf(field)?.filter(isRecord);

@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { isRecord, type Loose, textOf } from '../core/lookup';
+import { isRecord, type Loose, recordsOf, textOf } from '../core/lookup';
 import { useAppStore } from '../core/store';
 import type { ChipPackage, VipPlan } from '../core/store/records';
 import { plainStore } from '../platform/plainStore';
@@ -124,15 +124,15 @@ export function applyProducts(list: readonly StoreProduct[], source: Source): vo
 }
 
 /** Takes an answer of the service's catalog; true when it held products. */
-export function applyServerCatalog(answer: { products?: unknown; packages?: unknown }): boolean {
+export function applyServerCatalog(answer: { products?: Loose[]; packages?: Loose[] }): boolean {
   const products = parseProducts(answer.products);
   if (products.length > 0) {
     applyProducts(products, 'server');
     plainStore.set(STORAGE_KEY, JSON.stringify(products)).catch(() => undefined);
     return true;
   }
-  const packages = Array.isArray(answer.packages) ? answer.packages.filter(isRecord) : [];
-  if (packages.length > 0) {
+  const packages = recordsOf(answer.packages);
+  if (packages?.length) {
     useStoreCatalog.setState({ source: 'server' });
     useAppStore.setState({ packages: packages.map(olderPackage) });
   }

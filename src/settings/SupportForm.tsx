@@ -34,8 +34,8 @@ function failureText(code: string | undefined): string {
 }
 
 type Words = Pick<SupportTicket, 'title' | 'body'>;
-const ticketWith = ({ title, body }: Words, tickets: readonly Loose[] = []) =>
-  tickets.find((one) => one.title === title.trim() && one.body === body.trim());
+const ticketWith = ({ title, body }: Words, tickets?: readonly Loose[]) =>
+  tickets?.find((one) => one.title === title.trim() && one.body === body.trim());
 
 /** A ticket whose answer got lost on its way is there all the same, and would stand there twice if it were sent again. */
 async function findSent(about: Words, error: unknown) {

@@ -63,7 +63,8 @@ function Question({ navigation }: { navigation: QuestionNavigation }) {
   }
   const isAnswered = typeof myAnswer === 'number';
   const mine = isAnswered ? (question.options[myAnswer] ?? '') : '';
-  const { isVip, matches = [] } = event;
+  const { isVip } = event;
+  const matches = event.matches ?? [];
   return (
     <FadeIn delay={60}>
       <View style={styles.card}>

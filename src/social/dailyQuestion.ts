@@ -14,9 +14,10 @@ export function startText(nextStart: string | undefined, now: Date): string {
 }
 
 /** How many percent gave each answer. */
-export function dayShares({ question, totals = [] }: Pick<SameAnswerEvent, 'question' | 'totals'>): number[] {
-  const sum = totals.reduce((all, count) => all + count, 0) || 1;
-  return (question?.options ?? []).map((_, option) => Math.round(((totals[option] ?? 0) * 100) / sum));
+export function dayShares({ question, totals }: Pick<SameAnswerEvent, 'question' | 'totals'>): number[] {
+  const counts = totals ?? [];
+  const sum = counts.reduce((all, count) => all + count, 0) || 1;
+  return (question?.options ?? []).map((_, option) => Math.round(((counts[option] ?? 0) * 100) / sum));
 }
 
 /** The first words for somebody who gave the same answer; the player sends them, or others. */

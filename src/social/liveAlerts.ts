@@ -1,4 +1,4 @@
-import { isRecord, type Loose } from '../core/lookup';
+import { recordsOf } from '../core/lookup';
 import { giftLabelOf, messagePreview } from '../core/messageText';
 import { subjectOf } from '../core/noticeKinds';
 import { api } from '../core/service/api';
@@ -22,8 +22,6 @@ import { isChatInFront, raiseToast, useToast } from './toast/toast';
 export const LIVE_POLL_MS = 3000;
 /** Nobody tells this phone what another one of the player's has done. */
 const OTHER_PHONES_MS = 30_000;
-
-const recordsOf = (value: unknown): Loose[] | null => (Array.isArray(value) ? value.filter(isRecord) : null);
 
 /**
  * Keeps chats, notices, open tables and the number of players online fresh while somebody is signed in. Returns what

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { isListedPlayer } from '../core/guestTexts';
+import { recordsOf } from '../core/lookup';
 import { api } from '../core/service/api';
 import { poll } from '../core/service/polling';
 import { stopwatch } from '../core/stopwatch';
@@ -38,8 +39,8 @@ type IsWanted = () => boolean;
 async function refreshPlayers(isWanted: IsWanted): Promise<void> {
   sinceAsked = stopwatch();
   const isHere = stillPlaying();
-  const { users } = await api.discover();
-  if (!Array.isArray(users)) throw new Error('no list');
+  const users = recordsOf((await api.discover()).users);
+  if (!users) throw new Error('no list');
   if (!isWanted() || !isHere()) return;
   const held = useAppStore.getState();
   const players = keepEqual(listedPlayers(users, held.user.id), held.users);

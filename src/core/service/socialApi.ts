@@ -1,5 +1,5 @@
 import { type Pictured, resolveAvatarUrl } from '../avatarAddress';
-import { isRecord } from '../lookup';
+import { recordsOf } from '../lookup';
 import type { Gender } from '../store/records';
 import { apiRequest } from './http';
 
@@ -119,7 +119,7 @@ const post = <Answer>(path: string, body?: object) =>
 
 /** Who has no photo has the same drawn face here as on their profile. */
 const withFace = <One extends Pictured>(one: One): One => ({ ...one, avatarUrl: resolveAvatarUrl(one) });
-const withFaces = <One extends Pictured>(list?: One[]) => list?.filter(isRecord).map(withFace);
+const withFaces = <One extends Pictured>(list?: One[]) => recordsOf(list)?.map(withFace);
 
 /** The league, visitors, invitations and the question of the day; all else between players is in `api`. */
 export const socialApi = {

@@ -213,6 +213,16 @@ describe('with a signed-in player', () => {
     expect(state().hasTables).toBe(hasTables);
   });
 
+  test('a newcomer has no chats, notices and tables yet, also where a service writes null for an empty list', async () => {
+    useAppStore.setState({ hasTables: false, hasChats: false, hasNotices: false });
+    await boot({
+      [`GET /v1/tables?games=${GAME_KEYS}`]: json({ tables: null }),
+      'GET /v1/chats': json({ threads: null }),
+      'GET /v1/notifications': json({ notifications: null }),
+    });
+    expect(state()).toMatchObject({ hasTables: true, hasChats: true, hasNotices: true });
+  });
+
   const day = (daysAgo: number) => dateKey(new Date(Date.now() - daysAgo * 86_400_000));
   test.each([
     ['claimed today', { streak: 5, claimedToday: true }, 5, day(0), 0],

@@ -3,7 +3,7 @@ import { gameStateSettings } from '../catalog';
 import { applyServerContent, hydrateAppContent } from '../content';
 import { isText } from '../contentDefaults';
 import { isListedPlayer } from '../guestTexts';
-import { isRecord, type Loose, textOf } from '../lookup';
+import { isRecord, type Loose, listOf, recordsOf, textOf } from '../lookup';
 import { api, type ServerConfig } from '../service/api';
 import { balanceDoubts, getAccessToken } from '../service/http';
 import { refusalOf } from '../service/refusal';
@@ -33,7 +33,6 @@ const noAnswer = () => null;
 /** An empty record is what remains of a page that something on the way answered with. */
 const hasFields = <Answer extends object>(answer: Answer | null | undefined): answer is Answer =>
   isRecord(answer) && Object.keys(answer).length > 0;
-const recordsOf = (value: unknown): Loose[] => (Array.isArray(value) ? value.filter(isRecord) : []);
 
 const textIn = (value: unknown) => (isText(value) ? value : undefined);
 
@@ -65,7 +64,7 @@ export function applyServerConfig(store: Store, config: ServerConfig | null): vo
 
   const flags = new Map<string, boolean>();
   const rules = new Map<string, FeatureRule>();
-  for (const { code, enabled, minLevel, minRank } of recordsOf(config?.features)) {
+  for (const { code, enabled, minLevel, minRank } of recordsOf(config?.features) ?? []) {
     flags.set(String(code), Boolean(enabled));
     rules.set(String(code), { minLevel: Number(minLevel) || 0, minRank: String(minRank ?? '') });
   }
@@ -79,7 +78,7 @@ export function applyServerConfig(store: Store, config: ServerConfig | null): vo
   store.setState((state) => ({
     featureFlags: { ...state.featureFlags, ...Object.fromEntries(flags) },
     featureRules: { ...state.featureRules, ...Object.fromEntries(rules) },
-    ranks: Array.isArray(config?.ranks) ? recordsOf(config.ranks).map(rankOf) : state.ranks,
+    ranks: Array.isArray(config?.ranks) ? config.ranks.filter(isRecord).map(rankOf) : state.ranks,
     appSettings: { ...settings, game_types: games.join(','), ...gameStateSettings(config) },
   }));
 }
@@ -239,8 +238,8 @@ async function loadPlayer(store: Store, renewed = false): Promise<boolean> {
   void resumeBlocking(store);
   if (takeChats(chats?.threads)) void getState().sendWaiting();
   takeNotices(notices?.notifications);
-  const listed = recordsOf(tables?.tables).slice(0, TABLES_READ);
-  if (Array.isArray(tables?.tables) && isNewestTables()) {
+  const listed = recordsOf(tables?.tables)?.slice(0, TABLES_READ);
+  if (listed && isNewestTables()) {
     if (listed.length > 0) takeTables(store, listed);
     else store.setState({ hasTables: true });
   }
@@ -259,10 +258,10 @@ function askForPeople(store: Store): () => Promise<void> {
   return async () => {
     const [discover, blocks] = await answers;
     if (!isHere()) return;
-    lacks.people = !Array.isArray(discover?.users) || !Array.isArray(blocks?.ids);
-    takeBlocks(blocks?.ids);
     const found = recordsOf(discover?.users);
-    if (found.length === 0) return;
+    lacks.people = !found || !listOf(blocks?.ids);
+    takeBlocks(blocks?.ids);
+    if (!found?.length) return;
     const own = getState().user.id;
     const isStranger = (one: User) => !['', 'me', 'guest', own].includes(one.id) && isListedPlayer(one);
     setState({ users: found.map(mapUser).filter(isStranger) });

@@ -1,3 +1,4 @@
+import { listOf } from '../lookup';
 import { api } from '../service/api';
 import { mayPassLater } from '../service/refusal';
 import { KeptList } from './keptList';
@@ -43,11 +44,12 @@ const withBlock = (ids: string[], userId: string, isBlocked: boolean) => {
 };
 
 /** Call it as the blocked players are asked for; the result takes the answer over. */
-export function expectBlocks({ getState, setState }: Store): (ids: unknown) => void {
+export function expectBlocks({ getState, setState }: Store): (ids?: string[]) => void {
   const isHere = stillPlaying();
   const isNewest = storeGuards.blocks.ask();
-  return (ids) => {
-    if (!Array.isArray(ids) || !isHere() || !isNewest()) return;
+  return (answer) => {
+    const ids = listOf(answer);
+    if (!ids || !isHere() || !isNewest()) return;
     const blockedUserIds = pending.over(ids.map(String));
     if (!sameData(blockedUserIds, getState().blockedUserIds)) setState({ blockedUserIds });
   };

@@ -1,4 +1,4 @@
-import { isRecord } from '../lookup';
+import { type Loose, recordsOf } from '../lookup';
 import { api } from '../service/api';
 import { refreshOwnRecord, stillPlaying } from './lateAnswers';
 import { PendingChanges } from './pendingChanges';
@@ -15,13 +15,14 @@ const changed = new PendingChanges<Notice>(storeGuards.notices);
  * Call it as the notices are asked for. The result takes the answer over and gives the list; null when a newer answer is
  * here already or the player has left.
  */
-export function expectNotices({ getState, setState }: Store): (listed: unknown) => Notice[] | null {
+export function expectNotices({ getState, setState }: Store): (notices?: Loose[]) => Notice[] | null {
   const isHere = stillPlaying();
   const isNewest = storeGuards.notices.ask();
-  return (listed) => {
-    if (!Array.isArray(listed) || !isHere() || !isNewest()) return null;
+  return (answer) => {
+    const listed = recordsOf(answer);
+    if (!listed || !isHere() || !isNewest()) return null;
     const { notifications, hasNotices } = getState();
-    const next = keepEqual(changed.over(listed.filter(isRecord).map(mapNotice)), notifications);
+    const next = keepEqual(changed.over(listed.map(mapNotice)), notifications);
     if (next !== notifications || !hasNotices) setState({ notifications: next, hasNotices: true });
     return next;
   };

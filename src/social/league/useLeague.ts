@@ -125,7 +125,7 @@ export function useLeague(): LeagueState {
     legacy,
     load,
     view,
-    items: Array.isArray(view?.items) ? view.items : NO_ENTRIES,
+    items: view?.items ?? NO_ENTRIES,
     mine: view?.me ?? undefined,
     pts: view?.points ?? STANDARD_POINTS,
     weekly,

@@ -1,7 +1,7 @@
 import { memo, useCallback, useReducer, useState } from 'react';
 import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native';
 import { resolveAvatarUrl } from '../../core/avatarAddress';
-import { isRecord, type Loose, textOf } from '../../core/lookup';
+import { type Loose, recordsOf, textOf } from '../../core/lookup';
 import { api } from '../../core/service/api';
 import { poll } from '../../core/service/polling';
 import { sameData } from '../../core/store/sameData';
@@ -83,7 +83,7 @@ function useFollows(kind: Kind) {
     return poll(async (isWanted) => {
       const answer = await api.follows(kind).catch(() => null);
       if (!isWanted()) return;
-      const users = Array.isArray(answer?.users) ? answer.users.filter(isRecord) : [];
+      const users = recordsOf(answer?.users) ?? [];
       if (answer) setHeld((before) => (sameData({ kind, users }, before) ? before : { kind, users }));
       setLoading(false);
     }, LOOK_MS).stop;

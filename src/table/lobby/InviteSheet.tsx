@@ -138,7 +138,7 @@ function useInvitations(visible: boolean, tableId: string) {
     socialApi.invitable(tableId).then(
       (answer) => {
         if (!isHere) return;
-        const listed = Array.isArray(answer.users) ? answer.users : [];
+        const listed = answer.users ?? [];
         setUsers(listed);
         setInvited(Object.fromEntries(listed.filter((user) => user.invited).map((user) => [user.id, true])));
       },

@@ -1,5 +1,5 @@
 import { resolveAvatarUrl } from '../../core/avatarAddress';
-import { isRecord, type Loose, own } from '../../core/lookup';
+import { isRecord, type Loose, own, recordsOf } from '../../core/lookup';
 import { api } from '../../core/service/api';
 import { pollAlways } from '../../core/service/polling';
 import { mayPassLater, refusalOf } from '../../core/service/refusal';
@@ -236,8 +236,8 @@ function takeSettings(table: Table, owner: string, myId: string): void {
 
 async function readChat({ tableId, isHere }: Lobby): Promise<void> {
   const takeTalk = lobbyLive.speech.expectTalk();
-  const messages = (await api.tableChat(tableId).catch(() => null))?.messages;
-  if (!Array.isArray(messages) || !isHere()) return;
+  const messages = recordsOf((await api.tableChat(tableId).catch(() => null))?.messages);
+  if (!messages || !isHere()) return;
   const news = takeTalk(messages);
   if (lobbyOnScreen()) for (const { name, text } of news) readOut(`${name}: ${text}`);
   const fresh = messages.filter(({ id }) => !lobbyLive.merged.has(id));

@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { recordsOf } from '../../core/lookup';
 import { arrivedLines, eachOnce, isOwnLine, ownLineId } from '../../core/ownLines';
 import { api, type TableChatMessage } from '../../core/service/api';
 import { pollAlways } from '../../core/service/polling';
@@ -129,9 +130,10 @@ export function useTableChat(
         }
         throw error;
       });
-      if (!isWanted() || !Array.isArray(answer.messages)) return;
+      const listed = recordsOf(answer.messages);
+      if (!isWanted() || !listed) return;
       // The waiting room shows all of it. Here, talk about the last match would read like news of this one.
-      const messages = eachOnce(answer.messages).filter(({ beforeMatch }) => !beforeMatch);
+      const messages = eachOnce(listed).filter(({ beforeMatch }) => !beforeMatch);
       for (const { name, text } of takeTalk(messages)) readOut(`${name}: ${text}`);
       const { seats: present, onGift: tell } = now.current;
       const gifts = newGifts(messages, present);

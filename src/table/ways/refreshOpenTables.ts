@@ -1,4 +1,4 @@
-import { isRecord } from '../../core/lookup';
+import { recordsOf } from '../../core/lookup';
 import { api } from '../../core/service/api';
 import { getAccessToken } from '../../core/service/http';
 import { longAgo, stopwatch } from '../../core/stopwatch';
@@ -13,11 +13,11 @@ export async function refreshOpenTables(): Promise<Table[] | null> {
   if (!getAccessToken()) return null;
   const isHere = stillPlaying();
   const isNewest = storeGuards.tables.ask();
-  const answer = await api.tables().catch(() => null);
-  if (!Array.isArray(answer?.tables) || !isHere()) return null;
+  const listed = recordsOf((await api.tables().catch(() => null))?.tables);
+  if (!listed || !isHere()) return null;
   // What has overtaken this answer is in the store.
   if (!isNewest()) return useAppStore.getState().tables;
-  const tables = openTablesOf(answer.tables.filter(isRecord), useAppStore.getState());
+  const tables = openTablesOf(listed, useAppStore.getState());
   const { tables: held, hasTables } = useAppStore.getState();
   if (tables !== held || !hasTables) useAppStore.setState({ tables, hasTables: true });
   return tables;

@@ -1,4 +1,4 @@
-import { isRecord, type Loose, textOf } from '../../lookup';
+import { isRecord, type Loose, recordsOf, textOf } from '../../lookup';
 import { isOwnLine } from '../../ownLines';
 import { api } from '../../service/api';
 import { stillPlaying } from '../lateAnswers';
@@ -17,14 +17,15 @@ const deleted = new PendingChanges<Loose>(storeGuards.threads);
  * Call it as the list of chats is asked for. The result lays the answer over the chats on this phone and gives the list;
  * null when a newer answer is here already or the player has left.
  */
-export function expectChats({ getState, setState }: Store): (listed: unknown) => ChatThread[] | null {
+export function expectChats({ getState, setState }: Store): (threads?: Loose[]) => ChatThread[] | null {
   const isHere = stillPlaying();
   const isNewest = storeGuards.threads.ask();
   const asked = getState().threads;
-  return (listed) => {
-    if (!Array.isArray(listed) || !isHere() || !isNewest()) return null;
+  return (answer) => {
+    const listed = recordsOf(answer);
+    if (!listed || !isHere() || !isNewest()) return null;
     const { threads, hasChats, blockedUserIds } = getState();
-    const merged = mergeThreads(deleted.over(listed.filter(isRecord)), threads, new Set(blockedUserIds), asked);
+    const merged = mergeThreads(deleted.over(listed), threads, new Set(blockedUserIds), asked);
     if (hasChats && sameData(merged, threads)) return threads;
     setState({ threads: merged, hasChats: true });
     return merged;

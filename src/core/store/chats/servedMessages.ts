@@ -1,4 +1,4 @@
-import { isRecord } from '../../lookup';
+import { recordsOf } from '../../lookup';
 import { arrivedLines, eachOnce, isOwnLine } from '../../ownLines';
 import type { ServiceMessage } from '../../service/api';
 import type { ChatMessage } from '../records';
@@ -19,8 +19,8 @@ const lineOf = ({ id, type, text }: ChatMessage) => ({
   text: type === 'image' ? type : `${type || 'text'}|${text}`,
 });
 
-export const servedMessages = (answer: { messages?: unknown[] } | null): ChatMessage[] =>
-  eachOnce((answer?.messages ?? []).filter(isRecord) as unknown as ServiceMessage[]).map(toMessage);
+export const servedMessages = (answer: { messages?: ServiceMessage[] } | null): ChatMessage[] =>
+  eachOnce(recordsOf(answer?.messages) ?? []).map(toMessage);
 
 /** What is older than a line by more than this is no copy of it: yesterday's "selam" doesn't say that today's has arrived. */
 const CLOCKS_DIFFER_MS = 5 * 60_000;

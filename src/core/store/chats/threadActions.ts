@@ -1,7 +1,7 @@
 import { AppAlert } from '../../alert';
 import { giveBack } from '../../drafts';
 import { GUEST_GATE_TITLE, GUEST_GIFT_TEXT, GUEST_MESSAGE_TEXT, isSupportPeer } from '../../guestTexts';
-import { isRecord } from '../../lookup';
+import { isRecord, listOf } from '../../lookup';
 import { NewestAnswer } from '../../newestAnswer';
 import { ownLineId } from '../../ownLines';
 import { api } from '../../service/api';
@@ -240,7 +240,7 @@ export function createThreadActions(store: Store): ThreadActions {
       const answer = await api.chatMessages(servedId, held).catch(noAnswer);
       const thread = find();
       const isUnchanged = held !== undefined && answer?.version === held && thread?.version === held;
-      if (!isHere() || !thread || !(isUnchanged || Array.isArray(answer?.messages))) return false;
+      if (!isHere() || !thread || !(isUnchanged || listOf(answer?.messages))) return false;
       // A newer answer is here already.
       if (!isNewest()) return true;
 

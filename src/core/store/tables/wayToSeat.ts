@@ -1,3 +1,4 @@
+import { recordsOf } from '../../lookup';
 import { api, LOBBY } from '../../service/api';
 import { refusalOf } from '../../service/refusal';
 import { stillPlaying } from '../lateAnswers';
@@ -54,12 +55,12 @@ export function waysToSeat(store: Store) {
   /** A table that the service has opened without the phone hearing of it: others would sit down there and wait. */
   const findUnheard = async (name: string, isHere: () => boolean): Promise<string | undefined> => {
     while (isHere()) {
-      const answer = await api.tables().catch(() => null);
+      const listed = recordsOf((await api.tables().catch(() => null))?.tables);
       // Another seat that is being asked for may be this one, or end it.
-      if (Array.isArray(answer?.tables) && isHere() && underWay === 0) {
+      if (listed && isHere() && underWay === 0) {
         const { user, lobbyTable, game } = getState();
         if (lobbyTable || game) return undefined;
-        return answer.tables.map(mapTable).find((table) => table.ownerId === user.id && table.name === name)?.id;
+        return listed.map(mapTable).find((table) => table.ownerId === user.id && table.name === name)?.id;
       }
       await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_MS));
     }
