@@ -499,7 +499,10 @@ describe('with a line in our own hands', () => {
       happen(connection);
       const { length } = Line.all;
       comeBack();
-      jest.advanceTimersByTime(withinMs);
+      jest.advanceTimersByTime(withinMs / 2);
+      // Whoever moves at once doesn't wait longer for it.
+      void connection.act('b');
+      jest.advanceTimersByTime(withinMs / 2);
       expect(Line.all).toHaveLength(length + 1);
       // Where that fails too, the next one doesn't take long either, and nothing else opens lines beside it.
       line().drop();

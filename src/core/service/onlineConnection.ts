@@ -89,6 +89,8 @@ export class OnlineConnection<View = SeatView> {
   private timer: ReturnType<typeof setTimeout> | null = null;
   /** Started again by every message. When it runs out, the server is asked something, or the socket is dropped. */
   private silence: ReturnType<typeof setTimeout> | undefined;
+  /** When it runs out, the socket is dropped. */
+  private isTested = false;
   /** This socket has brought a view of the match. */
   private shown = false;
   /** This socket has asked for the match, and the server hasn't said that there is none. */
@@ -165,10 +167,16 @@ export class OnlineConnection<View = SeatView> {
   /** A dead connection reports nothing. So when no message comes within `ms`, the socket is dropped and opened again. */
   private expectFrame(ms = ACK_MS): void {
     clearTimeout(this.silence);
+    this.isTested = true;
     this.silence = setTimeout(() => {
       this.hangUp();
       this.lost();
     }, ms);
+  }
+
+  /** Another question gives a silent line no more time. */
+  private expectAnswer(): void {
+    if (!this.isTested) this.expectFrame();
   }
 
   private lost(): void {
@@ -179,6 +187,7 @@ export class OnlineConnection<View = SeatView> {
   /** Called after each message. Sets when the connection is tested next: soon while a move waits for its answer. */
   private watch(): void {
     clearTimeout(this.silence);
+    this.isTested = false;
     if (this.done) return;
     if (this.acks.size > 0) this.expectFrame();
     // While a table fills, the server may have nothing to send. Joining again makes it answer.
@@ -213,7 +222,7 @@ export class OnlineConnection<View = SeatView> {
     if (!isAtTable || !this.send({ type: 'og_action', rid, action })) {
       return Promise.resolve({ ok: false, reason: 'Sunucuya bağlı değil' });
     }
-    if (this.acks.size === 0) this.expectFrame();
+    this.expectAnswer();
     const { seq } = this.view;
     return new Promise((resolve) => {
       const timer = setTimeout(() => this.settle(rid, { ok: false, reason: 'Sunucu cevap vermedi' }), ACK_MS);
@@ -233,7 +242,7 @@ export class OnlineConnection<View = SeatView> {
   }
 
   sync(): void {
-    if (this.send({ type: 'og_sync' }) && this.shown && this.acks.size === 0) this.expectFrame();
+    if (this.send({ type: 'og_sync' }) && this.shown) this.expectAnswer();
   }
 
   back(): void {
