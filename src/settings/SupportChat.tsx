@@ -9,6 +9,7 @@ import { useAppSafeArea } from '../ui/insets';
 import { KeyboardRoom, LEAVES_FOCUS } from '../ui/keyboard';
 import { colors, radii, spacing } from '../ui/theme';
 import { useDraft } from '../ui/useDraft';
+import { useTyped } from '../ui/useTyped';
 import { formStyles } from './formStyles';
 import { usePageColumn } from './pageColumn';
 
@@ -81,10 +82,11 @@ function timeOf(moment: string): string {
 function Composer({ onSend }: { onSend: (text: string) => boolean }) {
   const { bottom, left, right } = useAppSafeArea();
   const me = useAppStore(({ user }) => user.id);
-  const [text, setText] = useDraft(me, SUPPORT_USER_ID);
+  const { text, typed, type, clear } = useTyped(useDraft(me, SUPPORT_USER_ID));
   const isEmpty = !text.trim();
   const submit = () => {
-    if (!isEmpty && onSend(text.trim())) setText('');
+    const words = typed.current.trim();
+    if (words && onSend(words)) clear();
   };
   return (
     <View
@@ -97,7 +99,7 @@ function Composer({ onSend }: { onSend: (text: string) => boolean }) {
         <TextInput
           accessibilityLabel="Mesaj"
           value={text}
-          onChangeText={setText}
+          onChangeText={type}
           maxLength={1200}
           multiline
           placeholder="Ek bilgi veya yanıtını yaz…"

@@ -5,6 +5,7 @@ import { toggled } from '../../ui/aria';
 import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
 import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
 import { useReadOut } from '../../ui/useReadOut';
+import { useTyped } from '../../ui/useTyped';
 import { LineText } from '../social/LineText';
 import { VOICE_GREEN } from '../social/tones';
 import { CizIcon } from './CizIcon';
@@ -33,15 +34,15 @@ interface CizGuessBarProps {
 }
 
 export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSend, notice }: CizGuessBarProps) {
-  const [text, setText] = useState('');
+  const { text, typed, type, clear } = useTyped(useState(''));
   const [sending, setSending] = useState(false);
   const field = useRef<TextInput>(null);
   const [room, setRoom] = useState(0);
   const off = mode.kind === 'off';
   const hint = placeholderOf(mode);
-  const words = text.trim();
   useReadOut(notice?.text);
-  const ready = !off && words !== '' && !sending;
+  const isOpen = !off && !sending;
+  const ready = isOpen && text.trim() !== '';
 
   // Whoever draws next needs the room that the keyboard takes.
   useEffect(() => {
@@ -49,12 +50,13 @@ export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSen
   }, [off]);
 
   const submit = async () => {
-    if (!ready) return;
+    const words = typed.current.trim();
+    if (!isOpen || !words) return;
     setSending(true);
-    setText('');
+    clear();
     const taken = await onSend(words);
     setSending(false);
-    if (!taken) setText((typed) => typed || words);
+    if (!taken && !typed.current) type(words);
   };
 
   return (
@@ -65,7 +67,7 @@ export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSen
           ref={field}
           accessibilityLabel={mode.kind === 'chat' ? 'Mesaj yaz' : 'Tahminini yaz'}
           value={text}
-          onChangeText={setText}
+          onChangeText={type}
           onSubmitEditing={() => void submit()}
           // The next guess follows at once.
           {...KEYBOARD_STAYS}
@@ -88,7 +90,6 @@ export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSen
           accessibilityRole="button"
           accessibilityLabel={mode.kind === 'chat' ? 'Mesajı gönder' : 'Tahmini gönder'}
           aria-disabled={!ready}
-          disabled={!ready}
           hitSlop={5}
           quick
           onPress={() => void submit()}

@@ -9,6 +9,7 @@ import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { Shield, UNREAD_MS } from '../../ui/Shield';
 import { useBackButton } from '../../ui/useBackButton';
+import { useKept, useTyped } from '../../ui/useTyped';
 import { ChatIcon, CloseIcon, SendIcon } from './icons';
 import type { SocialTone } from './tones';
 import { RoundButton } from './VoiceControls';
@@ -176,15 +177,12 @@ interface FieldProps extends Pick<ChatPanelProps, 'tone' | 'draft' | 'onSend'> {
 }
 
 function Field({ tone, scale, draft, onSend }: FieldProps) {
-  const [text, setText] = useState(draft.current);
-  const write = (typed: string) => {
-    draft.current = typed;
-    setText(typed);
-  };
-  const words = text.trim();
+  const { text, typed, type, clear } = useTyped(useKept(draft));
+  const isEmpty = !text.trim();
   const submit = () => {
+    const words = typed.current.trim();
     if (!words) return;
-    write('');
+    clear();
     onSend(words.slice(0, LONGEST_LINE));
   };
   const field = {
@@ -200,7 +198,7 @@ function Field({ tone, scale, draft, onSend }: FieldProps) {
       <TextInput
         accessibilityLabel="Masaya yaz"
         value={text}
-        onChangeText={write}
+        onChangeText={type}
         onSubmitEditing={submit}
         // Whoever talks by writing wants to go on.
         {...KEYBOARD_STAYS}
@@ -215,12 +213,12 @@ function Field({ tone, scale, draft, onSend }: FieldProps) {
         {...LEAVES_FOCUS}
         accessibilityRole="button"
         accessibilityLabel="Gönder"
-        aria-disabled={!words}
+        aria-disabled={isEmpty}
         quick
         onPress={submit}
         style={({ pressed }) => [
           styles.send,
-          { backgroundColor: tone.primary[1], opacity: words ? (pressed ? 0.8 : 1) : 0.5 },
+          { backgroundColor: tone.primary[1], opacity: isEmpty ? 0.5 : pressed ? 0.8 : 1 },
         ]}
       >
         <SendIcon />

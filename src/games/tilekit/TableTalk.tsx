@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useRef, useState } from 'react';
+import { type RefObject, useEffect, useRef } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import Animated, {
   Easing,
@@ -18,6 +18,7 @@ import { useKeyboardOverlap } from '../../ui/keyboard';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { T } from '../../ui/tableTokens';
 import { useBackButton } from '../../ui/useBackButton';
+import { useKept, useTyped } from '../../ui/useTyped';
 import { TableVoiceButton } from '../../voice/TableVoiceButton';
 import type { LayoutFrame } from './layout';
 import { abs } from './TableControls';
@@ -163,21 +164,18 @@ interface SayFieldProps {
 }
 
 function SayField({ autoFocus, draft, submit, onSay }: SayFieldProps) {
-  const [text, setText] = useState(draft.current);
-  const write = (words: string) => {
-    draft.current = words;
-    setText(words);
-  };
+  const { text, typed, type, clear } = useTyped(useKept(draft));
   const send = () => {
-    write('');
-    onSay(text);
+    const words = typed.current;
+    clear();
+    onSay(words);
   };
   if (submit) submit.current = send;
   return (
     <TextInput
       autoFocus={autoFocus}
       value={text}
-      onChangeText={write}
+      onChangeText={type}
       onSubmitEditing={send}
       maxLength={160}
       placeholder="Masaya yaz…"

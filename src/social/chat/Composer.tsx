@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, Text, TextInput, useWindowDimensions, View } from 'react-native';
 import Svg, { Circle, Path, Rect } from 'react-native-svg';
 import { ScalePress } from '../../ui/Buttons';
@@ -6,6 +6,7 @@ import { formatChips } from '../../ui/format';
 import { KEYBOARD_STAYS } from '../../ui/keyboard';
 import { colors } from '../../ui/theme';
 import { useDraft } from '../../ui/useDraft';
+import { useTyped } from '../../ui/useTyped';
 import { SendButton } from './SendButton';
 
 interface ComposerProps {
@@ -34,22 +35,15 @@ const FIELD_ROOM = 28 + 4;
 
 export function Composer(props: ComposerProps) {
   const { playerId, peerId, draft, isUntouched, photoFee, messageFee, hasGifts, onPhoto, onGifts, onSend } = props;
-  const [text, keepText] = useDraft(playerId, peerId, draft);
+  const { text, typed, type, clear } = useTyped(useDraft(playerId, peerId, draft));
   const [shot, setShot] = useState(0);
   const [widths, setWidths] = useState({ field: 0, placeholder: 0 });
   const { width, fontScale } = useWindowDimensions();
   const fits = widths.field > 0 && widths.placeholder > 0 && widths.placeholder + FIELD_ROOM <= widths.field;
 
-  // A second tap may come before the field is drawn empty.
-  const written = useRef(text);
-  written.current = text;
-  const write = (words: string) => {
-    written.current = words;
-    keepText(words);
-  };
   const submit = () => {
-    if (written.current.trim()) setShot(shot + 1);
-    if (onSend(written.current)) write('');
+    if (typed.current.trim()) setShot(shot + 1);
+    if (onSend(typed.current)) clear();
   };
   return (
     <View style={styles.row}>
@@ -70,7 +64,7 @@ export function Composer(props: ComposerProps) {
         {...KEYBOARD_STAYS}
         accessibilityLabel="Mesaj"
         value={text}
-        onChangeText={write}
+        onChangeText={type}
         onSubmitEditing={submit}
         onLayout={({ nativeEvent }) => {
           const field = Math.floor(nativeEvent.layout.width);

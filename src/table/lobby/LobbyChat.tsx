@@ -12,6 +12,7 @@ import { LARGEST_LETTERS } from '../../ui/boxedText';
 import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
 import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
 import { useOpeningTap } from '../../ui/SecondTap';
+import { useKept, useTyped } from '../../ui/useTyped';
 import { TableVoiceButton } from '../../voice/TableVoiceButton';
 import { setTableMic, type TableVoiceState, useTableVoice } from '../../voice/tableSession';
 import { joinTableVoice } from '../../voice/tableVoice';
@@ -193,17 +194,13 @@ const VOICE_SEND = angle(145);
 export function InputBar({ c, look, bottom }: LobbyPartProps & { bottom: number }) {
   const { voice } = look;
   const [line] = useState(() => lineBegunAt(c.tableId));
-  const [draft, showDraft] = useState(line.current);
-  const write = (words: string) => {
-    line.current = words;
-    showDraft(words);
-  };
+  const { text, typed, type, clear } = useTyped(useKept(line));
   const send = () => {
-    if (sayInLobby(draft)) write('');
+    if (sayInLobby(typed.current)) clear();
   };
   const hasVoice = useCallConfig((config) => config.table.ready);
   const place = c.keyboardH > 0 ? { marginBottom: c.keyboardH, paddingBottom: 8 } : { paddingBottom: bottom + 10 };
-  const canSend = draft.trim() !== '';
+  const canSend = text.trim() !== '';
   const [field, height] = voice ? ['Odaya yaz', 48] : ['Masaya yaz', 44];
   return (
     <View style={[styles.bar, voice && styles.voiceBar, place]}>
@@ -224,8 +221,8 @@ export function InputBar({ c, look, bottom }: LobbyPartProps & { bottom: number 
       <View style={[styles.pill, { height, borderRadius: height / 2, borderColor: look.inputEdge }]}>
         <TextInput
           accessibilityLabel={field}
-          value={draft}
-          onChangeText={write}
+          value={text}
+          onChangeText={type}
           onSubmitEditing={send}
           {...KEYBOARD_STAYS}
           maxLength={LONGEST_LINE}

@@ -1,9 +1,10 @@
-import { type RefObject, useState } from 'react';
+import type { RefObject } from 'react';
 import { StyleSheet, TextInput, View } from 'react-native';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { useBackButton } from '../../ui/useBackButton';
+import { useKept, useTyped } from '../../ui/useTyped';
 
 interface ChatInputProps {
   open: boolean;
@@ -18,17 +19,14 @@ interface ChatInputProps {
 /** One line to the table. What was begun is still there when it opens again. */
 export function ChatInput({ open, top, draft, onSend, onClose }: ChatInputProps) {
   const safe = useAppSafeArea();
-  const [text, setText] = useState(draft.current);
+  const { text, typed, type, clear } = useTyped(useKept(draft));
   useBackButton(open, onClose);
   if (!open) return null;
 
-  const type = (words: string) => {
-    draft.current = words;
-    setText(words);
-  };
   const submit = () => {
-    if (text.trim()) type('');
-    onSend(text.trim());
+    const words = typed.current.trim();
+    if (words) clear();
+    onSend(words);
   };
   return (
     <View style={[styles.bar, { top, left: 12 + safe.left, right: 12 + safe.right }]}>

@@ -5,6 +5,7 @@ import { PrimaryButton } from '../../ui/Buttons';
 import { KeyboardRoom } from '../../ui/keyboard';
 import { OverWindow } from '../../ui/OverWindow';
 import { colors, radii, spacing } from '../../ui/theme';
+import { useTyped } from '../../ui/useTyped';
 
 interface PasswordDialogProps {
   onCancel: () => void;
@@ -16,10 +17,10 @@ const IN_FRONT_MS = 150;
 
 /** Asks for the password of a private table. It exists only while it is open, and so does what is typed. */
 export function PasswordDialog({ onCancel, onJoin }: PasswordDialogProps) {
-  const [text, setText] = useState('');
+  const { text, typed, type } = useTyped(useState(''));
   const field = useRef<TextInput>(null);
   const join = () => {
-    const password = text.trim();
+    const password = typed.current.trim();
     if (password) onJoin(password);
     else AppAlert.alert('Şifre', 'Şifre gerekli.');
   };
@@ -44,7 +45,7 @@ export function PasswordDialog({ onCancel, onJoin }: PasswordDialogProps) {
             placeholder="Şifre"
             placeholderTextColor={colors.textLight}
             value={text}
-            onChangeText={setText}
+            onChangeText={type}
             onSubmitEditing={join}
             style={styles.field}
           />

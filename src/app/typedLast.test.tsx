@@ -1,0 +1,96 @@
+import type { ReactElement } from 'react';
+import { TextInput } from 'react-native';
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { openTable, signedIn } from '../core/service/fakePlayer';
+import { fakeService } from '../core/service/fakeService';
+import { useAppStore } from '../core/store';
+import { CizGuessBar } from '../games/ciz/GuessBar';
+import { ChatPanel } from '../games/social/ChatPanel';
+import { LIGHT_TONE } from '../games/social/tones';
+import { ChatPopover } from '../games/tilekit/TableTalk';
+import { SupportChat } from '../settings/SupportChat';
+import { Composer } from '../social/chat/Composer';
+import { InputBar } from '../table/lobby/LobbyChat';
+import type { LobbyControls } from '../table/lobby/lobbyControls';
+import { lookOf } from '../table/lobby/lobbyLooks';
+import { useLobbySession } from '../table/lobbySession';
+import { ChatInput } from '../table/match/ChatInput';
+import { PasswordDialog } from '../table/ways/PasswordDialog';
+
+const said = jest.fn((_words: string) => true);
+const nothing = () => {};
+const frame = { x: 0, y: 0, w: 300, h: 50 };
+const lobby = { tableId: 't1', keyboardH: 0 } as LobbyControls;
+const fees = { photoFee: 0, messageFee: 0, hasGifts: false, onPhoto: nothing, onGifts: nothing };
+
+let page: ReactTestRenderer;
+const field = () => page.root.findByType(TextInput).props;
+const button = (name: RegExp) =>
+  page.root.findAll(({ props }) => props.onPress && name.test(props.accessibilityLabel ?? props.title))[0].props;
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  fakeService({});
+  signedIn({ id: 'ben', name: 'Ben' });
+  useAppStore.setState({
+    lobbyTable: openTable({ id: 't1' }),
+    ensureThread: () => ({}) as never,
+    sendMessage: (_to, words) => void said(words),
+  });
+});
+useLobbySession.subscribe(({ feed }) => said(feed[0].text.replace('Ben: ', '')));
+
+// A phone hands over what was typed and the tap behind it in one go, and React draws only after that.
+test.each<[string, () => ReactElement, left?: string]>([
+  [
+    'a guess in Çiz Bil',
+    () => (
+      <CizGuessBar
+        mode={{ kind: 'guess' }}
+        voice="none"
+        onMic={nothing}
+        onSend={async (words) => said(words)}
+        notice={null}
+      />
+    ),
+  ],
+  ['the talk of a round', () => <ChatPanel tone={LIGHT_TONE} lines={[]} draft={{ current: '' }} onSend={said} />],
+  [
+    'the talk of a card table',
+    () => <ChatInput open top={0} draft={{ current: '' }} onSend={said} onClose={nothing} />,
+  ],
+  [
+    'the talk of a tile table',
+    () => <ChatPopover frame={frame} draft={{ current: '' }} onSay={said} onClose={nothing} />,
+  ],
+  ['the talk of a waiting room', () => <InputBar c={lobby} look={lookOf('pisti')} bottom={0} />],
+  ['a private chat', () => <Composer {...fees} playerId="ben" peerId="can" isUntouched={false} onSend={said} />],
+  [
+    'the support desk',
+    () => (
+      <SupportChat
+        messages={[]}
+        isLoaded
+        requireAuth={(act) => {
+          act?.();
+          return true;
+        }}
+      />
+    ),
+  ],
+  ["a table's password", () => <PasswordDialog onCancel={nothing} onJoin={said} />, 'elmam'],
+])('%s goes out as it was typed last, and what follows begins the next line', async (_what, shown, left = 'm') => {
+  await act(async () => {
+    page = create(shown());
+  });
+  await act(async () => field().onChangeText('elm'));
+  const { onChangeText } = field();
+  const { onPress } = button(/^(Tahmini gönder|Gönder|Katıl)$/);
+  await act(async () => {
+    onChangeText('elma');
+    onPress();
+    onChangeText('elmam');
+  });
+  expect([said.mock.calls, field().value]).toEqual([[['elma']], left]);
+  await act(async () => page.unmount());
+});
