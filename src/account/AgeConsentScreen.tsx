@@ -1,4 +1,4 @@
-import { type RefObject, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { useAppStore } from '../core/store';
 import { stillPlaying } from '../core/store/lateAnswers';
@@ -6,10 +6,11 @@ import { expectProfile } from '../core/store/ownProfile';
 import { useScreenSize } from '../platform/screenSize';
 import { AppLogo } from '../ui/Buttons';
 import { useAppSafeArea } from '../ui/insets';
-import { FormScroll } from '../ui/keyboard';
+import { FormScroll, KEYBOARD_STAYS } from '../ui/keyboard';
 import { Pressable } from '../ui/Pressable';
 import { colors, radii, spacing } from '../ui/theme';
 import { useDraftUntilLeft } from '../ui/useDraft';
+import { useTyped } from '../ui/useTyped';
 import { ageOn, submitCompliance, toIsoDate, useCompliance } from './compliance';
 import { GateFoot } from './GateFoot';
 import { gateStyles } from './gateStyles';
@@ -44,7 +45,7 @@ export function AgeConsentScreen() {
             : 'Kullanım Şartları ve Topluluk Kuralları güncellendi. Devam etmek için okuyup onayla.'}
         </Text>
 
-        {ageRequired ? <BirthDateFields date={form.date} onChange={form.changeDate} age={form.age} /> : null}
+        {ageRequired ? <BirthDateFields date={form.date} age={form.age} /> : null}
 
         <Declaration
           checked={form.adult}
@@ -74,22 +75,15 @@ export function AgeConsentScreen() {
   );
 }
 
-interface DateTexts {
-  day: string;
-  month: string;
-  year: string;
-}
-
 function useAgeConsent(ageRequired: boolean) {
   const me = useAppStore((state) => state.user.id);
   // Whoever reads the terms in the browser comes back to an app that the phone may have ended meanwhile.
-  const [typed, setTyped] = useDraftUntilLeft(me, 'birth-date', '..');
-  const [day, month, year] = typed.split('.');
-  const date = { day, month, year };
+  const date = useTyped(useDraftUntilLeft(me, 'birth-date', '..'));
+  const [day, month, year] = date.text.split('.');
   const [adult, setAdult] = useState(false);
   const [terms, setTerms] = useState(false);
   const [saving, setSaving] = useState(false);
-  const { error, setError } = useFormError(typed, adult, terms);
+  const { error, setError } = useFormError(date.text, adult, terms);
   const birthDate = ageRequired ? toIsoDate(day, month, year) : null;
   const datePending = ageRequired && birthDate === null;
 
@@ -119,7 +113,6 @@ function useAgeConsent(ageRequired: boolean) {
 
   return {
     date,
-    changeDate: (change: Partial<DateTexts>) => setTyped(Object.values({ ...date, ...change }).join('.')),
     age: birthDate === null ? null : ageOn(birthDate),
     adult,
     setAdult,
@@ -132,53 +125,55 @@ function useAgeConsent(ageRequired: boolean) {
   };
 }
 
+const DATE_FIELDS = [
+  { length: 2, placeholder: 'Gün', label: 'Doğum günü' },
+  { length: 2, placeholder: 'Ay', label: 'Doğum ayı' },
+  { length: 4, placeholder: 'Yıl', label: 'Doğum yılı' },
+];
+
 interface BirthDateFieldsProps {
-  date: DateTexts;
-  onChange: (change: Partial<DateTexts>) => void;
+  date: ReturnType<typeof useTyped>;
   age: number | null;
 }
 
-function BirthDateFields({ date, onChange, age }: BirthDateFieldsProps) {
-  const month = useRef<TextInput>(null);
-  const year = useRef<TextInput>(null);
+function BirthDateFields({ date, age }: BirthDateFieldsProps) {
+  const inputs = useRef<(TextInput | null)[]>([]);
+  const goTo = (at: number) => inputs.current[at]?.focus();
 
-  function type(field: keyof DateTexts, text: string, length: number, next?: RefObject<TextInput | null>) {
-    const digits = text.replace(/\D/g, '').slice(0, length);
-    onChange({ [field]: digits });
-    if (digits.length === length && digits !== date[field]) next?.current?.focus();
+  function write(at: number, text: string) {
+    const { length } = DATE_FIELDS[at];
+    const digits = text.replace(/\D/g, '');
+    const parts = date.typed.current.split('.');
+    const before = parts[at];
+    parts[at] = digits.slice(0, length);
+    date.type(parts.join('.'));
+    if (parts[at].length === length && parts[at] !== before) goTo(at + 1);
+    // What is typed while the cursor is on its way belongs to the next field.
+    const rest = digits.slice(length);
+    if (rest && at < 2 && rest.startsWith(parts[at + 1])) write(at + 1, rest);
   }
 
-  const field = { keyboardType: 'number-pad', placeholderTextColor: colors.textLight } as const;
+  const shown = date.text.split('.');
   return (
     <View style={styles.birthDate}>
       <Text style={gateStyles.label}>Doğum tarihi</Text>
       <View style={styles.fields}>
-        <TextInput
-          {...field}
-          style={[gateStyles.field, styles.dateField]}
-          placeholder="Gün"
-          accessibilityLabel="Doğum günü"
-          value={date.day}
-          onChangeText={(text) => type('day', text, 2, month)}
-        />
-        <TextInput
-          {...field}
-          ref={month}
-          style={[gateStyles.field, styles.dateField]}
-          placeholder="Ay"
-          accessibilityLabel="Doğum ayı"
-          value={date.month}
-          onChangeText={(text) => type('month', text, 2, year)}
-        />
-        <TextInput
-          {...field}
-          ref={year}
-          style={[gateStyles.field, styles.dateField, styles.yearField]}
-          placeholder="Yıl"
-          accessibilityLabel="Doğum yılı"
-          value={date.year}
-          onChangeText={(text) => type('year', text, 4)}
-        />
+        {DATE_FIELDS.map(({ length, placeholder, label }, at) => (
+          <TextInput
+            key={label}
+            ref={(input) => {
+              inputs.current[at] = input;
+            }}
+            keyboardType="number-pad"
+            placeholderTextColor={colors.textLight}
+            style={[gateStyles.field, styles.dateField, length === 4 && styles.yearField]}
+            placeholder={placeholder}
+            accessibilityLabel={label}
+            value={shown[at]}
+            onChangeText={(text) => write(at, text)}
+            {...(at < 2 && { ...KEYBOARD_STAYS, returnKeyType: 'next', onSubmitEditing: () => goTo(at + 1) })}
+          />
+        ))}
       </View>
       <Text style={gateStyles.hint}>
         {age === null ? '' : `${age} yaşındasın. `}

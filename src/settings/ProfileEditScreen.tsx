@@ -59,6 +59,7 @@ export function ProfileEditScreen({ navigation }: { navigation: EditNavigation }
             onChangeText={form.setName}
             editable={!isGuest}
             maxLength={24}
+            autoCapitalize="words"
             autoCorrect={false}
             returnKeyType="done"
             style={[formStyles.field, isGuest && formStyles.locked]}
