@@ -51,9 +51,9 @@ export class Speech {
     const answered = this.unheard.filter(({ isAnswered }) => isAnswered);
     return (messages) => {
       const before = this.told;
-      this.told = new Set(messages.map(({ id }) => String(id)));
+      this.told = new Set(messages.map(({ id }) => id));
       // The first answer also tells what was said here long ago.
-      const fresh = before ? eachOnce(messages).filter(({ id }) => !before.has(String(id))) : [];
+      const fresh = before ? eachOnce(messages).filter(({ id }) => !before.has(id)) : [];
       const sent = this.unheard.filter(({ isOut }) => isOut);
       const arrived = arrivedLines(
         sent,

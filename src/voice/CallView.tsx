@@ -190,7 +190,7 @@ function Person({ state, now, caller, live, pictured }: PersonProps) {
           accessibilityRole="button"
           accessibilityLabel="Şikayet et"
           hitSlop={10}
-          onPress={() => openReport(peer, 'call', { refId: call ? String(call.id) : '' })}
+          onPress={() => openReport(peer, 'call', { refId: call?.id ?? '' })}
         >
           <Text style={styles.report}>⚑ Şikayet et</Text>
         </OtherThumbButton>

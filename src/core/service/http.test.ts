@@ -81,6 +81,17 @@ test('an answer that is there counts, though the time-out fires before it is rea
   await expect(asked).resolves.toEqual({ chips: 5 });
 });
 
+test('an id that comes as a number is a text, to its last digit; other numbers and what players write stay', async () => {
+  const text = String.raw`{"id":0, "playId":7,"uid":3,"message": {"ownerId": 12345678901234567890 , "text":"\"id\":5,"}}`;
+  fakeService({ 'GET /v1/online': { text } });
+  await expect(apiRequest('/v1/online')).resolves.toEqual({
+    id: '0',
+    playId: 7,
+    uid: 3,
+    message: { ownerId: '12345678901234567890', text: '"id":5,' },
+  });
+});
+
 test('a caller can call a request off', async () => {
   fakeService({ 'GET /v1/online': 'silent' });
   const controller = new AbortController();

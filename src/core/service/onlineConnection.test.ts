@@ -222,6 +222,14 @@ describe('with a line in our own hands', () => {
     expect(Line.all).toHaveLength(9);
   });
 
+  test('players are known by texts, and cards by what their game calls them', () => {
+    const connection = connect();
+    line().open();
+    line().say({ type: 'og_view', view: { players: [{ id: 12 }], myHand: [{ id: 7 }] } });
+    expect(heard.at(-1)).toEqual(['view', { players: [{ id: '12' }], myHand: [{ id: 7 }] }, []]);
+    connection.stop();
+  });
+
   test('every move is answered, by its own number, by the clock or by the end', async () => {
     const connection = connect();
     line().open();

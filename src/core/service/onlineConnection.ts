@@ -1,7 +1,7 @@
 import type { GameEvent, SeatView } from '../../games/engine';
 import { isAppAway, onAppActive } from '../../platform/appState';
 import type { GameKey } from '../catalog';
-import { isRecord, type Loose } from '../lookup';
+import { isRecord, type Loose, textOf } from '../lookup';
 import type { MatchProgress, MatchResult } from '../progression';
 import type { ActionResult } from '../store/storeTypes';
 import { closeLine } from './closeLine';
@@ -365,6 +365,7 @@ export class OnlineConnection<View = SeatView> {
         listener.onStatus('live');
         if (this.stopped || !isRecord(message.view)) return;
         this.view = message.view;
+        nameSeats(message.view);
         this.round = message.view.round;
         // The player asked for the next round, but the connection broke before the server heard of it.
         if (!this.shown && this.round === this.seenEnoughOf) this.next();
@@ -419,6 +420,11 @@ export class OnlineConnection<View = SeatView> {
       }
     }
   }
+}
+
+/** A player's id is a text, as in all other answers. Cards and strokes keep what their game calls them. */
+function nameSeats({ players, seats }: Loose): void {
+  for (const seat of [players, seats].find(Array.isArray) ?? []) if (isRecord(seat)) seat.id = textOf(seat.id);
 }
 
 const eventsOf = (message: Loose): GameEvent[] => (Array.isArray(message.events) ? message.events : []);

@@ -56,12 +56,12 @@ export function mergeChat(
   messages: readonly Pick<TableChatMessage, 'id' | 'name' | 'text' | 'mine'>[],
 ): readonly ChatLine[] {
   const lineOf = ({ id, name, text, mine }: (typeof messages)[number]): ChatLine => ({
-    id: String(id),
+    id,
     text: `${name}: ${text}`,
     mine,
   });
   const known = new Set(lines.map(({ id }) => id));
-  const fresh = messages.filter(({ id, mine }) => mine !== false && !known.has(String(id)));
+  const fresh = messages.filter(({ id, mine }) => mine !== false && !known.has(id));
   const arrived = arrivedLines(lines, fresh.map(lineOf));
   const merged = messages.map(lineOf);
   // Some of them never reach it, as a gift to a bot. Each stays behind the line it followed, and others are heard below it.
@@ -84,9 +84,9 @@ export function giftWatch() {
   let seen: Set<string> | null = null;
   return (messages: readonly TableChatMessage[], seats: Seats): SeenGift[] => {
     const known = seen;
-    seen = new Set([...(known ?? []), ...messages.map(({ id }) => String(id))]);
+    seen = new Set([...(known ?? []), ...messages.map(({ id }) => id)]);
     if (!known) return [];
-    return messages.flatMap((message) => (message.mine || known.has(String(message.id)) ? [] : giftOf(message, seats)));
+    return messages.flatMap((message) => (message.mine || known.has(message.id) ? [] : giftOf(message, seats)));
   };
 }
 
