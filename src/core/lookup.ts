@@ -25,3 +25,6 @@ export const listOf = <One>(field: One[] | undefined): One[] | undefined =>
 
 export const recordsOf = <One extends object = Loose>(field: One[] | undefined): One[] | undefined =>
   listOf(field)?.filter(isRecord);
+
+/** The seats of a table or a match, which the service calls by two names. A free one may be null. */
+export const seatsOf = ({ players, seats }: Loose): (Loose | null)[] => [players, seats].find(Array.isArray) ?? [];

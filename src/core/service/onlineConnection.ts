@@ -1,7 +1,7 @@
 import type { GameEvent, SeatView } from '../../games/engine';
 import { isAppAway, onAppActive } from '../../platform/appState';
 import type { GameKey } from '../catalog';
-import { isRecord, type Loose, textOf } from '../lookup';
+import { isRecord, type Loose, seatsOf, textOf } from '../lookup';
 import type { MatchProgress, MatchResult } from '../progression';
 import type { ActionResult } from '../store/storeTypes';
 import { closeLine } from './closeLine';
@@ -423,8 +423,8 @@ export class OnlineConnection<View = SeatView> {
 }
 
 /** A player's id is a text, as in all other answers. Cards and strokes keep what their game calls them. */
-function nameSeats({ players, seats }: Loose): void {
-  for (const seat of [players, seats].find(Array.isArray) ?? []) if (isRecord(seat)) seat.id = textOf(seat.id);
+function nameSeats(view: Loose): void {
+  for (const seat of seatsOf(view)) if (isRecord(seat)) seat.id = textOf(seat.id);
 }
 
 const eventsOf = (message: Loose): GameEvent[] => (Array.isArray(message.events) ? message.events : []);

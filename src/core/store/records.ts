@@ -1,7 +1,7 @@
 import { resolveAvatarUrl } from '../avatarAddress';
 import { API_HOST } from '../buildConfig';
 import { type GameKey, normalizeGameKey, normalizeOptions, seatCount, type TableOptions } from '../catalog';
-import { given, isRecord, type Loose, textOf } from '../lookup';
+import { given, isRecord, type Loose, seatsOf, textOf } from '../lookup';
 
 export type Gender = 'M' | 'F';
 export type AuthProvider = 'guest' | 'google' | 'facebook' | 'email';
@@ -160,11 +160,13 @@ const flag = (value: unknown): boolean => value === true || value === 1 || value
 
 const PROVIDERS: readonly unknown[] = ['guest', 'google', 'facebook', 'email'];
 
+const idOf = (user: Loose): string => textOf(user.id ?? user.public_id);
+
 /** A service user record as the app holds it, whichever of the service's spellings it uses. */
 export function mapUser(record: unknown): User {
   const from: Loose = isRecord(record) ? record : {};
   const gender = from.gender === 'M' ? 'M' : 'F';
-  const id = textOf(from.id ?? from.public_id);
+  const id = idOf(from);
   const user: User = {
     id,
     name: textOf(from.name, 'Oyuncu'),
@@ -220,15 +222,14 @@ const tableStatus = (status: unknown): TableStatus => {
 
 export function mapTable(record: unknown): Table {
   const from: Loose = isRecord(record) ? record : {};
-  const entries = Array.isArray(from.players) ? from.players : Array.isArray(from.seats) ? from.seats : [];
   const players: User[] = [];
   const seatOf: [string, number][] = [];
-  entries.forEach((entry, position) => {
+  seatsOf(from).forEach((entry, position) => {
     const seated = seatedUser(entry);
     if (!seated) return;
     const user = mapUser(seated);
     players.push(user);
-    const seat = given(entry.seat) ? Number(entry.seat) : Number.NaN;
+    const seat = given(entry?.seat) ? Number(entry?.seat) : Number.NaN;
     if (user.id) seatOf.push([user.id, Number.isFinite(seat) ? seat : position]);
   });
   const gameType = normalizeGameKey(from.gameType);
@@ -258,6 +259,16 @@ export function mapTable(record: unknown): Table {
     isPrivate,
     hasPassword: isPrivate || flag(from.hasPassword),
   };
+}
+
+/** The ready flag of every player in a service's table record. */
+export function readyFlags(record: Loose, isReady: (flag: unknown) => boolean = Boolean): Record<string, boolean> {
+  const flags: Record<string, boolean> = {};
+  for (const entry of seatsOf(record).filter(isRecord)) {
+    const id = idOf(seatedUser(entry) ?? {});
+    if (id) flags[id] = isReady(entry.ready);
+  }
+  return flags;
 }
 
 /** An entry of the service's notification list. */

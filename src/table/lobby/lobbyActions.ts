@@ -6,7 +6,7 @@ import { api } from '../../core/service/api';
 import { refusalOf } from '../../core/service/refusal';
 import { openReport, type ReportTarget } from '../../core/service/report';
 import { useAppStore } from '../../core/store';
-import { isBot, mapTable, type User } from '../../core/store/records';
+import { isBot, mapTable, readyFlags, type User } from '../../core/store/records';
 import { isMatchRunning } from '../../core/store/tableGame';
 import { reopenDone } from '../../core/store/tables/reopenWait';
 import { tableFailFromError, tableFailText } from '../../core/store/tables/tableFailures';
@@ -22,7 +22,7 @@ import {
   useLobbySession,
 } from '../lobbySession';
 import { parseServiceTime } from './lobbyClock';
-import { type LobbyFacts, lobbyFacts, readyFlags } from './lobbyFacts';
+import { type LobbyFacts, lobbyFacts } from './lobbyFacts';
 
 /** The lobby as it is now, whatever a screen has drawn last. */
 export const lobbyNow = (): LobbyFacts => {
@@ -62,8 +62,7 @@ function setReady(ready: boolean): void {
       if (lobbyLive.pendingReady !== ready || lobbyNow().tableId !== tableId) return;
       lobbyLive.pendingReady = null;
       // When only the answer got lost, the table has the flag. Whoever tried again would take it back.
-      const { players } = await lookAfter(error, tableId);
-      const isHeld = readyFlags(players, Boolean)[user.id] === ready;
+      const isHeld = readyFlags(await lookAfter(error, tableId))[user.id] === ready;
       const now = lobbyNow();
       if (!isHeld && now.tableId === tableId && now.meReady !== ready) explainNotReady(error);
     },
@@ -163,7 +162,7 @@ export async function startNow(): Promise<void> {
 function takeStart(record: Loose, voice: boolean): void {
   const { players, seatOf, maxPlayers, playId } = mapTable(record);
   const { lobbyTable, lobbyReady, user } = useAppStore.getState();
-  const ready = readyFlags(record.players, (flag) => flag !== false);
+  const ready = readyFlags(record, (flag) => flag !== false);
   if (lobbyLive.pendingReady !== null && user.id in ready) ready[user.id] = lobbyLive.pendingReady;
   if (lobbyTable) {
     useAppStore.setState({

@@ -1,7 +1,7 @@
 import { resolveAvatarUrl } from '../../core/avatarAddress';
 import type { TableOptions } from '../../core/catalog';
 import { GAMES, type GameInfo, type GameKey, normalizeGameKey, normalizeOptions, seatCount } from '../../core/catalog';
-import { isRecord, own } from '../../core/lookup';
+import { own } from '../../core/lookup';
 import { isBot, type Table, type User } from '../../core/store/records';
 import type { AppState } from '../../core/store/storeTypes';
 import { isServerTable } from '../../core/store/tableGame';
@@ -63,17 +63,6 @@ export interface LobbyFacts {
 }
 
 const MOST_SEATS = 10;
-
-/** The ready flag of every seat in a service record, by player. */
-export function readyFlags(seats: unknown, isReady: (flag: unknown) => boolean): Record<string, boolean> {
-  const flags: Record<string, boolean> = {};
-  for (const seat of Array.isArray(seats) ? seats : []) {
-    if (!isRecord(seat)) continue;
-    const id = (isRecord(seat.user) ? seat.user.id : undefined) ?? seat.id;
-    if (id) flags[String(id)] = isReady(seat.ready);
-  }
-  return flags;
-}
 
 type Sources = Pick<AppState, 'lobbyTable' | 'lobbyReady' | 'user'> &
   Pick<LobbySessionState, 'botsMode'> & {

@@ -5,7 +5,7 @@ import { pollAlways } from '../../core/service/polling';
 import { mayPassLater, refusalOf } from '../../core/service/refusal';
 import { stopwatch } from '../../core/stopwatch';
 import { useAppStore } from '../../core/store';
-import { isBot, mapTable, type Table, type User } from '../../core/store/records';
+import { isBot, mapTable, readyFlags, type Table, type User } from '../../core/store/records';
 import { sameData } from '../../core/store/sameData';
 import { isServerTable } from '../../core/store/tableGame';
 import { reopenDone, reopenState } from '../../core/store/tables/reopenWait';
@@ -25,7 +25,6 @@ import {
 import { applyTableSettings, settingsLine, settingsSig } from '../ways/tableSettings';
 import { clockSkew, narrowClock, parseServiceTime } from './lobbyClock';
 import { closeLobby, enterGame, isHosted, type LobbyEnd, lobbyOnScreen } from './lobbyExits';
-import { readyFlags } from './lobbyFacts';
 
 const POLL_MS = 800;
 /** A table that is missing once may only be late at one of the service's machines. */
@@ -264,7 +263,7 @@ function takePeople(record: Loose, table: Table, myId: string, knowsMyWishes: bo
   const botsAreComing = botsMode && countBots(table.players) < countBots(lobbyTable.players);
   const players = botsAreComing ? lobbyTable.players.filter((player) => !left.includes(player)) : table.players;
 
-  const ready = readyFlags(record.players, (flag) => Boolean(flag));
+  const ready = readyFlags(record);
   const seatOf = { ...table.seatOf };
   keepMyChoices(ready, seatOf, myId, knowsMyWishes);
   if (botsMode) for (const player of players) if (isBot(player)) ready[player.id] = true;

@@ -4,7 +4,7 @@ import { openAccountLink } from '../../account/guestGate';
 import { AppAlert } from '../../core/alert';
 import { GAMES, type GameKey } from '../../core/catalog';
 import { GUEST_GATE_TITLE, GUEST_GIFT_TEXT } from '../../core/guestTexts';
-import { isRecord, own } from '../../core/lookup';
+import { isRecord, own, seatsOf } from '../../core/lookup';
 import { navigationRef } from '../../core/navigation';
 import { isSeatHere, useGameSession } from '../../core/service/gameSession';
 import { openReport, openReportOfOne } from '../../core/service/report';
@@ -34,8 +34,7 @@ const asText = (value: unknown) => (value === null || value === undefined ? '' :
 /** The seats as the player sees them: the player first, the others in the table's order. */
 export function tablePlayers(view: unknown, roster: Roster, playerId: string): TablePlayer[] {
   if (!isRecord(view)) return [];
-  const found = [view.players, view.seats].find(Array.isArray) ?? [];
-  const players = found.map((seat: unknown) => {
+  const players = seatsOf(view).map((seat) => {
     const { id, name, avatarUrl, isBot, bot } = isRecord(seat) ? seat : {};
     return { id: asText(id), name: asText(name), avatarUrl: asText(avatarUrl), bot: Boolean(isBot ?? bot) };
   });

@@ -1,7 +1,7 @@
 import { AppAlert } from '../../core/alert';
 import { OG_URL } from '../../core/buildConfig';
 import { GAME_KEYS } from '../../core/catalog';
-import { isRecord } from '../../core/lookup';
+import { isRecord, seatsOf } from '../../core/lookup';
 import { type EndRecord, OnlineConnection, onlineAuth, type ResultRecord } from '../../core/service/onlineConnection';
 import { useAppStore } from '../../core/store';
 import { stillPlaying } from '../../core/store/lateAnswers';
@@ -75,7 +75,6 @@ function tellEnd(view: SeatView | null, { outcome, summary }: EndRecord, result:
 }
 
 function nameOf(view: object | null, seat: number): string {
-  const { players, seats } = (view ?? {}) as { players?: unknown; seats?: unknown };
-  const player: unknown = [players, seats].find(Array.isArray)?.[seat];
+  const player = seatsOf({ ...view })[seat];
   return isRecord(player) && typeof player.name === 'string' ? player.name : '';
 }

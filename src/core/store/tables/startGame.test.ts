@@ -10,10 +10,11 @@ jest.mock('../../../platform/secretStore');
 
 const app = () => useAppStore.getState();
 const START = 'POST /v1/tables/t1/start';
-const seat = (id: string, ready: boolean) => ({ ready, user: { id } });
-const record = (status: string, startsAt: string | null, ready: boolean, maxPlayers = 2): FakeAnswer => ({
-  json: { table: { id: 't1', status, startsAt, maxPlayers, players: [seat('u1', ready), seat('u2', true)] } },
-});
+const seat = (id: string, ready?: boolean | 0) => ({ ready, user: { id } });
+const record = (status: string, startsAt: string | null, ready?: boolean | 0, ...free: object[]): FakeAnswer => {
+  const players = [seat('u1', ready), seat('u2', true), ...free];
+  return { json: { table: { id: 't1', status, startsAt, maxPlayers: players.length, players } } };
+};
 
 async function begin(now: FakeAnswer, start: FakeAnswer[] = [], table: Partial<Table> = {}) {
   const sent = fakeService({ [START]: [...start, { json: { chips: 900 } }], 'GET /v1/tables/t1': now });
@@ -40,7 +41,9 @@ test.each([
 
 test.each([
   ['whose stake is spent', record('full', null, false)],
-  ['who has left', record('waiting', null, true, 4)],
+  ['who is ready no longer, told as 0', record('full', null, 0)],
+  ['who is ready no longer, told by silence', record('full', null)],
+  ['who has left', record('waiting', null, true, { seat: 2, user: null })],
 ])('a start that the service withdrew for a player %s leads back to the lobby', async (_who, now) => {
   const sent = await begin(now);
   expect(app()).toMatchObject({ lobbyTable: { id: 't1' }, game: { phase: 'lobby' } });

@@ -1,14 +1,14 @@
 import { AppAlert } from '../../alert';
 import { OG_URL } from '../../buildConfig';
 import { isNewGame, normalizeGameKey, normalizeOptions } from '../../catalog';
-import { own } from '../../lookup';
+import { own, seatsOf } from '../../lookup';
 import { api } from '../../service/api';
 import { startGameSession, stopGameSession, useGameSession } from '../../service/gameSession';
 import { getAccessToken } from '../../service/http';
 import { onlineAuth } from '../../service/onlineConnection';
 import { mayPassLater } from '../../service/refusal';
 import { expectBalance, refreshOwnRecord, stillPlaying } from '../lateAnswers';
-import { mapTable, type Table, type User } from '../records';
+import { mapTable, readyFlags, type Table, type User } from '../records';
 import type { AppState, GameStartOptions, Store } from '../storeTypes';
 import { gameInLobby, isServerTable, peopleAmong, type TableGame } from '../tableGame';
 import { stopPlaySession } from './leaveGame';
@@ -186,10 +186,10 @@ const hasBeenPlayed = (game: TableGame | null): boolean =>
 async function findWithdrawn(tableId: string, myId: string): Promise<{ table: Table; isReady: boolean } | null> {
   const record = (await api.table(tableId).catch(() => null))?.table;
   // A page of the network's own is no table.
-  if (!record || !Array.isArray(record.players)) return null;
+  if (!record || seatsOf(record).length === 0) return null;
   const table = mapTable(record);
   const isWaiting = (table.status === 'waiting' || table.status === 'full') && !record.startsAt;
-  const unready = record.players.filter((seat) => seat?.ready === false);
-  if (!isWaiting || (record.players.length >= table.maxPlayers && unready.length === 0)) return null;
-  return { table, isReady: !unready.some((seat) => seat.user?.id === myId) };
+  const ready = readyFlags(record);
+  const isStarting = table.players.length >= table.maxPlayers && table.players.every(({ id }) => ready[id]);
+  return isWaiting && !isStarting ? { table, isReady: own(ready, myId) !== false } : null;
 }
