@@ -34,7 +34,12 @@ test('an unknown game is 101, and only the games of the service are new', () => 
 test.each([
   ['texts count as numbers', 'renk', { players: '3' }, { players: 3, canak: 1, stack2: 1, turn: 15 }],
   ['what is no choice is dropped', 'renk', { players: 5, dice: 6 }, { players: 4, canak: 1, stack2: 1, turn: 15 }],
-  ['an empty value is a zero where zero is a choice', 'batak', { pairs: null }, { pairs: 0, deals: 11, kozMaca: 0 }],
+  [
+    'an empty value is a zero where zero is a choice',
+    'renk',
+    { canak: null },
+    { players: 4, canak: 0, stack2: 1, turn: 15 },
+  ],
   ['a list is no record', 'tavla', [3], { target: 5, turn: 30 }],
   ['101 has none', 'okey101', { players: 3 }, {}],
 ] as const)('options: %s', (_rule, key, given, options) => {

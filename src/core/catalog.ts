@@ -173,7 +173,7 @@ export function normalizeOptions(key: GameKey, given: unknown): TableOptions {
   return Object.fromEntries(
     GAMES[key].options.map((entry) => {
       const wanted = own(from, entry.key);
-      const value = typeof wanted === 'object' ? Number.NaN : Number(wanted);
+      const value = wanted && typeof wanted === 'object' ? Number.NaN : Number(wanted);
       return [entry.key, entry.choices.some((choice) => choice.value === value) ? value : entry.default];
     }),
   );

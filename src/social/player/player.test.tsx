@@ -126,6 +126,14 @@ test('somebody from a list stays on show while the service can’t be reached, a
   expect(texts()).toContain('Bursa · 31');
 });
 
+test('a newcomer whom nobody follows is shown as well, though the service leaves a zero out', async () => {
+  const { followers, ...newcomer } = ayse;
+  sent = fakeService(answers({ [USER]: { json: { user: newcomer } } }));
+  await show('a1');
+  await settle();
+  expect(texts()).toContain('Bursa · 31');
+});
+
 test('somebody whom only a notice has named comes as soon as the service can be reached', async () => {
   sent = fakeService({ 'GET /v1/users/b7': ['offline', { json: { user: { ...ayse, id: 'b7' } } }] });
   await show('b7');

@@ -55,8 +55,8 @@ export function usePlayer(userId: string): PlayerOnPage {
         if (!isWanted() || !isHere()) return;
         if (isRecord(user)) {
           setMissing(false);
-          // Of somebody whom the player has blocked it tells no more than a list does.
-          if ('followers' in user) take(mapUser(user), isCountNewest);
+          // Of somebody whom the player has blocked it tells no more than a list does. Elsewhere it may leave a zero out.
+          if ('followers' in user || Number(user.age) > 0) take(mapUser(user), isCountNewest);
           else setFirst((known) => known ?? mapUser(user));
         } else setMissing(last.current === undefined);
       } catch (error) {

@@ -83,11 +83,15 @@ describe('joining', () => {
     expect(state().lobbyTable?.id).toBe('t1');
   });
 
-  test('tells where the player already sits', async () => {
-    fakeService({ [JOIN]: { status: 409, json: { error: 'already_seated:t42' } } });
-    await expect(state().joinTable('t1')).resolves.toEqual({ ok: false, reason: 'seated', tableId: 't42' });
-    expect(state().lobbyTable).toBeNull();
-  });
+  test.each([{ error: 'already_seated:t42' }, { error: 'Zaten bir masadasın.', code: 'already_seated' }])(
+    'tells where the player already sits, whom the service refuses with %j',
+    async (json) => {
+      const tables = [{ id: 't1' }, { id: 't42', players: [{ user: { id: 'u1' } }] }];
+      fakeService({ [JOIN]: { status: 409, json }, [`GET /v1/tables?games=${GAME_KEYS}`]: { json: { tables } } });
+      await expect(state().joinTable('t1')).resolves.toEqual({ ok: false, reason: 'seated', tableId: 't42' });
+      expect(state().lobbyTable).toBeNull();
+    },
+  );
 
   test('asks before it takes the player out of another lobby', async () => {
     const sent = fakeService({ [JOIN]: {}, 'POST /v1/tables/t0/leave': { json: { chips: 1000 } } });

@@ -1,6 +1,6 @@
 import { recordsOf } from '../../lookup';
 import { api, LOBBY } from '../../service/api';
-import { refusalOf } from '../../service/refusal';
+import { ApiFailure, refusalOf } from '../../service/refusal';
 import { stillPlaying } from '../lateAnswers';
 import { mapTable } from '../records';
 import type { ActionResult, Store } from '../storeTypes';
@@ -19,6 +19,17 @@ export function waysToSeat(store: Store) {
   /** How many seats are being asked for. */
   let underWay = 0;
 
+  const openTables = async () => recordsOf((await api.tables().catch(() => null))?.tables)?.map(mapTable);
+
+  /** The same refusal with the table where the player sits, which some services leave out. */
+  const withTable = async (error: unknown): Promise<unknown> => {
+    const { reason, tableId } = refusedBy(error);
+    if (reason !== 'seated' || tableId) return error;
+    const me = getState().user.id;
+    const own = (await openTables())?.find(({ players }) => players.some(({ id }) => id === me));
+    return own ? new ApiFailure(409, { error: `already_seated:${own.id}` }) : error;
+  };
+
   /**
    * A seat that was asked for on a dying line may be the player's without anybody here knowing. It must not keep them from
    * the next one.
@@ -32,7 +43,8 @@ export function waysToSeat(store: Store) {
     };
     try {
       return await askOnce();
-    } catch (error) {
+    } catch (failure) {
+      const error = await withTable(failure);
       mayBeSeated ||= refusalOf(error) === null;
       const { tableId } = refusedBy(error);
       if (!tableId) throw error;
@@ -55,12 +67,12 @@ export function waysToSeat(store: Store) {
   /** A table that the service has opened without the phone hearing of it: others would sit down there and wait. */
   const findUnheard = async (name: string, isHere: () => boolean): Promise<string | undefined> => {
     while (isHere()) {
-      const listed = recordsOf((await api.tables().catch(() => null))?.tables);
+      const listed = await openTables();
       // Another seat that is being asked for may be this one, or end it.
       if (listed && isHere() && underWay === 0) {
         const { user, lobbyTable, game } = getState();
         if (lobbyTable || game) return undefined;
-        return listed.map(mapTable).find((table) => table.ownerId === user.id && table.name === name)?.id;
+        return listed.find((table) => table.ownerId === user.id && table.name === name)?.id;
       }
       await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_MS));
     }
