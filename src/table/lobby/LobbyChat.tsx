@@ -1,5 +1,5 @@
 import { memo, useCallback, useEffect, useRef, useState } from 'react';
-import { ActivityIndicator, Image, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
+import { ActivityIndicator, Image, Keyboard, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useCallConfig } from '../../core/callConfig';
 import { isOwnLine } from '../../core/ownLines';
 import { useAppStore } from '../../core/store';
@@ -12,6 +12,7 @@ import { LARGEST_LETTERS } from '../../ui/boxedText';
 import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
 import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
 import { useOpeningTap } from '../../ui/SecondTap';
+import { useLatest } from '../../ui/useLatest';
 import { useKept, useTyped } from '../../ui/useTyped';
 import { TableVoiceButton } from '../../voice/TableVoiceButton';
 import { setTableMic, type TableVoiceState, useTableVoice } from '../../voice/tableSession';
@@ -50,11 +51,14 @@ export function ChatCard({ c, look, mic, low = false }: ChatCardProps) {
   const lines = feed.filter(({ writer }) => !writer || !blocked.includes(writer.id)).slice(-LINES_SHOWN);
   // A new line moves the others up, away from the finger.
   const isOpeningTap = useOpeningTap(lines.at(-1)?.id);
+  const isTyping = useLatest(c.keyboardH > 0);
   const report = useCallback(
     ({ writer, avatarUrl, serverId }: LobbyFeedItem) => {
-      if (writer && !isOpeningTap()) reportHere({ ...writer, avatarUrl }, 'message', serverId);
+      // “Hazırım” lies behind the keyboard, and a tap on the page is the way back there.
+      if (isTyping.current) Keyboard.dismiss();
+      else if (writer && !isOpeningTap()) reportHere({ ...writer, avatarUrl }, 'message', serverId);
     },
-    [isOpeningTap],
+    [isTyping, isOpeningTap],
   );
   return (
     <View style={[styles.card, mic && low && styles.oneLine]}>

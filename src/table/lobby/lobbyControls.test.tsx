@@ -1,6 +1,6 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator, type NativeStackScreenProps } from '@react-navigation/native-stack';
-import { AppState, TextInput } from 'react-native';
+import { AppState, DeviceEventEmitter, Keyboard, TextInput } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { type AlertButton, AppAlert } from '../../core/alert';
 import type { GameKey } from '../../core/catalog';
@@ -279,6 +279,14 @@ describe('the screen', () => {
     await act(async () => lines()[0].onPress());
     expect(useReportSheet.getState().people).toEqual([]);
     await act(() => new Promise((resolve) => setTimeout(resolve, 450)));
+    // While the player types, such a tap is the way back to “Hazırım”.
+    const dismiss = jest.spyOn(Keyboard, 'dismiss').mockImplementation(() => {});
+    await act(async () =>
+      DeviceEventEmitter.emit('keyboardDidShow', { endCoordinates: { screenY: 400, height: 300 } }),
+    );
+    await act(async () => lines()[0].onPress());
+    expect([dismiss.mock.calls.length, useReportSheet.getState().people, c.meReady]).toEqual([1, [], true]);
+    await act(async () => DeviceEventEmitter.emit('keyboardDidHide'));
     await act(async () => lines()[0].onPress());
     expect(useReportSheet.getState()).toMatchObject({
       people: [{ id: 'ali', name: 'Ali: 2' }],
