@@ -7,6 +7,8 @@ export { settings } from './lobby';
 /** Taps on the face of whoever sits across from the player in a waiting room. */
 async function tapFace(player: Player) {
   const face = player.page.getByLabel(/^(?!Sen).+, (hazır|bekliyor)$/).filter({ visible: true });
+  // Whoever has just sat down there takes no tap yet.
+  await player.page.waitForTimeout(500);
   const box = (await face.first().boundingBox())!;
   await player.tap({ x: box.x + box.width / 2, y: box.y + 20 });
 }
