@@ -25,6 +25,12 @@ export const journeys: Journeys = {
     const { rack } = await hand.look();
     // The save follows the last move by a moment.
     await player.page.waitForTimeout(600);
+    // An update comes in between. The version before it kept one match for the whole phone.
+    await player.page.evaluate(() => {
+      const own = Object.keys(localStorage).find((key) => key.startsWith('okey_saved_game_v1:')) ?? '';
+      localStorage.okey_saved_game_v1 = localStorage[own];
+      localStorage.removeItem(own);
+    });
     await player.reload();
     await player.tap('Devam Et');
     await hand.lookFor('the same tiles', (sight) => sight.rack.length >= rack.length, SOON_MS);

@@ -1,7 +1,8 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { fakeService } from '../../core/service/fakeService';
-import { noteServiceTime } from '../../core/service/serviceTime';
+import { noteServiceTime, serviceTime } from '../../core/service/serviceTime';
 import { useAppStore } from '../../core/store';
+import { plainStore } from '../../platform/plainStore';
 import { ProfileViewersScreen } from './ProfileViewersScreen';
 import { markViewersSeen, ProfileViewersCard } from './viewers';
 
@@ -37,6 +38,22 @@ test('whoever came after the player’s own last look counts as new, also when t
   });
   expect(JSON.stringify(card!.toJSON())).toContain('2 yeni');
   act(() => card.unmount());
+});
+
+test('what the player had seen before an update is no news after it, for nobody else', async () => {
+  await plainStore.set('viewers_seen_at', String(serviceTime()));
+  fakeService({ 'GET /v1/me/viewers': { json: { viewers: [{ ago: 600 }], total: 1, days: 30 } } });
+  const showsNews = async (id: string) => {
+    useAppStore.getState().applyRemoteUser({ id });
+    let card: ReactTestRenderer;
+    await act(async () => {
+      card = create(<ProfileViewersCard onOpen={() => undefined} />);
+    });
+    const text = JSON.stringify(card!.toJSON());
+    act(() => card.unmount());
+    return text.includes('1 yeni');
+  };
+  expect([await showsNews('u3'), await showsNews('u4'), await showsNews('u3')]).toEqual([false, true, false]);
 });
 
 test('a list that stays open for hours tells of a look at the profile as of now', async () => {

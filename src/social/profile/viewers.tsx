@@ -5,6 +5,7 @@ import { poll } from '../../core/service/polling';
 import { serviceTime } from '../../core/service/serviceTime';
 import { socialApi, type ViewersReport } from '../../core/service/socialApi';
 import { useAppStore } from '../../core/store';
+import { readPlayerRecord } from '../../core/store/playerRecord';
 import { plainStore } from '../../platform/plainStore';
 import { AppGradient } from '../../ui/AppGradient';
 import { BlurredAvatar, LockGlyph } from '../../ui/Avatar';
@@ -15,8 +16,7 @@ import { LineIcon } from '../../ui/LineIcon';
 import { colors, spacing } from '../../ui/theme';
 import { useWhileInFront } from '../../ui/useScreenFocus';
 
-/** Two players of one phone have visitors of their own. */
-const seenKey = () => `viewers_seen_at:${useAppStore.getState().user.id}`;
+const SEEN_AT = 'viewers_seen_at';
 /** The list tells how long ago each look was, and the app often stays open for hours. */
 export const VIEWERS_MS = 60_000;
 const FACES = 3;
@@ -24,10 +24,10 @@ const FACE = 36;
 
 /** Whoever has looked at the profile until now is no news any more. */
 export const markViewersSeen = (): Promise<void> =>
-  plainStore.set(seenKey(), String(serviceTime())).catch(() => undefined);
+  plainStore.set(`${SEEN_AT}:${useAppStore.getState().user.id}`, String(serviceTime())).catch(() => undefined);
 
 const seenAt = (): Promise<number> =>
-  plainStore.get(seenKey()).then(
+  readPlayerRecord(SEEN_AT, useAppStore.getState().user.id).then(
     (text) => Number(text) || 0,
     () => 0,
   );

@@ -2,7 +2,7 @@ import { plainStore } from '../../../platform/plainStore';
 import { seededRng } from '../../random';
 import { dealHand } from './deal';
 import type { GameRecord } from './record';
-import { readGameSnapshot, savedGameKey, writeGameSnapshot } from './snapshot';
+import { clearGameSnapshot, readGameSnapshot, savedGameKey, writeGameSnapshot } from './snapshot';
 import { person } from './testTable';
 
 const DAY = 24 * 60 * 60 * 1000;
@@ -53,6 +53,18 @@ test('each player of the phone has a match of their own', async () => {
   expect(await readGameSnapshot('ben')).toBeNull();
   await writeGameSnapshot('ben', { ...game, tableId: '13' });
   expect((await readGameSnapshot('ada'))?.game.tableId).toBe('12');
+});
+
+test('a match that an earlier version kept for the whole phone is still there for its player, until it ends', async () => {
+  await clearGameSnapshot('ben');
+  await plainStore.set('okey_saved_game_v1', JSON.stringify({ version: 1, savedAt: NOW, userId: 'ben', game }));
+  await clearGameSnapshot('can');
+  expect(await readGameSnapshot('can')).toBeNull();
+  // The start of the app looks in two places at once.
+  const found = await Promise.all([readGameSnapshot('ben'), readGameSnapshot('ben')]);
+  expect(found.map((saved) => saved?.game)).toEqual([game, game]);
+  await clearGameSnapshot('ben');
+  expect(await readGameSnapshot('ben')).toBeNull();
 });
 
 test('a game that does not add up never takes the place of a good one', async () => {

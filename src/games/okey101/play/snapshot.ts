@@ -1,4 +1,5 @@
 import { isRecord } from '../../../core/lookup';
+import { readPlayerRecord } from '../../../core/store/playerRecord';
 import type { SavedGameInfo } from '../../../core/store/tableGame';
 import { isServerTable } from '../../../core/store/tableGame';
 import { plainStore } from '../../../platform/plainStore';
@@ -6,8 +7,9 @@ import { BUILD_COLORS, DECK_SIZE } from '../../tilekit/rules/tiles';
 import { isMatchOver } from '../rules/results';
 import type { GameRecord } from './record';
 
+const SAVED_GAME = 'okey_saved_game_v1';
 /** Each player of this phone has one, or the next one to play would delete a match that somebody else has paid for. */
-export const savedGameKey = (userId: string) => `okey_saved_game_v1:${userId}`;
+export const savedGameKey = (userId: string) => `${SAVED_GAME}:${userId}`;
 
 const VERSION = 1;
 const DAY_MS = 86_400_000;
@@ -28,7 +30,7 @@ export async function writeGameSnapshot(userId: string, game: GameRecord): Promi
 
 /** The match that this user can go on with. What nobody can play is removed. */
 export async function readGameSnapshot(userId: string): Promise<SavedGame | null> {
-  const text = await plainStore.get(savedGameKey(userId)).catch(() => null);
+  const text = await readPlayerRecord(SAVED_GAME, userId).catch(() => null);
   if (text === null) return null;
   const saved = parse(text);
   if (isPlayable(saved)) return saved.userId === userId ? saved : null;
