@@ -161,6 +161,7 @@ describe('with a signed-in player', () => {
   test('whom the player may meet and has blocked is asked for again, when only that got lost', async () => {
     const steady = jest.spyOn(performance, 'now').mockReturnValue(2_000_000);
     await boot({ 'GET /v1/config': json({ games: ['okey101'] }), 'GET /v1/me/blocks': { status: 503 } });
+    await answered();
     const sent = fakeService({
       'GET /v1/discover': json({ users: [{ id: 'u2' }] }),
       'GET /v1/me/blocks': json({ ids: ['u3'] }),

@@ -1,4 +1,5 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
+import { plainStore } from '../../platform/plainStore';
 import { AppAlert, currentAlert, mountAlertHost } from '../alert';
 import { api } from '../service/api';
 import { signedIn } from '../service/fakePlayer';
@@ -75,6 +76,26 @@ test('whoever hides themselves just before the phone ends the app is hidden once
   expect(await start({ 'GET /v1/me': record(false), [HIDE]: record(true) })).toEqual([true, hide]);
   // On another phone it has been turned back since.
   expect(await start({ 'GET /v1/me': record(false) })).toEqual([false]);
+});
+
+test('whoever was hidden by this phone alone stays so, and from then on another phone’s word counts', async () => {
+  await plainStore.remove('prefs:privacy-told:v1');
+  await saveAppPrefs({ hideAge: true });
+  const HIDE = 'PATCH /v1/me';
+  const start = async (id: string, answer: FakeAnswer) => {
+    signedIn({ id });
+    await saveAppPrefs({});
+    const sent = fakeService({ 'GET /v1/me': { json: { user: { id, hideAge: false } } }, [HIDE]: answer });
+    await followOtherPhones(useAppStore);
+    await settled();
+    return [useAppStore.getState().prefs.hideAge, ...sent.filter(({ call }) => call === HIDE).map(({ body }) => body)];
+  };
+  const taken = { json: { user: { id: 'u1', hideAge: true } } };
+  expect(await start('u1', 'offline')).toEqual([true, { hideAge: true }]);
+  // The next player of the phone has hidden nothing.
+  expect(await start('u2', taken)).toEqual([false]);
+  expect(await start('u1', taken)).toEqual([true, { hideAge: true }]);
+  expect(await start('u1', taken)).toEqual([false]);
 });
 
 describe('what concerns others', () => {

@@ -1,3 +1,4 @@
+import { plainStore } from '../../platform/plainStore';
 import { AppAlert } from '../alert';
 import { api } from '../service/api';
 import { mayPassLater, refusalOf } from '../service/refusal';
@@ -6,6 +7,7 @@ import { KeptList } from './keptList';
 import { stillPlaying } from './lateAnswers';
 import { saveAppPrefs } from './prefs';
 import { type NotifyPref, PRIVACY_PREFS, type PrivacyPref } from './prefsRecord';
+import type { AppState } from './storeTypes';
 
 interface Choice {
   userId: string;
@@ -81,9 +83,21 @@ export function tellServedPrefs(): Promise<Choices> {
   return telling;
 }
 
+/** Held once the service has heard of the switches that an earlier version of the app kept on this phone alone. */
+const PRIVACY_TOLD_KEY = 'prefs:privacy-told:v1';
+
+/** Whoever has hidden something there counts on it. What is off says nothing against another phone of the player. */
+async function keepFormerPrivacy({ user, prefs }: AppState): Promise<void> {
+  if (await plainStore.get(PRIVACY_TOLD_KEY)) return;
+  for (const pref of PRIVACY_PREFS) if (prefs[pref]) await keep({ userId: user.id, pref, on: true });
+  await plainStore.set(PRIVACY_TOLD_KEY, 'yes');
+}
+
 async function tellAll(): Promise<Choices> {
   const isHere = stillPlaying();
-  const left = await untold.of(useAppStore.getState().user.id);
+  const state = useAppStore.getState();
+  await keepFormerPrivacy(state).catch(() => undefined);
+  const left = await untold.of(state.user.id);
   const newer: Choices = Object.fromEntries(left.map(({ pref, on }) => [pref, on]));
   for (const choice of left) {
     if (!isHere()) return newer;
