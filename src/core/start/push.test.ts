@@ -29,6 +29,7 @@ const mockPhone = {
   token: 'adres' as string | null,
   drop: async () => {},
   startNotice: null as PushMessage | null,
+  fresh: (_token: string) => {},
   message: (_message: PushMessage) => {},
   opened: (_message: PushMessage) => {},
 };
@@ -36,7 +37,9 @@ jest.mock('../../platform/push', () => ({
   pushClient: () => ({
     token: async () => mockPhone.token,
     dropToken: () => mockPhone.drop(),
-    onToken: () => undefined,
+    onToken: (listener: typeof mockPhone.fresh) => {
+      mockPhone.fresh = listener;
+    },
     onMessage: (listener: typeof mockPhone.message) => {
       mockPhone.message = listener;
     },
@@ -67,7 +70,8 @@ function startApp() {
 const UPLOAD = 'POST /v1/me/push-token';
 
 afterEach(() => {
-  mockPhone.startNotice = null;
+  Object.assign(mockPhone, { token: 'adres', drop: async () => {}, startNotice: null });
+  mockStored.delete('okey_app_prefs_v1');
 });
 
 /** Lets every run that the last one asked for come to its end. */
@@ -107,7 +111,6 @@ test('what is meant for a player who has signed out no longer reaches the phone'
   await second.push.initFcm();
   await second.push.initFcm();
   expect(sent.map(({ body }) => (body as { token: string }).token)).toEqual(['adres', 'adres 1', 'adres 2', 'adres 2']);
-  mockPhone.token = 'adres';
 });
 
 test('calls during a run lead to one more run', async () => {
@@ -169,6 +172,23 @@ test('who has switched notices off has no address at the service until they swit
     await push.initFcm();
     expect(sent).toHaveLength(addresses);
   }
+  // The phone's push service may give it a new one at any time.
+  mockStored.set('okey_app_prefs_v1', JSON.stringify({ push: false }));
+  mockPhone.fresh('yeni adres');
+  await settle();
+  expect(sent).toHaveLength(1);
+});
+
+test('an address that an earlier version gave to the service against its player’s wish is dropped', async () => {
+  const { push, signIn } = startApp();
+  signIn();
+  const sent = fakeService({ [UPLOAD]: { json: {} } });
+  mockStored.set('okey_app_prefs_v1', JSON.stringify({ push: false }));
+  mockStored.set('fcm_token', 'eski adres');
+  mockPhone.drop = jest.fn(async () => {});
+  await push.initFcm();
+  await push.initFcm();
+  expect([jest.mocked(mockPhone.drop).mock.calls.length, sent]).toEqual([1, []]);
 });
 
 test('a question left open does not hold the set-up back', async () => {

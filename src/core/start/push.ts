@@ -61,7 +61,7 @@ async function setUp(): Promise<string | null> {
   await dropFormerToken(client);
   const token = await client.token();
   // Looked at last: the player may have used the switch meanwhile.
-  if (!token || !(await loadAppPrefs()).push) return null;
+  if (!token || !(await wantsNotices())) return null;
   await plainStore.set(TOKEN_KEY, token);
   try {
     await upload(token);
@@ -94,13 +94,18 @@ export function leavePush(): Promise<unknown> {
 }
 
 async function dropFormerToken(client: PushClient): Promise<void> {
-  if (!(await plainStore.get(LEFT_KEY))) return;
+  // An earlier version of the app gave the service an address whatever its player had chosen.
+  const isUnwanted = !(await wantsNotices()) && (await plainStore.get(TOKEN_KEY));
+  if (!isUnwanted && !(await plainStore.get(LEFT_KEY))) return;
   await client.dropToken();
+  await plainStore.remove(TOKEN_KEY);
   await plainStore.remove(LEFT_KEY);
 }
 
+const wantsNotices = async () => (await loadAppPrefs()).push;
+
 async function keepToken(token: string): Promise<void> {
-  if (!token) return;
+  if (!token || !(await wantsNotices())) return;
   await plainStore.set(TOKEN_KEY, token);
   await upload(token);
 }
