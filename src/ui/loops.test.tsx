@@ -1,7 +1,7 @@
 import type { SharedValue } from 'react-native-reanimated';
 import { act, create } from 'react-test-renderer';
 import { setPerfMode } from '../core/device';
-import { useLoop } from './loops';
+import { useLoop, useNowAndThen } from './loops';
 
 interface Seen {
   loop: SharedValue<number>;
@@ -9,6 +9,16 @@ interface Seen {
 
 function Probe({ seen }: { seen: Seen }) {
   seen.loop = useLoop(1000, { delay: 200, still: 0.4 });
+  return null;
+}
+
+const SWINGS = [
+  [1, 100],
+  [0, 100],
+] as const;
+
+function Shaking({ seen }: { seen: Seen }) {
+  seen.loop = useNowAndThen(5000, SWINGS);
   return null;
 }
 
@@ -39,5 +49,33 @@ test('a loop rests in its pose while decoration stands still, and then starts af
   pass(300);
   expect(seen.loop.value).toBe(0.4);
   act(() => page.unmount());
+  jest.useRealTimers();
+});
+
+test('what moves now and then asks for pictures only while it moves, and ends with its screen', () => {
+  jest.useFakeTimers();
+  const seen = {} as Seen;
+  const asked = jest.spyOn(globalThis, 'requestAnimationFrame');
+  const pass = (ms: number) => {
+    asked.mockClear();
+    act(() => jest.advanceTimersByTime(ms));
+    return asked.mock.calls.length;
+  };
+  let page!: ReturnType<typeof create>;
+  act(() => {
+    page = create(<Shaking seen={seen} />);
+  });
+  for (let time = 0; time < 2; time += 1) {
+    pass(time === 0 ? 4000 : 3000);
+    expect(pass(900)).toBe(0);
+    expect(pass(200)).toBeGreaterThan(5);
+    expect(seen.loop.value).toBeGreaterThan(0.5);
+    pass(900);
+    expect(seen.loop.value).toBe(0);
+  }
+  act(() => page.unmount());
+  pass(100);
+  expect(pass(6000)).toBe(0);
+  asked.mockRestore();
   jest.useRealTimers();
 });

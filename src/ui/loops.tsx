@@ -8,9 +8,11 @@ import Animated, {
   useSharedValue,
   withDelay,
   withRepeat,
+  withSequence,
   withTiming,
 } from 'react-native-reanimated';
 import { useDecorReduced } from './reducedMotion';
+import { useWhileInFront } from './useScreenFocus';
 
 interface LoopOptions {
   /** Back and forth rather than from the start again. */
@@ -65,6 +67,31 @@ export function usePulse(on: boolean, period: number, delay = 0) {
 /** Out and back in `duration`, softly. */
 export const useBreath = (duration: number, still: number, delay = 0) =>
   useLoop(duration / 2, { reverse: true, ease: true, still, delay });
+
+/** Where a movement goes next, and in how many ms. */
+type Swing = readonly [to: number, ms: number];
+
+/**
+ * 0, and once in `everyMs` a short movement through `swings`. A timer waits in between: a movement that waits by itself asks
+ * for each picture all the same.
+ */
+export function useNowAndThen(everyMs: number, swings: readonly Swing[]): SharedValue<number> {
+  const reduced = useDecorReduced();
+  const value = useSharedValue(0);
+  useWhileInFront(() => {
+    if (reduced) return;
+    const timer = setInterval(() => {
+      const moves = swings.map(([to, duration]) => withTiming(to, { duration, easing: Easing.inOut(Easing.quad) }));
+      value.value = withSequence(...moves);
+    }, everyMs);
+    return () => {
+      clearInterval(timer);
+      cancelAnimation(value);
+      value.value = 0;
+    };
+  }, [reduced, value, everyMs, swings]);
+  return value;
+}
 
 interface WaveBarProps {
   color: string;

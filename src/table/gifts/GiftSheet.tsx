@@ -2,7 +2,6 @@ import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
 import { Keyboard, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, {
-  cancelAnimation,
   Easing,
   FadeIn,
   FadeOut,
@@ -13,10 +12,6 @@ import Animated, {
   SlideOutDown,
   useAnimatedStyle,
   useSharedValue,
-  withDelay,
-  withRepeat,
-  withSequence,
-  withTiming,
 } from 'react-native-reanimated';
 import { useAppContent } from '../../core/content';
 import { Avatar } from '../../ui/Avatar';
@@ -27,6 +22,7 @@ import { FitText } from '../../ui/FitText';
 import { formatBalance } from '../../ui/format';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
+import { useNowAndThen } from '../../ui/loops';
 import { OtherThumbButton, SheetBackdrop } from '../../ui/OtherThumb';
 import { ReadFirst } from '../../ui/ReadFirst';
 import { useDecorReduced } from '../../ui/reducedMotion';
@@ -359,24 +355,17 @@ const Disc = ({ label, onPress, children }: { label: string; onPress: () => void
   </OtherThumbButton>
 );
 
+const SHAKE = [
+  [1, 90],
+  [-1, 110],
+  [0.7, 100],
+  [-0.4, 100],
+  [0, 120],
+] as const;
+
 /** Now and then shakes the button that opens the sheet. */
 export function GiftWiggle({ children }: { children: ReactNode }) {
-  const reduced = useDecorReduced();
-  const r = useSharedValue(0);
-
-  useEffect(() => {
-    if (reduced) return;
-    const turn = (to: number, duration: number) => withTiming(to, { duration, easing: Easing.inOut(Easing.quad) });
-    r.value = withRepeat(
-      withSequence(withDelay(5200, turn(1, 90)), turn(-1, 110), turn(0.7, 100), turn(-0.4, 100), turn(0, 120)),
-      -1,
-    );
-    return () => {
-      cancelAnimation(r);
-      r.value = 0;
-    };
-  }, [reduced, r]);
-
+  const r = useNowAndThen(5700, SHAKE);
   const wiggling = useAnimatedStyle(() => ({
     transform: [{ rotate: `${14 * r.value}deg` }, { scale: 1 + 0.1 * Math.abs(r.value) }],
   }));

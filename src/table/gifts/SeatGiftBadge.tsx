@@ -1,17 +1,9 @@
 import { useEffect, useRef } from 'react';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
-import Animated, {
-  cancelAnimation,
-  Easing,
-  useAnimatedStyle,
-  useSharedValue,
-  withDelay,
-  withRepeat,
-  withSequence,
-  withTiming,
-} from 'react-native-reanimated';
+import Animated, { cancelAnimation, useAnimatedStyle, useSharedValue, withDelay } from 'react-native-reanimated';
 import Svg, { Path, Rect } from 'react-native-svg';
 import { AppGradient } from '../../ui/AppGradient';
+import { useNowAndThen } from '../../ui/loops';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { GiftIcon } from './GiftArt';
@@ -63,30 +55,28 @@ export function SeatGiftBadge({ who, size = 18, style }: SeatGiftBadgeProps) {
   );
 }
 
-const WIGGLE = Easing.inOut(Easing.quad);
-const turn = (to: number, duration: number) => withTiming(to, { duration, easing: WIGGLE });
+const WIGGLE = [
+  [1, 90],
+  [-1, 120],
+  [0.6, 110],
+  [0, 120],
+] as const;
 
 /** A small present that now and then asks to be noticed. */
 export function SeatGiftHint({ size = 20, style }: { size?: number; style?: StyleProp<ViewStyle> }) {
   const reduced = useDecorReduced();
   const scale = useSharedValue(reduced ? 1 : 0.3);
-  const wiggle = useSharedValue(0);
+  const wiggle = useNowAndThen(7400, WIGGLE);
 
   useEffect(() => {
     if (reduced) return;
     scale.value = 0.3;
     scale.value = withDelay(350, withSpring(1, { damping: 9, stiffness: 180, mass: 0.7 }));
-    wiggle.value = withRepeat(
-      withSequence(withDelay(7000, turn(1, 90)), turn(-1, 120), turn(0.6, 110), turn(0, 120)),
-      -1,
-    );
     return () => {
       cancelAnimation(scale);
-      cancelAnimation(wiggle);
       scale.value = 1;
-      wiggle.value = 0;
     };
-  }, [reduced, scale, wiggle]);
+  }, [reduced, scale]);
 
   const moving = useAnimatedStyle(() => ({
     transform: [{ scale: scale.value }, { rotate: `${16 * wiggle.value}deg` }],
