@@ -10,6 +10,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import type { User } from '../../core/store/records';
 import { SeatGiftBadge } from '../../table/gifts/SeatGiftBadge';
+import { SeatLost } from '../../table/match/SeatLost';
 import { SeatVoice } from '../../table/match/SeatVoice';
 import { nameInPlate } from '../../table/match/seatNames';
 import { TurnRing } from '../../table/match/TurnRing';
@@ -77,6 +78,7 @@ export function SeatPlayer(props: SeatPlayerProps) {
     quiet = false,
   } = props;
   const { user, isBot } = player;
+  const lost = !isBot && user.online === false;
   const inRow = mode === 'row';
   const isVip = Boolean(user.isVip) && !isBot;
   const block = avatar + 6;
@@ -90,7 +92,7 @@ export function SeatPlayer(props: SeatPlayerProps) {
     <OtherThumbButton
       {...THUMBS_REST_HERE}
       accessibilityRole="button"
-      accessibilityLabel={`${user.name}, hediye gönder`}
+      accessibilityLabel={`${user.name}, ${lost ? 'bağlantısı koptu, ' : ''}hediye gönder`}
       disabled={!onPress}
       hitSlop={6}
       onPress={onPress}
@@ -98,7 +100,7 @@ export function SeatPlayer(props: SeatPlayerProps) {
     >
       <Animated.View style={[{ width: block, height: block }, !inRow && styles.lower, bob]}>
         <TurnRing active={active} size={avatar + 16} inset={5} duration={TURN_SECONDS * 1000} deadline={deadline} />
-        <View ref={anchorRef} collapsable={false} style={styles.fill}>
+        <View ref={anchorRef} collapsable={false} style={[styles.fill, lost && styles.pale]}>
           {isVip ? (
             <VipFrame size={avatar} ring={3} crownSize={inRow ? 16 : 19} crownLift={inRow ? 0 : 0.3}>
               <Avatar uri={user.avatarUrl} gender={user.gender} size={avatar} />
@@ -109,16 +111,20 @@ export function SeatPlayer(props: SeatPlayerProps) {
             </PlainFrame>
           )}
         </View>
-        {isVip ? <VipBadge size="xs" style={styles.vipBadge} /> : null}
+        {isVip && !lost ? <VipBadge size="xs" style={styles.vipBadge} /> : null}
         {isBot ? null : <SeatVoice playerId={user.id} ringSize={block} badge={inRow ? 15 : 17} />}
         {giftHint && onPress ? (
           <SeatGiftBadge who={user} size={inRow ? 16 : 18} style={[styles.gift, { top: Math.max(-7, -frame.y) }]} />
         ) : null}
-        <View style={[styles.level, active && styles.activeLevel]}>
-          <Text allowFontScaling={false} style={styles.levelText}>
-            {seatLevel(user.id || user.name, user.level, isBot)}
-          </Text>
-        </View>
+        {lost ? (
+          <SeatLost />
+        ) : (
+          <View style={[styles.level, active && styles.activeLevel]}>
+            <Text allowFontScaling={false} style={styles.levelText}>
+              {seatLevel(user.id || user.name, user.level, isBot)}
+            </Text>
+          </View>
+        )}
       </Animated.View>
       <View style={inRow ? styles.beside : styles.below}>
         <View
@@ -201,6 +207,7 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.75 },
   lower: { marginTop: 5 },
   fill: { ...StyleSheet.absoluteFill },
+  pale: { opacity: 0.6 },
   ring: { alignItems: 'center', justifyContent: 'center' },
   ground: { alignItems: 'center', justifyContent: 'center', backgroundColor: T.navyDeep },
   glow: { boxShadow: '0 0 10px rgba(245,185,62,0.75)' },

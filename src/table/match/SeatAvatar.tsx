@@ -6,6 +6,7 @@ import { Avatar } from '../../ui/Avatar';
 import { clamp01 } from '../../ui/easing';
 import { FitText } from '../../ui/FitText';
 import { useSeatAnchor } from '../gifts/seatAnchors';
+import { SeatLost } from './SeatLost';
 import { SeatVoice } from './SeatVoice';
 import { callName, SEAT_LETTERS } from './seatNames';
 
@@ -44,7 +45,6 @@ export function SeatAvatar(props: SeatAvatarProps) {
   const name = isMe ? 'Sen' : known?.name || props.name || '';
   const box = size + 10;
   const ink = { color: dark ? '#FFFFFF' : '#1B2A4A' };
-  const lost = !connected && !dim;
   const spoken = [name, active && 'sırası', told, !connected && 'bağlantısı koptu'].filter(Boolean).join(', ');
   const shownName = name.length > SEAT_LETTERS ? callName(name) : name;
   const grown = Math.max(1, size / LARGEST_ON_PHONES);
@@ -72,13 +72,7 @@ export function SeatAvatar(props: SeatAvatarProps) {
             </Text>
           </View>
         )}
-        {lost ? (
-          <View style={styles.lost}>
-            <Text allowFontScaling={false} style={styles.lostText}>
-              kopuk
-            </Text>
-          </View>
-        ) : null}
+        {connected || dim ? null : <SeatLost />}
       </View>
       <View style={[styles.plate, { height: 16 * grown, maxWidth: Math.max(70, size + 34) }]}>
         <FitText allowFontScaling={false} minimumFontScale={0.7} style={[styles.name, sized(12, 16), ink]}>
@@ -134,8 +128,6 @@ const styles = StyleSheet.create({
     borderColor: '#FFFFFF',
   },
   badgeText: { color: '#FFFFFF', fontWeight: '800' },
-  lost: { position: 'absolute', bottom: 0, paddingHorizontal: 6, borderRadius: 7, backgroundColor: '#475569' },
-  lostText: { color: '#FFFFFF', fontSize: 9, lineHeight: 14, fontWeight: '700' },
   plate: { marginTop: 1, justifyContent: 'center' },
   name: { fontWeight: '700', textAlign: 'center' },
   label: { fontWeight: '600', opacity: 0.75 },

@@ -1,8 +1,9 @@
 import type { View } from 'react-native';
 import { Circle } from 'react-native-svg';
 import { act, create } from 'react-test-renderer';
-import { seatLevel } from '../../games/tilekit/SeatPlayer';
+import { SeatPlayer, seatLevel } from '../../games/tilekit/SeatPlayer';
 import { seatAnchor, useSeatAnchor } from '../gifts/seatAnchors';
+import { SeatLost } from './SeatLost';
 import { SteppedRing } from './TurnRing';
 
 test.each([
@@ -12,6 +13,23 @@ test.each([
   ['a new bot', 'abc', 1, true, 18],
   ['a bot without an id', '', undefined, true, 4],
 ])('%s', (_who, id, level, isBot, shown) => expect(seatLevel(id, level, isBot)).toBe(shown));
+
+test.each([
+  ['whose line is lost', false, false, 1],
+  ['who is there', false, true, 0],
+  ['that is a bot', true, false, 0],
+])('a seat of a tile table tells of a player %s', async (_who, isBot, online, marks) => {
+  let seat!: ReturnType<typeof create>;
+  const user = { id: 'u1', name: 'Can', avatarUrl: '', online };
+  const frame = { x: 0, y: 0, w: 60, h: 80 };
+  await act(async () => {
+    seat = create(<SeatPlayer player={{ isBot, user }} frame={frame} avatar={40} active={false} drawn={false} />);
+  });
+  expect(seat.root.findAllByType(SeatLost)).toHaveLength(marks);
+  expect(seat.root.findAllByProps({ accessibilityLabel: 'Can, bağlantısı koptu, hediye gönder' }).length > 0).toBe(
+    marks > 0,
+  );
+});
 
 const refs: ((view: View | null) => void)[] = [];
 function Seat({ place, id }: { place: number; id?: string }) {

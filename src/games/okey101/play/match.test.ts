@@ -421,6 +421,16 @@ test('a seat whose player left the table goes on under the name of the bot that 
   expect(game().players[1]).toMatchObject({ isBot: true, rack, user: { id: 'bot-9', level: 7 } });
 });
 
+test('whoever hides that they are here is not taken for somebody without a line', () => {
+  sitDown({ players: ['ben', 'ayse', 'bot-2', 'veli'] });
+  const table = app().lobbyTable!;
+  useAppStore.setState({
+    lobbyTable: { ...table, players: table.players.map((user) => ({ ...user, online: false })) },
+  });
+  app().startGameFromLobby();
+  expect(game().players.map(({ user }) => user.online)).toEqual([true, true, true, true]);
+});
+
 test('the lobby is seated by its seat numbers, the player first', () => {
   sitDown({ players: ['zeki', 'bot-1', 'ben', 'bot-3'] });
   app().startGameFromLobby();

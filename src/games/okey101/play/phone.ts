@@ -41,7 +41,8 @@ function start(store: Store, { table, seated, online, isUnderWay, ...terms }: Ma
   const [matchRng, rng] = [handRng(table.playId, 0), handRng(table.playId, 1)];
   const starter = Math.floor(rng() * 4);
   const seats = seated.map((user, seat) => ({
-    user,
+    // The phone plays for the others, so nobody's line matters.
+    user: { ...user, online: true },
     score: 0,
     isBot: isBot(user),
     ...(seat > 0 && { botSkill: pickBotSkill(appSettings.bot_level, matchRng) }),
