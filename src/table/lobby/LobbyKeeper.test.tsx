@@ -112,6 +112,13 @@ test('what is said in a dead spot is heard once the line is back', async () => {
   expect(said).toEqual([{ text: 'geldim' }, { text: 'geldim' }]);
 });
 
+test('who is ready shows at once, however long the chat takes', async () => {
+  fakeService({ ...service, 'GET /v1/tables/t1/chat': 'silent' });
+  change({ players: [ben, { ...can, ready: true }] });
+  await polls();
+  expect(app().lobbyReady).toMatchObject({ u2: true });
+});
+
 test('a poll that brings nothing new draws nothing', async () => {
   await polls(2);
   const before = app();
@@ -391,8 +398,12 @@ test('who gets up on another phone is not sat down again and again by this one',
   change({ players: [ben, can] });
   await polls();
   change({ players: [can] });
+  const chats = () => sent.filter(({ call }) => call === 'GET /v1/tables/t1/chat').length;
+  const read = chats();
   await polls(4);
   expect(sent.filter(({ call }) => call === JOIN)).toHaveLength(1);
+  // Without a seat each look at it would be refused.
+  expect(chats() - read).toBe(1);
   expect([app().lobbyTable, shown.at(-1)?.title]).toEqual([null, 'Masadan kalktın']);
 });
 

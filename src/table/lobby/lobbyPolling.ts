@@ -49,7 +49,11 @@ export function followLobby(tableId: string, myId: string): () => void {
   const look = async (isWanted: () => boolean) => {
     if (lobbyLive.entered) return;
     const isHere = () => isWanted() && !lobbyLive.entered && useAppStore.getState().lobbyTable?.id === tableId;
-    await lookAtTable({ tableId, myId, isHere });
+    const lobby = { tableId, myId, isHere };
+    // Whoever has lost the seat may not read the chat.
+    const isSeated = lobbyLive.miss === 0;
+    const looking = lookAtTable(lobby);
+    await Promise.all([looking, isSeated && readChat(lobby, looking)]);
   };
   return pollAlways(look, POLL_MS).stop;
 }
@@ -107,8 +111,7 @@ async function lookAtTable(lobby: Lobby): Promise<void> {
   if (lobbyLive.isReturning) Object.assign(lobbyLive, { isReturning: false, sinceReturn: stopwatch() });
   // An owner who has saved in the meantime knows better than this answer.
   if (lobbyLive.settingsSig === settingsBefore) takeSettings(table, text(record.ownerId), myId);
-  await readChat(lobby);
-  if (isHere()) takePeople(record, table, myId, knowsMyWishes(), wasStarting);
+  takePeople(record, table, myId, knowsMyWishes(), wasStarting);
 }
 
 /** Where a look at the lobby's table finds the player. `reopening` tells how long the last match there has been over. */
@@ -233,18 +236,20 @@ function takeSettings(table: Table, owner: string, myId: string): void {
   }
 }
 
-async function readChat({ tableId, isHere }: Lobby): Promise<void> {
+/** Shows what was said once the `players` are there whose faces stand beside it. */
+async function readChat({ tableId, isHere }: Lobby, players: Promise<void>): Promise<void> {
   const takeTalk = lobbyLive.speech.expectTalk();
-  const messages = recordsOf((await api.tableChat(tableId).catch(() => null))?.messages);
+  const [answer] = await Promise.all([api.tableChat(tableId).catch(() => null), players]);
+  const messages = recordsOf(answer?.messages);
   if (!messages || !isHere()) return;
   const news = takeTalk(messages);
   if (lobbyOnScreen()) for (const { name, text } of news) readOut(`${name}: ${text}`);
   const fresh = messages.filter(({ id }) => !lobbyLive.merged.has(id));
   for (const { id } of fresh) lobbyLive.merged.add(id);
   const { feed } = useLobbySession.getState();
-  const players = useAppStore.getState().lobbyTable?.players ?? [];
+  const seated = useAppStore.getState().lobbyTable?.players ?? [];
   const withFaces = fresh.map((message) => {
-    const writer = players.find((player) => player.id === message.userId);
+    const writer = seated.find((player) => player.id === message.userId);
     // A line carries a photo only; who has none is drawn as at the table.
     return { ...message, avatarUrl: message.avatarUrl || resolveAvatarUrl(writer ?? { id: message.userId }) };
   });
