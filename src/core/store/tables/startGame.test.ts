@@ -1,6 +1,7 @@
 import { AppAlert } from '../../alert';
 import { openTable, signedIn } from '../../service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../../service/fakeService';
+import { balanceDoubts } from '../../service/http';
 import { setServerRematch } from '../../service/onlineConnection';
 import { useAppStore } from '../../store';
 import type { Table } from '../records';
@@ -48,6 +49,18 @@ test.each([
   const sent = await begin(now);
   expect(app()).toMatchObject({ lobbyTable: { id: 't1' }, game: { phase: 'lobby' } });
   expect(sent.map(({ call }) => call).filter((call) => call.startsWith('POST'))).toEqual([START]);
+});
+
+test.each([
+  ['u2', 8],
+  ['bot-1', 7],
+])('a countdown that began anew unheard gives a match with %s the name %d', async (other, playId) => {
+  const doubts = balanceDoubts();
+  const players = [seat('u1', true), seat(other, true)];
+  await begin({ json: { table: { id: 't1', status: 'playing', playId: 8, players } } }, [], { playId: 7 });
+  expect(app().game).toMatchObject({ tableId: 't1', playId });
+  // The stake was paid after the service had told of the balance.
+  expect(balanceDoubts() > doubts).toBe(playId === 8);
 });
 
 test('who has spent the stake during the countdown is told why no match has begun', async () => {

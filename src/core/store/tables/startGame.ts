@@ -4,13 +4,13 @@ import { isNewGame, normalizeGameKey, normalizeOptions } from '../../catalog';
 import { own, seatsOf } from '../../lookup';
 import { api } from '../../service/api';
 import { startGameSession, stopGameSession, useGameSession } from '../../service/gameSession';
-import { getAccessToken } from '../../service/http';
+import { doubtBalance, getAccessToken } from '../../service/http';
 import { onlineAuth } from '../../service/onlineConnection';
 import { mayPassLater } from '../../service/refusal';
 import { expectBalance, refreshOwnRecord, stillPlaying } from '../lateAnswers';
 import { mapTable, readyFlags, type Table, type User } from '../records';
 import type { AppState, GameStartOptions, Store } from '../storeTypes';
-import { gameInLobby, isServerTable, peopleAmong, type TableGame } from '../tableGame';
+import { gameInLobby, isAmongBots, isOtherMatch, isServerTable, peopleAmong, type TableGame } from '../tableGame';
 import { stopPlaySession } from './leaveGame';
 import type { PhoneGames } from './phoneGame';
 import { tableFailText } from './tableFailures';
@@ -137,7 +137,7 @@ export async function returnWhenCalledOff(
   isOpen: () => boolean,
   knowsWhy = false,
 ): Promise<void> {
-  const withdrawn = await findWithdrawn(tableId, store.getState().user.id);
+  const withdrawn = await lookAtStart(store, tableId);
   if (!withdrawn || !isOpen()) return;
   // The service isn't told: there is no match to leave, and the seat in the lobby shall stay.
   stopGameSession();
@@ -180,16 +180,29 @@ const hasBeenPlayed = (game: TableGame | null): boolean =>
   useGameSession.getState().view !== null || (game?.matchOver === true && game.players.length > 0);
 
 /**
- * The table, if it waits again because somebody has left it, or spent the stake, during the countdown, or because the
- * service was stopped. With it, whether the player still counts as ready there.
+ * Looks what has become of the start. Gives the table if it waits again because somebody has left it, or spent the stake,
+ * during the countdown, or because the service was stopped; with it, whether the player still counts as ready there.
  */
-async function findWithdrawn(tableId: string, myId: string): Promise<{ table: Table; isReady: boolean } | null> {
+async function lookAtStart(store: Store, tableId: string): Promise<{ table: Table; isReady: boolean } | null> {
   const record = (await api.table(tableId).catch(() => null))?.table;
   // A page of the network's own is no table.
   if (!record || seatsOf(record).length === 0) return null;
   const table = mapTable(record);
+  takeName(store, table);
   const isWaiting = (table.status === 'waiting' || table.status === 'full') && !record.startsAt;
   const ready = readyFlags(record);
   const isStarting = table.players.length >= table.maxPlayers && table.players.every(({ id }) => ready[id]);
-  return isWaiting && !isStarting ? { table, isReady: own(ready, myId) !== false } : null;
+  return isWaiting && !isStarting ? { table, isReady: own(ready, store.getState().user.id) !== false } : null;
+}
+
+/**
+ * Somebody can take "ready" back in the countdown and give it again, and a slow phone hears nothing of it. Under the name of
+ * the first countdown its player could never leave the match. One that the phone deals by itself keeps the name it has.
+ */
+function takeName(store: Store, table: Table): void {
+  const { game } = store.getState();
+  if (game?.tableId !== table.id || game.matchOver || isAmongBots(table) || !isOtherMatch(game, table)) return;
+  store.setState({ game: { ...game, playId: table.playId } });
+  // The stake was paid after the service had told of the balance.
+  doubtBalance();
 }
