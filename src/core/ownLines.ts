@@ -1,7 +1,10 @@
 /** What the player writes shows at once, under an id that begins so. Later the service's copy takes its place. */
 const OWN_LINE = 'msg-';
 
-export const isOwnLine = ({ id }: { id: string }): boolean => id.startsWith(OWN_LINE);
+/** Messages of a service whose own ids begin so too. */
+const served = new Set<unknown>();
+
+export const isOwnLine = ({ id }: { id: string }): boolean => id.startsWith(OWN_LINE) && !served.has(id);
 
 let lastLine = 0;
 
@@ -11,10 +14,12 @@ export function ownLineId(kind = ''): string {
   return `${OWN_LINE}${kind}${lastLine}`;
 }
 
-/** An answer may list a message twice. */
-export const eachOnce = <Message extends { id: unknown }>(messages: readonly Message[]): Message[] => [
-  ...new Map(messages.map((message) => [message.id, message])).values(),
-];
+/** The messages of an answer, which may list one twice. */
+export function eachOnce<Message extends { id: unknown }>(messages: readonly Message[]): Message[] {
+  const byId = new Map(messages.map((message) => [message.id, message]));
+  for (const id of byId.keys()) if (String(id).startsWith(OWN_LINE)) served.add(id);
+  return [...byId.values()];
+}
 
 interface Line {
   id: string;

@@ -25,6 +25,9 @@ export const servedMessages = (answer: { messages?: ServiceMessage[] } | null): 
 /** What is older than a line by more than this is no copy of it: yesterday's "selam" doesn't say that today's has arrived. */
 const CLOCKS_DIFFER_MS = 5 * 60_000;
 
+/** Without its zone a time may be hours off, and tells nothing of a message's age. */
+const timeOf = (time: string): number => (/(z|[+-]\d\d:?\d\d)$/i.test(time) ? Date.parse(time) : Number.NaN);
+
 const FIELDS = ['text', 'read', 'type', 'senderId', 'createdAt'] as const;
 const sameMessage = (a: ChatMessage, b: ChatMessage) => FIELDS.every((field) => a[field] === b[field]);
 
@@ -46,7 +49,7 @@ export function mergeMessages(served: readonly ChatMessage[], shown: ChatMessage
   const waiting = [...lines.values()];
   const since = Date.parse(waiting[0]?.createdAt) - CLOCKS_DIFFER_MS;
   const unnamed = own.filter(
-    ({ id, clientId, createdAt }) => !clientId && !held.has(id) && !(Date.parse(createdAt) < since),
+    ({ id, clientId, createdAt }) => !clientId && !held.has(id) && !(timeOf(createdAt) < since),
   );
   for (const [lineId, copyId] of arrivedLines(waiting.map(lineOf), unnamed.map(lineOf))) take(copyId, lineId);
 

@@ -314,16 +314,26 @@ describe('on a bad line', () => {
     expect(sent.map(({ call }) => call)).toEqual([SEND, HIDE, HIDE]);
   });
 
-  test('what arrived although its answer was lost is not sent again, and goes on as the same message', async () => {
-    const sent = await open({ [SEND]: ['cut off', taken], [READ]: { json: { messages: [served(1, 'bir')] } } });
-    state().sendMessage('u2', 'bir');
-    await answered();
-    const [{ id }] = state().threads[0].messages;
-    await state().loadThreadMessages('c:7');
-    await answered();
-    expect(posts(sent)).toEqual(['bir']);
-    expect(state().threads[0].messages).toMatchObject([{ id: '1', shownAs: id }]);
-  });
+  test.each([
+    ['', {}],
+    [', when its time names no zone', { createdAt: new Date(Date.now() - 3 * 3_600_000).toISOString().slice(0, 19) }],
+    [', when the service calls it as a phone would', { id: 'msg-1' }],
+  ])(
+    'what arrived although its answer was lost is not sent again, and goes on as the same message%s',
+    async (_how, more) => {
+      const copy = served(1, 'bir', more);
+      const sent = await open({ [SEND]: ['cut off', taken], [READ]: { json: { messages: [copy] } } });
+      state().sendMessage('u2', 'bir');
+      await answered();
+      const [{ id }] = state().threads[0].messages;
+      for (const _look of ['first', 'second']) {
+        await state().loadThreadMessages('c:7');
+        await answered();
+      }
+      expect(posts(sent)).toEqual(['bir']);
+      expect(state().threads[0].messages).toMatchObject([{ id: `${copy.id}`, shownAs: id }]);
+    },
+  );
 
   test.each([
     ['bears the name that another line had', { clientId: 'msg-5' }],
