@@ -17,7 +17,16 @@ import { formatChips } from '../ui/format';
 import { useSystemReducedMotion } from '../ui/reducedMotion';
 import { useRequireAuth } from '../ui/requireAuth';
 import { useWhileInFront } from '../ui/useScreenFocus';
-import { lostPrize, type Prize, sliceFor, spinOnce, type WheelStatus, wheelDay, wheelTicks } from './wheelSpin';
+import {
+  lostPrize,
+  type Prize,
+  prizeIn,
+  sliceFor,
+  spinOnce,
+  type WheelStatus,
+  wheelDay,
+  wheelTicks,
+} from './wheelSpin';
 
 const SPIN_MS = 5200;
 /** Degrees. */
@@ -106,7 +115,8 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
     // Another phone of the player has turned the wheel, and its prize is part of the balance.
     if (status.spunToday && used === false) void refreshOwnRecord(useAppStore);
     noteUsed(Boolean(status.spunToday));
-    if (typeof status.prizeChips === 'number') setLastPrize(formatChips(status.prizeChips));
+    const prizeChips = prizeIn(status);
+    if (!Number.isNaN(prizeChips)) setLastPrize(formatChips(prizeChips));
     else if (status.prizeLabel) setLastPrize(status.prizeLabel);
   };
   const latest = useRef({ spin, take });

@@ -10,6 +10,8 @@ jest.mock('../platform/secretStore');
 const SPIN = 'POST /v1/wheel/spin';
 const STATUS = 'GET /v1/wheel/status';
 const won: FakeAnswer = { json: { chips: 15_000, prizeIndex: 1, prizeChips: 5000 } };
+const texts: FakeAnswer = { json: { chips: '15000', prizeIndex: '1', prizeChips: '5000' } };
+const textBooked: FakeAnswer = { json: { spunToday: 1, prizeChips: '5000' } };
 const used: FakeAnswer = { status: 409, json: { error: 'already_spun' } };
 const booked: FakeAnswer = { json: { spunToday: true, prizeChips: 5000, prizeLabel: '5K' } };
 const free: FakeAnswer = { json: { spunToday: false } };
@@ -31,6 +33,8 @@ const settled = () => new Promise((resolve) => setTimeout(resolve, 20));
 
 test.each<[string, FakeAnswer, FakeAnswer, unknown, number]>([
   ['the answer comes', won, 'offline', { prizeIndex: 1, prizeChips: 5000 }, 15_000],
+  ['its numbers are texts', texts, 'offline', { prizeIndex: '1', prizeChips: 5000 }, 15_000],
+  ['the answer is lost, and the booked prize is a text', 'offline', textBooked, { prizeChips: 5000 }, 15_000],
   ['today’s spin was used elsewhere', used, booked, 'used', 15_000],
   ['the answer is lost, and the prize is booked', 'offline', booked, { prizeChips: 5000 }, 15_000],
   ['the answer breaks off, and the prize is booked', 'cut off', booked, { prizeChips: 5000 }, 15_000],

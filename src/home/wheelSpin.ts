@@ -15,6 +15,9 @@ export interface Prize {
 
 export type WheelStatus = Awaited<ReturnType<typeof api.wheelStatus>>;
 
+/** The chips that an answer tells of, also as a text; none is no number. */
+export const prizeIn = (answer: WheelStatus | null): number => Number.parseFloat(String(answer?.prizeChips));
+
 /** A player's day. The memories here live as long as the app runs. */
 export const wheelDay = (): string => `${useAppStore.getState().user.id}:${dateKey()}`;
 
@@ -30,13 +33,14 @@ export async function spinOnce(): Promise<Prize | 'used' | 'failed' | 'left'> {
   const isHere = stillPlaying();
   const takeBalance = expectBalance(useAppStore);
   try {
-    const { chips, prizeChips, prizeIndex } = await api.wheelSpin();
+    const answer = await api.wheelSpin();
     if (!isHere()) return 'left';
-    if (typeof prizeChips !== 'number') throw new Error('no prize in the answer');
+    const prizeChips = prizeIn(answer);
+    if (Number.isNaN(prizeChips)) throw new Error('no prize in the answer');
     unanswered.delete(day);
     coinFx.hold();
-    takeBalance(chips);
-    return { prizeChips, prizeIndex };
+    takeBalance(answer.chips);
+    return { prizeChips, prizeIndex: answer.prizeIndex };
   } catch (error) {
     const refusal = refusalOf(error);
     const isUsed = refusal !== null && (refusal.status === 409 || refusal.says('already'));
@@ -52,10 +56,11 @@ export async function spinOnce(): Promise<Prize | 'used' | 'failed' | 'left'> {
 
 /** The prize of a spin whose answer got lost on its way, once the service tells of it. It is shown once. */
 export function lostPrize(status: WheelStatus | null, day = wheelDay()): Prize | null {
-  if (!status?.spunToday || typeof status.prizeChips !== 'number' || !unanswered.delete(day)) return null;
+  const prizeChips = prizeIn(status);
+  if (!status?.spunToday || Number.isNaN(prizeChips) || !unanswered.delete(day)) return null;
   coinFx.hold();
   refreshOwnRecord(useAppStore);
-  return { prizeChips: status.prizeChips };
+  return { prizeChips };
 }
 
 /** The slice to stop at. A prize that stands on none takes the place of the last. */
