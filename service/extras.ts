@@ -4,6 +4,9 @@ import { isRecord } from '../src/core/lookup';
  * What this service gives and understands beyond what the app needs of any: where it passes by, what it is called, and what
  * the app does where it is missing. With `--plain` none of it passes. Whoever runs another service can take from here what
  * is worth having there too.
+ *
+ * - The times of its notices and chats name their zone: else each phone takes them for its own.
+ * - Where matches are named by `playId`, each `matchId` counts once: a phone may tell the same result again.
  */
 const EXTRAS: readonly [place: string, names: string, without: string][] = [
   ['/v1/', 'idempotency-key', 'a request that the line doubles counts twice'],
