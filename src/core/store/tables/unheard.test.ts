@@ -73,6 +73,17 @@ test.each<[string, FakeAnswer]>([
   expect(app().user).toMatchObject({ chips: 14_000, gamesPlayed: 8 });
 });
 
+test('where the service has named the match, it is told again and says what the match has brought', async () => {
+  app().restoreLobby(openTable({ id: 't1', playId: 5, status: 'playing' }));
+  const progress = { xp: { before: 0, after: 40, gain: 40 }, league: { gain: 5 } };
+  const whole: FakeAnswer = { json: { ok: true, chips: 14_000, progress } };
+  const sent = fakeService({ [RESULT]: ['cut off', whole] });
+  const counted = reportMatch(useAppStore, 't1', won);
+  await pass(4000);
+  await expect(counted).resolves.toMatchObject({ progress });
+  expect(calls(sent)).toEqual([RESULT, RESULT]);
+});
+
 test('so is a result over which the app was closed', async () => {
   fakeService({ [ME]: before, [RESULT]: 'cut off' });
   void reportMatch(useAppStore, 't1', won);

@@ -173,10 +173,11 @@ const tokenFor = ({ getState }: Store, { userId, token }: Unheard) =>
   (getState().user.id === userId && getAccessToken()) || token;
 
 /**
- * Whether the service has counted the match of this result. The answer to its result may have got lost, and whoever doesn't
- * know a match by its name would count it twice.
+ * Whether the service is known to have counted the match of this result. The answer may have got lost, and a service that
+ * knows no match by its name would count it twice; one that does answers whole again.
  */
 async function isCounted(unheard: Unheard, token: string): Promise<boolean> {
+  if (unheard.result?.playId) return false;
   const { user } = await api.me(token);
   if (!isRecord(user)) throw new Error('no record in the answer');
   const { gamesPlayed = 0 } = mapUser(user);
