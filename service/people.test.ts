@@ -309,8 +309,9 @@ test('a friend who came and has left can be called again, and still enters witho
   expect(await can.post(`/tables/${table.id}/join`, JOIN)).toMatchObject({ status: 200 });
 });
 
-test('nobody meets a player who has not passed the age gate', async () => {
-  const [elif, newcomer] = [await hall.member('elif'), await hall.guest()];
+test('nobody meets a player who has not passed the age gate, or not said yet who they are', async () => {
+  const [elif, newcomer, mert] = [await hall.member('elif'), await hall.guest(), await hall.member('mert')];
+  mert.account.city = '';
   expect((await elif.get('/discover')).users).toEqual([]);
   expect((await newcomer.get('/discover')).users).toMatchObject([{ id: elif.id }]);
 });

@@ -13,6 +13,7 @@ import {
   findPlayer,
   followersOf,
   isOnline,
+  isUnfinished,
   leagueAt,
   nameRecord,
   ownRecord,
@@ -101,10 +102,9 @@ export function peopleRoutes(app: FastifyInstance, service: Service, pictures: P
   app.get(
     '/v1/discover',
     signedIn(service, (player) => {
-      // Whoever has not told their age yet is still at the door.
-      const shown = everybody(service).filter(
-        (one) => one.id !== player.id && one.birthDate !== '' && !blockBetween(player, one),
-      );
+      // Whoever has not told their age yet, or who they are, is still at the door.
+      const isIn = (one: Account) => one.birthDate !== '' && !isUnfinished(one);
+      const shown = everybody(service).filter((one) => one.id !== player.id && isIn(one) && !blockBetween(player, one));
       const weight = (one: Account) => Number(seemsOnline(one)) * 2 + Number(one.popular);
       shown.sort((a, b) => weight(b) - weight(a) || b.leaguePoints - a.leaguePoints);
       return { users: shown.slice(0, LISTED).map((one) => userRecord(service, one)) };

@@ -44,11 +44,12 @@ export async function openTestService(settings: Partial<Settings> = {}) {
   }
   const guest = (chips?: number) => signIn('/auth/guest', {}, chips);
 
-  /** Somebody with an account of their own who has passed the age gate. */
+  /** Somebody with an account of their own who has passed the age gate and said who they are. */
   async function member(name: string, chips?: number) {
     const player = await signIn('/auth/google', { idToken: `local-google:${name}@ornek.test` }, chips);
     const answers = { birthDate: '1990-05-10', adult: true, terms: true, deviceId: 'inst_0123456789abcdef' };
     await player.post('/me/compliance', answers);
+    await player.patch('/me', { gender: 'M', city: 'Ankara' });
     return player;
   }
 

@@ -25,8 +25,8 @@ interface CardSeatProps {
   look: LobbyFelt;
   /** Invites somebody to an empty seat, or reports who sits there. */
   onTap?: () => void;
-  /** Said after the player's state. */
-  note?: string;
+  /** Whoever sits here plays together with the player. */
+  isPartner: boolean;
   /** Enlarges name and state, for drawings that are shown small. */
   print?: number;
 }
@@ -73,7 +73,7 @@ function Labels({ slot, print = 1, children }: LabelsProps) {
   );
 }
 
-function TakenCardSeat({ slot, view, look, note, print, player, onTap }: CardSeatProps & { player: User }) {
+function TakenCardSeat({ slot, view, look, isPartner, print, player, onTap }: CardSeatProps & { player: User }) {
   const { ax, ay, size } = slot;
   const { me, owner, vip } = view;
   const name = me ? 'Sen' : player.name;
@@ -126,7 +126,7 @@ function TakenCardSeat({ slot, view, look, note, print, player, onTap }: CardSea
             style={[styles.nameText, big && styles.nameTextBig, { color: me ? GOLD_TEXT : look.name }]}
           />
         </View>
-        <SeatState slot={slot} ready={ready} note={note} color={look.name} isShort={isShort} />
+        <SeatState slot={slot} ready={ready} isPartner={isPartner} color={look.name} isShort={isShort} />
       </Labels>
       {onTap ? <SeatTouch slot={slot} says={`Şikayet et: ${name}`} onPress={onTap} /> : null}
     </>
@@ -136,14 +136,14 @@ function TakenCardSeat({ slot, view, look, note, print, player, onTap }: CardSea
 interface SeatStateProps {
   slot: CardSlot;
   ready: boolean;
-  note?: string;
+  isPartner: boolean;
   color: string;
   /** The word for it is left out. */
   isShort: boolean;
 }
 
-function SeatState({ slot, ready, note, color, isShort }: SeatStateProps) {
-  if (isShort && !note) return null;
+function SeatState({ slot, ready, isPartner, color, isShort }: SeatStateProps) {
+  if (isShort && !isPartner) return null;
   const word = isShort ? '' : ready ? ' HAZIR' : 'BEKLİYOR';
   return (
     <View style={[styles.state, !isBeside(slot) && styles.wide]}>
@@ -156,13 +156,13 @@ function SeatState({ slot, ready, note, color, isShort }: SeatStateProps) {
           !ready && styles.dim,
         ]}
       >
-        {[word, note].filter(Boolean).join(' · ')}
+        {[word, isPartner && 'EŞİN'].filter(Boolean).join(' · ')}
       </SceneText>
     </View>
   );
 }
 
-function EmptyCardSeat({ slot, look, print, onTap }: CardSeatProps) {
+function EmptyCardSeat({ slot, look, isPartner, print, onTap }: CardSeatProps) {
   const { ax, ay, size } = slot;
   const big = isBig(slot);
   const isSmall = useIsSmallScene();
@@ -195,7 +195,9 @@ function EmptyCardSeat({ slot, look, print, onTap }: CardSeatProps) {
       <Labels slot={slot} print={print}>
         {isAwaited ? (
           <View style={[styles.name, styles.awaited, big && styles.nameBig, { backgroundColor: look.pill }]}>
-            <SceneText style={[styles.awaitedText, { color: look.name }]}>Rakip bekleniyor</SceneText>
+            <SceneText style={[styles.awaitedText, { color: look.name }]}>
+              {`${isPartner ? 'Eşin' : 'Rakip'} bekleniyor`}
+            </SceneText>
             <Dots color={look.pale} />
           </View>
         ) : null}

@@ -126,7 +126,7 @@ function Seats({ c, felt, print }: { c: LobbyControls; felt: LobbyFelt; print: n
       view={view}
       look={felt}
       print={print}
-      note={view.seat === partner && !view.me ? 'EŞİN' : undefined}
+      isPartner={view.seat === partner}
       onTap={tapOf(c, view)}
     />
   ));

@@ -227,10 +227,12 @@ function takeSettings(table: Table, owner: string, myId: string): void {
   applyTableSettings(table);
   const isOtherGame = before?.stake !== table.stake || before.gameType !== table.gameType;
   // The first look brings no news, unless the owner was quicker than a player who came from the list or the last match.
-  if ((!known && !isOtherGame) || (owner || before?.ownerId) === myId) return;
+  const ownerId = owner || before?.ownerId;
+  if ((!known && !isOtherGame) || ownerId === myId) return;
 
   const line = settingsLine(table);
-  addToFeed(note('settings', `Masa ayarları değişti: ${line}`));
+  const changer = table.players.find(({ id }) => id === ownerId);
+  addToFeed(note('settings', `Masa ayarları değişti: ${line}`, changer));
   if (isOtherGame && lobbyOnScreen()) {
     tellInLobby('Masa ayarları değişti', `${line}\nYeni ayarlarla oynamak için tekrar "Hazırım" de.`);
   }
@@ -311,7 +313,7 @@ function warnWhenAlone(before: readonly User[], now: readonly User[], myId: stri
   if (!isLast || !hadCompany || lobbyLive.aloneWarned) return;
   lobbyLive.aloneWarned = true;
   if (lobbyOnScreen()) tellInLobby('Son kişi kaldın', 'Masada yalnız kaldın. Sen de çıkarsan masa kapanır.');
-  addToFeed(note('alone', 'Masada yalnız kaldın — çıkarsan masa kapanır'));
+  addToFeed(note('alone', 'Masada yalnız kaldın — çıkarsan masa kapanır', people[0]));
 }
 
 /** A tap shows at once and must not jump back because a poll was faster than the request. */
