@@ -37,7 +37,7 @@ const COME_IN = onSpring(FadeInUp, { stiffness: 100, damping: 14 });
 /** Until the sheet stands, and a finger that saw it move has come down. */
 const RISE_MS = 450;
 /** Free height below which the sheet draws itself together. */
-const SHORT_PHONE = 620;
+const SHORT_PHONE = 680;
 
 interface SheetNavigation {
   isFocused(): boolean;
