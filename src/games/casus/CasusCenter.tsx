@@ -219,18 +219,21 @@ interface AskArrowProps {
 }
 
 /** Leads from whoever asks to whoever was asked. */
-export function AskArrow({ ring: { w, h, avatar, points }, from, to }: AskArrowProps) {
+export function AskArrow({ ring: { w, h, avatar, seatW, seatH, points }, from, to }: AskArrowProps) {
   const [a, b] = [points[from], points[to]];
   if (!a || !b) return null;
   const length = Math.hypot(b.x - a.x, b.y - a.y);
-  if (length < avatar) return null;
   const [ux, uy] = [(b.x - a.x) / length, (b.y - a.y) / length];
   const at = (distance: number, aside = 0) => ({
     x: a.x + ux * distance - uy * aside,
     y: a.y + uy * distance + ux * aside,
   });
-  const begin = avatar / 2 + 6;
-  const tip = length - begin;
+  /** How far from the middle of a picture it is clear of it, and of what is said below it where the arrow leads down there. */
+  const clear = (down: number) =>
+    Math.max(avatar / 2 + 6, down > 0 ? Math.min((seatH - avatar / 2) / down, seatW / 2 / Math.abs(ux)) : 0);
+  const begin = clear(uy);
+  const tip = length - clear(-uy);
+  if (tip - begin < 12) return null;
   const [start, neck, end] = [at(begin), at(tip - 12), at(tip)];
   const [left, right] = [at(tip - 12, 6), at(tip - 12, -6)];
   return (
