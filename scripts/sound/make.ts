@@ -27,7 +27,7 @@ function pack(file: string, channels: Sound[], bitrate: string, more: string[] =
     ['-v', 'error', '-y', ...input, ...plain, ...more, '-c:a', 'libopus', '-b:a', bitrate, join(FOLDER, file)],
     { input: Buffer.from(samples.buffer), encoding: 'utf8' },
   );
-  if (done.status !== 0) throw new Error(`ffmpeg could not pack ${file}: ${done.stderr}`);
+  if (done.status !== 0) throw new Error(`ffmpeg could not pack ${file}: ${done.stderr || 'is it installed?'}`);
 }
 
 function writeIndex() {

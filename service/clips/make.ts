@@ -205,7 +205,7 @@ function pack(name: string, frames: Buffer, music: number) {
     input: frames,
     encoding: 'utf8',
   });
-  if (done.status !== 0) throw new Error(`ffmpeg could not pack ${name}: ${done.stderr}`);
+  if (done.status !== 0) throw new Error(`ffmpeg could not pack ${name}: ${done.stderr || 'is it installed?'}`);
 }
 
 async function main(wanted: string[]) {
