@@ -1,7 +1,6 @@
 import { BATAK_SOUNDS } from './batak/sounds';
 import type { GameEvent, SeatView } from './engine';
 import { PISTI_SOUNDS } from './pisti/sounds';
-import { RENK_SOUNDS } from './renk/sounds';
 import { TAVLA_SOUNDS } from './tavla/sounds';
 
 const card = { id: 'D7', suit: 'D', rank: '7' };
@@ -14,7 +13,6 @@ test.each([
   [BATAK_SOUNDS, { kind: 'turn' }, undefined],
   [PISTI_SOUNDS, { kind: 'play', card, captured: true, pisti: 0 }, 'Ali: Karo 7, 5 kart aldı'],
   [PISTI_SOUNDS, { kind: 'play', card, captured: true, pisti: 10 }, 'Ali: Karo 7, pişti, 10 puan'],
-  [RENK_SOUNDS, { kind: 'play', card: { color: 'G', kind: 'num', value: 9 } }, 'Ali: Yeşil 9'],
   [TAVLA_SOUNDS, { kind: 'roll', dice: [6, 2] }, 'Ali: 6 ve 2'],
   [TAVLA_SOUNDS, { kind: 'move', from: 1, to: 3 }, '1. haneden 3. haneye'],
   [TAVLA_SOUNDS, { kind: 'move', from: 'bar', to: 3 }, 'Kırık taş 3. haneye'],

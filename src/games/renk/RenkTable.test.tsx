@@ -37,7 +37,7 @@ async function sitDown(view: RenkView) {
 }
 afterEach(() => act(async () => table.unmount()));
 
-test('whose turn it is does not wait until the news are gone, and drawn cards are named', async () => {
+test('whose turn it is comes before the news, and drawn cards are named', async () => {
   await sitDown(viewOf('R1a B1a', { turn: 2 }));
   const list = [
     { kind: 'draw', seat: 0, count: 2, reason: 'penalty' },
@@ -51,7 +51,7 @@ test('whose turn it is does not wait until the news are gone, and drawn cards ar
   );
   await act(async () => jest.advanceTimersByTime(400));
   const heard = jest.mocked(AccessibilityInfo.announceForAccessibility).mock.calls.flat();
-  expect(heard).toEqual(['2 ceza kartı çektin', 'Çektin: Sarı 3, Renk Seç', 'SIRA SENDE']);
+  expect(heard).toEqual(['SIRA SENDE. 2 kart çektin: Sarı 3, Renk Seç']);
 });
 
 test('a finger that explores the table finds its colour, penalty and pot', async () => {

@@ -2,7 +2,7 @@ import { memo, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useGameSession } from '../../core/service/gameSession';
 import { useFrameTop } from '../../table/match/GameFrame';
-import { type Roster, seatFace, seatName } from '../../table/match/seatNames';
+import { type Roster, seatFace, seatName, spokenName } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { useStageSize } from '../../table/match/useStageSize';
 import { useAppSafeArea } from '../../ui/insets';
@@ -55,6 +55,7 @@ export const RenkTable = memo(function RenkTable({ view, roster }: RenkTableProp
   const nameOf = (seat: number) => seatName(view, roster, seat, STRANGER);
   const news = useNews(view, {
     nameOf,
+    spokenNameOf: (seat) => spokenName(view, roster, seat, STRANGER),
     flightTo: (seat) => (still ? null : { from: L.deckC, to: L.anchors[placeOf(seat)] }),
   });
   const { toast, banner, bump, flights } = news;
@@ -65,10 +66,9 @@ export const RenkTable = memo(function RenkTable({ view, roster }: RenkTableProp
   const { legal, pickId } = play;
   useHeldGhost(L, drag);
   const hint = turnHint(view, legal);
-  // The turn doesn't wait until the news are gone. A card that brings it straight back is on its way in between.
+  // A card that brings the turn straight back is on its way in between.
+  useReadOut(!play.hiddenId && news.told, !legal.myTurn);
   useReadOut(toast?.told);
-  useReadOut(news.drawn);
-  useReadOut(!play.hiddenId && hint?.told);
 
   const { turn, mySeat, dir, pending } = view;
   const own = Math.max(0, mySeat);

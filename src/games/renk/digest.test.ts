@@ -1,8 +1,8 @@
 import type { GameEvent } from '../engine';
-import { describeRenkEvents, dropRefusal } from './digest';
+import { describeRenkEvents, dropRefusal, tellRenkNews } from './digest';
 import { buildDeck, type RenkCardData } from './rules/cards';
 import type { RenkView } from './rules/view';
-import { RENK_SOUNDS, renkCues } from './sounds';
+import { renkCues } from './sounds';
 
 const card = (id: string) => buildDeck(true).find((held) => held.id === id) as RenkCardData;
 const play = (seat: number, id: string, color = card(id).color) => ({ kind: 'play', seat, card: card(id), color });
@@ -94,13 +94,33 @@ test.each<[string, object[], string[]]>([
   expect(told).toEqual(heard);
 });
 
-test.each<[string, object, Partial<RenkView>, string | undefined]>([
-  ['the card that lies open at the start', { kind: 'round_start' }, {}, 'Ortadaki kart: Kırmızı 5'],
-  ['a card', play(1, 'B2a'), {}, 'Ayşe: Mavi 2'],
-  ['a wished colour with its card', play(1, 'Wa', 'G'), {}, 'Ayşe: Renk Seç, renk Yeşil'],
-  ['no colour where the match has ended with it', play(1, 'W4a', 'G'), { matchOver: true }, 'Ayşe: +4 Renk'],
-  ['no draw, which has its own line', draw(1, 2, 'penalty'), {}, undefined],
-])('a screen reader says %s', (_what, event, changes, words) => {
-  const view = { top: card('R5a'), matchOver: false, ...changes } as RenkView;
-  expect(RENK_SOUNDS.words!(event as GameEvent, 'Ayşe', view)).toBe(words);
+test.each<[string, object[], Partial<RenkView>, string]>([
+  ['the card that lies open at the start', [{ kind: 'round_start' }], {}, 'Ortadaki kart: Kırmızı 5'],
+  ['the turn before the card that has brought it', [play(1, 'R2a')], { turn: 0 }, 'SIRA SENDE. Ayşe: Kırmızı 2'],
+  ['a wished colour with its card', [play(1, 'Wa', 'G')], {}, 'Ayşe: Renk Seç, Yeşil'],
+  ['no colour where the match has ended with it', [play(1, 'W4a', 'G')], { matchOver: true }, 'Ayşe: +4 Renk'],
+  [
+    'no way round after the card that turns it',
+    [play(1, 'RTa'), { kind: 'reverse', dir: -1 }],
+    {},
+    'Ayşe: Kırmızı Ters',
+  ],
+  [
+    'a penalty with its cards',
+    [play(1, 'RPa'), { kind: 'sonKart', seat: 1 }, draw(0, 2, 'penalty'), { kind: 'skip', seat: 0 }],
+    {},
+    'Ayşe: Kırmızı +2, son kart, 2 kart çektin: Sarı 3, Mavi 1',
+  ],
+  ['who keeps a drawn card', [draw(1, 1, 'normal')], {}, 'Ayşe çekti'],
+  ['no card that may still be played', [draw(1, 1, 'normal')], { afterDraw: true }, ''],
+  [
+    'a drawn card with what can be done with it',
+    [draw(0, 1, 'normal')],
+    { turn: 0, drawnId: 'R1a' },
+    'Kırmızı 1 çektin: at ya da geç',
+  ],
+])('a screen reader says %s', (_what, events, changes, words) => {
+  const table = { phase: 'playing', mySeat: 0, turn: 1, pending: 0, color: 'R', matchKind: 'num', matchValue: 5 };
+  const view = { ...table, top: card('R5a'), myHand: [card('R1a')], ...changes } as RenkView;
+  expect(tellRenkNews(events as GameEvent[], view, [card('Y3a'), card('B1a')], nameOf)).toBe(words);
 });

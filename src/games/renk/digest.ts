@@ -1,9 +1,9 @@
 import { isRecord } from '../../core/lookup';
 import { formatChips } from '../../ui/format';
 import type { GameEvent } from '../engine';
-import { COLOR_NAMES, KIND_NAMES, type RenkCardData, type RenkColor } from './rules/cards';
+import { COLOR_NAMES, cardLabel, KIND_NAMES, needsColor, type RenkCardData, type RenkColor } from './rules/cards';
 import type { RenkEvent } from './rules/steps';
-import type { RenkView, RenkViewLegal } from './rules/view';
+import { legalFromView, type RenkView, type RenkViewLegal } from './rules/view';
 
 export interface Toast {
   text: string;
@@ -88,9 +88,7 @@ function toastOf(
   const tell = (rank: number, mine: string, myTone: Toast['tone'], theirs: string, em?: string): Ranked => {
     const aboutMe = 'seat' in event && event.seat === mySeat;
     const [text, tone] = aboutMe ? [mine, myTone] : [theirs, 'info' as const];
-    // A wished colour is told with its card, and a penalty that waits with the turn.
-    const told = event.kind === 'play' || event.kind === 'stack' ? undefined : text;
-    return [rank, { text, told, tone, em }];
+    return [rank, { text, tone, em }];
   };
   const name = 'seat' in event ? nameOf(event.seat) : '';
   const all = (rank: number, text: string, em?: string) => tell(rank, text, 'info', text, em);
@@ -138,6 +136,59 @@ function toastOf(
   }
 }
 
+/** Naming more drawn cards than these takes longer than the turns of the others. */
+const MOST_NAMED = 2;
+
+/** What is read out with a new view: the turn first, since its clock runs, then what has happened. */
+export function tellRenkNews(
+  events: readonly GameEvent[],
+  view: RenkView,
+  newCards: readonly RenkCardData[],
+  nameOf: (seat: number) => string,
+): string {
+  const list = events.filter(isRecord) as unknown as (RenkEvent | { kind: 'round_start' })[];
+  const named = newCards.length > MOST_NAMED ? '' : `: ${newCards.map(cardLabel).join(', ')}`;
+  const news = list.map((event) => ('seat' in event && event.seat === view.mySeat ? toldOfMine(event) : toldOf(event)));
+  const turn = turnHint(view, legalFromView(view))?.told;
+  return [turn, news.filter(Boolean).join(', ')].filter(Boolean).join('. ');
+
+  function toldOfMine(event: RenkEvent) {
+    if (event.kind === 'sonKart') return 'Son kart dedin';
+    if (event.kind === 'canak') return `Çanakta ${formatChips(event.total)} çip`;
+    // Whoever draws a penalty is also skipped.
+    if (event.kind === 'skip') return newCards.length === 0 && 'sıran geçti';
+    // A card that fits is named with what can be done with it.
+    if (event.kind !== 'draw' || event.count <= 0 || view.drawnId) return '';
+    if (event.reason === 'sonKart') return `Son kart demedin: ${event.count} kart çektin`;
+    return event.reason === 'penalty' ? `${event.count} kart çektin${named}` : `Çektin${named}`;
+  }
+
+  function toldOf(event: (typeof list)[number]) {
+    const name = 'seat' in event ? nameOf(event.seat) : '';
+    switch (event.kind) {
+      case 'round_start':
+        return `Ortadaki kart: ${cardLabel(view.top)}`;
+      case 'play': {
+        const wish = needsColor(event.card) && !view.matchOver ? `, ${COLOR_NAMES[event.color]}` : '';
+        return `${name}: ${cardLabel(event.card)}${wish}`;
+      }
+      case 'sonKart':
+        return 'son kart';
+      case 'draw':
+        if (event.reason === 'sonKart') return 'son kart demedi';
+        if (event.reason === 'penalty') return `${name} ${event.count} çekti`;
+        // Until it is played or kept, a card that fits is no news.
+        return !view.afterDraw && `${name} çekti`;
+      case 'pass':
+        return `${name} çekti`;
+      case 'canak':
+        return `${formatChips(event.total)} çip`;
+      default:
+        return '';
+    }
+  }
+}
+
 /** Why a card that was dropped on the pile can't be played. */
 export function dropRefusal({ pending, drawnId, color, matchKind, matchValue }: RenkView): string {
   if (pending > 0) return 'Üstüne yalnız +2 atabilir ya da cezayı çekebilirsin';
@@ -149,13 +200,17 @@ export function dropRefusal({ pending, drawnId, color, matchKind, matchValue }: 
 }
 
 /** What the player can do now, as long as there are no news. */
-export function turnHint({ pending }: RenkView, { myTurn, canPass, canDraw, playable }: RenkViewLegal): Toast | null {
+export function turnHint(view: RenkView, { myTurn, canPass, canDraw, playable }: RenkViewLegal): Toast | null {
+  const { pending, myHand, drawnId } = view;
   if (!myTurn) return null;
   if (pending > 0) {
     const em = `+${pending}`;
     return { ...said(`${em} birikti: +2 at ya da cezayı çek`, 'warn'), em };
   }
-  if (canPass) return said('Çektiğin kart uyuyor: at ya da geç', 'me');
-  if (canDraw) return said('Uyan kartın yok: desteyi aşağı çek ya da dokun', 'me');
+  const drawn = myHand.find(({ id }) => id === drawnId);
+  if (canPass && drawn) {
+    return said('Çektiğin kart uyuyor: at ya da geç', 'me', `${cardLabel(drawn)} çektin: at ya da geç`);
+  }
+  if (canDraw) return said('Uyan kartın yok: desteyi aşağı çek ya da dokun', 'me', 'Uyan kartın yok: desteden çek');
   return playable.length > 0 ? said('Kartı ortaya sürükle ya da dokun', 'me', 'SIRA SENDE') : null;
 }

@@ -1,8 +1,7 @@
 import { dealCues, type SoundCue, type TableSoundSet, turnClock } from '../../table/match/tableSounds';
 import type { GameEvent, SeatView } from '../engine';
-import { COLOR_NAMES, cardLabel, HAND_SIZE, needsColor, type RenkCardKind } from './rules/cards';
+import { HAND_SIZE, type RenkCardKind } from './rules/cards';
 import type { RenkEvent } from './rules/steps';
-import type { RenkView } from './rules/view';
 
 const PLACE_AT = 300;
 const EFFECT_AT = 240;
@@ -64,12 +63,4 @@ export function renkCues(_before: SeatView | null, view: SeatView, events: reado
   return cues;
 }
 
-function renkWords(event: GameEvent, name: string, view: SeatView) {
-  const played = event as TableEvent;
-  if (played.kind === 'round_start') return `Ortadaki kart: ${cardLabel((view as RenkView).top)}`;
-  if (played.kind !== 'play') return undefined;
-  const wish = needsColor(played.card) && !view.matchOver ? `, renk ${COLOR_NAMES[played.color]}` : '';
-  return `${name}: ${cardLabel(played.card)}${wish}`;
-}
-
-export const RENK_SOUNDS: TableSoundSet = { game: 'renk', cues: renkCues, words: renkWords, clock: turnClock };
+export const RENK_SOUNDS: TableSoundSet = { game: 'renk', cues: renkCues, clock: turnClock };

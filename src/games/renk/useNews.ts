@@ -1,11 +1,10 @@
 import { useCallback } from 'react';
 import { type EventList, useShowTime, useTableNews } from '../../table/match/tableNews';
 import { useLatest } from '../../ui/useLatest';
-import { type BannerWord, describeRenkEvents, dropRefusal, said, type Toast } from './digest';
+import { type BannerWord, describeRenkEvents, dropRefusal, said, type Toast, tellRenkNews } from './digest';
 import type { Point } from './layout';
 import { BANNER_MS, type Flight } from './Notices';
 import type { PotBump } from './Pot';
-import { cardLabel } from './rules/cards';
 import type { RenkView } from './rules/view';
 import { DRAW_GAP_MS } from './sounds';
 
@@ -13,8 +12,8 @@ interface Shown {
   seq: number;
   view: RenkView;
   toast: Toast | null;
-  /** Names the cards that the player has drawn, for whoever listens. */
-  drawn: string | false;
+  /** For whoever listens. */
+  told: string;
   banner: (BannerWord & { key: number }) | null;
   bump: PotBump | null;
   flights: Flight[];
@@ -23,11 +22,14 @@ interface Shown {
 const TOAST_MS = 2600;
 const OLD_FLIGHTS = 6;
 
+/** What stands there for whoever has missed how it came about. */
+const tellStanding = (view: RenkView) => tellRenkNews([{ kind: 'round_start' }], view, [], String);
+
 const openTable = (seq: number, view: RenkView): Shown => ({
   seq,
   view,
   toast: null,
-  drawn: false,
+  told: tellStanding(view),
   banner: null,
   bump: null,
   flights: [],
@@ -35,12 +37,16 @@ const openTable = (seq: number, view: RenkView): Shown => ({
 
 interface Scenery {
   nameOf(seat: number): string;
+  spokenNameOf(seat: number): string;
   /** Where cards that a seat draws fly, and where from; nothing where the phone wants no motion. */
   flightTo(seat: number): { from: Point; to: Point } | null;
 }
 
-function takeNews(shown: Shown, { seq, list }: EventList, view: RenkView, { nameOf, flightTo }: Scenery): Shown {
-  if (seq === shown.seq) return { ...shown, view };
+function takeNews(shown: Shown, { seq, list }: EventList, view: RenkView, scenery: Scenery): Shown {
+  if (seq === shown.seq) {
+    return { ...shown, view, told: view.seq === shown.view.seq ? shown.told : tellStanding(view) };
+  }
+  const { nameOf, spokenNameOf, flightTo } = scenery;
   const { toast, banner, draws, canak } = describeRenkEvents(list, view.mySeat, nameOf);
   const flights = draws.flatMap(({ seat, count }, i): Flight[] => {
     const way = flightTo(seat);
@@ -51,7 +57,7 @@ function takeNews(shown: Shown, { seq, list }: EventList, view: RenkView, { name
     seq,
     view,
     toast: toast ?? shown.toast,
-    drawn: draws.some(({ seat }) => seat === view.mySeat) && `Çektin: ${newCards.map(cardLabel).join(', ')}`,
+    told: tellRenkNews(list, view, newCards, spokenNameOf),
     banner: banner ? { ...banner, key: seq } : shown.banner,
     bump: canak ? { key: seq, add: view.canakUnit * view.players.length } : shown.bump,
     flights: flights.length > 0 ? [...shown.flights.slice(-OLD_FLIGHTS), ...flights] : shown.flights,

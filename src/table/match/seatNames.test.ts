@@ -1,4 +1,4 @@
-import { briefName, nameInPlate, seatFace, seatName } from './seatNames';
+import { briefName, nameInPlate, seatFace, seatName, spokenName } from './seatNames';
 
 test.each([
   ['known to the app', 'other', { name: 'Ayşe', avatarUrl: 'a.png' }, 'Ayşe', 'a.png'],
@@ -30,4 +30,18 @@ test.each([
   ['Misafir 4419', 'Misafir 4419'],
 ])('a line with room for eleven letters calls %s %s', (name, shown) => {
   expect(briefName(name, 11)).toBe(shown);
+});
+
+test('whoever listens hears first names, and the whole name where two have the same', () => {
+  const players = ['Ben', 'Elif Yıldız', 'Misafir 4419', 'elif Kaya'].map((name) => ({
+    id: name,
+    name,
+    avatarUrl: null,
+  }));
+  expect(players.map((_, seat) => spokenName({ mySeat: 0, players }, {}, seat))).toEqual([
+    'Sen',
+    'Elif Yıldız',
+    'Misafir',
+    'elif Kaya',
+  ]);
 });

@@ -1,4 +1,5 @@
 import { own } from '../../core/lookup';
+import { lowerTr } from '../../core/turkish';
 
 /** What the app knows of the people at the table besides the match. */
 export type Roster = Partial<Record<string, { name?: string; avatarUrl?: string | null; gender?: string | null }>>;
@@ -23,6 +24,14 @@ export const RECEIVER_LETTERS = 12;
 
 /** What others call a player. Only the end of "Misafir 1234" or "Mustafa Ö." tells them from another one. */
 export const callName = (name: string) => (/ (\d+|\S\.)$/u.test(name) ? name : name.split(' ')[0]);
+
+/** For whoever listens, to whom a surname takes as long as a card: only where two have that name it tells them apart. */
+export function spokenName(view: SeatedView, roster: Roster, seat: number, stranger?: string): string {
+  const names = view.players.map((_, other) => seatName(view, roster, other, stranger));
+  const first = (name: string) => lowerTr(name.split(' ')[0]);
+  const isOnly = names.filter((name) => first(name) === first(names[seat])).length === 1;
+  return isOnly ? names[seat].split(' ')[0] : names[seat];
+}
 
 /** Where a name of more than `most` letters would break off, the first name alone says more. */
 export const briefName = (name: string, most: number) => (name.length > most ? callName(name) : name);

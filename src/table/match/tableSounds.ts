@@ -5,7 +5,7 @@ import { type GameSound, playGameSfx } from '../../core/sounds';
 import { stopwatch } from '../../core/stopwatch';
 import type { GameEvent, SeatView, TurnSeatView } from '../../games/engine';
 import { readOut } from '../../platform/readOut';
-import { type Roster, type SeatedView, seatName } from './seatNames';
+import { type Roster, type SeatedView, spokenName } from './seatNames';
 import { serviceNow } from './serviceClock';
 
 /** A game sound; what is left out is the sound's own. */
@@ -122,7 +122,7 @@ export function startTableSounds(sounds: TableSoundSet): () => void {
   const tell = (event: GameEvent & { seat?: number }, view: SeatView & SeatedView, roster: Roster) => {
     const { seat } = event;
     if (seat !== undefined && seat === view.mySeat) return;
-    const words = sounds.words?.(event, seat === undefined ? '' : seatName(view, roster, seat), view);
+    const words = sounds.words?.(event, seat === undefined ? '' : spokenName(view, roster, seat), view);
     if (words) readOut(words);
   };
 
