@@ -53,7 +53,7 @@ export const journeys: Journeys = {
     await mert.see('Elif Yıldız kelime seçiyor…', SOON_MS);
     await elif.read('kardan adam kelimesini seç, 10 harf');
     await elif.tap('kardan adam kelimesini seç, 10 harf');
-    await mert.see('10 harfli kelime');
+    await mert.see('10 harfli kelime, 6 + 4');
     const canvas = elif.find('Çizim alanı: parmağınla çiz');
     const box = (await canvas.boundingBox())!;
     const at = (x: number, y: number) => ({ x: box.x + x * box.width, y: box.y + y * box.height });

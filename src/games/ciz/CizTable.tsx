@@ -29,7 +29,7 @@ import { CizScoreStrip, STRIP_H } from './ScoreStrip';
 import type { CizTool } from './strokes';
 import { CizToolbar, CizToolbarLocked, TOOLBAR_DRAW_H, TOOLBAR_LOCKED_H } from './Toolbar';
 import { useCizMoves } from './useCizMoves';
-import { CizWordBar } from './WordBar';
+import { CizWordBar, useWordReadOut } from './WordBar';
 
 const GAP = 8;
 const SIDE = 12;
@@ -187,6 +187,7 @@ function useParts(view: CizView) {
   const voice = useCizVoice(tableId);
   const { legal, pick, hint, hintBusy, write, notice, mode, drawing, found } = useCizMoves(view, store);
   const drawerName = nameOf(drawer);
+  useWordReadOut(view, drawerName);
   const upcoming = view.upcoming.slice(0, 3).map((seat) => shortName(nameOf(seat)));
 
   const overlay = (size: number) => {

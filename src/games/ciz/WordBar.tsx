@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
 import { upperTr } from '../../core/turkish';
@@ -84,9 +84,6 @@ export const CizWordBar = memo(function CizWordBar(props: CizWordBarProps) {
 
   const { tile, gap, lines } = maskLayout(mask, room);
   const countFits = lines.length === 1 && lineWidth(lines[0], tile, gap) + COUNT_W <= room;
-  const told = word === null ? `${letters} harfli kelime` : `Kelime: ${word}`;
-  const news = isDrawer ? told : word === null && `${drawerName} çiziyor, ${told}`;
-  useReadOut(phase === 'draw' ? news : phase === 'choose' && newsOf(view, drawerName));
   const tellsAbove = !countFits && letters > 0 && word === null && mask.length > 0;
   return (
     <View style={[look.card, styles.bar]}>
@@ -97,7 +94,11 @@ export const CizWordBar = memo(function CizWordBar(props: CizWordBarProps) {
           {tellsAbove ? ` · ${letters} HARF` : ''}
         </LineText>
         {mask.length > 0 ? (
-          <View accessible accessibilityLabel={told} style={styles.lines}>
+          <View
+            accessible
+            accessibilityLabel={[shapeOf(view), ...(word === null ? openLetters(mask) : [])].join(', ')}
+            style={styles.lines}
+          >
             {lines.map((line, i) => (
               <View key={i} style={[look.row, { gap }]}>
                 {line.map((letterTiles, j) => (
@@ -155,6 +156,33 @@ const COUNT_W = 58;
 
 const lineWidth = (line: readonly string[][], tile: number, gap: number) =>
   line.flat().length * (tile + gap) + (line.length - 1) * (tile / 2 + gap);
+
+/** "10 harfli kelime, 6 + 4", or the word itself. */
+function shapeOf({ word, mask, letters }: CizView): string {
+  if (word !== null) return `Kelime: ${word}`;
+  const words = mask.join('').split(' ');
+  const gap = words.length > 1 ? `, ${words.map((part) => [...part].length).join(' + ')}` : '';
+  return `${letters} harfli kelime${gap}`;
+}
+
+const openLetters = (mask: readonly string[]) =>
+  mask.filter((char) => char !== ' ').flatMap((char, i) => (char === '_' ? [] : `${i + 1}. harf ${upperTr(char)}`));
+
+/** Reads out the word as far as the viewer may read it, and each letter that opens. A keyboard may take the bar's place. */
+export function useWordReadOut(view: CizView, drawerName: string): void {
+  const { phase, isDrawer, word, mask } = view;
+  const news = isDrawer ? shapeOf(view) : word === null && `${drawerName} çiziyor, ${shapeOf(view)}`;
+  useReadOut(phase === 'draw' ? news : phase === 'choose' && newsOf(view, drawerName));
+
+  const [last, setLast] = useState({ mask: '', opened: '' });
+  const now = word === null ? mask.join('') : '';
+  if (now !== last.mask) {
+    const known = openLetters([...last.mask]);
+    const opened = openLetters(mask).filter((letter) => !known.includes(letter));
+    setLast({ mask: now, opened: now && opened.join(', ') });
+  }
+  useReadOut(last.opened);
+}
 
 function labelOf({ phase, isDrawer, players, me }: CizView): string {
   if (phase === 'draw' && isDrawer) return 'KELİMEN';

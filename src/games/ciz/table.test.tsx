@@ -1,3 +1,4 @@
+import { AccessibilityInfo } from 'react-native';
 import { act, create, type ReactTestInstance, type ReactTestRenderer } from 'react-test-renderer';
 import { useCallConfig } from '../../core/callConfig';
 import { useAppStore } from '../../core/store';
@@ -15,7 +16,7 @@ import { type CizView, viewFor } from './rules/view';
 import { CizScoreStrip } from './ScoreStrip';
 import { CIZ_SOUNDS, cizClock, cizCues } from './sounds';
 import { barMode } from './useCizMoves';
-import { CizWordBar } from './WordBar';
+import { CizWordBar, useWordReadOut } from './WordBar';
 
 const joined: string[] = [];
 jest.mock('../../voice/tableVoice', () => ({
@@ -178,6 +179,33 @@ test('the word bar says how long the word is, and sells a letter only to those w
   expect(await texts(0, 336)).toEqual(['KELİMEN', '(4 harf)']);
   expect(await texts(1, 336)).toEqual(['GİZLİ KELİME', '(4 harf)', 'İpucu']);
   expect(await texts(1, 300)).toEqual(['GİZLİ KELİME · 4 HARF', 'İpucu']);
+});
+
+function Word({ match, seat }: { match: CizMatch; seat: number }) {
+  useWordReadOut(viewFor(match, seat), 'Ali');
+  return null;
+}
+
+test('whoever listens hears where the gap is and each letter as it opens, and the one who draws only the word', async () => {
+  jest.useFakeTimers();
+  const hidden = after({ ...offer, choices: words, used: words }, [0, { type: 'pick', index: 1 }]);
+  const opens = [
+    hidden,
+    { ...hidden, publicHints: [2] },
+    { ...hidden, publicHints: [2, 7], selfHints: [-1, 2, -1, -1] },
+  ];
+  const heard = async (seat: number) => {
+    const say = jest.mocked(AccessibilityInfo.announceForAccessibility).mockClear();
+    await show(<Word match={offer} seat={seat} />);
+    for (const match of opens) {
+      await act(async () => page.update(<Word match={match} seat={seat} />));
+      await act(async () => jest.advanceTimersByTime(400));
+    }
+    return say.mock.calls.flat();
+  };
+  expect(await heard(1)).toEqual(['Ali çiziyor, 10 harfli kelime, 6 + 4', '3. harf R', '7. harf A']);
+  expect(await heard(0)).toEqual(['Kelime: kardan adam']);
+  jest.useRealTimers();
 });
 
 test('the boxes of a word stay as they are when it is found, since the canvas would move with them', async () => {
