@@ -155,10 +155,10 @@ test('two people play a whole match, and the pot goes to the winner', async () =
   expect(await again.hear('og_view')).toMatchObject({ view: { round: 1, players: [{ sum: 0 }, { sum: 0 }] } });
 });
 
-/** The seat of who leaves the match is free at once. */
-function hurryLeaves() {
+/** The seat of who leaves the match is free at once, or after so long. */
+function hurryLeaves(leaveMs = 10) {
   const wait = setTimeout;
-  const hurried = (then: () => void, ms?: number) => wait(then, ms === 10_000 ? 10 : ms);
+  const hurried = (then: () => void, ms?: number) => wait(then, ms === 10_000 ? leaveMs : ms);
   const clock = jest.spyOn(globalThis, 'setTimeout').mockImplementation(hurried as typeof setTimeout);
   return () => clock.mockRestore();
 }
@@ -184,6 +184,25 @@ test.each([
   expect(players[1].account.chips).toBe(4000);
   for (let time = 0; time < 2; time += 1) await players[1].post(`/tables/${id}/leave`, { abandon });
   expect(players[1].account.chips).toBe(chips);
+});
+
+test.each([
+  ['before', 10],
+  ['after', 300],
+])('leaving before the first turn is free when the line breaks over it and a bot comes %s that', async (_when, ms) => {
+  await start();
+  const players = [await hall.guest(5000), await hall.guest(5000)];
+  const id = await sitDown(...players);
+  const phone = await hall.connect(players[0], id);
+  await phone.hear('og_wait', ({ have }) => have === 1);
+  const restoreClock = hurryLeaves(ms);
+  phone.say({ type: 'og_leave' });
+  await new Promise((done) => setTimeout(done, 100));
+  const other = await hall.connect(players[1], id);
+  await other.hear('og_view', ({ view }) => view.players[0].isBot);
+  restoreClock();
+  await players[0].post(`/tables/${id}/leave`, { abandon: true });
+  expect(players.map(({ account }) => account.chips)).toEqual([5000, 4000]);
 });
 
 test('who was cut off while leaving, and sits down again, pays for the next match alone', async () => {

@@ -246,9 +246,12 @@ export class MatchRoom {
   private absentSeats = () =>
     this.table.seats.filter((seat) => this.isPerson(seat.playerId) && !this.phones.has(seat.playerId));
 
-  /** A phone behind another app doesn't know that the match has begun. Nobody pays for one that they have never been at. */
+  /**
+   * A phone behind another app doesn't know that the match has begun, and somebody may just be leaving. Nobody pays for one
+   * that they have never been at.
+   */
   private noteMissing() {
-    this.table.play!.missing = this.absentSeats().map(({ playerId }) => playerId);
+    this.table.play!.missing = [...this.absentSeats().map(({ playerId }) => playerId), ...this.leaving];
   }
 
   private awaitOthers() {

@@ -386,7 +386,7 @@ export class Tables {
   /** For a player whose phone has left the match, and then lost its line before it could leave the table. */
   leaveUnsettled(player: Account, { id, play, match }: Table) {
     this.leave(player, id, false);
-    if (play && !match?.settled) this.unsettled.set(player, { tableId: id, play });
+    if (play && !match?.settled && !isExcused(play, player)) this.unsettled.set(player, { tableId: id, play });
   }
 
   /** Without a bot that plays on, the others share what they have put in themselves. */
