@@ -177,11 +177,16 @@ function ReportForm({ target, context, refId, suggested, goTo }: ReportFormProps
           />
         </View>
       </FormScroll>
-      {error ? <Text style={styles.error}>{error}</Text> : null}
+      {error ? (
+        <View style={styles.failure}>
+          <Text style={styles.error}>{error}</Text>
+          {/* Beside the text: “Gönder” stays where the thumb tries it again. */}
+          {hasRoom && !isBlocked ? <SheetButton title="Engelle" look="red" onPress={() => goTo('unsent')} /> : null}
+        </View>
+      ) : null}
       {hasRoom ? (
         <View style={styles.buttons}>
           <SheetButton title="Vazgeç" onPress={giveUp} />
-          {error && !isBlocked ? <SheetButton title="Engelle" look="red" onPress={() => goTo('unsent')} /> : null}
           <SheetButton title="Gönder" look="coral" disabled={!category || sending} busy={sending} onPress={submit} />
         </View>
       ) : null}
@@ -348,7 +353,8 @@ const styles = StyleSheet.create({
     lineHeight: 20,
     textAlignVertical: 'top',
   },
-  error: { marginTop: 10, color: '#DC2626', fontSize: 13, fontWeight: '600', textAlign: 'center' },
+  failure: { flexDirection: 'row', alignItems: 'center', gap: 10, marginTop: 12 },
+  error: { flex: 2, color: '#DC2626', fontSize: 13, fontWeight: '600', textAlign: 'center' },
   buttons: { flexDirection: 'row', alignSelf: 'stretch', gap: 10, marginTop: 12 },
   button: { flex: 1, height: 48, alignItems: 'center', justifyContent: 'center', borderRadius: 16 },
   disabled: { opacity: 0.5 },
