@@ -183,6 +183,28 @@ test.each<[string, number, Partial<GeceState>, string, number]>([
   jest.useRealTimers();
 });
 
+test('whoever chooses at night hears the choice, and not once more what stands below it', async () => {
+  jest.useFakeTimers();
+  const say = jest.mocked(AccessibilityInfo.announceForAccessibility);
+  const heard = async () => {
+    await act(async () => jest.advanceTimersByTime(400));
+    return say.mock.calls.splice(0).flat();
+  };
+  say.mockClear();
+  const night = (picked: number | null) => (
+    <GeceTable view={see(2, { phase: 'night', picks: picks(null, null, picked) })} />
+  );
+  let table!: ReactTestRenderer;
+  await act(async () => {
+    table = create(night(null));
+  });
+  expect(await heard()).toEqual(expect.arrayContaining(['Korumak için birine dokun', 'Kendini de koruyabilirsin']));
+  await act(async () => table.update(night(0)));
+  expect(await heard()).toEqual(['Koruyorsun: Ali']);
+  await act(async () => table.unmount());
+  jest.useRealTimers();
+});
+
 test('whoever votes reads the newest words between the seats, and all of them once the chat is open', async () => {
   jest.useFakeTimers();
   const messages = ['Selam', 'Gözcüyüm, Can temiz', 'Yalan'].map((text, id) => ({ id: `${id}`, name: 'Ece', text }));

@@ -1,5 +1,5 @@
 import { briefName, callName } from '../../table/match/seatNames';
-import { allTold, type BarTexts } from '../social/barTexts';
+import { allTold, type BarTexts, eachTold } from '../social/barTexts';
 import {
   GECE_PHASE_MS,
   GECE_PHASE_NAMES,
@@ -298,17 +298,17 @@ function nightTexts(view: GeceView, pick: number | null): ActionTexts {
         ({ seat, target }) => `${nameOf(view, seat)} → ${target === null ? 'seçmedi' : nameOf(view, target)}`,
       );
       const sub = choices.join(' · ') || 'Seçmezsen kurban rastgele olur';
-      return allTold(name ? `Kurbanın: ${name}` : 'Kurbanını seç', sub);
+      return eachTold(name ? `Kurbanın: ${name}` : 'Kurbanını seç', sub);
     }
     case 'protect': {
       const title = name ? `Koruyorsun: ${name}` : 'Korumak için birine dokun';
-      if (lastProtect === null) return allTold(title, 'Kendini de koruyabilirsin');
-      if (lastProtect === mySeat) return allTold(title, 'Dün kendini korudun; bu gece olmaz');
-      return allTold(title, `Dün ${nameOf(view, lastProtect)} korundu; bu gece olmaz`);
+      if (lastProtect === null) return eachTold(title, 'Kendini de koruyabilirsin');
+      if (lastProtect === mySeat) return eachTold(title, 'Dün kendini korudun; bu gece olmaz');
+      return eachTold(title, `Dün ${nameOf(view, lastProtect)} korundu; bu gece olmaz`);
     }
     case 'look': {
       const last = view.seerLog?.at(-1);
-      return allTold(
+      return eachTold(
         name ? `Bakıyorsun: ${name}` : 'Bakmak için birine dokun',
         last
           ? `Son öğrendiğin: ${nameOf(view, last.seat)} · ${geceRoleName(last.role)}`

@@ -29,9 +29,10 @@ interface ActionBarProps extends BarTexts {
 }
 
 /** Says what the player is to do now. */
-export function ActionBar({ tone, scale = 1, title, sub, told, left, button, narrow = false }: ActionBarProps) {
+export function ActionBar({ tone, scale = 1, title, sub, told, toldBelow, left, button, narrow }: ActionBarProps) {
   useReadOut(told);
-  const wraps = narrow && Boolean(button);
+  useReadOut(toldBelow);
+  const wraps = Boolean(narrow && button);
   // The button stays in its place and means something else when the service has answered.
   const isOpeningTap = useOpeningTap(button?.label);
   const bar = {

@@ -47,9 +47,12 @@ export function autosaveGame(store: Store): void {
     if (state.game === previous.game) return;
     cancelGameSave();
     const game = game101(state);
-    if (game?.online) keepRack(game.players[0].rack);
-    else if (game && game.stock !== game101(previous)?.stock) void saveGame(state);
-    else if (game) storeGuards.autosave = setTimeout(() => void saveGame(state), SAVE_MS);
+    if (!game) return;
+    const isOver = isMatchOver(game);
+    if (game.online) keepRack(game.players[0].rack);
+    else if (game.stock !== game101(previous)?.stock && !isOver) void saveGame(state);
+    // One that is over goes at once, but after its result is kept.
+    else storeGuards.autosave = setTimeout(() => void saveGame(state), isOver ? 0 : SAVE_MS);
   });
 }
 

@@ -84,8 +84,8 @@ test('whole matches play themselves to the end, with every tile in its place aft
   unsubscribe();
   expect(opened).toBeGreaterThan(5);
   expect(kinds.size).toBeGreaterThan(1);
-  // What is over can't be resumed.
-  await jest.advanceTimersByTimeAsync(300);
+  // What is over can't be resumed, however soon the phone ends the app.
+  await jest.advanceTimersByTimeAsync(1);
   expect(await app().loadSavedGame()).toBeNull();
 });
 
