@@ -24,6 +24,9 @@ export const later = (delay: number) => ({ animationDelay: delay });
 /** For an entrance, which ends where its view stands anyway: once it is over, nothing of it is left to play. */
 export const thenRest = { animationFillMode: 'backwards' } as const;
 
+/** For what goes on for as long as its view is there. */
+export const again = { animationIterationCount: 'infinite' } as const;
+
 /**
  * There and back for ever, each way in `duration`. As a style rather than a shared value: coins and halos stand on many
  * screens, and this way a browser moves them without any script.
@@ -35,6 +38,18 @@ export const breath = (animationName: ReturnType<typeof css.keyframes<Look>>, du
     animationDirection: 'alternate',
     animationIterationCount: 'infinite',
     animationTimingFunction: 'ease-in-out',
+  }) as const;
+
+/**
+ * The same between two looks, which are described once. What tells the player what to do next, as a slot that waits for a
+ * tile, also moves where decoration stands still.
+ */
+export const swing = (from: Look, to: Look, duration: number, delay = 0) =>
+  ({
+    ...breath(css.keyframes<Look>({ from, to }), duration),
+    animationDelay: delay,
+    // What waits for its turn stands as it begins.
+    animationFillMode: 'backwards',
   }) as const;
 
 const ROUND = css.keyframes<Look>({

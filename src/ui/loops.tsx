@@ -4,13 +4,13 @@ import Animated, {
   cancelAnimation,
   Easing,
   type SharedValue,
-  useAnimatedStyle,
   useSharedValue,
   withDelay,
   withRepeat,
   withSequence,
   withTiming,
 } from 'react-native-reanimated';
+import { swing, turning } from './film';
 import { useDecorReduced } from './reducedMotion';
 import { useWhileInFront } from './useScreenFocus';
 
@@ -46,24 +46,6 @@ export function useLoop(
   return value;
 }
 
-/** Swings between 0 and 1 while `on`. */
-export function usePulse(on: boolean, period: number, delay = 0) {
-  const value = useSharedValue(0);
-  useEffect(() => {
-    if (!on) {
-      value.value = 0;
-      return;
-    }
-    const half = withTiming(1, { duration: period / 2, easing: Easing.inOut(Easing.sin) });
-    value.value = withDelay(Math.max(0, delay), withRepeat(half, -1, true));
-    return () => {
-      cancelAnimation(value);
-      value.value = 0;
-    };
-  }, [on, period, delay, value]);
-  return value;
-}
-
 /** Out and back in `duration`, softly. */
 export const useBreath = (duration: number, still: number, delay = 0) =>
   useLoop(duration / 2, { reverse: true, ease: true, still, delay });
@@ -93,27 +75,18 @@ export function useNowAndThen(everyMs: number, swings: readonly Swing[]): Shared
   return value;
 }
 
-interface WaveBarProps {
-  color: string;
-  duration: number;
-  height: number;
-}
-
-function WaveBar({ color, duration, height }: WaveBarProps) {
-  const value = useBreath(duration, 1);
-  const swing = useAnimatedStyle(() => ({ transform: [{ scaleY: 0.3 + 0.7 * value.value }] }));
-  return <Animated.View style={[styles.bar, { height, backgroundColor: color }, swing]} />;
-}
-
 /** Uneven, so that the bars never move as one. */
-const WAVE_MS = [800, 700, 900, 750];
+const WAVES = [800, 700, 900, 750].map((ms) =>
+  swing({ transform: [{ scaleY: 0.3 }] }, { transform: [{ scaleY: 1 }] }, ms / 2),
+);
 
 /** Somebody is talking. */
 export function WaveBars({ color, count = 3, height = 9 }: { color: string; count?: number; height?: number }) {
+  const reduced = useDecorReduced();
   return (
     <View style={styles.bars}>
-      {WAVE_MS.slice(0, count).map((duration) => (
-        <WaveBar key={duration} color={color} duration={duration} height={height} />
+      {WAVES.slice(0, count).map((wave, i) => (
+        <Animated.View key={i} style={[styles.bar, { height, backgroundColor: color }, !reduced && wave]} />
       ))}
     </View>
   );
@@ -126,9 +99,8 @@ interface SpinProps {
 }
 
 export function Spin({ duration = 14_000, style, children }: SpinProps) {
-  const value = useLoop(duration);
-  const turned = useAnimatedStyle(() => ({ transform: [{ rotate: `${360 * value.value}deg` }] }));
-  return <Animated.View style={[styles.through, style, turned]}>{children}</Animated.View>;
+  const reduced = useDecorReduced();
+  return <Animated.View style={[styles.through, style, !reduced && turning(duration)]}>{children}</Animated.View>;
 }
 
 const styles = StyleSheet.create({

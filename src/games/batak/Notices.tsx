@@ -4,15 +4,13 @@ import { StyleSheet, View } from 'react-native';
 import Animated, {
   cancelAnimation,
   Easing,
-  interpolate,
-  type SharedValue,
   useAnimatedStyle,
   useSharedValue,
   withTiming,
 } from 'react-native-reanimated';
 import { Text } from '../../table/match/tableText';
+import { WaitDots } from '../../table/match/WaitDots';
 import { Avatar } from '../../ui/Avatar';
-import { usePulse } from '../../ui/loops';
 import { useReadOut } from '../../ui/useReadOut';
 import { SuitIcon } from '../cards/suits';
 import type { BatakGeometry, BubblePlace } from './geometry';
@@ -125,7 +123,7 @@ function Pill({ p, status, decor }: { p: BatakGeometry['p']; status: Status; dec
       <View style={[styles.pill, styles.dark, pill, { paddingLeft: p(4) }]}>
         <Avatar uri={status.uri} gender={status.gender} size={p(20)} />
         {line(status.text)}
-        <Dots p={p} decor={decor} />
+        <WaitDots size={p(4)} color="#C4B5FD" moves={decor} />
       </View>
     );
   }
@@ -137,34 +135,6 @@ function Pill({ p, status, decor }: { p: BatakGeometry['p']; status: Status; dec
       {line(status.text, styles.onGold)}
     </LinearGradient>
   );
-}
-
-const DOTS_MS = 1200;
-
-function Dots({ p, decor }: { p: BatakGeometry['p']; decor: boolean }) {
-  const pulses = [usePulse(decor, DOTS_MS), usePulse(decor, DOTS_MS, 200), usePulse(decor, DOTS_MS, 400)];
-  return (
-    <View style={[styles.dots, { gap: p(3) }]}>
-      {pulses.map((pulse, i) => (
-        <Dot key={i} pulse={pulse} size={p(4)} rise={p(2)} moves={decor} />
-      ))}
-    </View>
-  );
-}
-
-interface DotProps {
-  pulse: SharedValue<number>;
-  size: number;
-  rise: number;
-  moves: boolean;
-}
-
-function Dot({ pulse, size, rise, moves }: DotProps) {
-  const hopping = useAnimatedStyle(() => ({
-    opacity: moves ? interpolate(pulse.value, [0, 1], [0.25, 1]) : 0.7,
-    transform: [{ translateY: moves ? -rise * pulse.value : 0 }],
-  }));
-  return <Animated.View style={[styles.dot, { width: size, height: size, borderRadius: size / 2 }, hopping]} />;
 }
 
 const styles = StyleSheet.create({
@@ -186,6 +156,4 @@ const styles = StyleSheet.create({
   divider: { width: 1, backgroundColor: 'rgba(237, 233, 254, 0.3)' },
   warn: { backgroundColor: '#FEE2E2', borderWidth: 1, borderColor: '#FCA5A5' },
   warnText: { color: '#B91C1C' },
-  dots: { flexDirection: 'row' },
-  dot: { backgroundColor: '#C4B5FD' },
 });

@@ -1,10 +1,10 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { memo, useId } from 'react';
 import { StyleSheet, View } from 'react-native';
-import Animated, { interpolate, useAnimatedStyle } from 'react-native-reanimated';
+import Animated from 'react-native-reanimated';
 import Svg, { Defs, Path, RadialGradient, Rect, Stop } from 'react-native-svg';
 import { Text } from '../../table/match/tableText';
-import { usePulse } from '../../ui/loops';
+import { swing } from '../../ui/film';
 import { cardSpeech, PlayingCard } from '../cards/CardFace';
 import { cardHeight } from '../cards/cardDesigns';
 import type { Pose } from '../cards/layers';
@@ -39,13 +39,13 @@ interface EmptySlotProps {
   decor: boolean;
 }
 
+const SLOT_BREATH = swing({ opacity: 0.45 }, { opacity: 1 }, 800);
+
 export const EmptySlot = memo(function EmptySlot({ p, pose, mine, waiting, decor }: EmptySlotProps) {
-  const pulses = decor && (mine || waiting);
-  const pulse = usePulse(pulses, 1600);
-  const pulsing = useAnimatedStyle(() => ({ opacity: pulses ? interpolate(pulse.value, [0, 1], [0.45, 1]) : 1 }));
+  const breathes = decor && (mine || waiting);
   const size = { width: p(TRICK_W), height: cardHeight('batak', p(TRICK_W)), borderRadius: p(8) };
   return (
-    <Animated.View style={[styles.slot, mine && styles.mySlot, placed(pose), size, pulsing]}>
+    <Animated.View style={[styles.slot, mine && styles.mySlot, placed(pose), size, breathes && SLOT_BREATH]}>
       {mine ? (
         <>
           <Svg width={p(16)} height={p(16)} viewBox="0 0 24 24">
@@ -121,19 +121,16 @@ export const TrickCardView = memo(function TrickCardView(props: TrickCardProps) 
   );
 });
 
+const HALO_BREATH = swing(
+  { opacity: 0.5, transform: [{ scale: 0.94 }] },
+  { opacity: 1, transform: [{ scale: 1.05 }] },
+  900,
+);
+
 function Halo({ p, decor }: { p: Scale; decor: boolean }) {
   const id = useId().replace(/\W/g, '');
-  const pulse = usePulse(decor, 1800);
-  const breathing = useAnimatedStyle(() =>
-    decor
-      ? {
-          opacity: interpolate(pulse.value, [0, 1], [0.5, 1]),
-          transform: [{ scale: interpolate(pulse.value, [0, 1], [0.94, 1.05]) }],
-        }
-      : { opacity: 0.8, transform: [{ scale: 1 }] },
-  );
   return (
-    <Animated.View style={[styles.halo, { left: p(-18), top: p(-18) }, breathing]}>
+    <Animated.View style={[styles.halo, { left: p(-18), top: p(-18) }, decor ? HALO_BREATH : styles.stillHalo]}>
       <Svg width={p(98)} height={p(125)} viewBox="0 0 98 125">
         <Defs>
           <RadialGradient id={id} cx="50%" cy="50%" r="50%">
@@ -175,4 +172,5 @@ const styles = StyleSheet.create({
   spaced: { fontWeight: '900', letterSpacing: 0.3 },
   onGold: { color: INK_ON_GOLD },
   halo: { position: 'absolute', pointerEvents: 'none' },
+  stillHalo: { opacity: 0.8 },
 });

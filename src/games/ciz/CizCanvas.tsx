@@ -1,12 +1,13 @@
 import { memo, type ReactNode, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
-import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
+import Animated, { useSharedValue } from 'react-native-reanimated';
 import Svg, { Circle, Defs, Path, Pattern, Rect } from 'react-native-svg';
 import { scheduleOnRN } from 'react-native-worklets';
 import { AFLOAT } from '../../ui/afloat';
+import { swing } from '../../ui/film';
 import { isCarrying, noteLostFinger } from '../../ui/fingers';
-import { useLoop } from '../../ui/loops';
+import { useDecorReduced } from '../../ui/reducedMotion';
 import { LineText } from '../social/LineText';
 import { type CizCanvasStore, useCanvasValue } from './canvasStore';
 import { type Pen, PenStroke } from './penStroke';
@@ -267,11 +268,9 @@ function PenTip({ store, size, label }: { store: CizCanvasStore; size: number; l
   );
 }
 
-function Halo() {
-  const beat = useLoop(600, { reverse: true });
-  const pulse = useAnimatedStyle(() => ({ transform: [{ scale: 0.7 + 0.6 * beat.value }] }));
-  return <Animated.View style={[styles.halo, pulse]} />;
-}
+const BEAT = swing({ transform: [{ scale: 0.7 }] }, { transform: [{ scale: 1.3 }] }, 600);
+
+const Halo = () => <Animated.View style={[styles.halo, useDecorReduced() ? styles.stillHalo : BEAT]} />;
 
 const TEAL = '#0D9488';
 /** What the longest name takes beside the pen. */
@@ -283,6 +282,7 @@ const styles = StyleSheet.create({
   layer: { position: 'absolute', left: 0, top: 0, pointerEvents: 'none' },
   pen: { position: 'absolute', width: PEN, height: PEN, pointerEvents: 'none' },
   halo: { ...StyleSheet.absoluteFill, borderRadius: PEN / 2, backgroundColor: 'rgba(13,148,136,0.22)' },
+  stillHalo: { transform: [{ scale: 0.7 }] },
   penDot: { position: 'absolute', left: 9, top: 9, width: 8, height: 8, borderRadius: 4, backgroundColor: TEAL },
   penLabel: {
     position: 'absolute',

@@ -1,6 +1,6 @@
 import { memo, type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import Animated, { FadeIn, useAnimatedStyle, ZoomIn } from 'react-native-reanimated';
+import Animated, { FadeIn, ZoomIn } from 'react-native-reanimated';
 import { upperTr } from '../../core/turkish';
 import { MEDALS } from '../../table/match/MatchEndCard';
 import { briefName } from '../../table/match/seatNames';
@@ -8,7 +8,7 @@ import { Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { toggled } from '../../ui/aria';
-import { useBreath } from '../../ui/loops';
+import { swing } from '../../ui/film';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { useOpeningTap } from '../../ui/SecondTap';
@@ -149,21 +149,19 @@ export const ChoosingWait = ({ name, upcoming }: { name: string; upcoming: reado
   </View>
 );
 
-const Dots = () => (
-  <View style={[look.row, styles.dots]}>
-    {[0, 1, 2].map((index) => (
-      <Dot key={index} delay={300 * index} />
-    ))}
-  </View>
+const HOPS = [0, 300, 600].map((delay) =>
+  swing({ opacity: 0.5, transform: [{ translateY: 0 }] }, { opacity: 1, transform: [{ translateY: -4 }] }, 450, delay),
 );
 
-function Dot({ delay }: { delay: number }) {
-  const beat = useBreath(900, 0, delay);
-  const hop = useAnimatedStyle(() => ({
-    opacity: 0.5 + 0.5 * beat.value,
-    transform: [{ translateY: -4 * beat.value }],
-  }));
-  return <Animated.View style={[styles.dot, hop]} />;
+function Dots() {
+  const reduced = useDecorReduced();
+  return (
+    <View style={[look.row, styles.dots]}>
+      {HOPS.map((hop, i) => (
+        <Animated.View key={i} style={[styles.dot, reduced ? styles.stillDot : hop]} />
+      ))}
+    </View>
+  );
 }
 
 interface DrawerPillProps {
@@ -366,6 +364,7 @@ const styles = StyleSheet.create({
   waitLine: { maxWidth: '100%', gap: 6 },
   dots: { gap: 4 },
   dot: { width: 5, height: 5, borderRadius: 2.5, backgroundColor: INK.teal },
+  stillDot: { opacity: 0.5 },
   pill: {
     height: 30,
     gap: 6,

@@ -1,11 +1,11 @@
 import { memo, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import Animated from 'react-native-reanimated';
 import { useSeatAnchor } from '../../table/gifts/seatAnchors';
 import { Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
-import { useLoop } from '../../ui/loops';
+import { again, film } from '../../ui/film';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { useSeatSpeaking } from '../../voice/tableVoice';
 import { LineText } from '../social/LineText';
@@ -150,16 +150,13 @@ const Badge = ({ name, place, ground, ink = INK.white }: BadgeProps) => (
   </View>
 );
 
+const WAVE = [film(1300, (p) => ({ opacity: 0.6 * (1 - p), transform: [{ scale: 1 + 0.35 * p }] }), 1), again];
+
 function Speaking() {
   const reduced = useDecorReduced();
-  const wave = useLoop(1300);
-  const grow = useAnimatedStyle(() => ({
-    opacity: 0.6 * (1 - wave.value),
-    transform: [{ scale: 1 + 0.35 * wave.value }],
-  }));
   return (
     <>
-      {reduced ? null : <Animated.View style={[styles.around, styles.wave, grow]} />}
+      {reduced ? null : <Animated.View style={[styles.around, styles.wave, WAVE]} />}
       <View style={[styles.around, styles.speaking]} />
     </>
   );

@@ -2,7 +2,6 @@ import { memo, type ReactNode, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, {
   cancelAnimation,
-  Easing,
   type SharedValue,
   useAnimatedStyle,
   useSharedValue,
@@ -10,7 +9,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import Svg, { Circle, Defs, Ellipse, G, LinearGradient, Path, RadialGradient, Rect, Stop } from 'react-native-svg';
 import { AppGradient } from '../../ui/AppGradient';
-import { useBreath, useLoop } from '../../ui/loops';
+import { again, film, outQuad, swing } from '../../ui/film';
 import { useDecorReduced } from '../../ui/reducedMotion';
 
 const DUSK_MS = 900;
@@ -106,10 +105,11 @@ export const GeceSky = memo(function GeceSky(props: GeceSkyProps) {
   );
 });
 
+const SHINE = swing({ opacity: 0 }, { opacity: 1 }, 1600);
+
 function Twinkle({ left, top }: { left: number; top: number }) {
-  const value = useLoop(1600, { reverse: true, still: 0.5 });
-  const shining = useAnimatedStyle(() => ({ opacity: value.value }));
-  return <Animated.View style={[styles.star, { left, top }, shining]} />;
+  const reduced = useDecorReduced();
+  return <Animated.View style={[styles.star, { left, top }, reduced ? styles.stillStar : SHINE]} />;
 }
 
 const W = 180;
@@ -132,16 +132,14 @@ const FLAME =
 const FLAME_CORE =
   'M90 107.5c.6 4 5.5 6 5.5 10.7 0 3.7-2.5 5.8-5.5 5.8s-5.5-2.1-5.5-5.8c0-3 2.2-4.7 3-7.7.8.6 1.3 1.4 1.6 2.3.6-1.5.9-3.3.9-5.3Z';
 
+const WARMTH = swing({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.15 }] }, 900);
+
 /** The village and its fire in the middle of those who sit around it. */
 export const GeceVillage = memo(function GeceVillage({ size, night }: { size: number; night: boolean }) {
   const k = size / W;
   const value = useNight(night);
   const reduced = useDecorReduced();
-  const breath = useBreath(1800, 0);
-  const warm = useAnimatedStyle(() => ({
-    opacity: 1 - 0.55 * value.value,
-    transform: [{ scale: 1 + 0.15 * breath.value }],
-  }));
+  const warm = useAnimatedStyle(() => ({ opacity: 1 - 0.55 * value.value }));
   const ground = useAnimatedStyle(() => ({ opacity: 0.5 - 0.25 * value.value }));
   const lit = useAnimatedStyle(() => ({ opacity: 1 - 0.65 * value.value }));
   // The flame shrinks about its foot, and the layer turns about its middle.
@@ -161,16 +159,18 @@ export const GeceVillage = memo(function GeceVillage({ size, night }: { size: nu
       <Animated.View
         style={[styles.layer, { left: 90 * k - fire / 2, top: 112 * k - fire / 2, width: fire, height: fire }, warm]}
       >
-        <Svg width={fire} height={fire}>
-          <Defs>
-            <RadialGradient id="gece-fire">
-              <Stop offset="0" stopColor="#FB923C" stopOpacity={0.8} />
-              <Stop offset="0.5" stopColor="#F97316" stopOpacity={0.28} />
-              <Stop offset="1" stopColor="#F97316" stopOpacity={0} />
-            </RadialGradient>
-          </Defs>
-          <Circle cx={fire / 2} cy={fire / 2} r={fire / 2} fill="url(#gece-fire)" />
-        </Svg>
+        <Animated.View style={!reduced && WARMTH}>
+          <Svg width={fire} height={fire}>
+            <Defs>
+              <RadialGradient id="gece-fire">
+                <Stop offset="0" stopColor="#FB923C" stopOpacity={0.8} />
+                <Stop offset="0.5" stopColor="#F97316" stopOpacity={0.28} />
+                <Stop offset="1" stopColor="#F97316" stopOpacity={0} />
+              </RadialGradient>
+            </Defs>
+            <Circle cx={fire / 2} cy={fire / 2} r={fire / 2} fill="url(#gece-fire)" />
+          </Svg>
+        </Animated.View>
       </Animated.View>
       <Animated.View style={[styles.layer, ground]}>
         {layer(
@@ -250,39 +250,37 @@ export const GeceVillage = memo(function GeceVillage({ size, night }: { size: nu
           </>,
         )}
       </Animated.View>
-      {night || reduced ? null : (
-        <>
-          <Spark x={84} rise={24} duration={1600} color="#FB923C" k={k} />
-          <Spark x={92} rise={28} duration={2100} color="#FDE68A" k={k} />
-          <Spark x={97} rise={22} duration={1300} color="#FB923C" k={k} />
-        </>
-      )}
+      {night || reduced ? null : SPARKS.map((spark) => <Spark key={spark.x} {...spark} k={k} />)}
     </View>
   );
 });
 
-interface SparkProps {
-  x: number;
-  rise: number;
-  duration: number;
-  color: string;
-  k: number;
-}
+const SPARK = 2.6;
 
-function Spark({ x, rise, duration, color, k }: SparkProps) {
-  const value = useLoop(duration);
-  const flying = useAnimatedStyle(() => {
-    const part = Easing.out(Easing.quad)(value.value);
-    return { opacity: 1 - part, transform: [{ translateY: -rise * k * part }] };
-  });
-  const size = 2.6 * k;
+/** A spark that rises so far and goes out on its way. */
+const rising = (rise: number, duration: number) => [
+  film(duration, (t) => ({
+    opacity: 1 - outQuad(t),
+    transform: [{ translateY: `${((-100 * rise) / SPARK) * outQuad(t)}%` }],
+  })),
+  again,
+];
+const SPARKS = [
+  { x: 84, color: '#FB923C', flight: rising(24, 1600) },
+  { x: 92, color: '#FDE68A', flight: rising(28, 2100) },
+  { x: 97, color: '#FB923C', flight: rising(22, 1300) },
+];
+
+function Spark({ x, color, flight, k }: (typeof SPARKS)[number] & { k: number }) {
+  const size = SPARK * k;
   const place = { left: x * k, top: 98 * k, width: size, height: size, borderRadius: size / 2, backgroundColor: color };
-  return <Animated.View style={[styles.spark, place, flying]} />;
+  return <Animated.View style={[styles.spark, place, flight]} />;
 }
 
 const styles = StyleSheet.create({
   sky: { ...StyleSheet.absoluteFill, overflow: 'hidden', pointerEvents: 'none' },
   star: { position: 'absolute', width: 2, height: 2, borderRadius: 1, backgroundColor: '#FFFFFF' },
+  stillStar: { opacity: 0.5 },
   veil: { backgroundColor: 'rgba(4,6,24,0.42)' },
   moon: { position: 'absolute', backgroundColor: '#FDF1E3', boxShadow: '0 0 26px rgba(253,164,175,0.55)' },
   village: { pointerEvents: 'none' },

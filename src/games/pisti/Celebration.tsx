@@ -20,7 +20,6 @@ import Svg, {
   Text as SvgText,
 } from 'react-native-svg';
 import { Text } from '../../table/match/tableText';
-import { usePulse } from '../../ui/loops';
 import { type PistiGeometry, pileBox, scoreCenter } from './geometry';
 import { GREEN_RAMP } from './look';
 import { Twinkle } from './Twinkle';
@@ -83,11 +82,8 @@ function Burst({ g, time }: PartProps) {
     opacity: interpolate(time.value, [0, 120, 700, 1700], [0, 1, 0, 0]),
     transform: [{ scale: interpolate(time.value, [0, 120, 700, 1700], [0.4, 1, 1.5, 1.5]) }],
   }));
-  const first = usePulse(true, 1600);
-  const second = usePulse(true, 1900, 600);
-  const third = usePulse(true, 2200, 1100);
-  const star = (x: number, y: number, size: number, color: string, v: SharedValue<number>) => (
-    <Twinkle x={mid.x(x)} y={mid.yMid(y)} size={mid.px(size)} color={color} v={v} />
+  const star = (x: number, y: number, size: number, color: string, pace: number) => (
+    <Twinkle x={mid.x(x)} y={mid.yMid(y)} size={mid.px(size)} color={color} pace={pace} />
   );
   return (
     <>
@@ -115,10 +111,10 @@ function Burst({ g, time }: PartProps) {
           <Circle cx={50} cy={50} r={50} fill={`url(#${id}flash)`} />
         </Svg>
       </Animated.View>
-      {star(108, 300, 14, '#FFE08A', first)}
-      {star(270, 382, 10, '#FFFFFF', second)}
-      {star(124, 420, 12, '#A7F3D0', third)}
-      {star(258, 286, 9, '#FFE08A', second)}
+      {star(108, 300, 14, '#FFE08A', 0)}
+      {star(270, 382, 10, '#FFFFFF', 1)}
+      {star(124, 420, 12, '#A7F3D0', 2)}
+      {star(258, 286, 9, '#FFE08A', 1)}
     </>
   );
 }

@@ -6,6 +6,7 @@ import Svg, { Path } from 'react-native-svg';
 import { nameWidth, rivalName, SEAT_LETTERS } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
+import type { swing } from '../../ui/film';
 import { useReadOut } from '../../ui/useReadOut';
 import { CardTag } from '../cards/CardFace';
 import type { Stage } from '../cards/layers';
@@ -244,19 +245,18 @@ interface BobTagProps {
   /** In design units. */
   width: number;
   p: Stage['px'];
-  bob?: SharedValue<number>;
+  /** How it floats. */
+  bob?: ReturnType<typeof swing> | false;
   gold: boolean;
 }
 
 /** Floats over a hand card and says what it would do. */
 export function BobTag({ text, width, p, bob, gold }: BobTagProps) {
-  const rise = p(3);
-  const bobbing = useAnimatedStyle(() => ({ transform: [{ translateY: bob ? -rise * bob.value : 0 }] }));
   // The letters of a small table shrink less than the rest of it, so they may widen the tag.
   const place = { left: p(-HAND_W), top: p(-27), width: p(3 * HAND_W), height: p(20) };
   const fill = { minWidth: p(width), paddingHorizontal: p(6), borderRadius: p(10) };
   return (
-    <Animated.View style={[styles.tag, place, bobbing]}>
+    <Animated.View style={[styles.tag, place, bob]}>
       <LinearGradient colors={gold ? GOLD_RAMP : GREEN_RAMP} style={[styles.tagFill, fill]}>
         <Text size={text.length > 6 ? p(10) : p(10.5)} style={[styles.tagText, gold && texts.onGold]}>
           {text}

@@ -1,10 +1,10 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { memo, type ReactNode, useId } from 'react';
 import { StyleSheet, View } from 'react-native';
-import Animated, { interpolate, useAnimatedStyle } from 'react-native-reanimated';
+import Animated from 'react-native-reanimated';
 import Svg, { Defs, Ellipse, RadialGradient, Stop } from 'react-native-svg';
 import { Text } from '../../table/match/tableText';
-import { usePulse } from '../../ui/loops';
+import { swing } from '../../ui/film';
 import { CardBack, cardSpeech, PlayingCard } from '../cards/CardFace';
 import { cardHeight } from '../cards/cardDesigns';
 import { FlatLayer, poseAroundOrigin, type Stage } from '../cards/layers';
@@ -318,19 +318,12 @@ export const Pile = memo(function Pile({ st, cards, hidden, count, glow, decor, 
   );
 });
 
+const GLOW = swing({ opacity: 0.55, transform: [{ scale: 0.95 }] }, { opacity: 1, transform: [{ scale: 1.06 }] }, 1200);
+
 function PileGlow({ px, moves }: { px: Stage['px']; moves: boolean }) {
   const id = useId().replace(/\W/g, '');
-  const pulse = usePulse(moves, 2400);
-  const breathing = useAnimatedStyle(() =>
-    moves
-      ? {
-          opacity: interpolate(pulse.value, [0, 1], [0.55, 1]),
-          transform: [{ scale: interpolate(pulse.value, [0, 1], [0.95, 1.06]) }],
-        }
-      : { opacity: 0.85, transform: [{ scale: 1 }] },
-  );
   return (
-    <Animated.View style={[styles.place, { left: px(-36), top: px(-30) }, breathing]}>
+    <Animated.View style={[styles.place, { left: px(-36), top: px(-30) }, moves ? GLOW : styles.stillGlow]}>
       <Svg width={px(168)} height={px(188)}>
         <Defs>
           <RadialGradient id={id} cx="50%" cy="50%" r="50%">
@@ -347,6 +340,7 @@ function PileGlow({ px, moves }: { px: Stage['px']; moves: boolean }) {
 
 const styles = StyleSheet.create({
   place: { position: 'absolute' },
+  stillGlow: { opacity: 0.85 },
   badge: { position: 'absolute', ...centred },
   darkBadge: { backgroundColor: '#064E3B', borderWidth: 1.5, borderColor: MINT },
   goldBadge: { backgroundColor: GOLD, boxShadow: '0px 2px 5px rgba(0, 0, 0, 0.35)' },

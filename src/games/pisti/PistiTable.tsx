@@ -1,6 +1,5 @@
 import { memo, useCallback, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { SharedValue } from 'react-native-reanimated';
 import { readyNextRound, useGameSession } from '../../core/service/gameSession';
 import { Countdown, formatLeft } from '../../table/match/countdown';
 import { useFrameTop } from '../../table/match/GameFrame';
@@ -9,8 +8,8 @@ import { type Roster, rivalName, SEAT_LETTERS, seatFace, seatName } from '../../
 import type { EventList } from '../../table/match/tableNews';
 import { Text } from '../../table/match/tableText';
 import { useStageSize } from '../../table/match/useStageSize';
+import { swing } from '../../ui/film';
 import { useAppSafeArea } from '../../ui/insets';
-import { usePulse } from '../../ui/loops';
 import { Pressable } from '../../ui/Pressable';
 import { useDecorReduced, useSystemReducedMotion } from '../../ui/reducedMotion';
 import { PlayingCard } from '../cards/CardFace';
@@ -40,7 +39,10 @@ import { buildScene, shownPile } from './scene';
 import { captureTag, cardLabel, hintLine, playTexts, runningScore, turnTexts } from './tableTexts';
 
 const DEAL_GAP_MS = 70;
-const HINT_PULSE_MS = 1800;
+/** Every other tag is on its way down while its neighbours rise. */
+const BOBS = [0, 900].map((delay) =>
+  swing({ transform: [{ translateY: '0%' }] }, { transform: [{ translateY: '-15%' }] }, 900, delay),
+);
 const DROP_GLOW = 'rgba(110, 231, 183, 0.9)';
 /** A tapped card rises while its play is on its way. */
 const PRESS_LIFT = 12;
@@ -375,16 +377,13 @@ interface CaptureTagsProps {
 }
 
 function CaptureTags({ view, g, hand, plays, decor }: CaptureTagsProps) {
-  const first = usePulse(decor, HINT_PULSE_MS);
-  const second = usePulse(decor, HINT_PULSE_MS, HINT_PULSE_MS / 2);
   return hand.map((card, i) => {
     const tag = card.id === plays.dragId ? null : captureTag(view, card);
     if (!tag) return null;
     const place = pressed(g, handDragPose(g.hand, i, hand.length, true), card.id === plays.pressedId);
-    const bob: SharedValue<number> | undefined = decor ? (i % 2 === 0 ? first : second) : undefined;
     return (
       <View key={card.id} testID={`pisti-tag-${card.id}`} style={[styles.card, cardBox(place)]}>
-        <BobTag {...tag} p={g.hand.px} bob={bob} />
+        <BobTag {...tag} p={g.hand.px} bob={decor && BOBS[i % 2]} />
       </View>
     );
   });

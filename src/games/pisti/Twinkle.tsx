@@ -1,26 +1,30 @@
 import { StyleSheet } from 'react-native';
-import Animated, { interpolate, type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
+import Animated from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
+import { swing } from '../../ui/film';
 
 interface TwinkleProps {
   x: number;
   y: number;
   size: number;
   color: string;
-  v: SharedValue<number>;
+  /** Which of the three. */
+  pace: number;
 }
 
-export function Twinkle({ x, y, size, color, v }: TwinkleProps) {
-  const shining = useAnimatedStyle(() => ({
-    opacity: interpolate(v.value, [0, 1], [0.15, 1]),
-    transform: [{ scale: interpolate(v.value, [0, 1], [0.5, 1.2]) }],
-  }));
-  return (
-    <Animated.View style={[styles.twinkle, { left: x, top: y }, shining]}>
-      <Star size={size} color={color} />
-    </Animated.View>
-  );
-}
+const PACES = [
+  [800, 0],
+  [950, 600],
+  [1100, 1100],
+].map(([duration, delay]) =>
+  swing({ opacity: 0.15, transform: [{ scale: 0.5 }] }, { opacity: 1, transform: [{ scale: 1.2 }] }, duration, delay),
+);
+
+export const Twinkle = ({ x, y, size, color, pace }: TwinkleProps) => (
+  <Animated.View style={[styles.twinkle, { left: x, top: y }, PACES[pace]]}>
+    <Star size={size} color={color} />
+  </Animated.View>
+);
 
 export const Star = ({ size, color }: { size: number; color: string }) => (
   <Svg width={size} height={size} viewBox="0 0 24 24">

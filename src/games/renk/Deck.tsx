@@ -6,8 +6,8 @@ import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-na
 import Svg, { Path } from 'react-native-svg';
 import { scheduleOnRN } from 'react-native-worklets';
 import { Text } from '../../table/match/tableText';
+import { swing } from '../../ui/film';
 import { withSpring } from '../../ui/spring';
-import { breath } from '../tilekit/breath';
 import { RenkCardBack } from './CardArt';
 import { BACK } from './drag';
 import type { RenkLayout } from './layout';
@@ -24,7 +24,7 @@ interface DeckProps {
 }
 
 const CARD = { w: 62, h: 89 };
-const GLOW = breath({ opacity: 0.35 }, { opacity: 1 }, 650);
+const GLOW = swing({ opacity: 0.35 }, { opacity: 1 }, 650);
 const FLICK = 800;
 
 /** The deck: a tap draws, and so does pulling its top card down towards the hand. */

@@ -4,8 +4,8 @@ import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
 import { Text } from '../../table/match/tableText';
+import { swing } from '../../ui/film';
 import { OtherThumbButton } from '../../ui/OtherThumb';
-import { breath } from '../tilekit/breath';
 
 /** May be called now, has been called, or neither. */
 export type SonKartState = 'off' | 'ready' | 'said';
@@ -22,8 +22,8 @@ const LOOKS = {
   off: { face: ['#C98A80', '#B56A5E', '#A0574B'], slab: '#5E3A36' },
 } as const;
 
-const GROW = breath({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.05 }] }, 520);
-const GLOW = breath({ opacity: 0.55 }, { opacity: 1 }, 520);
+const GROW = swing({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.05 }] }, 520);
+const GLOW = swing({ opacity: 0.55 }, { opacity: 1 }, 520);
 
 export const SonKartButton = memo(function SonKartButton({ state, onPress, k, lite }: SonKartButtonProps) {
   const box = { width: 142 * k, height: 44 * k };

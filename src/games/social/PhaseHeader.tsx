@@ -1,11 +1,12 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import Animated from 'react-native-reanimated';
 import { Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { clamp01 } from '../../ui/easing';
+import { swing } from '../../ui/film';
 import { spokenTime } from '../../ui/format';
-import { useLoop } from '../../ui/loops';
+import { useDecorReduced } from '../../ui/reducedMotion';
 import { ClockIcon } from './icons';
 import { LineText } from './LineText';
 import type { SocialTone } from './tones';
@@ -167,11 +168,10 @@ function Clock({ tone, scale, leftMs, large, small }: ClockProps) {
   );
 }
 
-function Glow({ radius }: { radius: number }) {
-  const value = useLoop(1000, { reverse: true });
-  const glowing = useAnimatedStyle(() => ({ opacity: value.value }));
-  return <Animated.View style={[styles.glow, { borderRadius: radius }, glowing]} />;
-}
+const GLOW = swing({ opacity: 0 }, { opacity: 1 }, 1000);
+
+const Glow = ({ radius }: { radius: number }) =>
+  useDecorReduced() ? null : <Animated.View style={[styles.glow, { borderRadius: radius }, GLOW]} />;
 
 const styles = StyleSheet.create({
   card: { flexDirection: 'row', alignItems: 'center', overflow: 'hidden', borderWidth: 1 },

@@ -1,6 +1,6 @@
 import { memo, type ReactNode } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
-import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import Animated from 'react-native-reanimated';
 import Svg, { Circle } from 'react-native-svg';
 import { own } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
@@ -10,7 +10,8 @@ import { SMALLEST, Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { toggled } from '../../ui/aria';
-import { Spin, useLoop, WaveBars } from '../../ui/loops';
+import { again, film, later } from '../../ui/film';
+import { Spin, WaveBars } from '../../ui/loops';
 import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { useTableVoice } from '../../voice/tableSession';
@@ -353,29 +354,24 @@ interface RingProps {
   avatar: number;
 }
 
+const RIPPLE_MS = 1400;
+const RIPPLE = [film(RIPPLE_MS, (p) => ({ opacity: 0.6 * (1 - p), transform: [{ scale: 1 + 0.36 * p }] }), 1), again];
+
 /** Waves that leave the picture of whoever is heard. */
 function SpeakingRings({ size, avatar }: RingProps) {
   const reduced = useDecorReduced();
-  const value = useLoop(1400);
-  const first = useAnimatedStyle(() => ripple(value.value));
-  const second = useAnimatedStyle(() => ripple((value.value + 0.5) % 1));
   const place = around(avatar, size);
   return (
     <>
       <View style={[place, styles.speaking]} />
       {reduced ? null : (
         <>
-          <Animated.View style={[place, styles.ripple, first]} />
-          <Animated.View style={[place, styles.ripple, second]} />
+          <Animated.View style={[place, styles.ripple, RIPPLE]} />
+          <Animated.View style={[place, styles.ripple, RIPPLE, later(-RIPPLE_MS / 2)]} />
         </>
       )}
     </>
   );
-}
-
-function ripple(p: number) {
-  'worklet';
-  return { opacity: 0.6 * (1 - p), transform: [{ scale: 1 + 0.36 * p }] };
 }
 
 const SelectRing = ({ size, avatar, color }: RingProps & { color: string }) => (

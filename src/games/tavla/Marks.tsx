@@ -1,14 +1,8 @@
-import { memo, useEffect } from 'react';
+import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import Animated, {
-  cancelAnimation,
-  Easing,
-  useAnimatedStyle,
-  useSharedValue,
-  withRepeat,
-  withTiming,
-} from 'react-native-reanimated';
+import Animated from 'react-native-reanimated';
 import Svg, { Circle, G, Path, Rect } from 'react-native-svg';
+import { swing } from '../../ui/film';
 import { type BoardGeom, type Point, pointInfo, pt, trayBox, trianglePath } from './geometry';
 import { BoardNumber, TV } from './pieces';
 import { landing, rectOf, topChecker } from './places';
@@ -16,33 +10,20 @@ import type { MoveTarget, TavlaBoard } from './planning';
 import { toPersp } from './rules/board';
 import type { Source, Target } from './rules/match';
 
-/** Swings slowly while something can be chosen. */
-export function useGlow(on: boolean) {
-  const glow = useSharedValue(1);
-  useEffect(() => {
-    if (!on) return;
-    glow.value = withRepeat(withTiming(0.45, { duration: 800, easing: Easing.inOut(Easing.sin) }), -1, true);
-    return () => {
-      cancelAnimation(glow);
-      glow.value = 1;
-    };
-  }, [on, glow]);
-  return useAnimatedStyle(() => ({ opacity: glow.value }));
-}
-
-type Glow = ReturnType<typeof useGlow>;
+/** While something can be chosen. */
+export const GLOW = swing({ opacity: 1 }, { opacity: 0.45 }, 800);
 
 interface TargetFillsProps {
   g: BoardGeom;
   mySeat: number;
   targets: readonly MoveTarget[];
-  pulse: Glow;
+  glow: typeof GLOW | false;
 }
 
-export const TargetFills = memo(function TargetFills({ g, mySeat, targets, pulse }: TargetFillsProps) {
+export const TargetFills = memo(function TargetFills({ g, mySeat, targets, glow }: TargetFillsProps) {
   if (targets.length === 0) return null;
   return (
-    <Animated.View style={[styles.layer, pulse]}>
+    <Animated.View style={[styles.layer, glow]}>
       <Svg width={g.w} height={g.h}>
         {targets.map(({ to }) =>
           to === 'off' ? (
@@ -76,13 +57,13 @@ interface MarksProps extends TargetFillsProps {
 }
 
 /** What can be moved, what has been taken up, and where it may go. */
-export const Marks = memo(function Marks({ g, mySeat, board, sources, selected, targets, pulse }: MarksProps) {
+export const Marks = memo(function Marks({ g, mySeat, board, sources, selected, targets, glow }: MarksProps) {
   const from = selected === null ? null : topChecker(g, mySeat, board, selected);
   const movable = selected === null ? sources.map((source) => topChecker(g, mySeat, board, source)) : [];
   if (!from && movable.length === 0 && targets.length === 0) return null;
   return (
     <>
-      <Animated.View style={[styles.layer, pulse]}>
+      <Animated.View style={[styles.layer, glow]}>
         <Svg width={g.w} height={g.h}>
           {from ? (
             <Circle

@@ -1,19 +1,13 @@
 import { LinearGradient } from 'expo-linear-gradient';
-import { memo, useEffect, useId } from 'react';
+import { memo, useId, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import Animated, {
-  cancelAnimation,
-  Easing,
-  useAnimatedStyle,
-  useSharedValue,
-  withRepeat,
-  withTiming,
-} from 'react-native-reanimated';
+import Animated from 'react-native-reanimated';
 import Svg, { Defs, Ellipse, Path, RadialGradient, Rect, Stop, LinearGradient as SvgGradient } from 'react-native-svg';
 import { nameWidth, rivalName } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
+import { WaitDots } from '../../table/match/WaitDots';
 import { Avatar } from '../../ui/Avatar';
-import { usePulse } from '../../ui/loops';
+import { again, film, outQuad } from '../../ui/film';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { useReadOut } from '../../ui/useReadOut';
 import { CheckerChip, DiceIcon, TV } from './pieces';
@@ -141,16 +135,18 @@ export function RollButton({ onPress, disabled, height = 48, width = 150, decor 
 
 /** Rings that leave the button one after another. */
 function Halo({ width, height }: { width: number; height: number }) {
-  const swell = useSharedValue(0);
-  useEffect(() => {
-    swell.value = withRepeat(withTiming(1, { duration: 1700, easing: Easing.out(Easing.quad) }), -1);
-    return () => cancelAnimation(swell);
-  }, [swell]);
-  const swelling = useAnimatedStyle(() => ({
-    opacity: 0.7 * (1 - swell.value),
-    transform: [{ scaleX: 1 + (16 / width) * swell.value }, { scaleY: 1 + (16 / height) * swell.value }],
-  }));
-  return <Animated.View style={[styles.halo, { borderRadius: height / 2 + 4 }, swelling]} />;
+  const swelling = useMemo(
+    () =>
+      film(1700, (t) => {
+        const swell = outQuad(t);
+        return {
+          opacity: 0.7 * (1 - swell),
+          transform: [{ scaleX: 1 + (16 / width) * swell }, { scaleY: 1 + (16 / height) * swell }],
+        };
+      }),
+    [width, height],
+  );
+  return <Animated.View style={[styles.halo, { borderRadius: height / 2 + 4 }, swelling, again]} />;
 }
 
 interface ScoreRow {
@@ -274,11 +270,7 @@ export const StatusPill = memo(function StatusPill(status: StatusPillProps) {
         <Text size={size} numberOfLines={2} style={styles.shrinks}>
           {status.text}
         </Text>
-        <View style={[styles.row, { gap: 3 * k }]}>
-          {[0, 200, 400].map((delay) => (
-            <WaitDot key={delay} k={k} decor={decor} delay={delay} />
-          ))}
-        </View>
+        <WaitDots size={4 * k} color={TV.goldSoft} moves={decor} />
       </View>
     );
   }
@@ -301,15 +293,6 @@ export const StatusPill = memo(function StatusPill(status: StatusPillProps) {
     </View>
   );
 });
-
-function WaitDot({ k, decor, delay }: { k: number; decor: boolean; delay: number }) {
-  const pulse = usePulse(decor, 1200, delay);
-  const beating = useAnimatedStyle(() => ({
-    opacity: decor ? 0.25 + 0.75 * pulse.value : 0.7,
-    transform: [{ translateY: -2 * k * pulse.value }],
-  }));
-  return <Animated.View style={[styles.dot, { width: 4 * k, height: 4 * k, borderRadius: 2 * k }, beating]} />;
-}
 
 export const TavlaBackdrop = memo(function TavlaBackdrop() {
   const id = useId().replace(/\W/g, '');
@@ -403,7 +386,6 @@ const styles = StyleSheet.create({
   },
   dark: { borderWidth: 1, borderColor: GOLD_LINE, backgroundColor: 'rgba(26, 13, 4, 0.94)' },
   divider: { width: 1, backgroundColor: 'rgba(252, 211, 77, 0.45)' },
-  dot: { backgroundColor: TV.goldSoft },
   warn: {
     borderWidth: 1,
     borderColor: '#F87171',

@@ -13,7 +13,7 @@ import { BoardBase } from './BoardBase';
 import { Checker, CheckerLayer, FlyingChecker } from './Checkers';
 import { useCheckerDrag } from './checkerDrag';
 import { type BoardGeom, checkerXY, diceXY } from './geometry';
-import { Marks, TargetFills, useGlow } from './Marks';
+import { GLOW, Marks, TargetFills } from './Marks';
 import { Centred, DieSlot, IdleDie, LAYER, RollingDie, TV } from './pieces';
 import { landing, topChecker } from './places';
 import type { TavlaBoard as Board, Flight, MoveTarget } from './planning';
@@ -78,7 +78,7 @@ export function TavlaBoard(props: TavlaBoardProps) {
       onFling: onRoll,
     },
   });
-  const pulse = useGlow(decor && (selected !== null || targets.length > 0));
+  const glow = decor && (selected !== null || targets.length > 0) && GLOW;
   const s = Math.min(g.ua, g.ub);
   const latest = useLatest(props);
   // The same functions at every drawing, so that the tap areas change only with the board.
@@ -100,9 +100,9 @@ export function TavlaBoard(props: TavlaBoardProps) {
         style={[styles.board, { width: g.w, height: g.h, borderRadius: 16 * s }]}
       >
         <BoardBase g={g} />
-        <TargetFills g={g} mySeat={mySeat} targets={targets} pulse={pulse} />
+        <TargetFills g={g} mySeat={mySeat} targets={targets} glow={glow} />
         <CheckerLayer g={g} mySeat={mySeat} board={display ?? flight?.base ?? board} />
-        <Marks {...{ g, mySeat, board, selected, targets, pulse }} sources={props.sources} />
+        <Marks {...{ g, mySeat, board, selected, targets, glow }} sources={props.sources} />
         <Dice g={g} dice={props.dice} idleDice={idleDice} showSlots={props.showSlots} decor={decor} />
         {flight ? <FlyingChecker key={flight.id} {...{ g, mySeat, flight }} onLanded={props.onLanded} /> : null}
         <TapAreas {...{ g, mySeat, board, selected, targets, idleDice, press }} sources={props.sources} />

@@ -9,11 +9,10 @@ import Animated, {
   useAnimatedStyle,
   useSharedValue,
   withDelay,
-  withRepeat,
-  withSequence,
   withTiming,
 } from 'react-native-reanimated';
 import Svg, { Circle, Defs, G, Path, RadialGradient, Rect, Stop, Text as SvgText } from 'react-native-svg';
+import { again, film, later } from '../../ui/film';
 import type { Point } from './geometry';
 
 /** The player's own checkers are always ivory, the other one's navy. */
@@ -188,28 +187,30 @@ interface IdleDieProps {
 
 const SWING_MS = 520;
 const SWING_REST_MS = 600;
+/** There and back, and then a rest. */
+const SWINGS = [0, 1].map((index) =>
+  film(
+    2 * SWING_MS + SWING_REST_MS,
+    (t) => {
+      const way = Math.min(2, (t * (2 * SWING_MS + SWING_REST_MS)) / SWING_MS);
+      const swing = (1 - Math.cos(Math.PI * way)) / 2;
+      return {
+        transform: [
+          { translateY: `${-10 * Math.sin(Math.PI * swing)}%` },
+          { rotate: `${restTilt(index) - 6 + 12 * swing}deg` },
+        ],
+      };
+    },
+    40,
+  ),
+);
 
 /** A die that asks to be thrown. */
 export function IdleDie({ value, size, index, decor }: IdleDieProps) {
-  const swing = useSharedValue(0);
-  useEffect(() => {
-    if (!decor) return;
-    const half = (to: number) => withTiming(to, { duration: SWING_MS, easing: Easing.inOut(Easing.sin) });
-    const cycle = withSequence(half(1), half(0), withTiming(0, { duration: SWING_REST_MS }));
-    swing.value = withDelay(index * 140, withRepeat(cycle, -1));
-    return () => cancelAnimation(swing);
-  }, [decor, index, swing]);
-
-  const rise = size / 10;
-  const rest = restTilt(index);
-  const swinging = useAnimatedStyle(() => ({
-    transform: [
-      { translateY: decor ? -rise * Math.sin(Math.PI * swing.value) : -rise },
-      { rotate: `${decor ? rest - 6 + 12 * swing.value : rest}deg` },
-    ],
-  }));
+  const still = { transform: [{ translateY: -size / 10 }, { rotate: `${restTilt(index)}deg` }] };
+  const swinging = [SWINGS[index % 2], later(index * 140), again];
   return (
-    <Animated.View style={[{ width: size, height: size }, swinging]}>
+    <Animated.View style={[{ width: size, height: size }, decor ? swinging : still]}>
       <View style={[styles.glow, { borderRadius: (size * 9) / 30 }]} />
       <DieFace value={value} size={size} />
     </Animated.View>

@@ -2,11 +2,11 @@ import { memo } from 'react';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { AppGradient } from '../../ui/AppGradient';
+import { swing } from '../../ui/film';
 import { GameIcon, type GameIconName } from '../../ui/GameIcon';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { steady } from '../../ui/steady';
 import { T } from '../../ui/tableTokens';
-import { breath } from './breath';
 import type { ArrangeMode, Tile } from './rules/tiles';
 import { TileView } from './TileView';
 
@@ -119,7 +119,7 @@ export const GameButton = steady(function GameButton(props: GameButtonProps) {
 
 const GLOSS = ['rgba(255, 255, 255, 0.42)', 'rgba(255, 255, 255, 0.06)'];
 
-const HALO_BREATH = breath(
+const HALO_BREATH = swing(
   { opacity: 0.4, transform: [{ scale: 1 }] },
   { opacity: 1, transform: [{ scale: 1.04 }] },
   700,

@@ -11,11 +11,11 @@ import Svg, { Circle } from 'react-native-svg';
 import { AnimatedBalance } from '../../ui/AnimatedBalance';
 import { AnimatedCoin } from '../../ui/Coin';
 import { clamp01 } from '../../ui/easing';
+import { swing } from '../../ui/film';
 import { GameIcon } from '../../ui/GameIcon';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { steady } from '../../ui/steady';
 import { T } from '../../ui/tableTokens';
-import { breath } from './breath';
 import { CAPTION_H, type LayoutFrame, ROUND_PILL_W } from './layout';
 import type { Tile } from './rules/tiles';
 import { TileView } from './TileView';
@@ -185,8 +185,8 @@ const SWOLLEN = 1.14;
 const SWELL = { transitionProperty: 'transform', transitionTimingFunction: 'ease-out' } as const;
 const GROW = { ...SWELL, transform: [{ scale: SWOLLEN }], transitionDuration: 260, transitionDelay: 120 };
 const SHRINK = { ...SWELL, transform: [{ scale: 1 }], transitionDuration: 160, transitionDelay: 0 };
-const SLOT_BREATH = breath({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.22 / SWOLLEN }] }, 700, 380);
-const METER_BREATH = breath({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.07 }] }, 600);
+const SLOT_BREATH = swing({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.22 / SWOLLEN }] }, 700, 380);
+const METER_BREATH = swing({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.07 }] }, 600);
 
 interface CaptionProps {
   text: string;

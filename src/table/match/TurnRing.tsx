@@ -1,17 +1,9 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import Animated, {
-  cancelAnimation,
-  Easing,
-  ReduceMotion,
-  useAnimatedProps,
-  useAnimatedStyle,
-  useSharedValue,
-  withRepeat,
-  withTiming,
-} from 'react-native-reanimated';
+import Animated, { useAnimatedProps, useSharedValue } from 'react-native-reanimated';
 import Svg, { Circle } from 'react-native-svg';
 import { clamp01, smooth } from '../../ui/easing';
+import { again, film, outQuad } from '../../ui/film';
 import { useLowEnd, useSystemReducedMotion } from '../../ui/reducedMotion';
 
 const AnimatedCircle = Animated.createAnimatedComponent(Circle);
@@ -60,21 +52,23 @@ const arcOf = (size: number) => {
   return { around, circle, arc: { ...circle, strokeLinecap: 'round', strokeDasharray: [around, around] } as const };
 };
 
+/** So often the arc gets shorter: by less than the eye sees. Drawn for each picture, it would keep the phone at work all along. */
+const GLIDE_MS = 100;
+
 function GlidingRing({ size, duration, deadline }: RingProps) {
-  const share = () => (deadline ? clamp01((deadline - performance.now()) / duration) : 1);
+  const [begun] = useState(() => performance.now());
+  const end = deadline || begun + duration;
+  const share = () => clamp01((end - performance.now()) / duration);
   const left = useSharedValue(share());
   // biome-ignore lint/correctness/useExhaustiveDependencies: the share is read when the turn is set
   useEffect(() => {
-    const start = share();
-    left.value = start;
-    // Time runs on, however little the phone is to move.
-    left.value = withTiming(0, {
-      duration: start * duration,
-      easing: Easing.linear,
-      reduceMotion: ReduceMotion.Never,
-    });
-    return () => cancelAnimation(left);
-  }, [left, duration, deadline]);
+    const glide = () => {
+      left.value = share();
+    };
+    glide();
+    const timer = setInterval(glide, GLIDE_MS);
+    return () => clearInterval(timer);
+  }, [left, duration, end]);
 
   const { around, circle, arc } = arcOf(size);
   const gold = useAnimatedProps(() => ({
@@ -97,23 +91,15 @@ function GlidingRing({ size, duration, deadline }: RingProps) {
   );
 }
 
+const haloAt = (p: number) => ({ opacity: 0.55 * (1 - p), transform: [{ scale: 0.9 + 0.4 * p }] });
+const PULSE = [film(1300, (t) => haloAt(outQuad(t))), again];
+
 function Halo({ size }: { size: number }) {
   const reduced = useSystemReducedMotion();
-  const p = useSharedValue(0);
-  useEffect(() => {
-    p.value = 0;
-    if (reduced) return;
-    p.value = withRepeat(withTiming(1, { duration: 1300, easing: Easing.out(Easing.quad) }), -1);
-    return () => cancelAnimation(p);
-  }, [p, reduced]);
-  const pulse = useAnimatedStyle(() => ({
-    opacity: 0.55 * (1 - p.value),
-    transform: [{ scale: 0.9 + 0.4 * p.value }],
-  }));
-  return <Animated.View style={[styles.halo, { borderRadius: size / 2 }, pulse]} />;
+  return <Animated.View style={[styles.halo, { borderRadius: size / 2 }, reduced ? haloAt(0) : PULSE]} />;
 }
 
-/** For weak phones: four pictures a second in place of sixty. */
+/** For weak phones: four pictures a second, and nothing around it. */
 export function SteppedRing({ size, duration, deadline }: RingProps) {
   const [begun] = useState(() => performance.now());
   const end = deadline || begun + duration;
