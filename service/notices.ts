@@ -15,15 +15,20 @@ import type { Account, Message, NoticeRecord, Table, Thread } from './state';
 const KEPT = 50;
 const TASKS = 'DailyTasks';
 
-interface News {
-  kind: NoticeKind;
+interface Words {
   title: string;
   body: string;
   refId?: string;
-  screen?: NoticeScreen;
   /** Whose picture stands beside it: that of the day on which it is read. */
   from?: Account;
 }
+
+/** Whoever reads that a task is done is paid for it, so nothing else leads there. */
+type News = Words &
+  (
+    | { kind: 'task'; screen: typeof TASKS }
+    | { kind: Exclude<NoticeKind, 'task'>; screen?: Exclude<NoticeScreen, typeof TASKS> }
+  );
 
 export function notify(service: Service, to: Account, news: News) {
   if (to.resident || (news.from && blockBetween(news.from, to))) return;

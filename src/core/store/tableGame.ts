@@ -2,6 +2,15 @@ import { type GameKey, isNewGame } from '../catalog';
 import type { EndRecord, ResultRecord } from '../service/onlineConnection';
 import { isBot, type Table, type TableMode, type User } from './records';
 
+// Where the player is, `lobbyTable` and `game` of the app store say together. `isMatchRunning` and `matchOf` below read them.
+//
+//   lobbyTable   game                     the player is
+//   null         null                     at no table
+//   the table    phase "lobby"            in its waiting room
+//   null         phase "lobby"            on the way into a match of 101 or Okey, which still loads or connects
+//   null         "playing", "finished"    in a match, also between two of its hands
+//   null         "finished", matchOver    at its results
+
 /**
  * What the player sits at, from the lobby to the results. Every game has one of these, always seen from the player's own
  * seat. A game that keeps its match in the app store adds its own fields to it, which nobody else reads.
