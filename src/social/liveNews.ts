@@ -78,7 +78,7 @@ export class NewsWatch {
       this.signatures.set(key, signature);
       if (before === undefined || before === signature) continue;
       // What the player sent last may arrive late, after the other one has written.
-      if (mine === true) continue;
+      if (mine) continue;
       if (lowerTr(String(lastMessage ?? '')).includes('hediye')) isGiftHere = true;
       if (thread) changed.push(isRecord(user) && textOf(user.name) ? thread : byNobody(thread));
     }

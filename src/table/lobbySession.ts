@@ -152,7 +152,7 @@ export function mergeTableChat(feed: LobbyFeedItem[], messages: TableChatMessage
 
   const lineOf = ({ id, name, text }: TableChatMessage) => ({ id, text: `${name}: ${text}` });
   const waiting = feed.filter(({ serverId }) => !serverId);
-  const arrived = arrivedLines(waiting, fresh.filter(({ mine }) => mine !== false).map(lineOf));
+  const arrived = arrivedLines(waiting, fresh.filter(({ mine = true }) => mine).map(lineOf));
   const confirmed = new Set(arrived.values());
   const others = fresh.filter(({ id }) => !confirmed.has(id));
   return [

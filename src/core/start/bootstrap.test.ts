@@ -183,12 +183,12 @@ describe('with a signed-in player', () => {
       'GET /v1/tables/3': json({ table: { id: 3, players: [{ id: 'x' }], stake: 9 } }),
       'GET /v1/chats': json({
         threads: [
-          { id: 'c:1', user: { id: 'u2' } },
+          { id: 'c:1', user: { id: 'u2' }, mine: 1, seen: 0 },
           { id: 'c:2', user: { id: 'u3' } },
         ],
       }),
       'GET /v1/me/blocks': json({ ids: ['u3'] }),
-      'GET /v1/notifications': json({ notifications: [{ id: 5, title: 'Selam', isRead: true }] }),
+      'GET /v1/notifications': json({ notifications: [{ id: 5, title: 'Selam', read: 1 }] }),
     });
     expect(result.ok).toBe(true);
     expect(state().user).toMatchObject({ name: 'Ayşe', chips: 700 });
@@ -201,7 +201,7 @@ describe('with a signed-in player', () => {
         .tables.slice(2, 4)
         .map(({ stake }) => stake),
     ).toEqual([5, 9]);
-    expect(state().threads.map(({ id }) => id)).toEqual(['c:1']);
+    expect(state().threads).toMatchObject([{ id: 'c:1', lastMine: true, lastSeen: false }]);
     expect(state().notifications).toMatchObject([{ id: '5', title: 'Selam', read: true, refId: '' }]);
   });
 
@@ -226,7 +226,7 @@ describe('with a signed-in player', () => {
 
   const day = (daysAgo: number) => dateKey(new Date(Date.now() - daysAgo * 86_400_000));
   test.each([
-    ['claimed today', { streak: 5, claimedToday: true }, 5, day(0), 0],
+    ['claimed today', { streak: 5, claimedToday: 1 }, 5, day(0), 0],
     ['still to claim', { streak: 5, claimedToday: false }, 5, day(1), 90_000],
     ['never begun', { streak: 0, claimedToday: false }, 0, '', 10_000],
   ])("a streak that is %s goes on, whoever's claim was here before", async (_what, status, streak, date, reward) => {

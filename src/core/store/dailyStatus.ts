@@ -53,7 +53,7 @@ export function expectDailyStatus({ setState }: Store) {
     if (resetsIn > 0) dayEnd = { inMs: 1000 * resetsIn, since: stopwatch() };
     if ((streak ?? claimedToday) === undefined || !isHere()) return;
     if (storeGuards.claimingIn === storeGuards.signIns || !isNewest()) return;
-    setState((held) => dailyState(Number(streak) || 0, claimedToday === true, held));
+    setState((held) => dailyState(Number(streak) || 0, Boolean(claimedToday), held));
   };
 }
 

@@ -279,7 +279,7 @@ export function mapNotice(record: Loose): Notice {
     body: textOf(record.body),
     ...(given(record.createdAt) && { createdAt: String(record.createdAt) }),
     ...(given(record.kind) && { kind: String(record.kind) }),
-    read: record.read === true || record.isRead === true || record.is_read === 1,
+    read: Boolean(record.read || record.isRead || record.is_read),
     refId: textOf(record.refId),
     screen: textOf(record.screen),
     actorName: textOf(record.actorName),

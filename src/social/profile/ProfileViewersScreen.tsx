@@ -33,7 +33,7 @@ export function ProfileViewersScreen({ navigation }: ProfileViewersScreenProps) 
   const { bottom } = useAppSafeArea();
   const end = usePageEnd();
   const viewers = report?.viewers ?? [];
-  const isLocked = report?.isVip === false;
+  const isLocked = !(report?.isVip ?? true);
   const openVip = useCallback(() => navigation.navigate('Shop', { section: 'subs' }), [navigation]);
   const open = useCallback(
     (viewer: ProfileViewer) => {

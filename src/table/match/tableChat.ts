@@ -61,7 +61,7 @@ export function mergeChat(
     mine,
   });
   const known = new Set(lines.map(({ id }) => id));
-  const fresh = messages.filter(({ id, mine }) => mine !== false && !known.has(id));
+  const fresh = messages.filter(({ id, mine = true }) => mine && !known.has(id));
   const arrived = arrivedLines(lines, fresh.map(lineOf));
   const merged = messages.map(lineOf);
   // Some of them never reach it, as a gift to a bot. Each stays behind the line it followed, and others are heard below it.

@@ -93,8 +93,8 @@ const toThread = (from: Loose): ChatThread => ({
   messages: [],
   // Of messages that the phone has not loaded. Named all the same, so that two lists of the same chats are equal.
   version: undefined,
-  lastMine: from.mine === true,
-  lastSeen: from.seen === true,
+  lastMine: Boolean(from.mine),
+  lastSeen: Boolean(from.seen),
 });
 
 /** The messages that the phone has loaded stay, and so does what it knows better than an answer that was under way. */
