@@ -13,6 +13,9 @@ export const given = (value: unknown): boolean => value !== undefined && value !
 export const textOf = (value: unknown, standard = ''): string =>
   given(value) && value !== '' ? String(value) : standard;
 
+/** A number of an answer, which may come as a text; NaN when there is none. */
+export const numberOf = (value: unknown): number => Number.parseFloat(String(value));
+
 /** A record of outside data, whose fields still have to be checked one by one. */
 export type Loose = Record<string, unknown>;
 

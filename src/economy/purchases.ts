@@ -1,4 +1,4 @@
-import { own } from '../core/lookup';
+import { numberOf, own } from '../core/lookup';
 import { api } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
 import { longAgo, stopwatch } from '../core/stopwatch';
@@ -73,7 +73,7 @@ async function send({ productIds: [productId = ''], token, state }: PlayPurchase
   const isMine = isSenderHere() && (isKnown || answer.otherAccount !== true);
   if (isMine) {
     void markFirstOfferUsed();
-    const chips = isKnown ? Number.NaN : Number.parseFloat(String(answer.chips));
+    const chips = isKnown ? Number.NaN : numberOf(answer.chips);
     // When another balance has come in between, only the service knows which is the newer one.
     if (isKnown || storeGuards.balance !== balance) await refreshOwnRecord(useAppStore);
     else if (Number.isFinite(chips)) app().applyPurchaseBalance(chips, answer.isVip === true);

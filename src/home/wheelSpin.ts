@@ -1,5 +1,6 @@
 import type { WheelSlice } from '../core/contentDefaults';
 import { dateKey } from '../core/dailyStreak';
+import { numberOf } from '../core/lookup';
 import { api } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
@@ -16,7 +17,7 @@ export interface Prize {
 export type WheelStatus = Awaited<ReturnType<typeof api.wheelStatus>>;
 
 /** The chips that an answer tells of, also as a text; none is no number. */
-export const prizeIn = (answer: WheelStatus | null): number => Number.parseFloat(String(answer?.prizeChips));
+export const prizeIn = (answer: WheelStatus | null): number => numberOf(answer?.prizeChips);
 
 /** A player's day. The memories here live as long as the app runs. */
 export const wheelDay = (): string => `${useAppStore.getState().user.id}:${dateKey()}`;

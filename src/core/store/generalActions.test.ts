@@ -45,7 +45,7 @@ describe('the daily reward', () => {
   beforeEach(() => useAppStore.setState({ dailyStreak: 2, lastClaimDate: yesterday() }));
 
   test('is credited once a day, with what the service says', async () => {
-    fakeService({ 'POST /v1/daily/claim': { json: { chips: 30_000, streak: 3 } } });
+    fakeService({ 'POST /v1/daily/claim': { json: { chips: '30000', streak: 3 } } });
     expect(state().claimDailyBonus()).toBe(25_000);
     expect(state()).toMatchObject({ user: { chips: 5000 }, dailyStreak: 3, lastClaimDate: dateKey() });
     expect(state().claimDailyBonus()).toBe(0);
@@ -68,7 +68,7 @@ describe('the daily reward', () => {
   test('whose answer got lost is booked all the same', async () => {
     fakeService({
       'POST /v1/daily/claim': 'cut off',
-      'GET /v1/daily/status': { json: { streak: 3, claimedToday: true } },
+      'GET /v1/daily/status': { json: { streak: 3, claimedToday: 1 } },
       'GET /v1/me': { json: { user: { id: 'u1', chips: 30_000 } } },
     });
     state().claimDailyBonus();

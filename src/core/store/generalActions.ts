@@ -1,6 +1,6 @@
 import { LEAGUES } from '../contentDefaults';
 import { dateKey, resolveDailyStatus } from '../dailyStreak';
-import { given, type Loose, own, textOf } from '../lookup';
+import { given, type Loose, numberOf, own, textOf } from '../lookup';
 import { api } from '../service/api';
 import { signOutSocial } from '../service/outsideSignIn';
 import { clearSession } from '../service/session';
@@ -17,21 +17,20 @@ import type { GeneralActions, Store } from './storeTypes';
 const ignore = () => undefined;
 
 /**
- * Has the service credit today's reward. Gives the streak as it then stands, if the service tells it, or null when nothing
- * was booked.
+ * Has the service credit today's reward. Gives the streak as it then stands, NaN if the service doesn't tell it, or null when
+ * nothing was booked.
  */
-async function bookDailyReward(store: Store): Promise<number | undefined | null> {
+async function bookDailyReward(store: Store): Promise<number | null> {
   const takeBalance = expectBalance(store);
   const isHere = stillPlaying();
-  const numberOf = (value: unknown) => (Number.isFinite(value) ? Number(value) : undefined);
   const answer = await api.dailyClaim().catch(() => null);
-  if (answer && Number.isFinite(answer.chips)) {
+  if (answer && !Number.isNaN(numberOf(answer.chips))) {
     takeBalance(answer.chips);
     return numberOf(answer.streak);
   }
   // The answer may have got lost on its way back, with the chips long since booked.
   const status = isHere() ? await api.dailyStatus().catch(() => null) : null;
-  if (status?.claimedToday !== true) return null;
+  if (!status?.claimedToday) return null;
   await refreshOwnRecord(store);
   return numberOf(status.streak);
 }
@@ -83,7 +82,9 @@ export function createGeneralActions(store: Store): GeneralActions {
         storeGuards.daily.changedHere();
         if (!isHere()) return;
         // Without a booking the day can be claimed again.
-        set(streak === null ? { dailyStreak, lastClaimDate } : { dailyStreak: streak ?? activeDay });
+        set(
+          streak === null ? { dailyStreak, lastClaimDate } : { dailyStreak: Number.isNaN(streak) ? activeDay : streak },
+        );
       });
       return reward.chips;
     },

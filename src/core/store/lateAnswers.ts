@@ -1,4 +1,4 @@
-import { isRecord } from '../lookup';
+import { isRecord, numberOf } from '../lookup';
 import { api } from '../service/api';
 import { doubtBalance, getAccessToken } from '../service/http';
 import { keepUser } from '../service/session';
@@ -61,14 +61,15 @@ export async function refreshOwnRecord(store: Store): Promise<boolean> {
 export function expectBalance(store: Store): (chips: unknown) => void {
   const isHere = stillPlaying();
   const { balance } = storeGuards;
-  return (chips) => {
+  return (answer) => {
     if (!isHere()) return;
+    const chips = numberOf(answer);
     const isNews = chips !== store.getState().user.chips;
-    if (!Number.isFinite(chips) || (isNews && storeGuards.balance !== balance)) {
+    if (Number.isNaN(chips) || (isNews && storeGuards.balance !== balance)) {
       void refreshOwnRecord(store);
       return;
     }
     storeGuards.balance += 1;
-    if (isNews) store.setState(({ user }) => ({ user: { ...user, chips: Number(chips) } }));
+    if (isNews) store.setState(({ user }) => ({ user: { ...user, chips } }));
   };
 }
