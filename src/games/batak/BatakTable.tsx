@@ -199,26 +199,24 @@ function Opponents({ view, roster, geo, shown, legal }: PartProps) {
     const active = phase === 'playing' && turn === seat;
     return (
       <Sides key={seat} geo={geo} legal={legal} rel={rel}>
-        <Countdown deadline={active ? view.deadline : undefined} serverNow={view.serverNow}>
-          {(left) => (
-            <OppSeat
-              geo={geo}
-              rel={rel}
-              id={player.id}
-              name={nameOf(view, roster, seat)}
-              avatarUrl={player.avatarUrl}
-              connected={player.connected !== false}
-              handCount={player.handCount}
-              tricks={tricks[seat]}
-              active={active}
-              progress={left === null ? undefined : left / turnMs}
-              bid={bidder === seat && bid > 0 && stage !== 'bid' ? bid : null}
-              said={stage === 'bid' ? wordLabel(words.get(seat)) : ''}
-              partner={pairs && teamOf(seat) === teamOf(mySeat)}
-              showTricks={stage === 'play'}
-            />
-          )}
-        </Countdown>
+        <OppSeat
+          geo={geo}
+          rel={rel}
+          id={player.id}
+          name={nameOf(view, roster, seat)}
+          avatarUrl={player.avatarUrl}
+          connected={player.connected !== false}
+          handCount={player.handCount}
+          tricks={tricks[seat]}
+          active={active}
+          deadline={active ? view.deadline : undefined}
+          serverNow={active ? view.serverNow : undefined}
+          turnMs={turnMs}
+          bid={bidder === seat && bid > 0 && stage !== 'bid' ? bid : null}
+          said={stage === 'bid' ? wordLabel(words.get(seat)) : ''}
+          partner={pairs && teamOf(seat) === teamOf(mySeat)}
+          showTricks={stage === 'play'}
+        />
       </Sides>
     );
   });
@@ -366,7 +364,7 @@ function DealEnd({ view, roster, geo }: PartProps) {
   const isSettled = useGameSession((session) => session.end !== null);
   if (phase !== 'finished' || !result || !told || isSettled) return null;
   return (
-    <Countdown deadline={view.deadline} serverNow={view.serverNow}>
+    <Countdown deadline={view.deadline} serverNow={view.serverNow} everyMs={1000}>
       {(left) => (
         <BatakDealEnd
           layout={geo.dealEnd}

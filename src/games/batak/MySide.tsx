@@ -26,6 +26,7 @@ export function MySide({ view, roster, geo, shown }: MySideProps) {
   const { p, me, meBox } = geo;
   const turnMs = batakTurnMs(useGameSession((session) => session.options));
   const myTurn = phase === 'playing' && turn === mySeat;
+  const deadline = myTurn ? view.deadline : undefined;
   const player = view.players[mySeat];
   const contract = bidder === mySeat && bid > 0 && stage === 'play' ? bid : null;
   const team = view.teamTricks?.[teamOf(mySeat)] ?? null;
@@ -33,27 +34,29 @@ export function MySide({ view, roster, geo, shown }: MySideProps) {
   const room = stage !== 'play' ? 310 : team === null ? 184 : 136;
   return (
     <>
-      <Countdown deadline={myTurn ? view.deadline : undefined} serverNow={view.serverNow}>
-        {(left) => (
-          <>
-            <View style={[styles.seat, { left: meBox.x, top: meBox.y, width: meBox.w }]}>
-              <SeatAvatar
-                id={player?.id ?? ''}
-                avatarUrl={player?.avatarUrl}
-                size={p(40)}
-                active={myTurn}
-                progress={left === null ? undefined : left / turnMs}
-                isMe
-              />
-            </View>
-            <TurnPill
-              geo={geo}
-              mine={myTurn}
-              label={turnLabel(view, roster)}
-              seconds={myTurn ? formatLeft(left) : ''}
-              maxW={geo.turn.maxW ?? p(room)}
+      <View style={[styles.seat, { left: meBox.x, top: meBox.y, width: meBox.w }]}>
+        <Countdown deadline={deadline} serverNow={view.serverNow}>
+          {(left) => (
+            <SeatAvatar
+              id={player?.id ?? ''}
+              avatarUrl={player?.avatarUrl}
+              size={p(40)}
+              active={myTurn}
+              progress={left === null ? undefined : left / turnMs}
+              isMe
             />
-          </>
+          )}
+        </Countdown>
+      </View>
+      <Countdown deadline={deadline} serverNow={view.serverNow} everyMs={1000}>
+        {(left) => (
+          <TurnPill
+            geo={geo}
+            mine={myTurn}
+            label={turnLabel(view, roster)}
+            seconds={formatLeft(left)}
+            maxW={geo.turn.maxW ?? p(room)}
+          />
         )}
       </Countdown>
       <View

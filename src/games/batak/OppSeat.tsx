@@ -2,6 +2,7 @@ import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Rect } from 'react-native-svg';
 import { GavelIcon } from '../../table/lobby/lobbyIcons';
+import { Countdown } from '../../table/match/countdown';
 import { SeatAvatar } from '../../table/match/SeatAvatar';
 import { Text } from '../../table/match/tableText';
 import { CardBack } from '../cards/CardFace';
@@ -80,8 +81,10 @@ interface OppSeatProps {
   handCount: number;
   tricks: number;
   active: boolean;
-  /** The share of the turn that is left. */
-  progress?: number;
+  /** Only of the seat on turn, so that the others stay as they are. */
+  deadline?: number | null;
+  serverNow?: number;
+  turnMs: number;
   bid: number | null;
   /** While they bid. The bubble with it lies where no finger finds it. */
   said?: string;
@@ -90,7 +93,7 @@ interface OppSeatProps {
 }
 
 export const OppSeat = memo(function OppSeat(props: OppSeatProps) {
-  const { geo, rel, id, name, avatarUrl, connected, handCount, tricks, active, progress } = props;
+  const { geo, rel, id, name, avatarUrl, connected, handCount, tricks, active, turnMs } = props;
   const { bid, said, partner, showTricks } = props;
   const { p } = geo;
   const { x, y, w, av, mode } = geo.seats[rel];
@@ -114,15 +117,19 @@ export const OppSeat = memo(function OppSeat(props: OppSeatProps) {
       style={[styles.seat, inRow && styles.row, { left: x, top: y, width: w }]}
     >
       <View style={{ width: av }}>
-        <SeatAvatar
-          id={id}
-          name={name}
-          avatarUrl={avatarUrl}
-          size={p(AVATAR)}
-          active={active}
-          progress={progress}
-          connected={connected}
-        />
+        <Countdown deadline={props.deadline} serverNow={props.serverNow}>
+          {(left) => (
+            <SeatAvatar
+              id={id}
+              name={name}
+              avatarUrl={avatarUrl}
+              size={p(AVATAR)}
+              active={active}
+              progress={left === null ? undefined : left / turnMs}
+              connected={connected}
+            />
+          )}
+        </Countdown>
         {bid === null ? null : (
           <View style={[styles.mark, { left: (av - ringBox) / 2 - p(3), top: ringBox - p(18) }]}>
             <GavelDisc p={p} />

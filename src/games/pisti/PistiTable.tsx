@@ -276,7 +276,7 @@ function MySide({ view, roster, g, shown, myTurn }: PartProps & { shown: Shown; 
   return (
     <>
       <Seat view={view} seat={mySeat} st={g.mySeat} x={g.mySeat.x(42)} y={g.mySeat.yBot(566)} onTurn={myTurn} />
-      <Countdown deadline={myTurn ? view.deadline : undefined} serverNow={view.serverNow}>
+      <Countdown deadline={myTurn ? view.deadline : undefined} serverNow={view.serverNow} everyMs={1000}>
         {(left) => (
           <TurnStatus
             st={g.turn}
@@ -416,7 +416,7 @@ function RoundEnd({ view, roster, g }: PartProps) {
   const isSettled = useGameSession((session) => session.end !== null);
   if (view.phase !== 'finished' || !roundTally || isSettled) return null;
   return (
-    <Countdown deadline={view.deadline} serverNow={view.serverNow}>
+    <Countdown deadline={view.deadline} serverNow={view.serverNow} everyMs={1000}>
       {(left) => (
         <PistiRoundEnd
           st={g.panel}

@@ -148,7 +148,7 @@ function TurnStatus(props: MeRowProps) {
             SIRA SENDE
           </Text>
         </View>
-        <Countdown {...countdownOf(props)}>
+        <Countdown {...countdownOf(props)} everyMs={1000}>
           {(left) => (
             <Text size={17 * k} style={[styles.time, left !== null && left / turnMs < LATE && styles.late]}>
               {formatLeft(left)}

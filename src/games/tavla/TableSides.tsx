@@ -162,7 +162,7 @@ const Turn = memo(function Turn({ view, roster, k, mySeat, maxWidth }: PartProps
   const theirs = upperTr(`Sıra${between}${withLocative(rivalName(seatName(view, roster, 1 - mySeat), SEAT_LETTERS))}`);
   const label = mine ? 'SIRA SENDE' : playing ? theirs : 'EL BİTTİ';
   return (
-    <Countdown deadline={mine ? view.deadline : undefined} serverNow={view.serverNow}>
+    <Countdown deadline={mine ? view.deadline : undefined} serverNow={view.serverNow} everyMs={1000}>
       {(left) => <TurnPill k={k} mine={mine} label={label} seconds={formatLeft(left)} maxWidth={maxWidth} />}
     </Countdown>
   );

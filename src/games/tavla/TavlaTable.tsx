@@ -203,7 +203,7 @@ function RoundEnd({ view, roster, k, mySeat, width }: PartProps & { width: numbe
     };
   });
   return (
-    <Countdown deadline={matchOver ? undefined : view.deadline} serverNow={view.serverNow}>
+    <Countdown deadline={matchOver ? undefined : view.deadline} serverNow={view.serverNow} everyMs={1000}>
       {(left) => (
         <TavlaRoundEnd
           k={k}

@@ -1,3 +1,4 @@
+import { createContext, memo, useContext } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
 import { own } from '../../core/lookup';
@@ -35,9 +36,17 @@ interface SeatAvatarProps {
 /** A larger picture is that of a tablet, where the words around it grow with it. */
 const LARGEST_ON_PHONES = 60;
 
-/** A player at the table of a game that the service runs. */
-export function SeatAvatar(props: SeatAvatarProps) {
-  const { id, size = 52, active = false, progress, connected = true, dim = false } = props;
+const Progress = createContext<number | undefined>(undefined);
+
+/** A player at the table of a game that the service runs. While the time runs, only the ring is drawn anew. */
+export const SeatAvatar = ({ progress, ...seat }: SeatAvatarProps) => (
+  <Progress value={progress}>
+    <Seat {...seat} />
+  </Progress>
+);
+
+const Seat = memo(function Seat(props: Omit<SeatAvatarProps, 'progress'>) {
+  const { id, size = 52, active = false, connected = true, dim = false } = props;
   const { badge, badgeColor = '#E85D4C', told, label, dark = true, isMe = false } = props;
   const known = useGameSession((state) => own(state.roster, id));
   const anchor = useSeatAnchor(id);
@@ -55,7 +64,7 @@ export function SeatAvatar(props: SeatAvatarProps) {
   return (
     <View accessible accessibilityLabel={spoken} style={[styles.seat, { opacity: dim ? 0.42 : connected ? 1 : 0.6 }]}>
       <View style={[styles.box, { width: box, height: box }]}>
-        {active ? <SeatRing box={box} progress={progress} /> : null}
+        {active ? <SeatRing box={box} /> : null}
         <View ref={anchor} collapsable={false} style={{ width: size, height: size }}>
           <Avatar uri={known?.avatarUrl || props.avatarUrl} gender={known?.gender} size={size} />
           <SeatVoice playerId={id} ringSize={size} badge={Math.round(0.36 * size)} />
@@ -86,11 +95,12 @@ export function SeatAvatar(props: SeatAvatarProps) {
       ) : null}
     </View>
   );
-}
+});
 
 const RING = 4;
 
-function SeatRing({ box, progress }: { box: number; progress?: number }) {
+function SeatRing({ box }: { box: number }) {
+  const progress = useContext(Progress);
   const r = box / 2 - 2.5;
   const around = 2 * Math.PI * r;
   const left = progress === undefined ? 1 : clamp01(progress);

@@ -22,8 +22,8 @@ async function openTable(error: number) {
   jest.useFakeTimers({ now: SERVICE_NOW + error });
   let shown: number | null = null;
   let draws = 0;
-  const draw = ({ deadline, serverNow }: Partial<SeatView>) => (
-    <Countdown deadline={deadline} serverNow={serverNow}>
+  const draw = ({ deadline, serverNow }: Partial<SeatView>, everyMs?: number) => (
+    <Countdown deadline={deadline} serverNow={serverNow} everyMs={everyMs}>
       {(left) => {
         shown = left;
         draws += 1;
@@ -55,6 +55,17 @@ test.each([0, HOUR, -HOUR])('counts by the service’s clock when the phone’s 
   const before = draws();
   await wait(1000);
   expect(draws()).toBe(before);
+});
+
+test('whole seconds are drawn once each, as soon as they are over', async () => {
+  const { draw, wait, left, draws } = await openTable(0);
+  await act(async () => void create(draw({ deadline: SERVICE_NOW + 5300, serverNow: SERVICE_NOW }, 1000)));
+  await wait(299);
+  expect([draws(), formatLeft(left())]).toEqual([1, '6']);
+  await wait(1);
+  expect([draws(), formatLeft(left())]).toEqual([2, '5']);
+  for (let second = 0; second < 8; second += 1) await wait(1000);
+  expect([draws(), formatLeft(left())]).toEqual([7, '0']);
 });
 
 test('a table that was left and opened again shows the time that is really left', async () => {

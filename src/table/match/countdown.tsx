@@ -15,14 +15,14 @@ export function useDeadline(deadline: Time, serverNow: Time, everyMs = 250): num
   }
 
   const [, redraw] = useReducer((count: number) => count + 1, 0);
-  const runs = typeof deadline === 'number';
+  const left = typeof deadline === 'number' ? Math.max(0, deadline - (Date.now() + clock.current.offset)) : null;
   useEffect(() => {
-    if (!runs) return;
-    const timer = setInterval(redraw, everyMs);
-    return () => clearInterval(timer);
-  }, [runs, everyMs]);
-
-  return runs ? Math.max(0, deadline - (Date.now() + clock.current.offset)) : null;
+    if (!left) return;
+    // For the moment in which the next part of the time is over: whole seconds are drawn once each.
+    const timer = setTimeout(redraw, left % everyMs || everyMs);
+    return () => clearTimeout(timer);
+  });
+  return left;
 }
 
 interface CountdownProps {

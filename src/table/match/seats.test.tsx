@@ -3,6 +3,7 @@ import { Circle } from 'react-native-svg';
 import { act, create } from 'react-test-renderer';
 import { SeatPlayer, seatLevel } from '../../games/tilekit/SeatPlayer';
 import { seatAnchor, useSeatAnchor } from '../gifts/seatAnchors';
+import { SeatAvatar } from './SeatAvatar';
 import { SeatLost } from './SeatLost';
 import { SteppedRing } from './TurnRing';
 
@@ -55,6 +56,23 @@ test('the newer seat of a player is where gifts go, also when the older one leav
   expect(seatAnchor('u1')).toBe(newer);
   refs[1](null);
   expect(seatAnchor('u1')).toBeUndefined();
+});
+
+test('the ring around a player shows what is left of the turn, and is red for its last part', async () => {
+  let seat!: ReturnType<typeof create>;
+  const ring = async (progress?: number) => {
+    const shown = <SeatAvatar id="u1" name="Ece" active progress={progress} />;
+    await act(async () => {
+      if (seat) seat.update(shown);
+      else seat = create(shown);
+    });
+    const { stroke, strokeDashoffset, strokeDasharray } = seat.root.findAllByType(Circle)[1].props;
+    return [stroke, Math.round(100 * (1 - strokeDashoffset / strokeDasharray[0]))];
+  };
+  expect(await ring()).toEqual(['#F5B93E', 100]);
+  expect(await ring(1.7)).toEqual(['#F5B93E', 100]);
+  expect(await ring(0.3)).toEqual(['#F5B93E', 30]);
+  expect(await ring(0.29)).toEqual(['#EF4444', 29]);
 });
 
 test('on a weak phone the ring turns red for the last sixth of a turn and empties in steps', async () => {
