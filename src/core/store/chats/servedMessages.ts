@@ -25,8 +25,9 @@ export const servedMessages = (answer: { messages?: ServiceMessage[] } | null): 
 /** What is older than a line by more than this is no copy of it: yesterday's "selam" doesn't say that today's has arrived. */
 const CLOCKS_DIFFER_MS = 5 * 60_000;
 
-/** Without its zone a time may be hours off, and tells nothing of a message's age. */
-const timeOf = (time: string): number => (/(z|[+-]\d\d:?\d\d)$/i.test(time) ? Date.parse(time) : Number.NaN);
+/** A time without its zone may be so far off. */
+const ZONES_DIFFER_MS = 12 * 3_600_000;
+const latestOf = (time: string): number => Date.parse(time) + (/(z|[+-]\d\d:?\d\d)$/i.test(time) ? 0 : ZONES_DIFFER_MS);
 
 const FIELDS = ['text', 'read', 'type', 'senderId', 'createdAt'] as const;
 const sameMessage = (a: ChatMessage, b: ChatMessage) => FIELDS.every((field) => a[field] === b[field]);
@@ -37,7 +38,7 @@ const sameMessage = (a: ChatMessage, b: ChatMessage) => FIELDS.every((field) => 
  */
 export function mergeMessages(served: readonly ChatMessage[], shown: ChatMessage[]): ChatMessage[] {
   const held = new Map(shown.map((message) => [message.id, message]));
-  const lines = new Map(shown.filter(isOwnLine).map((line) => [line.id, line]));
+  const lines = new Map(shown.filter((line) => line.waits || isOwnLine(line)).map((line) => [line.id, line]));
   const own = served.filter(({ senderId }) => senderId === 'me');
   /** From the copy to the line that it takes the place of. */
   const origins = new Map<string, ChatMessage>();
@@ -45,11 +46,12 @@ export function mergeMessages(served: readonly ChatMessage[], shown: ChatMessage
     const line = lines.get(lineId);
     if (line && lines.delete(lineId)) origins.set(copyId, line);
   };
-  for (const { id, clientId } of own) if (clientId) take(id, clientId);
+  // A service may also call a message as the phone did.
+  for (const { id, clientId } of own) take(id, clientId ?? id);
   const waiting = [...lines.values()];
   const since = Date.parse(waiting[0]?.createdAt) - CLOCKS_DIFFER_MS;
   const unnamed = own.filter(
-    ({ id, clientId, createdAt }) => !clientId && !held.has(id) && !(timeOf(createdAt) < since),
+    ({ id, clientId, createdAt }) => !clientId && !held.has(id) && !(latestOf(createdAt) < since),
   );
   for (const [lineId, copyId] of arrivedLines(waiting.map(lineOf), unnamed.map(lineOf))) take(copyId, lineId);
 

@@ -335,9 +335,21 @@ describe('on a bad line', () => {
     },
   );
 
+  test('what arrived although its answer was lost is not sent again either when the service calls it as this phone does', async () => {
+    await open({ [SEND]: 'cut off' });
+    state().sendMessage('u2', 'bir');
+    await answered();
+    const [{ id }] = state().threads[0].messages;
+    const sent = fakeService({ [SEND]: taken, [READ]: { json: { messages: [{ ...served(1, 'bir'), id }] } } });
+    await state().loadThreadMessages('c:7');
+    await answered();
+    expect([posts(sent), waiting()]).toEqual([[], ['bir']]);
+  });
+
   test.each([
     ['bears the name that another line had', { clientId: 'msg-5' }],
     ['is of yesterday', { createdAt: new Date(Date.now() - 86_400_000).toISOString() }],
+    ['is of yesterday, in whichever zone', { createdAt: new Date(Date.now() - 86_400_000).toISOString().slice(0, 19) }],
   ])('an old message with the same words is not taken for the new one: it %s', async (_how, more) => {
     fakeService({ ...KNOWN, [SEND]: 'offline', [READ]: 'offline' });
     state().sendMessage('u2', 'tamam');
