@@ -7,7 +7,7 @@ import {
   SocialNotConfigured,
 } from '../core/service/outsideSignIn';
 import { refusalOf } from '../core/service/refusal';
-import { loadSession, refreshIfNeeded, saveSession } from '../core/service/session';
+import { loadSession, PHONE_KEY, refreshIfNeeded, saveSession } from '../core/service/session';
 import { bootstrapFromApi } from '../core/start/bootstrap';
 import { initFcm } from '../core/start/push';
 import { useAppStore } from '../core/store';
@@ -32,16 +32,15 @@ type SignInAnswer = Awaited<ReturnType<typeof api.guestLogin>>;
 
 export const PROVIDER_LABEL: Record<OutsideProvider, string> = { google: 'Google', facebook: 'Facebook' };
 export const GUEST_KEY_STORAGE = '@pavra/guest_key_v1';
-const PHONE_STORAGE = '@pavra/phone_v1';
 
 const ignore = () => undefined;
 
 /** What this phone is called at the service. It lies where no backup takes it along to the player's next phone. */
 async function phoneName(): Promise<string> {
-  const held = await secretStore.get(PHONE_STORAGE).catch(() => null);
+  const held = await secretStore.get(PHONE_KEY).catch(() => null);
   if (held) return held;
   const made = `${Date.now().toString(36)}-${Math.random().toString(36).slice(2)}`;
-  await secretStore.set(PHONE_STORAGE, made).catch(ignore);
+  await secretStore.set(PHONE_KEY, made).catch(ignore);
   return made;
 }
 

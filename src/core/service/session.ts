@@ -16,6 +16,8 @@ export interface Session {
 }
 
 const SESSION_KEY = '@pavra/session_v1';
+/** What this phone is called at the service. It gets that name when somebody signs in. */
+export const PHONE_KEY = '@pavra/phone_v1';
 const READY_WAIT_MS = 15_000;
 
 /** What is written last is what the next start finds, however long a write takes. */

@@ -1,5 +1,6 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 import { plainStore } from '../../platform/plainStore';
+import { secretStore } from '../../platform/secretStore';
 import { AppAlert, currentAlert, mountAlertHost } from '../alert';
 import { api } from '../service/api';
 import { signedIn } from '../service/fakePlayer';
@@ -96,6 +97,19 @@ test('whoever was hidden by this phone alone stays so, and from then on another 
   expect(await start('u2', taken)).toEqual([false]);
   expect(await start('u1', taken)).toEqual([true, { hideAge: true }]);
   expect(await start('u1', taken)).toEqual([false]);
+});
+
+test('what another phone has shown again stays shown, and nobody is hidden because of who had the phone before', async () => {
+  await plainStore.remove('prefs:privacy-told:v1');
+  // Whoever signs in gives the phone its name.
+  await secretStore.set('@pavra/phone_v1', 'telefon');
+  signedIn({ id: 'u1' });
+  await saveAppPrefs({ hideAge: true });
+  const sent = fakeService({ 'GET /v1/me': { json: { user: { id: 'u1', hideAge: false } } } });
+  await followOtherPhones(useAppStore);
+  await settled();
+  expect(useAppStore.getState().prefs.hideAge).toBe(false);
+  expect(sent.filter(({ call }) => call.startsWith('PATCH'))).toEqual([]);
 });
 
 describe('what concerns others', () => {

@@ -1,7 +1,9 @@
 import { plainStore } from '../../platform/plainStore';
+import { secretStore } from '../../platform/secretStore';
 import { AppAlert } from '../alert';
 import { api } from '../service/api';
 import { mayPassLater, refusalOf } from '../service/refusal';
+import { PHONE_KEY } from '../service/session';
 import { useAppStore } from '../store';
 import { KeptList } from './keptList';
 import { stillPlaying } from './lateAnswers';
@@ -86,10 +88,14 @@ export function tellServedPrefs(): Promise<Choices> {
 /** Held once the service has heard of the switches that an earlier version of the app kept on this phone alone. */
 const PRIVACY_TOLD_KEY = 'prefs:privacy-told:v1';
 
-/** Whoever has hidden something there counts on it. What is off says nothing against another phone of the player. */
+/**
+ * Whoever has hidden something there counts on it. That version gave the phone no name: where it has one, somebody has signed
+ * in since, whose switches the service knows better.
+ */
 async function keepFormerPrivacy({ user, prefs }: AppState): Promise<void> {
   if (await plainStore.get(PRIVACY_TOLD_KEY)) return;
-  for (const pref of PRIVACY_PREFS) if (prefs[pref]) await keep({ userId: user.id, pref, on: true });
+  const isFormer = !(await secretStore.get(PHONE_KEY));
+  for (const pref of PRIVACY_PREFS) if (isFormer && prefs[pref]) await keep({ userId: user.id, pref, on: true });
   await plainStore.set(PRIVACY_TOLD_KEY, 'yes');
 }
 
