@@ -66,8 +66,9 @@ export function ToastCard({ toast, low = false, onClose }: ToastCardProps) {
   const { avatar, title, body, kind } = toast;
   const { icon, colors } = own<Look>(TOAST_KINDS, kind) ?? ANY_KIND;
   const { top, left, right } = useAppSafeArea();
-  // Some begin with whom they are about: "Cem", "Cem seni takip etmeye başladı".
-  const told = body.startsWith(`${title} `) ? body : `${title}. ${body}`;
+  // Some say all in the body: "Cem", "Cem seni takip etmeye başladı", or "Profiline bakıldı", "Biri profiline baktı".
+  const isWhole = body.startsWith(`${title} `) || (kind === 'profile_view' && body !== '');
+  const told = isWhole ? body : `${title}. ${body}`;
   useReadOut(told);
   const { close, drag, wasDragged, card, words, picture } = useToastMotion(onClose);
   const size = low ? 36 : 44;
