@@ -48,6 +48,16 @@ test.each<[string, BatakView, object | null]>([
   else expect(status(view)).toBeNull();
 });
 
+test('whose bid it is stands over the hand, but is read out only where no panel does so', () => {
+  const won = { ...newTable({}, 0), stage: 'trump' as const, bidder: 0, bid: 6 };
+  const notice = { id: 1, kind: 'info' as const, text: 'İhale sende · 6 el' };
+  const told = [won, tableState(['S2'])].map((state) => {
+    const view = seen(state);
+    return statusOf({ ...openTable(1, view), notice }, roster, legalFromView(view));
+  });
+  expect(told).toMatchObject([{ text: notice.text, told: undefined }, { told: notice.text }]);
+});
+
 test('the next turn is told after who has won the trick', () => {
   const view = seen(tableState(['S2 H3', 'S3'], '', { turn: 1 }));
   const told = (['fly', 'hold', 'sweep'] as const).map((stage) => {

@@ -81,7 +81,11 @@ export type Status = { told?: string } & (
 /** The one line over the hand. */
 export function statusOf(shown: Shown, roster: Roster, legal: BatakLegal): Status | null {
   const { view, notice, scene } = shown;
-  if (notice) return { kind: notice.kind, text: notice.text, told: notice.text };
+  if (notice) {
+    // The panel for the trump says itself that the bid is the player's.
+    const told = notice.kind === 'info' && legal.chooseTrump ? undefined : notice.text;
+    return { kind: notice.kind, text: notice.text, told };
+  }
   if (scene?.stage === 'hold' && scene.winner !== null) {
     const text = scene.winner === view.mySeat ? 'Eli sen aldın' : `Eli ${nameOf(view, roster, scene.winner)} aldı`;
     return { kind: 'info', text, told: text };
