@@ -11,7 +11,7 @@ import { ArrowRightIcon, EyeIcon, PinIcon, RefreshIcon, SearchIcon } from '../so
 import { LineText } from '../social/LineText';
 import type { RingGeometry } from '../social/ringLayout';
 import type { CasusView } from './rules/view';
-import { centreTexts, nameOf, QUESTION_TIPS } from './viewTexts';
+import { centreTexts, nameOf, questionTip } from './viewTexts';
 
 const INDIGO = '#4F46E5';
 
@@ -53,7 +53,7 @@ export const CasusCenter = ({ tip, onTip, ...card }: CardProps & TipProps) => {
 };
 
 function Question({ view, asker, scale: s, low, room, words, tip, onTip }: CardProps & TipProps & { asker: number }) {
-  const { target, questions, stepEnd, serverNow } = view;
+  const { target, stepEnd, serverNow } = view;
   const clock = (
     <>
       {stepEnd === null ? null : (
@@ -130,7 +130,7 @@ function Question({ view, asker, scale: s, low, room, words, tip, onTip }: CardP
         numberOfLines={narrow ? 3 : 2}
         style={[styles.tip, { lineHeight: 13.5 * s, minHeight: 27 * s }]}
       >
-        {`“${words ?? QUESTION_TIPS[(questions + tip) % QUESTION_TIPS.length]}”`}
+        {`“${words ?? questionTip(view, tip)}”`}
       </Text>
     </View>
   );

@@ -5,6 +5,7 @@ import { Countdown } from '../../table/match/countdown';
 import { AppGradient } from '../../ui/AppGradient';
 import { useAppSafeArea } from '../../ui/insets';
 import { useKeyboardOverlap } from '../../ui/keyboard';
+import { useReadOut } from '../../ui/useReadOut';
 import { ActionBar, type ActionBarButton } from '../social/ActionBar';
 import { ChatButton, ChatPanel, ChatPlace } from '../social/ChatPanel';
 import { EyeIcon, PinIcon, QuestionIcon, SearchIcon, VoteIcon } from '../social/icons';
@@ -40,6 +41,7 @@ import {
   phaseTag,
   phaseTitle,
   phaseTotalMs,
+  questionTip,
   seatAction,
   seatLabel,
   seatSub,
@@ -408,7 +410,8 @@ function seatsOf(view: CasusView, legal: Table['legal'], pick: number | null): S
 
 function Bar({ view, table, scale, narrow }: PartProps & { table: Table; narrow?: boolean }) {
   const { button, ...told } = actionTexts(view, table.pick);
-  const { voteRequests, voteNeed } = view;
+  const { voteRequests, voteNeed, asker, mySeat } = view;
+  useReadOut(asker === mySeat && !table.words && `Öneri: ${questionTip(view, table.tip)}`);
   // Where only the title has room, those who want a vote matter more than the question whether one is needed.
   const wanted = narrow && voteRequests > 0 && (button === 'call' || button === 'takeBack');
   const callVote = (on: boolean) => () => sendWish({ type: 'callVote', on });

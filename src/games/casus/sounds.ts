@@ -1,3 +1,4 @@
+import { spokenName } from '../../table/match/seatNames';
 import type { SoundCue, TableClock, TableSoundSet } from '../../table/match/tableSounds';
 import type { GameEvent, SeatView } from '../engine';
 import type { CasusEvent } from './rules/steps';
@@ -60,4 +61,11 @@ export function casusClock(seen: SeatView): TableClock | null {
   return owes && deadline ? { deadline, serverNow } : null;
 }
 
-export const CASUS_SOUNDS: TableSoundSet = { game: 'casus', cues: casusCues, clock: casusClock };
+/** Whoever was asked is told so by the table. */
+function casusWords(event: GameEvent, _name: string, view: SeatView) {
+  const { kind, target } = event as Extract<CasusEvent, { kind: 'ask' }>;
+  const seated = view as CasusView;
+  return kind === 'ask' && target !== seated.mySeat ? `${spokenName(seated, {}, target)} cevaplıyor` : undefined;
+}
+
+export const CASUS_SOUNDS: TableSoundSet = { game: 'casus', cues: casusCues, words: casusWords, clock: casusClock };

@@ -5,7 +5,7 @@ import { seededRng } from '../random';
 import { type CasusMatch, newCasusMatch } from './rules/match';
 import type { CasusEvent } from './rules/steps';
 import { type CasusView, casusViewFor } from './rules/view';
-import { casusClock, casusCues } from './sounds';
+import { CASUS_SOUNDS, casusClock, casusCues } from './sounds';
 import { useCasusMoves, useGuessSheet, useWrittenWords } from './useCasusMoves';
 import { actionTexts, phaseTag, phaseTitle, QUESTION_TIPS, seatSub } from './viewTexts';
 
@@ -52,11 +52,16 @@ test.each<[string, CasusView, string, string, string | undefined]>([
   expect(actionTexts(view, null)).toMatchObject(button ? { title, button } : { title });
 });
 
-test.each<[string, CasusView, string]>([
+test.each<[string, CasusView, string | undefined]>([
   ['but not how many have voted', see(2, vote), 'Casusu seç, birine dokun'],
-  ['and how many want to vote', see(2), 'Şüphelin var mı?'],
+  ['but nothing that sounds like an answer', see(1, { target: 2 }), undefined],
   ['who has the last chance', see(2, caught), 'Ali yakalandı. Yeri tahmin ediyor…'],
-  ['and at the end who the spies were', see(0, over), 'Oyuncular kazandı. Yer: Vapur. Casus: Sen'],
+  ['and at the end who the spies were', see(0, over), 'Oyuncular kazandı. Casus: Sen. Yer: Vapur'],
+  [
+    'and whom the vote took for one',
+    see(2, { ...over, winner: 'spies', endReason: 'wrongReveal', revealed: { seat: 3, role: 'agent' } }),
+    'Casus kazandı. Seçilen: Ece. Casus: Ali. Yer: Vapur',
+  ],
 ])('the bar reads out what to do, %s', (_what, view, told) => {
   expect(actionTexts(view, null).told).toBe(told);
 });
@@ -83,6 +88,8 @@ test('a question is heard by whom it concerns, and time ticks for whom the table
   const ask: CasusEvent = { kind: 'ask', asker: 1, target: 2 };
   const heard = [0, 1, 2].map((seat) => casusCues(see(seat), see(seat), [ask]).map(({ name }) => name));
   expect(heard).toEqual([['pop'], [], ['notify']]);
+  const told = [0, 1, 2].map((seat) => CASUS_SOUNDS.words!(ask, '', see(seat)));
+  expect(told).toEqual(['Can cevaplıyor', 'Can cevaplıyor', undefined]);
   const ticks = (view: CasusView) => casusClock(view)?.deadline ?? null;
   expect([
     ticks(see(1)),

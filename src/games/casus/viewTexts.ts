@@ -23,6 +23,10 @@ export const QUESTION_TIPS: readonly string[] = [
   'Burada telefonla rahatça konuşur musun?',
 ];
 
+/** `tip`: how many the player has passed over. */
+export const questionTip = ({ questions }: Pick<CasusView, 'questions'>, tip: number) =>
+  QUESTION_TIPS[(questions + tip) % QUESTION_TIPS.length];
+
 export const isActiveSeat = ({ players }: Pick<CasusView, 'players'>, seat: number | null) =>
   seat !== null && isActive(players[seat]);
 
@@ -158,7 +162,7 @@ export interface ActionTexts extends BarTexts {
 
 /** What the player is to do now. */
 export function actionTexts(view: CasusView, pick: number | null): ActionTexts {
-  const { phase, mySeat, result, lastChanceSeat } = view;
+  const { phase, mySeat, result, lastChanceSeat, revealed } = view;
   switch (phase) {
     case 'card':
       return allTold('Kartına iyi bak', 'Sorular birazdan başlıyor');
@@ -180,7 +184,8 @@ export function actionTexts(view: CasusView, pick: number | null): ActionTexts {
       const sub = `Yer: ${result.place.name}`;
       // Whoever listens doesn't see the roles under the faces.
       const spies = result.spies.map((seat) => nameOf(view, seat)).join(', ');
-      return { title, sub, told: `${title}. ${sub}. Casus: ${spies}` };
+      const wronged = revealed?.role === 'agent' ? `Seçilen: ${nameOf(view, revealed.seat)}. ` : '';
+      return { title, sub, told: `${title}. ${wronged}Casus: ${spies}. ${sub}` };
     }
   }
 }
@@ -194,7 +199,9 @@ function questionTexts(view: CasusView): ActionTexts {
   const sub = `${view.voteRequests}/${view.voteNeed} kişi oylamaya hazır · ${view.questionsLeft} soru kaldı`;
   const asks = asker === mySeat && target === null;
   const title = myVoteRequest ? 'Oylama isteğin açık' : asks ? 'Sıra sende: birine dokun, sor' : 'Şüphelin var mı?';
-  return { title, sub, told: title, button: myVoteRequest ? 'takeBack' : 'call' };
+  // After one's own question "Şüphelin var mı?" would sound like its answer.
+  const told = asks || myVoteRequest ? title : undefined;
+  return { title, sub, told, button: myVoteRequest ? 'takeBack' : 'call' };
 }
 
 const votedText = ({ votedCount, voterCount }: CasusView) => `${votedCount}/${voterCount} kişi oy verdi`;
