@@ -1,7 +1,15 @@
 import { isRecord } from '../../core/lookup';
 import { formatChips } from '../../ui/format';
 import type { GameEvent } from '../engine';
-import { COLOR_NAMES, cardLabel, KIND_NAMES, needsColor, type RenkCardData, type RenkColor } from './rules/cards';
+import {
+  COLOR_NAMES,
+  cardLabel,
+  isFree,
+  KIND_NAMES,
+  needsColor,
+  type RenkCardData,
+  type RenkColor,
+} from './rules/cards';
 import type { RenkEvent } from './rules/steps';
 import { legalFromView, type RenkView, type RenkViewLegal } from './rules/view';
 
@@ -167,7 +175,7 @@ export function tellRenkNews(
     const name = 'seat' in event ? nameOf(event.seat) : '';
     switch (event.kind) {
       case 'round_start':
-        return `Ortadaki kart: ${cardLabel(view.top)}`;
+        return `Ortadaki kart: ${cardLabel(view.top)}${isFree(view.top) ? `, ${COLOR_NAMES[view.color]}` : ''}`;
       case 'play': {
         const wish = needsColor(event.card) && !view.matchOver ? `, ${COLOR_NAMES[event.color]}` : '';
         return `${name}: ${cardLabel(event.card)}${wish}`;
