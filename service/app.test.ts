@@ -224,6 +224,33 @@ test.each([
   expect(socket).toEqual(status === 200 ? 'open' : expect.stringMatching('403'));
 });
 
+test('whoever has a long answer already hears only that, and nobody gets what another player has', async () => {
+  const [ada, can] = [await hall.guest(), await hall.guest()];
+  for (const player of [ada, can]) await player.patch('/me', { bio: 'Okey '.repeat(200) });
+  const look = async ({ token }: { token: string }, known = '') => {
+    const headers = { authorization: `Bearer ${token}`, 'if-none-match': known };
+    const answer = await fetch(`${hall.address}/v1/me`, { headers });
+    return { status: answer.status, tag: answer.headers.get('etag') ?? '', text: await answer.text() };
+  };
+  const first = await look(ada);
+  expect(first).toMatchObject({ status: 200, tag: expect.stringMatching(/^W/) });
+  expect(await look(ada, first.tag)).toEqual({ status: 304, tag: first.tag, text: '' });
+  expect(await look(can, first.tag)).toMatchObject({ status: 200, text: expect.stringContaining(can.id) });
+  ada.account.chips += 1;
+  expect(await look(ada, first.tag)).toMatchObject({ status: 200, text: expect.stringContaining(ada.id) });
+});
+
+test.each([true, false])('a plain service (%s) names no answer and packs no message', async (plain) => {
+  const other = await openTestService({ plain });
+  const { token } = await other.guest();
+  const { headers } = await fetch(`${other.address}/v1/config`, { headers: { authorization: `Bearer ${token}` } });
+  const socket = new WebSocket(`${other.address.replace('http', 'ws')}/ws/og`);
+  await once(socket, 'open');
+  expect([headers.has('etag'), socket.extensions]).toEqual(plain ? [false, ''] : [true, 'permessage-deflate']);
+  socket.terminate();
+  await other.close();
+});
+
 test('every legal link opens a page of its own', async () => {
   const pages = Object.values(LEGAL_URLS).map(async (path) => {
     const answer = await fetch(hall.address + path, { headers: { accept: 'text/html' } });

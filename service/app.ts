@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import { once } from 'node:events';
 import type { IncomingMessage } from 'node:http';
 import { type AddressInfo, createServer, isIP } from 'node:net';
@@ -71,7 +72,7 @@ function buildService(given: Partial<Settings> = {}): FastifyInstance {
   const stopResidents = residentMoves(service, host, tableChat, evening.heard);
 
   app.register(multipart, { limits: { files: 1, fileSize: LARGEST_PICTURE, fieldSize: 1000 } });
-  app.register(websocket, { options: { maxPayload: 64 * 1024 } });
+  app.register(websocket, { options: { maxPayload: 64 * 1024, perMessageDeflate: !settings.plain } });
   allowLocalPages(app, settings);
   readJson(app);
   answerFailures(app);
@@ -87,7 +88,11 @@ function buildService(given: Partial<Settings> = {}): FastifyInstance {
       reply.code(500);
       return '{}';
     }
-    return typeof payload === 'string' ? pack(withMediaAddress(payload, addressOf(request)), request, reply) : payload;
+    if (typeof payload !== 'string') return payload;
+    const text = withMediaAddress(payload, addressOf(request));
+    if (text.length < LONG) return text;
+    reply.header('vary', 'origin, accept-encoding, authorization');
+    return !settings.plain && isKnown(text, request, reply) ? null : pack(text, request, reply);
   });
 
   // After the plugins, so that routes can be sockets.
@@ -183,10 +188,25 @@ function allowLocalPages(app: FastifyInstance, { host }: Settings) {
   });
 }
 
-/** Open apps ask for the same long lists every few seconds. A short answer is one packet in any case. */
+/** A shorter answer is one packet in any case. */
+const LONG = 1000;
+
+/**
+ * Open apps ask for the same long lists every few seconds. Whoever has this very answer already hears only that; browsers and
+ * phones keep it, ask for this and fill it in by themselves.
+ */
+function isKnown(text: string, request: FastifyRequest, reply: FastifyReply) {
+  if (request.method !== 'GET' || reply.statusCode !== 200) return false;
+  const tag = `W/"${createHash('sha1').update(text).digest('base64url')}"`;
+  reply.header('etag', tag).header('cache-control', 'private, no-cache');
+  if (request.headers['if-none-match'] !== tag) return false;
+  reply.code(304);
+  return true;
+}
+
 function pack(text: string, request: FastifyRequest, reply: FastifyReply) {
-  if (text.length < 1000 || !/\bgzip\b(?!\s*;\s*q=0)/.test(String(request.headers['accept-encoding']))) return text;
-  reply.header('content-encoding', 'gzip').header('vary', 'origin, accept-encoding');
+  if (!/\bgzip\b(?!\s*;\s*q=0)/.test(String(request.headers['accept-encoding']))) return text;
+  reply.header('content-encoding', 'gzip');
   return promisify(gzip)(text);
 }
 

@@ -10,6 +10,8 @@ import { isRecord } from '../src/core/lookup';
  */
 const EXTRAS: readonly [place: string, names: string, without: string][] = [
   ['/v1/', 'idempotency-key', 'a request that the line doubles counts twice'],
+  ['/v1/', 'etag', 'a long list comes whole each time, also when nothing in it has changed'],
+  ['/ws/', 'permessage-deflate', 'each move brings the whole table unpacked'],
   ['/v1/auth/', 'phone', 'two phones of one player are one: the later word counts, whichever it comes from'],
   ['/v1/chats/', 'clientId', 'a chat is read before a message without an answer goes out again'],
   ['/v1/chats/', 'version', 'an open chat is fetched whole each time'],

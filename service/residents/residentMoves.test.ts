@@ -157,6 +157,8 @@ test('residents fill a table of voices that two people have opened, and play; th
   const speaks = { type: 'state', state: { talks: true } };
   const microphone = await hall.talk(voice.agora.token);
   const ear = await hall.talk((await can.post(`/tables/${table.id}/voice`, { listen: true })).agora.token);
+  // Whoever comes later is told of it in another way.
+  await ear.hear('entered');
   microphone.say(speaks);
   await ear.hear('state', ({ state }) => state?.talks);
   expect([await write(), (await beat()).session.canSpeak, await speakers()]).toEqual([200, true, 1]);
