@@ -5,7 +5,7 @@ import type { Rng } from '../../../src/games/random';
 import { type Chats, peerOf } from '../../chats';
 import { notifyOfInvite } from '../../notices';
 import { follow } from '../../people';
-import { blockBetween, followersOf } from '../../players';
+import { blockBetween, everybody, followersOf, isOnline } from '../../players';
 import type { Service } from '../../service';
 import type { Account, HostedMatch, Message, Table, Thread } from '../../state';
 import { linesSince, type TableChat, tellsOfGift } from '../../tableChat';
@@ -29,6 +29,7 @@ const DAY = 24 * 3_600_000;
 const INVITED_AGAIN = 900;
 /** A seat waits for people, who take their time however hurried the evening is. */
 const FOR_FRIENDS_MS = 60_000;
+const FOR_NOBODY_MS = 20_000;
 const FOR_CALLED_MS = 60_000;
 const FOR_CALLING_MS = 120_000;
 const MOST_FOLLOWERS = 12;
@@ -280,6 +281,12 @@ export class Company {
     this.rooms.set(table, { by: playerId, until: Date.now() + FOR_CALLING_MS });
   }
 
+  /** Somebody on a phone who sits nowhere is about, or is a friend whom a push message brings here. */
+  private isFriendFree = ({ ownerId }: Table) =>
+    everybody(this.service).some(
+      (one) => !one.resident && (isOnline(one) || one.following.includes(ownerId)) && !this.tables.of(one.id),
+    );
+
   /**
    * How many seats wait for those who were called, or the last one for friends of a player who has just opened the table or looks
    * whom to call.
@@ -288,7 +295,8 @@ export class Company {
     const called = [...this.calls].filter(
       ([id, { tableId, at }]) => tableId === table.id && Date.now() - at < FOR_CALLED_MS && !seatOf(table, id),
     );
-    const { by, until } = this.rooms.get(table) ?? { by: table.ownerId, until: table.createdAt + FOR_FRIENDS_MS };
+    const patience = this.isFriendFree(table) ? FOR_FRIENDS_MS : FOR_NOBODY_MS;
+    const { by, until } = this.rooms.get(table) ?? { by: table.ownerId, until: table.createdAt + patience };
     const isAwaited = Date.now() < until && seatOf(table, by)?.ready === false && !this.accountOf(by)?.resident;
     return called.length || Number(isAwaited);
   }

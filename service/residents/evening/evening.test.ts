@@ -109,6 +109,15 @@ test('whoever looks whom to call to a table for two keeps its seat free, until t
   await until(async () => table.seats.length === 2);
 });
 
+test('whoever has no friend to wait for is soon in company, also at a table for two', async () => {
+  hall = await openTestService({ residents: 42, pace: 200, seed: 3, countdownMs: 60_000 });
+  const ada = await hall.member('ada');
+  const { id } = (await ada.post('/tables', { stake: 1000, gameType: 'tavla', name: 'Benim masam' })).table;
+  const table = hall.service.state.tables.get(id)!;
+  table.createdAt -= 20_000;
+  await until(async () => table.seats.length === 2);
+});
+
 test('a resident who has a guest begins with those who are there', async () => {
   hall = await openTestService({ residents: 120, pace: 100, seed: 5, countdownMs: 50 });
   const guest = await hall.member('ada');
