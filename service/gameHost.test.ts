@@ -97,7 +97,10 @@ afterEach(() => hall.close());
 async function sitDown(...players: TestPlayer[]) {
   const gameType = players.length === 4 ? 'batak' : 'pisti';
   const { table } = await players[0].post('/tables', { stake: 1000, name: 'Deneme', gameType });
-  for (const player of players.slice(1)) await player.post(`/tables/${table.id}/join`, { games: [gameType] });
+  for (const [seat, player] of players.entries()) {
+    await player.post(`/tables/${table.id}/join`, { games: [gameType] });
+    await player.post(`/tables/${table.id}/seat`, { seat });
+  }
   for (const player of players) await player.post(`/tables/${table.id}/ready`, { ready: true });
   return table.id as string;
 }

@@ -41,7 +41,8 @@ test.each([
   ['in pairs of Batak', { gameType: 'batak', options: { pairs: 1 } }, 0, 'called stranger stranger', [2, 1, 3]],
   ['unless everybody else is there', { mode: 'ESLI' }, 0, 'stranger stranger stranger', [1, 3, 2]],
   ['with the password of a friend', { mode: 'ESLI', isPrivate: true, password: 'gizli' }, 0, 'friend', [2]],
-  ['but not where nobody has a partner', {}, 0, 'called stranger', [1, 2]],
+  ['where they may choose pairs later', {}, 0, 'called stranger', [2, 1]],
+  ['at a table for two', { gameType: 'pisti' }, 0, 'called', [1]],
 ])('whoever was called sits across from the owner: %s', async (_case, played, ownSeat, comers, seats) => {
   await start();
   const owner = await hall.member('ada');

@@ -1,4 +1,4 @@
-import { GAMES, type GameKey, isNewGame, partnerSeat, seatCount, type TableOptions } from '../src/core/catalog';
+import { GAMES, type GameKey, isNewGame, seatCount, type TableOptions } from '../src/core/catalog';
 import type { MatchResult } from '../src/core/progression';
 import type { TableMode } from '../src/core/store/records';
 import { HOSTED_GAMES } from '../src/games/hosts';
@@ -492,9 +492,9 @@ export class Tables {
       (place) => !table.seats.some((seat) => seat.seat === place),
     );
 
-  /** Where two play together, the owner's partner is whoever was called: others take that seat last. */
+  /** Whoever was called is the owner's partner, also when a table for four is set to pairs later: others take that seat last. */
   private placeFor({ id }: Account, table: Table): number {
-    const across = partnerSeat(table, seatOf(table, table.ownerId)!.seat);
+    const across = table.seatTotal === 4 ? (seatOf(table, table.ownerId)!.seat + 2) % 4 : null;
     const isCalled = table.isPrivate || table.invited.includes(id);
     const free = this.freeSeats(table);
     return free.find((seat) => (seat === across) === isCalled) ?? free[0];

@@ -9,7 +9,6 @@ import {
   okeyFormatOf,
   okeyStartOf,
   okeyTableRounds,
-  partnerSeat,
   playableGames,
   seatCount,
   visibleGames,
@@ -50,16 +49,6 @@ test('a table has the seats of its player count, or those of its game', () => {
   expect(seatCount('gece', { players: 6 })).toBe(6);
   expect(seatCount('gece', {})).toBe(10);
   expect(seatCount('pisti', { players: 4 })).toBe(2);
-});
-
-test.each([
-  ['batak', 3, { pairs: 1 }, 'TEK', 1],
-  ['batak', 0, { pairs: 0 }, 'ESLI', null],
-  ['okey101', 1, {}, 'ESLI', 3],
-  ['okey101', 1, {}, 'TEK', null],
-  ['okey', 1, {}, 'ESLI', null],
-] as const)('%s, seat %s, %j, %s: the partner sits at %s', (gameType, mySeat, options, mode, partner) => {
-  expect(partnerSeat({ gameType, mode, options }, mySeat)).toBe(partner);
 });
 
 test('the configuration opens and closes games', () => {

@@ -194,18 +194,6 @@ export function seatCount(key: GameKey, options: TableOptions): number {
   return seats ? Number(own(options, seats.key)) || seats.default : GAMES[key].seats;
 }
 
-interface PlayedAs {
-  gameType: GameKey;
-  mode?: string;
-  options: TableOptions;
-}
-
-/** The seat across from this one, where the two play together. */
-export function partnerSeat({ gameType, mode, options }: PlayedAs, seat: number): number | null {
-  const paired = gameType === 'batak' ? options.pairs === 1 : gameType === 'okey101' && mode === 'ESLI';
-  return paired ? (seat + 2) % 4 : null;
-}
-
 export type OkeyFormat = 'tek' | 'puan';
 
 const whole = (rounds: unknown): number => Math.trunc(Number(rounds)) || 0;

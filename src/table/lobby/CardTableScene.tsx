@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { okeyFormatOf, okeyStartOf, partnerSeat } from '../../core/catalog';
+import { okeyFormatOf, okeyStartOf } from '../../core/catalog';
 import { AppGradient } from '../../ui/AppGradient';
 import { CardSeat } from './CardSeat';
 import { COUNTDOWN_SIZE, CountdownRing } from './CountdownRing';
@@ -116,9 +116,15 @@ export function okeyBadge({ game, lobbyTable }: Match): string {
   return `${hands} EL · ${lobbyTable?.mode === 'ESLI' ? 'EŞLİ' : 'TEKLİ'}`;
 }
 
+/** The seat across from the player, where two play together. */
+export function partnerSeat({ game, lobbyTable, options, mySeat }: Match & Pick<LobbyControls, 'options' | 'mySeat'>) {
+  const paired = game === 'batak' ? options.pairs === 1 : game === 'okey101' && lobbyTable?.mode === 'ESLI';
+  return paired ? (mySeat + 2) % 4 : null;
+}
+
 function Seats({ c, felt, print }: { c: LobbyControls; felt: LobbyFelt; print: number }) {
   const slots = cardSlots(c.game, c.total);
-  const partner = partnerSeat({ gameType: c.game, mode: c.lobbyTable?.mode, options: c.options }, c.mySeat);
+  const partner = partnerSeat(c);
   return c.around.map((view, place) => (
     <CardSeat
       key={view.seat}

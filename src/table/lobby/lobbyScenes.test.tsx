@@ -5,7 +5,7 @@ import { closeReport, useReportSheet } from '../../core/service/report';
 import { playGameSfx } from '../../core/sounds';
 import { useSeatSpeaking } from '../../voice/tableVoice';
 import { useLobbySession } from '../lobbySession';
-import { okeyBadge } from './CardTableScene';
+import { okeyBadge, partnerSeat } from './CardTableScene';
 import type { LobbyControls } from './lobbyControls';
 import { lookOf } from './lobbyLooks';
 import { LOBBY_SCENES } from './lobbyScenes';
@@ -181,3 +181,13 @@ test.each([
   [{ game: 'okey101', lobbyTable: null } as const, '1 EL · TEKLİ'],
   [{ game: 'okey', lobbyTable: null } as const, 'PUANLI · 20 PUAN'],
 ])('%j is played as "%s"', (given, badge) => expect(okeyBadge(given)).toBe(badge));
+
+test.each([
+  ['batak', 3, { pairs: 1 }, 'TEK', 1],
+  ['batak', 0, { pairs: 0 }, 'ESLI', null],
+  ['okey101', 1, {}, 'ESLI', 3],
+  ['okey101', 1, {}, 'TEK', null],
+  ['okey', 1, {}, 'ESLI', null],
+] as const)('%s, seat %s, %j, %s: the partner sits at %s', (game, mySeat, options, mode, partner) => {
+  expect(partnerSeat({ ...match(game, 1, mode), mySeat, options })).toBe(partner);
+});
