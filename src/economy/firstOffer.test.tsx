@@ -1,3 +1,4 @@
+import { NavigationContext } from '@react-navigation/native';
 import { AppState } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { signedIn } from '../core/service/fakePlayer';
@@ -151,4 +152,35 @@ test.each([
   });
   await act(() => new Promise((resolve) => setTimeout(resolve, 1100)));
   expect(shown).toMatchObject({ active: true, remaining: 2 * HOUR });
+});
+
+test('the clock of the offer stands still behind another screen, and is right when the player comes back', async () => {
+  fakeService({ [ASK]: { json: { eligible: true, remainingSec: 7200 } } });
+  await refreshFirstOffer();
+  let isFocused = true;
+  const looks = new Set<() => void>();
+  const addListener = (_event: string, look: () => void) => {
+    looks.add(look);
+    return () => looks.delete(look);
+  };
+  const stack = { isFocused: () => isFocused, addListener };
+  await act(async () => {
+    screen = create(
+      <NavigationContext value={stack as never}>
+        <Offer />
+      </NavigationContext>,
+    );
+  });
+  const focus = (on: boolean) =>
+    act(async () => {
+      isFocused = on;
+      for (const look of looks) look();
+    });
+  await focus(false);
+  jest.spyOn(Date, 'now').mockReturnValue(NOW + HOUR);
+  await act(() => new Promise((resolve) => setTimeout(resolve, 1100)));
+  expect(shown.remaining).toBe(2 * HOUR);
+  fakeService({ [ASK]: { json: { eligible: true, remainingSec: 3600 } } });
+  await focus(true);
+  expect(shown.remaining).toBe(HOUR);
 });

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { create } from 'zustand';
 import { getContent } from '../core/content';
 import { isRecord } from '../core/lookup';
@@ -145,7 +145,7 @@ export function useFirstOffer({ tick = false } = {}): FirstOffer {
   }, [userId, asMember]);
 
   const [now, setNow] = useState(Date.now);
-  useEffect(() => {
+  useWhileInFront(() => {
     if (endsAt === null) return;
     const look = () => {
       if (Date.now() >= endsAt) setOffer(null);

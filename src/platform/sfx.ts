@@ -21,10 +21,13 @@ const BESIDE_OTHERS = {
   allowsBackgroundRecording: false,
 } as const;
 
+/** Each player looks all the time how far it is, for as long as the app is there. Nobody asks for it here. */
+const UNWATCHED = { updateInterval: 3_600_000 };
+
 const OFTEN_HEARD = ['tap', 'pop', 'click0', 'wood0', 'table0'];
 
 function makePlayer(first: string) {
-  const player = audio().createAudioPlayer(soundFiles[first]);
+  const player = audio().createAudioPlayer(soundFiles[first], UNWATCHED);
   player.shouldCorrectPitch = false;
   let played = false;
   return {
@@ -48,7 +51,7 @@ let music: AudioPlayer | undefined;
 let musicOn = false;
 
 function makeMusic() {
-  const player = audio().createAudioPlayer(musicFile);
+  const player = audio().createAudioPlayer(musicFile, UNWATCHED);
   player.loop = true;
   // The library plays on whatever sounded when the app was put away, though a match or a call may have begun since.
   onAppActive(() => {
