@@ -16,7 +16,7 @@ import { complianceRoutes } from './compliance';
 import { configRoutes } from './config';
 import { deletionRoutes } from './deletion';
 import { economyRoutes, LastClick } from './economy';
-import { withoutExtras } from './extras';
+import { inOtherForm, withoutExtras } from './extras';
 import { GameHost, gameSocket } from './gameHost';
 import { leagueRoutes } from './league';
 import { legalRoutes } from './legal';
@@ -227,7 +227,9 @@ function leaveOutExtras(app: FastifyInstance) {
     Object.assign(request, withoutExtras(placeOf(request), { query, body }));
     delete headers['idempotency-key'];
   });
-  app.addHook('preSerialization', async (request, _reply, answer) => withoutExtras(placeOf(request), answer));
+  app.addHook('preSerialization', async (request, _reply, answer) =>
+    inOtherForm(withoutExtras(placeOf(request), answer)),
+  );
 }
 
 function answerFailures(app: FastifyInstance) {

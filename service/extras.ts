@@ -2,8 +2,8 @@ import { isRecord } from '../src/core/lookup';
 
 /**
  * What this service gives and understands beyond what the app needs of any: where it passes by, what it is called, and what
- * the app does where it is missing. With `--plain` none of it passes. Whoever runs another service can take from here what
- * is worth having there too.
+ * the app does where it is missing. With `--plain` none of it passes, and the rest comes in other forms. Whoever runs
+ * another service can take from here what is worth having there too.
  *
  * - The times of its notices and chats name their zone: else each phone takes them for its own.
  * - Where matches are named by `playId`, each `matchId` counts once: a phone may tell the same result again.
@@ -39,6 +39,23 @@ export function withoutExtras<Record>(place: string, record: Record): Record {
     );
   };
   return left(record) as Record;
+}
+
+const LOOSE = 'age level chips followers stake maxPlayers unread ready isPrivate isVip mine seen read'.split(' ');
+
+/**
+ * An answer as another service may write it, and the app reads it too: players' ids as numbers, an empty list as null, counts
+ * as texts, and yes and no as 1 and 0. Only what switches calls on has one form.
+ */
+export function inOtherForm(value: unknown, name = ''): unknown {
+  if (Array.isArray(value)) return value.length > 0 ? value.map((one) => inOtherForm(one)) : null;
+  if (isRecord(value)) {
+    const entries = Object.entries(value).map(([key, one]) => [key, key === 'calls' ? one : inOtherForm(one, key)]);
+    return Object.fromEntries(entries);
+  }
+  if (typeof value === 'number' && LOOSE.includes(name)) return String(value);
+  if (typeof value === 'boolean' && LOOSE.includes(name)) return Number(value);
+  return typeof value === 'string' && /^\d+$/.test(value) && /id$/i.test(name) ? Number(value) : value;
 }
 
 /** How a message between a match and its players is called above. */
