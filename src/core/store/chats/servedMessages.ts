@@ -26,7 +26,7 @@ export const servedMessages = (answer: { messages?: ServiceMessage[] } | null): 
 const CLOCKS_DIFFER_MS = 5 * 60_000;
 
 /** A time without its zone may be so far off. */
-const ZONES_DIFFER_MS = 12 * 3_600_000;
+const ZONES_DIFFER_MS = 14 * 3_600_000;
 const latestOf = (time: string): number => Date.parse(time) + (/(z|[+-]\d\d:?\d\d)$/i.test(time) ? 0 : ZONES_DIFFER_MS);
 
 const FIELDS = ['text', 'read', 'type', 'senderId', 'createdAt'] as const;
