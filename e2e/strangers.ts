@@ -29,8 +29,8 @@ export const journeys: Journeys = {
   }) => {
     const [ayse, can] = [await newPlayer(), await newPlayer()];
     await meet(ayse, can);
-    // For who was blocked, the table is gone.
-    can.expectError(/404/);
+    // For who was blocked, the table is gone, and its talk is closed.
+    can.expectError(/40[34]/);
     await tapFace(ayse);
     await reportAndBlock(ayse);
     await ayse.see('2 kişi olunca başlar · 1/2');
