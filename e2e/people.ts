@@ -22,6 +22,8 @@ async function choose(player: Player, file: { name: string; mimeType: string; bu
   await (await chooser).setFiles(file);
 }
 
+export const alsoPlain = ['two who give the same answer meet, and their first words are written already'];
+
 export const journeys: Journeys = {
   'players find each other however they type, and the first words are a tap away': async ({ newMember, state }) => {
     const elif = await newMember('Elif Yıldız');
