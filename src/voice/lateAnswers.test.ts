@@ -462,7 +462,7 @@ describe('the voice of a table', () => {
     const second = held.filter((request) => request.call === JOIN)[1];
     await first.answer(session(1));
     expect([status(), engines.size]).toEqual(['joining', 0]);
-    expect(sent('POST /v1/tables/masa/voice/leave').body).toEqual({ session: '1' });
+    expect(sent('POST /v1/tables/masa/voice/leave').body).toEqual({ session: 1 });
     await second.answer(session(2));
     expect([status(), microphoneOpen()]).toEqual(['on', true]);
     void leaveTableVoice();
@@ -482,7 +482,7 @@ describe('the voice of a table', () => {
     bringApp('front');
     await settle();
     expect([status(), microphoneOpen()]).toEqual(['off', false]);
-    expect(sent('POST /v1/tables/masa/voice/leave')).toMatchObject({ body: { session: '7' }, token: 'Bearer anahtar' });
+    expect(sent('POST /v1/tables/masa/voice/leave')).toMatchObject({ body: { session: 7 }, token: 'Bearer anahtar' });
   });
 
   test('gives way to a call, and the call has sound', async () => {

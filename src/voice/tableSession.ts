@@ -10,7 +10,7 @@ import type { VoiceEvents } from '../platform/voiceEngine';
 import { acquireEngine, currentEngine, engineOwner, releaseEngine } from './engine';
 import { speakingFromVolumes, type UserMarks } from './speaking';
 import { choiceAt, choose, forgetChoice, isMicWanted, recallChoice } from './tableChoice';
-import { callsApi, type MediaTicket, type TableVoiceAnswer } from './voiceApi';
+import { callsApi, type MediaTicket, type TableVoiceAnswer, type TableVoiceSession } from './voiceApi';
 
 export interface TableVoiceState {
   /** The table whose voice chat the player is in, from the moment that the player begins to join. */
@@ -19,8 +19,8 @@ export interface TableVoiceState {
   mode: 'talk' | 'listen';
   /** Turning from listening into talking. */
   busy: boolean;
-  /** The service's name for this stay; empty without one. */
-  sessionId: string;
+  /** The service's name for this stay; 0 without one. */
+  sessionId: TableVoiceSession['id'];
   /** Whether the service lets the player speak now. */
   canSpeak: boolean;
   /** Whether a listener could become a talker. */
@@ -45,7 +45,7 @@ const TABLE_VOICE_OFF: Omit<TableVoiceState, 'autoOff'> = {
   status: 'off',
   mode: 'talk',
   busy: false,
-  sessionId: '',
+  sessionId: 0,
   canSpeak: false,
   mayTalk: false,
   micOn: false,

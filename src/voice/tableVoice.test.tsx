@@ -227,7 +227,7 @@ describe('a listener', () => {
     void joinTableVoice('masa');
     await settle();
     await sent(JOIN).answer(session(2));
-    expect(voice()).toMatchObject({ mode: 'talk', sessionId: '2', micOn: true, listenOn: true, busy: false });
+    expect(voice()).toMatchObject({ mode: 'talk', sessionId: 2, micOn: true, listenOn: true, busy: false });
     expect([[...engines], engine.othersMuted, microphoneOpen()]).toEqual([[engine], false, true]);
   });
 
@@ -306,9 +306,9 @@ describe('a stay', () => {
     setTableMic(false);
     setTableMic(true);
     setTableMic(false);
-    expect(held.map(({ call, body }) => [call, body])).toEqual([[BEAT, { session: '1', mic: true }]]);
+    expect(held.map(({ call, body }) => [call, body])).toEqual([[BEAT, { session: 1, mic: true }]]);
     await sent(BEAT).answer(session(1));
-    expect(held.map(({ call, body }) => [call, body])).toEqual([[BEAT, { session: '1', mic: false }]]);
+    expect(held.map(({ call, body }) => [call, body])).toEqual([[BEAT, { session: 1, mic: false }]]);
     await sent(BEAT).answer(session(1));
     expect(calls()).toEqual([]);
   });
@@ -448,7 +448,7 @@ describe('a match that is played by talking', () => {
     line('live');
     await settle();
     await sent(JOIN).answer(session(2));
-    expect(voice()).toMatchObject({ status: 'on', mode: 'talk', sessionId: '2', micOn: false });
+    expect(voice()).toMatchObject({ status: 'on', mode: 'talk', sessionId: 2, micOn: false });
   });
 
   test('waits without a word for a line to come back on, also when it breaks twice', async () => {

@@ -34,7 +34,7 @@ export interface MediaTicket {
 }
 
 export interface TableVoiceSession {
-  id: string;
+  id: string | number;
   canSpeak?: boolean;
   mayTalk?: boolean;
   listen?: boolean;
@@ -101,10 +101,10 @@ export const callsApi = {
     get<{ accepts?: boolean; reason?: string }>(`/v1/users/${encodeURIComponent(userId)}/call-status`, 6000),
   tableJoin: (tableId: string, listen = false) =>
     post<TableVoiceAnswer>(voice(tableId), listen ? { listen: true } : {}),
-  tableBeat: (tableId: string, session: string, mic?: boolean) =>
+  tableBeat: (tableId: string, session: TableVoiceSession['id'], mic?: boolean) =>
     post<TableVoiceAnswer>(voice(tableId, '/beat'), mic === undefined ? { session } : { session, mic }),
   tableStatus: (tableId: string) =>
     get<{ pollSeconds?: number; autoListen?: boolean; speakers?: number }>(voice(tableId, '/status')),
-  tableLeave: (tableId: string, session: string, token?: string | null) =>
+  tableLeave: (tableId: string, session: TableVoiceSession['id'], token?: string | null) =>
     post(voice(tableId, '/leave'), { session }, token),
 };
