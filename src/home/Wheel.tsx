@@ -6,6 +6,7 @@ import type { WheelSlice } from '../core/contentDefaults';
 import { NewestAnswer } from '../core/newestAnswer';
 import { api } from '../core/service/api';
 import { poll } from '../core/service/polling';
+import { unhurried } from '../core/service/unhurried';
 import { playUiSfx } from '../core/sounds';
 import { useAppStore } from '../core/store';
 import { refreshOwnRecord } from '../core/store/lateAnswers';
@@ -128,7 +129,7 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
   useWhileInFront(() => {
     const asking = poll(async (isWanted) => {
       const isNewest = answers.ask();
-      const status = await api.wheelStatus().catch(() => null);
+      const status = await unhurried(api.wheelStatus).catch(() => null);
       if (!isWanted()) return;
       if (status && isNewest()) latest.current.take(status);
       // Without an answer the wheel can be tried; the service lets nobody spin twice.

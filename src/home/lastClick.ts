@@ -6,6 +6,7 @@ import { NewestAnswer } from '../core/newestAnswer';
 import { api, type LastClickAnswer } from '../core/service/api';
 import { type Polling, poll } from '../core/service/polling';
 import { refusalOf } from '../core/service/refusal';
+import { unhurried } from '../core/service/unhurried';
 import { useAppStore } from '../core/store';
 import { refreshOwnRecord, stillPlaying } from '../core/store/lateAnswers';
 import { mapUser } from '../core/store/records';
@@ -121,7 +122,7 @@ export function useLastClick({ navigation, onWin, ref }: LastClickProps) {
     seen.current = '';
     const loop = poll(async (isWanted) => {
       const isNewest = answers.ask();
-      const answer = await api.lastClickStatus().catch(() => null);
+      const answer = await unhurried(api.lastClickStatus).catch(() => null);
       if (!isWanted() || !isNewest()) return;
       if (answer) take(answer);
       else setLive(false);

@@ -1,5 +1,6 @@
 import { useRef } from 'react';
 import { poll } from '../core/service/polling';
+import { unhurried } from '../core/service/unhurried';
 import { longAgo, stopwatch } from '../core/stopwatch';
 import { isAppActive } from '../platform/appState';
 import { followOpenTables } from '../table/ways/refreshOpenTables';
@@ -17,7 +18,7 @@ export function useTablePoll(isSeen: boolean): void {
     const look = async () => {
       if (!isAppActive() || sinceStart.current() < SHORTEST_PAUSE_MS) return;
       sinceStart.current = stopwatch();
-      await followOpenTables();
+      await unhurried(followOpenTables);
     };
     return poll(look, TABLES_REFRESH_MS).stop;
   }, [isSeen]);

@@ -5,6 +5,7 @@ import { NewestAnswer } from '../core/newestAnswer';
 import { poll } from '../core/service/polling';
 import { refusalOf } from '../core/service/refusal';
 import { type EventAnswer, type SameAnswerEvent, type SameAnswerMatch, socialApi } from '../core/service/socialApi';
+import { unhurried } from '../core/service/unhurried';
 import { useAppStore } from '../core/store';
 import { mapUser } from '../core/store/records';
 import { sameData } from '../core/store/sameData';
@@ -164,7 +165,7 @@ function useSameAnswer(navigation: QuestionNavigation) {
   useWhileInFront(() => {
     inFront.current = true;
     // The app often stays open overnight. Whoever was met is shown with the question that brought them together.
-    const asking = match ? null : poll(load, ASK_MS);
+    const asking = match ? null : poll(() => unhurried(load), ASK_MS);
     return () => {
       inFront.current = false;
       asking?.stop();

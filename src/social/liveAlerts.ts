@@ -5,6 +5,7 @@ import { api } from '../core/service/api';
 import { getAccessToken } from '../core/service/http';
 import { pollAlways } from '../core/service/polling';
 import { refusalOf } from '../core/service/refusal';
+import { unhurried } from '../core/service/unhurried';
 import { catchUp } from '../core/start/bootstrap';
 import { followOtherPhones } from '../core/start/otherPhones';
 import { stopwatch } from '../core/stopwatch';
@@ -64,10 +65,10 @@ function followPlayer(): () => void {
     // Nobody sees the others while the app is away.
     const isAway = isAppAway();
     const [chats, notices, online, tables] = await Promise.all([
-      api.chats().catch(noAnswer),
-      api.notifications().catch(noAnswer),
-      isAway ? null : api.online().catch(noAnswer),
-      isAway ? null : followOpenTables(),
+      unhurried(api.chats).catch(noAnswer),
+      unhurried(api.notifications).catch(noAnswer),
+      isAway ? null : unhurried(api.online).catch(noAnswer),
+      isAway ? null : unhurried(followOpenTables).catch(noAnswer),
     ]);
     if (!isWanted() || !getAccessToken()) return;
     if (chats || notices || online || tables || isRefused) void catchUp(useAppStore, isRefused);

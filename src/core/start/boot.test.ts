@@ -104,9 +104,9 @@ test('the texts speak the language that was chosen in an earlier run', async () 
   await plainStore.remove('okey_app_prefs_v1');
 });
 
-test.each([{}, silent('GET /v1/discover')])('a closed service says so, also with %j', async (others) => {
+test.each([{}, silent('GET /v1/discover')])('a closed service says so at once, also with %j', async (others) => {
   const answers = { 'GET /v1/config': { json: { settings: { maintenance_mode: 1 } } }, ...others };
-  expect(await startApp(answers)).toMatchObject({ maintenance: true, player: 'Ayşe' });
+  expect(await startApp(answers, 1)).toMatchObject({ maintenance: true, player: 'Ayşe' });
 });
 
 test('who starts anew after an error keeps the balance that the phone has heard of since', async () => {

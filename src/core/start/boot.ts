@@ -6,6 +6,7 @@ import { warmupUiSfx } from '../sounds';
 import { useAppStore } from '../store';
 import { loadAppPrefs } from '../store/prefs';
 import { whenIdle } from '../whenIdle';
+import { within } from '../within';
 import { bootstrapFromApi, isClosed } from './bootstrap';
 import { initFcm } from './push';
 
@@ -31,10 +32,6 @@ export function bootApp(): Promise<boolean> {
 
 async function boot(): Promise<boolean> {
   if (!SERVER_AVAILABLE) return true;
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const patience = new Promise<null>((resolve) => {
-    timer = setTimeout(() => resolve(null), PATIENCE_MS);
-  });
   // Opens the way to the service while the phone reads its stores; what it answers doesn't matter.
   api.health().catch(() => undefined);
   try {
@@ -46,13 +43,12 @@ async function boot(): Promise<boolean> {
     // sees it, and without an answer it is the one to open with. Who starts anew after an error has a newer one.
     const { isAuthenticated, applyRemoteUser } = useAppStore.getState();
     if (isRecord(session?.user) && !isAuthenticated) applyRemoteUser(session.user);
-    const state = await Promise.race([bootstrapFromApi(useAppStore), patience]);
+    const state = await within(PATIENCE_MS, bootstrapFromApi(useAppStore));
     void initFcm();
     return state ? state.maintenance : isClosed(useAppStore);
   } catch {
     return false;
   } finally {
-    clearTimeout(timer);
     markSessionReady();
   }
 }

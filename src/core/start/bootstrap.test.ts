@@ -205,6 +205,20 @@ describe('with a signed-in player', () => {
     expect(state().notifications).toMatchObject([{ id: '5', title: 'Selam', read: true, refId: '' }]);
   });
 
+  test('tables are looked at one by one, and no further once a newer list is here', async () => {
+    const tables = Array.from({ length: 9 }, (_, id) => ({ id, players: [{ id: 'x' }] }));
+    const sent = fakeService({
+      'GET /v1/me': json({ user: ME }),
+      [`GET /v1/tables?games=${GAME_KEYS}`]: json({ tables }),
+      'GET /v1/tables/0': { afterMs: 10, json: {} },
+    });
+    await bootstrapFromApi(useAppStore);
+    await answered();
+    useAppStore.setState({ tables: [] });
+    await new Promise((resolve) => setTimeout(resolve, 20));
+    expect(sent.filter(({ call }) => call.startsWith('GET /v1/tables/'))).toHaveLength(1);
+  });
+
   test.each([
     ['an empty evening', json({ tables: [] }), true],
     ['a service that gives no list', { status: 503 }, false],
@@ -221,6 +235,7 @@ describe('with a signed-in player', () => {
       'GET /v1/chats': json({ threads: null }),
       'GET /v1/notifications': json({ notifications: null }),
     });
+    await answered();
     expect(state()).toMatchObject({ hasTables: true, hasChats: true, hasNotices: true });
   });
 

@@ -8,12 +8,13 @@ import { api, type ServerConfig } from '../service/api';
 import { balanceDoubts, getAccessToken } from '../service/http';
 import { refusalOf } from '../service/refusal';
 import { isSessionOver, markSessionReady } from '../service/session';
+import { unhurried } from '../service/unhurried';
 import { longAgo, stopwatch } from '../stopwatch';
 import { expectBlocks, resumeBlocking } from '../store/blocking';
 import { expectChats } from '../store/chats/chatList';
 import { expectDailyStatus } from '../store/dailyStatus';
 import { expectOwnRecord, refreshOwnRecord, stillPlaying } from '../store/lateAnswers';
-import { expectNotices } from '../store/noticeList';
+import { refreshNotices } from '../store/noticeList';
 import { saveAppPrefs } from '../store/prefs';
 import { type AppPrefs, NOTIFY_PREFS, PRIVACY_PREFS } from '../store/prefsRecord';
 import { mapUser, type User } from '../store/records';
@@ -24,9 +25,11 @@ import type { FeatureRule, LeagueRank, Store } from '../store/storeTypes';
 import { openTablesOf } from '../store/tables/openTables';
 import { tellOfLostUploads } from '../store/uploads';
 import { whenIdle } from '../whenIdle';
+import { within } from '../within';
 
 export const CONFIG_REFRESH_MS = 60_000;
 const TABLES_READ = 30;
+const MOMENT_MS = 500;
 
 const ignore = () => undefined;
 const noAnswer = () => null;
@@ -151,19 +154,24 @@ export async function catchUp(store: Store, isRefused: boolean): Promise<void> {
   const lacksMuch = lacks.config || lacks.player || isRefused;
   if (!(lacksMuch || lacks.people) || sinceCatchUp() < CATCH_UP_MS) return;
   sinceCatchUp = stopwatch();
-  await (lacksMuch ? bootstrapFromApi(store) : askForPeople(store)());
+  await (lacksMuch ? bootstrapFromApi(store) : loadPeople(store));
 }
 
-/** All requests go out together: on a slow line each wait for another one would be seen. */
+/**
+ * Whether the service is open, and who plays, has to be known. What the first tab shows then has a moment more; it comes in as
+ * it comes, like all else.
+ */
 async function loadEverything(store: Store): Promise<BootstrapResult> {
   shop.hydrateStoreProducts().catch(ignore);
   hydrateAppContent().catch(ignore);
-  const [maintenance, isHere] = await Promise.all([
-    loadConfig(store),
-    getAccessToken() === null || loadPlayer(store),
-    loadPublic(store),
-  ]);
-  return isHere ? { ok: true, maintenance } : { ok: false, maintenance: false };
+  const isSignedIn = getAccessToken() !== null;
+  const needed = Promise.all([loadConfig(store), !isSignedIn || loadPlayer(store)]);
+  const firstTab = (isSignedIn ? loadLists(store) : countOnline(store)).catch(ignore);
+  void loadCatalog();
+  const [maintenance, isHere] = await needed;
+  if (!isHere) return { ok: false, maintenance: false };
+  await within(MOMENT_MS, firstTab);
+  return { ok: true, maintenance };
 }
 
 async function loadConfig(store: Store): Promise<boolean> {
@@ -179,12 +187,13 @@ async function loadConfig(store: Store): Promise<boolean> {
 /** Whether the service takes no players, as far as it has said. */
 export const isClosed = ({ getState }: Store): boolean => String(getState().appSettings.maintenance_mode) === '1';
 
-async function loadPublic(store: Store): Promise<void> {
-  const [catalog, online] = await Promise.all([
-    api.shopPackages().catch(() => ({ packages: [] })),
-    api.online().catch(() => null),
-  ]);
-  store.setState({ onlineCount: Number(online?.online) || 1 });
+async function countOnline(store: Store): Promise<void> {
+  const answer = await unhurried(api.online).catch(noAnswer);
+  store.setState({ onlineCount: Number(answer?.online) || 1 });
+}
+
+async function loadCatalog(): Promise<void> {
+  const catalog = await unhurried(api.shopPackages).catch(() => ({ packages: [] }));
   shop.applyServerCatalog(catalog).then(shop.refreshPlayPrices).catch(ignore);
 }
 
@@ -195,19 +204,6 @@ async function loadPlayer(store: Store, renewed = false): Promise<boolean> {
   const isHere = stillPlaying();
   const isSameSignIn = sameSignIn();
   const takeRecord = expectOwnRecord(store);
-  const isNewestTables = storeGuards.tables.ask();
-
-  const takePeople = askForPeople(store);
-  const takeChats = expectChats(store);
-  const takeNotices = expectNotices(store);
-  const takeDaily = expectDailyStatus(store);
-
-  const lists = Promise.all([
-    api.tables().catch(noAnswer),
-    api.chats().catch(noAnswer),
-    api.dailyStatus().then(takeDaily, noAnswer),
-    api.notifications().catch(noAnswer),
-  ]);
   const me = await api.me().catch((error: unknown) => ({ error }));
   if (!isHere()) return false;
 
@@ -219,7 +215,6 @@ async function loadPlayer(store: Store, renewed = false): Promise<boolean> {
       getState().logout();
       return false;
     }
-    // The lists were refused with the same token.
     if (!renewed && getAccessToken() !== token) return loadPlayer(store, true);
   }
   const own = 'user' in me && isRecord(me.user) ? me.user : null;
@@ -231,56 +226,65 @@ async function loadPlayer(store: Store, renewed = false): Promise<boolean> {
   }
   // Requests with the player's token need not wait for the lists.
   markSessionReady();
-
-  const [tables, chats, , notices] = await lists;
-  await takePeople();
-  if (!isHere()) return false;
-  void resumeBlocking(store);
-  if (takeChats(chats?.threads)) void getState().sendWaiting();
-  takeNotices(notices?.notifications);
-  const listed = recordsOf(tables?.tables)?.slice(0, TABLES_READ);
-  if (listed && isNewestTables()) {
-    if (listed.length > 0) takeTables(store, listed);
-    else store.setState({ hasTables: true });
-  }
   return true;
 }
 
-/**
- * Asks whom the player may meet, and whom they don't want to. The result waits for the answers and takes them over. All other
- * lists are asked for again as the app runs.
- */
-function askForPeople(store: Store): () => Promise<void> {
+/** Asks for all lists, and waits for what the first tab shows. */
+async function loadLists(store: Store): Promise<void> {
+  // Until this is known, a reward that was claimed today seems to wait.
+  const daily = unhurried(api.dailyStatus).then(expectDailyStatus(store), ignore);
+  const firstTab = [daily, loadTables(store), countOnline(store)];
+  loadPeople(store).catch(ignore);
+  const takeChats = expectChats(store);
+  unhurried(api.chats)
+    .then(({ threads }) => takeChats(threads) && store.getState().sendWaiting())
+    .catch(ignore);
+  unhurried(() => refreshNotices(store)).catch(ignore);
+  await Promise.all(firstTab);
+}
+
+/** Whom the player may meet, and whom they don't want to. All other lists are asked for again as the app runs. */
+async function loadPeople(store: Store): Promise<void> {
   const { getState, setState } = store;
   const isHere = stillPlaying();
   const takeBlocks = expectBlocks(store);
-  const answers = Promise.all([api.discover().catch(noAnswer), api.blocks().catch(noAnswer)]);
-  return async () => {
-    const [discover, blocks] = await answers;
-    if (!isHere()) return;
-    const found = recordsOf(discover?.users);
-    lacks.people = !found || !listOf(blocks?.ids);
-    takeBlocks(blocks?.ids);
-    if (!found?.length) return;
-    const own = getState().user.id;
-    const isStranger = (one: User) => !['', 'me', 'guest', own].includes(one.id) && isListedPlayer(one);
-    setState({ users: found.map(mapUser).filter(isStranger) });
-  };
+  const [discover, blocks] = await Promise.all([
+    unhurried(api.discover).catch(noAnswer),
+    unhurried(api.blocks).catch(noAnswer),
+  ]);
+  if (!isHere()) return;
+  const found = recordsOf(discover?.users);
+  lacks.people = !found || !listOf(blocks?.ids);
+  takeBlocks(blocks?.ids);
+  void resumeBlocking(store);
+  if (!found?.length) return;
+  const own = getState().user.id;
+  const isStranger = (one: User) => !['', 'me', 'guest', own].includes(one.id) && isListedPlayer(one);
+  setState({ users: found.map(mapUser).filter(isStranger) });
 }
 
-/** Shows the listed tables, and once the first screen stands also what only a table's own record says. */
-function takeTables({ getState, setState }: Store, listed: Loose[]): void {
+/** Shows the open tables, and once the first screen stands also what only a table's own record says. */
+async function loadTables({ getState, setState }: Store): Promise<void> {
+  const isHere = stillPlaying();
+  const isNewest = storeGuards.tables.ask();
+  const answer = await unhurried(api.tables).catch(noAnswer);
+  const listed = recordsOf(answer?.tables)?.slice(0, TABLES_READ);
+  if (!listed || !isHere() || !isNewest()) return;
   const shown = openTablesOf(listed, getState());
   setState({ tables: shown, hasTables: true });
   whenIdle(async () => {
-    const read = await Promise.all(listed.map(readTable));
-    // Any other list is newer.
+    const read: Loose[] = [];
+    for (const table of listed) {
+      // Any other list is newer.
+      if (getState().tables !== shown) return;
+      read.push(await readTable(table));
+    }
     if (getState().tables === shown) setState({ tables: openTablesOf(read, getState()) });
   });
 }
 
 async function readTable(listed: Loose): Promise<Loose> {
-  const answer = await api.table(String(listed.id)).catch(() => null);
+  const answer = await unhurried(() => api.table(String(listed.id))).catch(noAnswer);
   return isRecord(answer?.table) ? answer.table : listed;
 }
 
@@ -288,7 +292,7 @@ async function readTable(listed: Loose): Promise<Loose> {
 export async function copyServedPrefs({ getState }: Store, isHere: () => boolean, own: Loose): Promise<void> {
   const { prefs: before } = getState();
   const newer = await tellServedPrefs();
-  const notices = await api.notifyPrefs().catch(() => null);
+  const notices = await unhurried(api.notifyPrefs).catch(noAnswer);
   if (!isHere()) return;
   const served: Partial<AppPrefs> = {};
   for (const pref of PRIVACY_PREFS) if (typeof own[pref] === 'boolean') served[pref] = own[pref];

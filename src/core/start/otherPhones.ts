@@ -1,5 +1,6 @@
 import { api } from '../service/api';
 import { noChangeSince } from '../service/http';
+import { unhurried } from '../service/unhurried';
 import { expectBlocks } from '../store/blocking';
 import { expectOwnRecord, stillPlaying } from '../store/lateAnswers';
 import type { Store } from '../store/storeTypes';
@@ -18,7 +19,7 @@ export async function followOtherPhones(store: Store): Promise<void> {
   const takeRecord = expectOwnRecord(store);
   const isUntouched = noChangeSince();
   const noAnswer = () => null;
-  const [blocks, me] = await Promise.all([api.blocks().catch(noAnswer), api.me().catch(noAnswer)]);
+  const [blocks, me] = await Promise.all([unhurried(api.blocks).catch(noAnswer), unhurried(api.me).catch(noAnswer)]);
   takeBlocks(blocks?.ids);
   // What this phone does meanwhile has an answer of its own, which may come with a prize to be shown first.
   if (isUntouched() && takeRecord(me?.user)) await copyServedPrefs(store, isHere, me!.user!);

@@ -7,6 +7,7 @@ import { reactions } from '../reactions';
 import { api } from '../service/api';
 import { getAccessToken } from '../service/http';
 import { loadAppPrefs } from '../store/prefs';
+import { within } from '../within';
 import { openNotice } from './openNotice';
 
 const TOKEN_KEY = 'fcm_token';
@@ -118,13 +119,8 @@ async function upload(token: string): Promise<void> {
 /** A question that the player leaves open counts as a yes, so that it doesn't hold the set-up back. */
 async function mayNotify(): Promise<boolean> {
   if (androidLevel() < ASKING_ANDROID) return true;
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const patience = new Promise<'granted'>((resolve) => {
-    timer = setTimeout(() => resolve('granted'), PERMISSION_WAIT_MS);
-  });
-  const answer = await Promise.race([askToNotify(), patience]);
-  clearTimeout(timer);
-  return answer === 'granted';
+  const answer = await within(PERMISSION_WAIT_MS, askToNotify());
+  return answer === null || answer === 'granted';
 }
 
 /**

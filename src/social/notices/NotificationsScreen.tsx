@@ -1,4 +1,4 @@
-import { memo, useCallback } from 'react';
+import { memo, useCallback, useEffect } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import Animated, { FadeInRight, FadeOutLeft, LinearTransition } from 'react-native-reanimated';
 import { AppAlert } from '../../core/alert';
@@ -36,6 +36,7 @@ export function NotificationsScreen({ navigation }: NotificationsScreenProps) {
   const reduced = useDecorReduced();
   const { left, right } = useAppSafeArea();
   const end = usePageEnd();
+  useEffect(ask, []);
   const open = useCallback(
     (notice: Notice) => {
       void readNotice(useAppStore, notice.id);

@@ -1,0 +1,37 @@
+import { onAppActive } from '../../platform/appState';
+import { sameSignIn } from '../store/storeGuards';
+
+/** A phone has five requests to one host under way, and all others wait in it, also a tap. */
+const AT_ONCE = 2;
+
+const underWay = new Set<() => void>();
+const waiting: (() => void)[] = [];
+
+function goOn(): void {
+  while (underWay.size < AT_ONCE && waiting.length > 0) waiting.shift()!();
+}
+
+// What has slept with the phone may hang for long, and what is new must not wait for it.
+onAppActive(() => {
+  underWay.clear();
+  goOn();
+});
+
+/**
+ * Asks for something that no player waits for. On a slow line it takes its turn, and taps go past it. Its time runs from when
+ * it is sent, and it fails if its player has signed out by then. Whoever opens a screen asks for what it shows at once.
+ */
+export const unhurried = <Answer>(ask: () => Promise<Answer>): Promise<Answer> =>
+  new Promise((resolve, reject) => {
+    const isSameSignIn = sameSignIn();
+    const begin = () => {
+      underWay.add(begin);
+      const asked = isSameSignIn() ? ask() : Promise.reject(new Error('signed out'));
+      void asked.then(resolve, reject).finally(() => {
+        underWay.delete(begin);
+        goOn();
+      });
+    };
+    waiting.push(begin);
+    goOn();
+  });
