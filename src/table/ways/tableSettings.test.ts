@@ -60,8 +60,8 @@ test('what was saved is known everywhere, and the lobby tells of it once', async
   expect(tables.map(({ stake }) => stake)).toEqual([5000, 0]);
   expect(held).toMatchObject({ gameType: 'pisti', tableName: 'Ege', pot: 10_000, maxRounds: 1 });
   expect(lobbyLive.settingsSig).toBe(settingsSig(mapTable(saved)));
-  expect(useLobbySession.getState().feed.map(({ text }) => text)).toEqual([
-    'Masa ayarlarını değiştirdin: Pişti · 51 puan · 15 sn · 5K',
+  expect(useLobbySession.getState().feed).toMatchObject([
+    { text: 'Masa ayarlarını değiştirdin: Pişti · 51 puan · 15 sn · 5K', avatarUrl: expect.stringContaining('/') },
   ]);
 });
 

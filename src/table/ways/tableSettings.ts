@@ -1,3 +1,4 @@
+import { resolveAvatarUrl } from '../../core/avatarAddress';
 import {
   GAMES,
   type GameKey,
@@ -57,7 +58,8 @@ export async function saveTableSettings(wish: SettingsWish): Promise<SettingsRes
   // The owner may have moved on to another lobby, which knows nothing of this change.
   if (useLobbySession.getState().tableId === tableId) {
     lobbyLive.settingsSig = settingsSig(table);
-    const news = { id: feedId('settings'), text: `Masa ayarlarını değiştirdin: ${settingsLine(table)}` };
+    const text = `Masa ayarlarını değiştirdin: ${settingsLine(table)}`;
+    const news = { id: feedId('settings'), avatarUrl: resolveAvatarUrl(useAppStore.getState().user), text };
     useLobbySession.setState(({ feed }) => ({ feed: appendFeed(feed, [news]) }));
   }
   return { ok: true };
