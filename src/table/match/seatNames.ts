@@ -27,10 +27,10 @@ export const callName = (name: string) => (/ (\d+|\S\.)$/u.test(name) ? name : n
 
 /** For whoever listens, to whom a surname takes as long as a card: only where two have that name it tells them apart. */
 export function spokenName(view: SeatedView, roster: Roster, seat: number, stranger?: string): string {
-  const names = view.players.map((_, other) => seatName(view, roster, other, stranger));
-  const first = (name: string) => lowerTr(name.split(' ')[0]);
-  const isOnly = names.filter((name) => first(name) === first(names[seat])).length === 1;
-  return isOnly ? names[seat].split(' ')[0] : names[seat];
+  const name = seatName(view, roster, seat, stranger);
+  const first = (whole: string) => lowerTr(whole.split(' ')[0]);
+  const called = view.players.filter((_, other) => first(seatName(view, roster, other, stranger)) === first(name));
+  return called.length > 1 ? name : name.split(' ')[0];
 }
 
 /** Where a name of more than `most` letters would break off, the first name alone says more. */

@@ -111,6 +111,23 @@ describe('at a table', () => {
     ]);
   });
 
+  test('what is told of nobody’s seat, or can’t be told, never keeps the news from the table', () => {
+    stop();
+    const words = jest.fn((_event: GameEvent, name: string) => name);
+    stop = startTableSounds({ game: 'pisti', cues, words });
+    const table = jest.fn();
+    const leave = useGameSession.subscribe(table);
+    set({ view: view({ players: [{ id: 'a', name: 'Ali Er' }] }) });
+    happens({ kind: 'voteResult', seat: null });
+    expect(words.mock.results).toMatchObject([{ value: 'Rakip' }]);
+    words.mockImplementationOnce(() => {
+      throw new Error('unknown card');
+    });
+    happens({ kind: 'play' });
+    expect(table).toHaveBeenCalledTimes(3);
+    leave();
+  });
+
   test('a match that begins before its screen is heard once, and silent for whoever comes back to it', () => {
     stop();
     cues.mockReturnValue([{ name: 'cardSlide' }]);

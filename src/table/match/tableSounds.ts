@@ -149,9 +149,10 @@ export function startTableSounds(sounds: TableSoundSet): () => void {
     seq = state.events.seq;
     view = state.view;
     if (view && (hasNews || view !== before)) {
+      const seen = view as SeatView & SeatedView;
       const events = hasNews ? (state.events.list ?? []) : [];
-      play(cuesOf(sounds, before, view, events));
-      for (const event of events) tell(event, view as SeatView & SeatedView, state.roster);
+      attempt(() => play(sounds.cues(before, seen, events)));
+      for (const event of events) attempt(() => tell(event, seen, state.roster));
     }
 
     if (state.end && !ended) {
@@ -172,11 +173,9 @@ export function startTableSounds(sounds: TableSoundSet): () => void {
   };
 }
 
-function cuesOf(sounds: TableSoundSet, before: SeatView | null, view: SeatView, events: readonly GameEvent[]) {
+/** A table that can be seen is worth more than the sound or the words it missed: a fault here would stop its pictures too. */
+function attempt(make: () => void) {
   try {
-    return sounds.cues(before, view, events);
-  } catch {
-    // A table that can be seen is worth more than the sound it missed.
-    return [];
-  }
+    make();
+  } catch {}
 }
