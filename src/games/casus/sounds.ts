@@ -61,11 +61,15 @@ export function casusClock(seen: SeatView): TableClock | null {
   return owes && deadline ? { deadline, serverNow } : null;
 }
 
-/** Whoever was asked is told so by the table. */
+/** Who has to speak. The table itself tells the player. */
 function casusWords(event: GameEvent, _name: string, view: SeatView) {
-  const { kind, target } = event as Extract<CasusEvent, { kind: 'ask' }>;
+  const news = event as CasusEvent;
   const seated = view as CasusView;
-  return kind === 'ask' && target !== seated.mySeat ? `${spokenName(seated, {}, target)} cevaplıyor` : undefined;
+  const tell = (seat: number | null, does: string) =>
+    seat === null || seat === seated.mySeat ? undefined : `${spokenName(seated, {}, seat)} ${does}`;
+  if (news.kind === 'ask') return tell(news.target, 'cevaplıyor');
+  // A vote that has caught nobody ends without another word.
+  return news.kind === 'phase' && news.phase === 'questions' ? tell(seated.asker, 'soru seçiyor') : undefined;
 }
 
 export const CASUS_SOUNDS: TableSoundSet = { game: 'casus', cues: casusCues, words: casusWords, clock: casusClock };

@@ -88,8 +88,10 @@ test('a question is heard by whom it concerns, and time ticks for whom the table
   const ask: CasusEvent = { kind: 'ask', asker: 1, target: 2 };
   const heard = [0, 1, 2].map((seat) => casusCues(see(seat), see(seat), [ask]).map(({ name }) => name));
   expect(heard).toEqual([['pop'], [], ['notify']]);
-  const told = [0, 1, 2].map((seat) => CASUS_SOUNDS.words!(ask, '', see(seat)));
-  expect(told).toEqual(['Can cevaplıyor', 'Can cevaplıyor', undefined]);
+  const told = (event: CasusEvent) => [0, 1, 2].map((seat) => CASUS_SOUNDS.words!(event, '', see(seat)));
+  expect(told(ask)).toEqual(['Can cevaplıyor', 'Can cevaplıyor', undefined]);
+  const goOn: CasusEvent = { kind: 'phase', phase: 'questions', deadline: 45_000, finalVote: false };
+  expect(told(goOn)).toEqual(['Ayşe soru seçiyor', undefined, 'Ayşe soru seçiyor']);
   const ticks = (view: CasusView) => casusClock(view)?.deadline ?? null;
   expect([
     ticks(see(1)),
