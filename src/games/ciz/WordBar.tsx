@@ -1,4 +1,4 @@
-import { memo, useState } from 'react';
+import { memo } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
 import { upperTr } from '../../core/turkish';
@@ -173,15 +173,8 @@ export function useWordReadOut(view: CizView, drawerName: string): void {
   const { phase, isDrawer, word, mask } = view;
   const news = isDrawer ? shapeOf(view) : word === null && `${drawerName} çiziyor, ${shapeOf(view)}`;
   useReadOut(phase === 'draw' ? news : phase === 'choose' && newsOf(view, drawerName));
-
-  const [last, setLast] = useState({ mask: '', opened: '' });
-  const now = word === null ? mask.join('') : '';
-  if (now !== last.mask) {
-    const known = openLetters([...last.mask]);
-    const opened = openLetters(mask).filter((letter) => !known.includes(letter));
-    setLast({ mask: now, opened: now && opened.join(', ') });
-  }
-  useReadOut(last.opened);
+  // Those that opened before are said again: together they are what there is to guess from.
+  useReadOut(word === null && openLetters(mask).join(', '));
 }
 
 function labelOf({ phase, isDrawer, players, me }: CizView): string {

@@ -203,7 +203,7 @@ test('whoever listens hears where the gap is and each letter as it opens, and th
     }
     return say.mock.calls.flat();
   };
-  expect(await heard(1)).toEqual(['Ali çiziyor, 10 harfli kelime, 6 + 4', '3. harf R', '7. harf A']);
+  expect(await heard(1)).toEqual(['Ali çiziyor, 10 harfli kelime, 6 + 4', '3. harf R', '3. harf R, 7. harf A']);
   expect(await heard(0)).toEqual(['Kelime: kardan adam']);
   jest.useRealTimers();
 });

@@ -67,7 +67,7 @@ export const RenkTable = memo(function RenkTable({ view, roster }: RenkTableProp
   useHeldGhost(L, drag);
   const hint = turnHint(view, legal);
   // A card that brings the turn straight back is on its way in between.
-  useReadOut(!play.hiddenId && news.told, !news.isOwn);
+  useReadOut(!play.hiddenId && news.told);
   useReadOut(toast?.told);
 
   const { turn, mySeat, dir, pending } = view;

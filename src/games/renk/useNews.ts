@@ -1,5 +1,4 @@
 import { useCallback } from 'react';
-import { isRecord } from '../../core/lookup';
 import { type EventList, useShowTime, useTableNews } from '../../table/match/tableNews';
 import { useLatest } from '../../ui/useLatest';
 import { type BannerWord, describeRenkEvents, dropRefusal, said, type Toast, tellRenkNews } from './digest';
@@ -15,8 +14,6 @@ interface Shown {
   toast: Toast | null;
   /** For whoever listens. */
   told: string;
-  /** It is about the player, so nothing newer may take its place. */
-  isOwn: boolean;
   banner: (BannerWord & { key: number }) | null;
   bump: PotBump | null;
   flights: Flight[];
@@ -33,7 +30,6 @@ const openTable = (seq: number, view: RenkView): Shown => ({
   view,
   toast: null,
   told: tellStanding(view),
-  isOwn: true,
   banner: null,
   bump: null,
   flights: [],
@@ -62,7 +58,6 @@ function takeNews(shown: Shown, { seq, list }: EventList, view: RenkView, scener
     view,
     toast: toast ?? shown.toast,
     told: tellRenkNews(list, view, newCards, spokenNameOf),
-    isOwn: list.some((event) => isRecord(event) && event.seat === view.mySeat),
     banner: banner ? { ...banner, key: seq } : shown.banner,
     bump: canak ? { key: seq, add: view.canakUnit * view.players.length } : shown.bump,
     flights: flights.length > 0 ? [...shown.flights.slice(-OLD_FLIGHTS), ...flights] : shown.flights,
