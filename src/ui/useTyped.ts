@@ -11,8 +11,10 @@ const CLEARING_MS = 300;
  */
 export function useTyped([text, write]: Writing) {
   const typed = useRef(text);
-  typed.current = text;
   const sent = useRef('');
+  // What came back into the field was not typed behind the last line.
+  if (text !== typed.current) sent.current = '';
+  typed.current = text;
   const put = (words: string) => {
     typed.current = words;
     write(words);
