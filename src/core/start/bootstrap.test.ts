@@ -205,7 +205,10 @@ describe('with a signed-in player', () => {
     expect(state().notifications).toMatchObject([{ id: '5', title: 'Selam', read: true, refId: '' }]);
   });
 
-  test('tables are looked at one by one, and no further once a newer list is here', async () => {
+  test.each([
+    ['a newer list is here', () => useAppStore.setState({ tables: [] })],
+    ['their player has left', () => state().logout()],
+  ])('tables are looked at one by one, and no further once %s', async (_what, happen) => {
     const tables = Array.from({ length: 9 }, (_, id) => ({ id, players: [{ id: 'x' }] }));
     const sent = fakeService({
       'GET /v1/me': json({ user: ME }),
@@ -214,7 +217,7 @@ describe('with a signed-in player', () => {
     });
     await bootstrapFromApi(useAppStore);
     await answered();
-    useAppStore.setState({ tables: [] });
+    happen();
     await new Promise((resolve) => setTimeout(resolve, 20));
     expect(sent.filter(({ call }) => call.startsWith('GET /v1/tables/'))).toHaveLength(1);
   });

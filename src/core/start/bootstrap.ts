@@ -276,7 +276,7 @@ async function loadTables({ getState, setState }: Store): Promise<void> {
     const read: Loose[] = [];
     for (const table of listed) {
       // Any other list is newer.
-      if (getState().tables !== shown) return;
+      if (!isHere() || getState().tables !== shown) return;
       read.push(await readTable(table));
     }
     if (getState().tables === shown) setState({ tables: openTablesOf(read, getState()) });
