@@ -16,6 +16,9 @@ export const textOf = (value: unknown, standard = ''): string =>
 /** A number of an answer, which may come as a text; NaN when there is none. */
 export const numberOf = (value: unknown): number => Number.parseFloat(String(value));
 
+/** A yes of an answer, which may come as 1 and as a text. */
+export const isYes = (value: unknown): boolean => value === true || value === 1 || value === '1';
+
 /** A record of outside data, whose fields still have to be checked one by one. */
 export type Loose = Record<string, unknown>;
 

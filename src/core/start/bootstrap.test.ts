@@ -183,12 +183,12 @@ describe('with a signed-in player', () => {
       'GET /v1/tables/3': json({ table: { id: 3, players: [{ id: 'x' }], stake: 9 } }),
       'GET /v1/chats': json({
         threads: [
-          { id: 'c:1', user: { id: 'u2' }, mine: 1, seen: 0 },
+          { id: 'c:1', user: { id: 'u2' }, mine: 1, seen: '0' },
           { id: 'c:2', user: { id: 'u3' } },
         ],
       }),
       'GET /v1/me/blocks': json({ ids: ['u3'] }),
-      'GET /v1/notifications': json({ notifications: [{ id: 5, title: 'Selam', read: 1 }] }),
+      'GET /v1/notifications': json({ notifications: [{ id: 5, title: 'Selam', read: '0', is_read: '1' }] }),
     });
     expect(result.ok).toBe(true);
     expect(state().user).toMatchObject({ name: 'Ayşe', chips: 700 });

@@ -1,4 +1,5 @@
 import { dateKey, daysBetween } from '../dailyStreak';
+import { isYes } from '../lookup';
 import { api } from '../service/api';
 import { serviceTime } from '../service/serviceTime';
 import { longAgo, stopwatch } from '../stopwatch';
@@ -53,7 +54,7 @@ export function expectDailyStatus({ setState }: Store) {
     if (resetsIn > 0) dayEnd = { inMs: 1000 * resetsIn, since: stopwatch() };
     if ((streak ?? claimedToday) === undefined || !isHere()) return;
     if (storeGuards.claimingIn === storeGuards.signIns || !isNewest()) return;
-    setState((held) => dailyState(Number(streak) || 0, Boolean(claimedToday), held));
+    setState((held) => dailyState(Number(streak) || 0, isYes(claimedToday), held));
   };
 }
 

@@ -1,6 +1,6 @@
 import { LEAGUES } from '../contentDefaults';
 import { dateKey, resolveDailyStatus } from '../dailyStreak';
-import { given, type Loose, numberOf, own, textOf } from '../lookup';
+import { given, isYes, type Loose, numberOf, own, textOf } from '../lookup';
 import { api } from '../service/api';
 import { signOutSocial } from '../service/outsideSignIn';
 import { clearSession } from '../service/session';
@@ -30,7 +30,7 @@ async function bookDailyReward(store: Store): Promise<number | null> {
   }
   // The answer may have got lost on its way back, with the chips long since booked.
   const status = isHere() ? await api.dailyStatus().catch(() => null) : null;
-  if (!status?.claimedToday) return null;
+  if (!status || !isYes(status.claimedToday)) return null;
   await refreshOwnRecord(store);
   return numberOf(status.streak);
 }

@@ -1,7 +1,7 @@
 import { resolveAvatarUrl } from '../avatarAddress';
 import { API_HOST } from '../buildConfig';
 import { type GameKey, normalizeGameKey, normalizeOptions, seatCount, type TableOptions } from '../catalog';
-import { given, isRecord, type Loose, seatsOf, textOf } from '../lookup';
+import { given, isRecord, isYes, type Loose, seatsOf, textOf } from '../lookup';
 
 export type Gender = 'M' | 'F';
 export type AuthProvider = 'guest' | 'google' | 'facebook' | 'email';
@@ -156,7 +156,6 @@ export interface VipPlan {
 
 const number = (value: unknown, standard = 0): number => (given(value) ? Number(value) || 0 : standard);
 const list = (value: unknown): string[] => (Array.isArray(value) ? value.filter(Boolean).map(String) : []);
-const flag = (value: unknown): boolean => value === true || value === 1 || value === '1';
 
 const PROVIDERS: readonly unknown[] = ['guest', 'google', 'facebook', 'email'];
 
@@ -236,7 +235,7 @@ export function mapTable(record: unknown): Table {
   const options = isRecord(from.options) ? normalizeOptions(gameType, from.options) : undefined;
   const rounds = number(from.rounds ?? from.maxRounds);
   const playId = number(from.playId);
-  const isPrivate = flag(from.isPrivate);
+  const isPrivate = isYes(from.isPrivate);
   const ownerId = textOf(from.ownerId) || players[0]?.id;
   return {
     id: textOf(from.id),
@@ -257,12 +256,12 @@ export function mapTable(record: unknown): Table {
     ...(from.begunElsewhere === true && { begunElsewhere: true }),
     ...(ownerId && { ownerId }),
     isPrivate,
-    hasPassword: isPrivate || flag(from.hasPassword),
+    hasPassword: isPrivate || isYes(from.hasPassword),
   };
 }
 
 /** The ready flag of every player in a service's table record. */
-export function readyFlags(record: Loose, isReady: (flag: unknown) => boolean = Boolean): Record<string, boolean> {
+export function readyFlags(record: Loose, isReady: (flag: unknown) => boolean = isYes): Record<string, boolean> {
   const flags: Record<string, boolean> = {};
   for (const entry of seatsOf(record).filter(isRecord)) {
     const id = idOf(seatedUser(entry) ?? {});
@@ -279,7 +278,7 @@ export function mapNotice(record: Loose): Notice {
     body: textOf(record.body),
     ...(given(record.createdAt) && { createdAt: String(record.createdAt) }),
     ...(given(record.kind) && { kind: String(record.kind) }),
-    read: Boolean(record.read || record.isRead || record.is_read),
+    read: [record.read, record.isRead, record.is_read].some(isYes),
     refId: textOf(record.refId),
     screen: textOf(record.screen),
     actorName: textOf(record.actorName),

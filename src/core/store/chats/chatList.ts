@@ -1,4 +1,4 @@
-import { isRecord, type Loose, recordsOf, textOf } from '../../lookup';
+import { isRecord, isYes, type Loose, recordsOf, textOf } from '../../lookup';
 import { isOwnLine } from '../../ownLines';
 import { api } from '../../service/api';
 import { stillPlaying } from '../lateAnswers';
@@ -93,8 +93,8 @@ const toThread = (from: Loose): ChatThread => ({
   messages: [],
   // Of messages that the phone has not loaded. Named all the same, so that two lists of the same chats are equal.
   version: undefined,
-  lastMine: Boolean(from.mine),
-  lastSeen: Boolean(from.seen),
+  lastMine: isYes(from.mine),
+  lastSeen: isYes(from.seen),
 });
 
 /** The messages that the phone has loaded stay, and so does what it knows better than an answer that was under way. */

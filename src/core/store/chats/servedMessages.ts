@@ -1,4 +1,4 @@
-import { recordsOf } from '../../lookup';
+import { isYes, recordsOf } from '../../lookup';
 import { arrivedLines, eachOnce, isOwnLine } from '../../ownLines';
 import type { ServiceMessage } from '../../service/api';
 import type { ChatMessage } from '../records';
@@ -9,7 +9,7 @@ const toMessage = ({ id, senderId, text, createdAt, type, read, is_read, clientI
   text: String(text ?? ''),
   createdAt,
   type: type || 'text',
-  read: read === true || is_read === true || is_read === 1,
+  read: isYes(read) || isYes(is_read),
   ...(clientId && { clientId }),
 });
 

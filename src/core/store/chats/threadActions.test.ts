@@ -37,12 +37,12 @@ beforeEach(async () => {
 });
 
 test('a chat opens at once and takes the name that the service gives it', async () => {
-  fakeService({ [CHAT]: named, [READ]: { json: { messages: [served(1, 'selam', { senderId: 'u2' })] } } });
+  fakeService({ [CHAT]: named, [READ]: { json: { messages: [served(1, 'selam', { senderId: 'u2', read: 1 })] } } });
   expect(state().ensureThread('u2')).toBe('th-u2');
   expect(state().threads).toMatchObject([{ id: 'th-u2', keepLocal: true, user: { id: 'u2' } }]);
   await answered();
   expect(state().threads).toMatchObject([
-    { id: 'c:7', lastMessage: 'selam', user: { id: 'u2', name: 'Elif', photos: [] } },
+    { id: 'c:7', lastMessage: 'selam', user: { id: 'u2', name: 'Elif', photos: [] }, messages: [{ read: true }] },
   ]);
   expect(state().ensureThread('u2')).toBe('c:7');
 });
