@@ -137,10 +137,13 @@ describe('against a game server that drops the line', () => {
     for (const client of server.clients) {
       client.send('not json');
       say(client, { type: 'og_end', outcome: 'win' });
-      say(client, { type: 'og_result', chips: '12' });
+      say(client, { type: 'og_result', chips: '12', table: { payout: '500', pot: 900 } });
     }
     await until(() => heard.at(-1)?.[0] === 'result');
-    expect(heard.at(-1)).toEqual(['result', { ok: false, progress: null, table: null, chips: null }]);
+    expect(heard.at(-1)).toEqual([
+      'result',
+      { ok: false, progress: null, table: { payout: 500, extra: 0, pot: 900 }, chips: 12 },
+    ]);
     const count = heard.length;
     for (const client of server.clients) client.terminate();
     await new Promise((resolve) => setTimeout(resolve, 600));

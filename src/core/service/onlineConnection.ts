@@ -1,7 +1,7 @@
 import type { GameEvent, SeatView } from '../../games/engine';
 import { isAppAway, onAppActive } from '../../platform/appState';
 import type { GameKey } from '../catalog';
-import { isRecord, type Loose, seatsOf, textOf } from '../lookup';
+import { isRecord, type Loose, numberOf, seatsOf, textOf } from '../lookup';
 import type { MatchProgress, MatchResult } from '../progression';
 import type { ActionResult } from '../store/storeTypes';
 import { closeLine } from './closeLine';
@@ -385,15 +385,20 @@ export class OnlineConnection<View = SeatView> {
       case 'og_end':
         listener.onEnd(message as EndRecord);
         return;
-      case 'og_result':
+      case 'og_result': {
         this.done = true;
+        const { table } = message;
+        const chips = numberOf(message.chips);
         listener.onResult?.({
           ok: Boolean(message.ok),
           progress: isRecord(message.progress) ? (message.progress as unknown as MatchProgress) : null,
-          table: isRecord(message.table) ? message.table : null,
-          chips: typeof message.chips === 'number' ? message.chips : null,
+          table: isRecord(table)
+            ? { ...table, payout: Number(table.payout) || 0, extra: Number(table.extra) || 0 }
+            : null,
+          chips: Number.isNaN(chips) ? null : chips,
         });
         return;
+      }
       case 'og_removed':
         this.done = true;
         listener.onRemoved?.(typeof message.why === 'string' && message.why ? message.why : 'away');

@@ -1,4 +1,3 @@
-import { numberOf } from '../../lookup';
 import { type MatchProgress, type MatchResult, userAfterMatch } from '../../progression';
 import { useGameSession } from '../../service/gameSession';
 import type { ResultRecord } from '../../service/onlineConnection';
@@ -35,9 +34,8 @@ export function gainsOf({ ok, refused, progress, table = null }: MatchAnswer): M
 
 /** Books what a match has brought the player, whichever screen they look at. */
 export function bookResult(store: Store, answer: MatchAnswer, outcome: MatchResult | undefined): void {
-  const { ok, progress, table } = answer;
-  const chips = numberOf(answer.chips);
-  const isPaid = !Number.isNaN(chips);
+  const { ok, chips, progress, table } = answer;
+  const isPaid = typeof chips === 'number';
   const expected = store.getState().user.chips + (table?.payout ?? 0) + (table?.extra ?? 0);
   // An older answer about the balance must not take the prize away again.
   if (isPaid) storeGuards.balance += 1;
