@@ -34,6 +34,7 @@ test('the stake is paid as the match begins', async () => {
 
 test.each([
   ['the service is a moment behind', record('full', '2026-01-01 10:00:00', true)],
+  ['the service says of no bot that it is ready', record('full', null, true, { user: { id: 'bot-1' } })],
   ['there is no network', 'offline'],
 ] as const)('the match goes on when %s', async (_situation, now) => {
   await begin(now);

@@ -8,7 +8,7 @@ import { doubtBalance, getAccessToken } from '../../service/http';
 import { onlineAuth } from '../../service/onlineConnection';
 import { mayPassLater } from '../../service/refusal';
 import { expectBalance, refreshOwnRecord, stillPlaying } from '../lateAnswers';
-import { mapTable, readyFlags, type Table, type User } from '../records';
+import { isBot, mapTable, readyFlags, type Table, type User } from '../records';
 import type { AppState, GameStartOptions, Store } from '../storeTypes';
 import { gameInLobby, isAmongBots, isOtherMatch, isServerTable, peopleAmong, type TableGame } from '../tableGame';
 import { stopPlaySession } from './leaveGame';
@@ -191,7 +191,8 @@ async function lookAtStart(store: Store, tableId: string): Promise<{ table: Tabl
   takeName(store, table);
   const isWaiting = (table.status === 'waiting' || table.status === 'full') && !record.startsAt;
   const ready = readyFlags(record);
-  const isStarting = table.players.length >= table.maxPlayers && table.players.every(({ id }) => ready[id]);
+  const isStarting =
+    table.players.length >= table.maxPlayers && table.players.every((player) => isBot(player) || ready[player.id]);
   return isWaiting && !isStarting ? { table, isReady: own(ready, store.getState().user.id) !== false } : null;
 }
 
