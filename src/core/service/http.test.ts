@@ -82,7 +82,7 @@ test('an answer that is there counts, though the time-out fires before it is rea
 });
 
 test('an id that comes as a number is a text, to its last digit; other numbers and what players write stay', async () => {
-  const text = String.raw`{"id":0, "playId":7,"uid":3,"message": {"ownerId": 12345678901234567890 , "text":"\"id\":5,"},"session":{"mic":true,"id":8}}`;
+  const text = String.raw`{"id":0, "playId":7,"uid":3,"message": {"ownerId": 12345678901234567890 , "text":"\"id\":5,"},"session":{"mic":true,"id":8},"question":{"id":9}}`;
   fakeService({ 'GET /v1/online': { text } });
   await expect(apiRequest('/v1/online')).resolves.toEqual({
     id: '0',
@@ -90,6 +90,7 @@ test('an id that comes as a number is a text, to its last digit; other numbers a
     uid: 3,
     message: { ownerId: '12345678901234567890', text: '"id":5,' },
     session: { mic: true, id: 8 },
+    question: { id: 9 },
   });
 });
 

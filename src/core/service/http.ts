@@ -175,11 +175,11 @@ function checkPath(path: string): void {
 }
 
 /**
- * An id is a text here, also where the service writes a number. Only `playId` and the session of a voice, which the service
- * gets back, stay as they come. Long lists come every few seconds: a search that begins with plain letters costs a phone next
- * to nothing, and any other more than reading the whole answer.
+ * An id is a text here, also where the service writes a number. Only `playId`, the session of a voice and the question of the
+ * day, which the service gets back, stay as they come. Long lists come every few seconds: a search that begins with plain
+ * letters costs a phone next to nothing, and any other more than reading the whole answer.
  */
-const NUMBER_IDS = /d":\s*(\d+)(?=\s*[,}])(?<=([_"]i|(?<!play)I)d":\s*\d+)(?<!"session":\s*\{[^{}]*)/g;
+const NUMBER_IDS = /d":\s*(\d+)(?=\s*[,}])(?<=([_"]i|(?<!play)I)d":\s*\d+)(?<!"(session|question)":\s*\{[^{}]*)/g;
 
 /** Undefined for a page, and for an answer of which only a part came. */
 function parseBody(text: string): unknown {
