@@ -6,6 +6,7 @@ import { api } from './service/api';
 import { signedIn } from './service/fakePlayer';
 import { fakeService } from './service/fakeService';
 import { useAppStore } from './store';
+import { expectProfile } from './store/ownProfile';
 import { mapUser } from './store/records';
 import { tellOfLostUploads } from './store/uploads';
 
@@ -118,6 +119,13 @@ test('an uploaded photo joins the profile, and a refused one is explained', asyn
     expect(currentAlert()).toMatchObject({ title: 'Yüklenemedi', message: expect.stringMatching(text) });
     press('Tamam');
   }
+});
+
+test('the last photo that is taken out of the gallery leaves it empty, also where a service writes null then', () => {
+  signedIn({ id: '7', photos: ['/a.jpg'] });
+  // biome-ignore lint/suspicious/noExplicitAny: what a service may answer
+  expectProfile().take({ photos: null } as any);
+  expect(useAppStore.getState().user.photos).toEqual([]);
 });
 
 test.each([

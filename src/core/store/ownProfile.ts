@@ -1,4 +1,4 @@
-import { isRecord, type Loose } from '../lookup';
+import { isRecord, type Loose, listOf } from '../lookup';
 import { api } from '../service/api';
 import { refusalOf } from '../service/refusal';
 import { useAppStore } from '../store';
@@ -25,7 +25,7 @@ export function expectProfile() {
       if (user) {
         // A poll that went out later may have come back sooner, without the change.
         if (!takeRecord(user)) void refreshOwnRecord(useAppStore);
-      } else if (Array.isArray(photos)) {
+      } else if (listOf(photos)) {
         const { user: held, applyRemoteUser } = useAppStore.getState();
         applyRemoteUser({ ...held, photos });
       }
