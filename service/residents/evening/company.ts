@@ -29,9 +29,10 @@ const DAY = 24 * 3_600_000;
 const INVITED_AGAIN = 900;
 /** A seat waits for people, who take their time however hurried the evening is. */
 const FOR_FRIENDS_MS = 60_000;
-const FOR_NOBODY_MS = 20_000;
 const FOR_CALLED_MS = 60_000;
 const FOR_CALLING_MS = 120_000;
+/** So much shorter where no friend could come: whoever is alone, or has everybody there, wants company. */
+const WITHOUT_FRIENDS_MS = 40_000;
 const MOST_FOLLOWERS = 12;
 
 type Written = Pick<Message, 'from' | 'text'>;
@@ -295,9 +296,9 @@ export class Company {
     const called = [...this.calls].filter(
       ([id, { tableId, at }]) => tableId === table.id && Date.now() - at < FOR_CALLED_MS && !seatOf(table, id),
     );
-    const patience = this.isFriendFree(table) ? FOR_FRIENDS_MS : FOR_NOBODY_MS;
-    const { by, until } = this.rooms.get(table) ?? { by: table.ownerId, until: table.createdAt + patience };
-    const isAwaited = Date.now() < until && seatOf(table, by)?.ready === false && !this.accountOf(by)?.resident;
+    const { by, until } = this.rooms.get(table) ?? { by: table.ownerId, until: table.createdAt + FOR_FRIENDS_MS };
+    const isEarly = Date.now() < until - (this.isFriendFree(table) ? 0 : WITHOUT_FRIENDS_MS);
+    const isAwaited = isEarly && seatOf(table, by)?.ready === false && !this.accountOf(by)?.resident;
     return called.length || Number(isAwaited);
   }
 }
