@@ -83,12 +83,12 @@ test.each<[string, () => ReactElement, left?: string]>([
   await act(async () => {
     page = create(shown());
   });
-  await act(async () => field().onChangeText('elm'));
   const { onChangeText } = field();
-  const { onPress } = button(/^(Tahmini gönder|Gönder|Katıl)$/);
+  const { onPress, disabled } = button(/^(Tahmini gönder|Gönder|Katıl)$/);
   await act(async () => {
+    onChangeText('elm');
     onChangeText('elma');
-    onPress();
+    if (!disabled) onPress();
     onChangeText('elmam');
   });
   expect([said.mock.calls, field().value]).toEqual([[['elma']], left]);

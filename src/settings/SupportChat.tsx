@@ -109,7 +109,7 @@ function Composer({ onSend }: { onSend: (text: string) => boolean }) {
         <View {...LEAVES_FOCUS}>
           <ScalePress
             accessibilityLabel="Gönder"
-            disabled={isEmpty}
+            aria-disabled={isEmpty}
             onPress={submit}
             style={[styles.send, isEmpty && styles.off]}
           >

@@ -66,7 +66,7 @@ export function SendButton({ disabled, shot, onPress, compact = false }: SendBut
         {...LEAVES_FOCUS}
         accessibilityRole="button"
         accessibilityLabel="Gönder"
-        disabled={disabled}
+        aria-disabled={disabled}
         quick
         onPressIn={() => {
           if (!reduced) press.value = withSpring(1, HOLD);

@@ -239,7 +239,7 @@ export function InputBar({ c, look, bottom }: LobbyPartProps & { bottom: number 
         <ScalePress
           {...LEAVES_FOCUS}
           accessibilityLabel="Gönder"
-          disabled={!canSend}
+          aria-disabled={!canSend}
           hitSlop={4}
           quick
           onPress={send}
