@@ -118,7 +118,7 @@ describe('at a table', () => {
     const table = jest.fn();
     const leave = useGameSession.subscribe(table);
     set({ view: view({ players: [{ id: 'a', name: 'Ali Er' }] }) });
-    happens({ kind: 'voteResult', seat: null });
+    happens({ kind: 'voteResult', seat: null } as GameEvent);
     expect(words.mock.results).toMatchObject([{ value: 'Rakip' }]);
     words.mockImplementationOnce(() => {
       throw new Error('unknown card');
