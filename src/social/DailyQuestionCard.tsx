@@ -293,7 +293,7 @@ function SameRow({ event: { same, isVip, picks }, picking, onPress }: SameRowPro
   }
   const { used, max } = picks ?? { used: 0, max: 0 };
   const left = Math.max(0, max - used);
-  const faces = same.preview.slice(0, 2);
+  const faces = (same.preview ?? []).slice(0, 2);
   const more = same.count - faces.length;
   let pill: ReactNode;
   if (!isVip) {
