@@ -24,7 +24,8 @@ async function begin({ state }: World, players: Player[]) {
   for (const player of players) await player.see('Kartına iyi bak', SOON_MS);
   const table = [...state.tables.values()].find(({ match }) => match)!;
   const match = table.match!.state as unknown as CasusMatch;
-  const dealt = match.players.map((player, seat) => ({ ...player, role: seat === 2 ? 'spy' : 'agent' }));
+  const spy = table.seats[2].seat;
+  const dealt = match.players.map((player, seat) => ({ ...player, role: seat === spy ? 'spy' : 'agent' }));
   Object.assign(match, { players: dealt, place: 'vapur', asker: 0 });
   return table;
 }

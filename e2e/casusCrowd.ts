@@ -60,13 +60,13 @@ export const journeys: Journeys = {
       await mert.type('Masaya yaz', word);
       await mert.page.keyboard.press('Enter');
     }
-    const written = await mert.find('Mert Kaya: sekiz').elementHandle();
-    await mert.page.waitForFunction((written) => {
-      // The others write too.
-      const newest = written!.parentElement!.lastElementChild!;
+    // The others write too, until this line is gone.
+    const talk = await mert.find('Mert Kaya: sekiz').evaluateHandle((written) => written.parentElement!);
+    await mert.page.waitForFunction((talk) => {
+      const newest = talk.lastElementChild!;
       const { x, y, height } = newest.getBoundingClientRect();
       return newest.contains(document.elementFromPoint(x + 1, y + height / 2));
-    }, written);
+    }, talk);
     await mert.page.setViewportSize({ width: 360, height: 640 });
 
     // Any spy who is right wins for both.

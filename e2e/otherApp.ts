@@ -18,6 +18,8 @@ export const journeys: Journeys = {
     await ayse.see('Masadan ayrıl');
     // A bot has the seat now.
     await ayse.page.waitForTimeout(8000);
+    // The first look back still asks what was said at the table.
+    can.expectError(/403/);
     await can.comeBack();
     await can.tap('Tamam');
     await can.see('Masa ücretin iade edildi.');
