@@ -172,7 +172,7 @@ describe('with a signed-in player', () => {
     }
     jest.restoreAllMocks();
     expect([state().users.map(({ id }) => id), state().blockedUserIds]).toEqual([['u2'], ['u3']]);
-    expect(sent.map(({ call }) => call)).toEqual(['GET /v1/discover', 'GET /v1/me/blocks']);
+    expect(sent.map(({ call }) => call)).toEqual(['GET /v1/me/blocks', 'GET /v1/discover']);
   });
 
   test('every list comes in', async () => {
@@ -192,10 +192,10 @@ describe('with a signed-in player', () => {
     });
     expect(result.ok).toBe(true);
     expect(state().user).toMatchObject({ name: 'Ayşe', chips: 700 });
-    expect(state().users.map(({ id }) => id)).toEqual(['u2']);
     expect(state().tables).toHaveLength(30);
     // Each table's own record follows when the first screen stands.
     await answered();
+    expect(state().users.map(({ id }) => id)).toEqual(['u2']);
     expect(
       state()
         .tables.slice(2, 4)
@@ -240,6 +240,16 @@ describe('with a signed-in player', () => {
     });
     await answered();
     expect(state()).toMatchObject({ hasTables: true, hasChats: true, hasNotices: true });
+  });
+
+  test('whom the player has blocked is known before the long list of those whom they may meet is here', async () => {
+    useAppStore.setState({ blockedUserIds: [] });
+    await boot({
+      'GET /v1/me/blocks': json({ ids: ['u3'] }),
+      'GET /v1/discover': { afterMs: 30, json: { users: [] } },
+    });
+    await answered();
+    expect(state().blockedUserIds).toEqual(['u3']);
   });
 
   const day = (daysAgo: number) => dateKey(new Date(Date.now() - daysAgo * 86_400_000));

@@ -243,19 +243,18 @@ async function loadLists(store: Store): Promise<void> {
   await Promise.all(firstTab);
 }
 
-/** Whom the player may meet, and whom they don't want to. All other lists are asked for again as the app runs. */
+/** Whom the player doesn't want to meet, and whom they may. All other lists are asked for again as the app runs. */
 async function loadPeople(store: Store): Promise<void> {
   const { getState, setState } = store;
   const isHere = stillPlaying();
   const takeBlocks = expectBlocks(store);
-  const [discover, blocks] = await Promise.all([
-    unhurried(api.discover).catch(noAnswer),
-    unhurried(api.blocks).catch(noAnswer),
-  ]);
+  const blocks = await unhurried(api.blocks).catch(noAnswer);
+  // The app is open by now, and those who were blocked may write in it.
+  takeBlocks(blocks?.ids);
+  const discover = await unhurried(api.discover).catch(noAnswer);
   if (!isHere()) return;
   const found = recordsOf(discover?.users);
   lacks.people = !found || !listOf(blocks?.ids);
-  takeBlocks(blocks?.ids);
   void resumeBlocking(store);
   if (!found?.length) return;
   const own = getState().user.id;
