@@ -1,12 +1,12 @@
 import { memo } from 'react';
-import { StyleSheet, Text, View, type ViewStyle } from 'react-native';
-import Animated, { css } from 'react-native-reanimated';
+import { StyleSheet, Text, View } from 'react-native';
+import Animated from 'react-native-reanimated';
 import { type DailyStreakStatus, dailyRewards, nextDailyReward } from '../core/dailyStreak';
 import { AppGradient } from '../ui/AppGradient';
 import { ScalePress } from '../ui/Buttons';
 import { ShopArt } from '../ui/Coin';
 import { FitText } from '../ui/FitText';
-import { breath } from '../ui/film';
+import { swing } from '../ui/film';
 import { formatChips } from '../ui/format';
 import { useAmbientMotion } from '../ui/reducedMotion';
 import { shadows } from '../ui/theme';
@@ -62,10 +62,7 @@ export const DailyRewardCard = memo(function DailyRewardCard({
   );
 });
 
-const BOBBING = breath(
-  css.keyframes<ViewStyle>({ from: { transform: [{ translateY: 0 }] }, to: { transform: [{ translateY: -3 }] } }),
-  1400,
-);
+const BOBBING = swing({ transform: [{ translateY: 0 }] }, { transform: [{ translateY: -3 }] }, 1400);
 
 function Countdown({ paused }: { paused: boolean }) {
   const seconds = useMidnightCountdown(!paused);

@@ -1,10 +1,10 @@
 import { memo, useEffect, useRef } from 'react';
-import { Image, StyleSheet, Text, View, type ViewStyle } from 'react-native';
-import Animated, { css, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
+import { Image, StyleSheet, Text, View } from 'react-native';
+import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import type { DailyRewardDay } from '../core/dailyStreak';
 import { COIN_IMAGE } from '../ui/Coin';
 import { FitText } from '../ui/FitText';
-import { breath } from '../ui/film';
+import { swing } from '../ui/film';
 import { formatChips } from '../ui/format';
 import { withSpring } from '../ui/spring';
 
@@ -72,11 +72,9 @@ function Check({ shown, fresh }: { shown: boolean; fresh: boolean }) {
 
 const TILE_H = 74;
 
-const BREATHING = breath(
-  css.keyframes<ViewStyle>({
-    from: { opacity: 0.35, transform: [{ scale: 1 }] },
-    to: { opacity: 1, transform: [{ scale: 1.05 }] },
-  }),
+const BREATHING = swing(
+  { opacity: 0.35, transform: [{ scale: 1 }] },
+  { opacity: 1, transform: [{ scale: 1.05 }] },
   760,
 );
 

@@ -1,13 +1,13 @@
 import { type RefObject, useCallback, useEffect, useRef, useState } from 'react';
-import { ScrollView, StyleSheet, Text, View, type ViewStyle } from 'react-native';
-import Animated, { css, Easing, useAnimatedStyle, useSharedValue, withDelay } from 'react-native-reanimated';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import Animated, { Easing, useAnimatedStyle, useSharedValue, withDelay } from 'react-native-reanimated';
 import { lights } from '../assets/stage';
 import { playUiSfx } from '../core/sounds';
 import { AnimatedBalance } from '../ui/AnimatedBalance';
 import { AnimatedCoin, ShopArt } from '../ui/Coin';
 import { ConfettiBurst } from '../ui/ConfettiBurst';
 import { coinFx } from '../ui/coinFx';
-import { breath, film, thenRest, turning } from '../ui/film';
+import { film, swing, thenRest, turning } from '../ui/film';
 import { formatNumber } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { MotionPressable } from '../ui/motion';
@@ -248,17 +248,15 @@ const LEAVE_MS = 200;
 const LEAVING = film(LEAVE_MS, (t) => ({ opacity: 1 - t }));
 
 const BREATH_MS = 2100;
-const HALO = breath(
-  css.keyframes<ViewStyle>({
-    from: { opacity: 0.2, transform: [{ scale: 0.9 }] },
-    to: { opacity: 0.55, transform: [{ scale: 1.08 }] },
-  }),
+const HALO = swing(
+  { opacity: 0.2, transform: [{ scale: 0.9 }] },
+  { opacity: 0.55, transform: [{ scale: 1.08 }] },
   BREATH_MS,
 );
 const LOW = { opacity: 0.3, transform: [{ translateY: 0 }] };
 const HIGH = { opacity: 0.8, transform: [{ translateY: -6 }] };
-const TWINKLE = breath(css.keyframes<ViewStyle>({ from: LOW, to: HIGH }), BREATH_MS);
-const TWINKLE_BACK = breath(css.keyframes<ViewStyle>({ from: HIGH, to: LOW }), BREATH_MS);
+const TWINKLE = swing(LOW, HIGH, BREATH_MS);
+const TWINKLE_BACK = swing(HIGH, LOW, BREATH_MS);
 const STARS = [16, 128].flatMap((top) => [-14, 103, 220].map((left) => ({ left, top: left === 103 ? top - 24 : top })));
 
 const TURNING = turning(9000);

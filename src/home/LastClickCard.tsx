@@ -1,13 +1,6 @@
 import { useEffect, useState } from 'react';
-import { StyleSheet, Text, View, type ViewStyle } from 'react-native';
-import Animated, {
-  css,
-  Easing,
-  ReduceMotion,
-  useAnimatedStyle,
-  useSharedValue,
-  withTiming,
-} from 'react-native-reanimated';
+import { StyleSheet, Text, View } from 'react-native';
+import Animated, { Easing, ReduceMotion, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import Svg, { Circle } from 'react-native-svg';
 import { useAppContent } from '../core/content';
 import { useAppStore } from '../core/store';
@@ -15,7 +8,7 @@ import { AppGradient } from '../ui/AppGradient';
 import { Avatar } from '../ui/Avatar';
 import { ScalePress } from '../ui/Buttons';
 import { FitText } from '../ui/FitText';
-import { film, outCubic } from '../ui/film';
+import { film, outCubic, swing, turning } from '../ui/film';
 import { formatChips } from '../ui/format';
 import { useAmbientMotion } from '../ui/reducedMotion';
 import { abs } from '../ui/stageKit';
@@ -226,25 +219,15 @@ const SPARKS = [
   ['🔥', -3, 80],
 ] as const;
 
-/** As styles rather than shared values: a browser plays them without any script. */
-const loop = (from: ViewStyle, to: ViewStyle, duration: number, direction: 'alternate' | 'normal' = 'alternate') =>
-  ({
-    animationName: css.keyframes<ViewStyle>({ from, to }),
-    animationDuration: duration,
-    animationDirection: direction,
-    animationIterationCount: 'infinite',
-    animationTimingFunction: direction === 'normal' ? 'linear' : 'ease-in-out',
-  }) as const;
-
-const ORBIT = loop({ transform: [{ rotate: '0deg' }] }, { transform: [{ rotate: '360deg' }] }, 4000, 'normal');
-const BREATH = loop({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.06 }] }, 520);
-const GLOW = loop({ opacity: 0.35, transform: [{ scale: 1 }] }, { opacity: 0.85, transform: [{ scale: 1.18 }] }, 900);
+const ORBIT = turning(4000);
+const BREATH = swing({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.06 }] }, 520);
+const GLOW = swing({ opacity: 0.35, transform: [{ scale: 1 }] }, { opacity: 0.85, transform: [{ scale: 1.18 }] }, 900);
 /** Answers a touch that counted. */
 const FLASH = film(460, (t) => {
   const strength = t < 0.4 ? t / 0.4 : (1 - t) / 0.6;
   return { opacity: strength, transform: [{ scale: 1 + 0.4 * outCubic(t) }] };
 });
-const PULSE = loop({ opacity: 0.55, transform: [{ scale: 1 }] }, { opacity: 0, transform: [{ scale: 1.8 }] }, 900);
+const PULSE = swing({ opacity: 0.55, transform: [{ scale: 1 }] }, { opacity: 0, transform: [{ scale: 1.8 }] }, 900);
 
 const styles = StyleSheet.create({
   shadow: { borderRadius: 22, ...shadows.soft },

@@ -1,10 +1,12 @@
 import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import Animated, { css } from 'react-native-reanimated';
+import Animated from 'react-native-reanimated';
 import { FAR_OFF } from './farOff';
-import { breath } from './film';
+import { swing } from './film';
 import { useScreenActive } from './reducedMotion';
 
 export const COIN_IMAGE = require('../assets/brand/coin.webp');
+
+const SPIN_MS = 2800;
 
 interface AnimatedCoinProps {
   size?: number;
@@ -16,15 +18,13 @@ interface AnimatedCoinProps {
   style?: StyleProp<ViewStyle>;
 }
 
-const FLOAT_MS = 1600;
-
 /** The coin, alive while its screen is in front. */
 export function AnimatedCoin({
   size = 40,
   spin = false,
   float = false,
   glow = false,
-  spinDuration = 2800,
+  spinDuration = SPIN_MS,
   style,
 }: AnimatedCoinProps) {
   const active = useScreenActive(spin || float);
@@ -39,8 +39,8 @@ export function AnimatedCoin({
   return (
     <View style={[FAR_OFF, { width: size, height: size }, style]}>
       {glow ? <View style={[styles.glow, haloPlace]} /> : null}
-      <Animated.View style={float && active && breath(RISE, FLOAT_MS)}>
-        <Animated.View style={spin && active && breath(SWELL, spinDuration / 2)}>
+      <Animated.View style={float && active && RISE}>
+        <Animated.View style={spin && active && [SWELL, { animationDuration: spinDuration / 2 }]}>
           <Image source={COIN_IMAGE} resizeMode="contain" style={{ width: size, height: size }} />
         </Animated.View>
       </Animated.View>
@@ -48,11 +48,8 @@ export function AnimatedCoin({
   );
 }
 
-const RISE = css.keyframes<ViewStyle>({
-  from: { transform: [{ translateY: 0 }] },
-  to: { transform: [{ translateY: -5 }] },
-});
-const SWELL = css.keyframes<ViewStyle>({ from: { transform: [{ scale: 1 }] }, to: { transform: [{ scale: 1.05 }] } });
+const RISE = swing({ transform: [{ translateY: 0 }] }, { transform: [{ translateY: -5 }] }, 1600);
+const SWELL = swing({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.05 }] }, SPIN_MS / 2);
 
 const SHOP_ART = require('../assets/brand/chip-products.webp');
 const SHOP_ART_CELLS = {

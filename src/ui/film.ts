@@ -28,26 +28,17 @@ export const thenRest = { animationFillMode: 'backwards' } as const;
 export const again = { animationIterationCount: 'infinite' } as const;
 
 /**
- * There and back for ever, each way in `duration`. As a style rather than a shared value: coins and halos stand on many
- * screens, and this way a browser moves them without any script.
- */
-export const breath = (animationName: ReturnType<typeof css.keyframes<Look>>, duration: number) =>
-  ({
-    animationName,
-    animationDuration: duration,
-    animationDirection: 'alternate',
-    animationIterationCount: 'infinite',
-    animationTimingFunction: 'ease-in-out',
-  }) as const;
-
-/**
- * The same between two looks, which are described once. What tells the player what to do next, as a slot that waits for a
- * tile, also moves where decoration stands still.
+ * There and back between two looks for ever, each way in `duration`. Made once and kept, like a film. What tells the player
+ * what to do next, as a slot that waits for a tile, also moves where decoration stands still.
  */
 export const swing = (from: Look, to: Look, duration: number, delay = 0) =>
   ({
-    ...breath(css.keyframes<Look>({ from, to }), duration),
+    animationName: css.keyframes<Look>({ from, to }),
+    animationDuration: duration,
     animationDelay: delay,
+    animationDirection: 'alternate',
+    animationIterationCount: 'infinite',
+    animationTimingFunction: 'ease-in-out',
     // What waits for its turn stands as it begins.
     animationFillMode: 'backwards',
   }) as const;

@@ -1,8 +1,8 @@
-import { StyleSheet, Text, View, type ViewStyle } from 'react-native';
-import Animated, { css } from 'react-native-reanimated';
+import { StyleSheet, Text, View } from 'react-native';
+import Animated from 'react-native-reanimated';
 import { own } from '../../core/lookup';
 import { FitText } from '../../ui/FitText';
-import { breath } from '../../ui/film';
+import { swing } from '../../ui/film';
 import { RankEmblem } from '../../ui/Rank';
 import { type RankMeta, useRankList } from '../../ui/rankList';
 import { useScreenActive } from '../../ui/reducedMotion';
@@ -11,16 +11,13 @@ import { GrowBar } from '../GrowBar';
 
 const GREY = '#D5DCE8';
 
-const SWELL = css.keyframes<ViewStyle>({
-  from: { opacity: 0.425, transform: [{ scale: 1 }] },
-  to: { opacity: 0.6, transform: [{ scale: 1.1 }] },
-});
+const SWELL = swing({ opacity: 0.425, transform: [{ scale: 1 }] }, { opacity: 0.6, transform: [{ scale: 1.1 }] }, 1500);
 
 /** A halo that breathes while its screen is in front. */
 function Glow({ color, size }: { color: string; size: number }) {
   const active = useScreenActive();
   const disc = { width: size, height: size, borderRadius: size / 2, backgroundColor: color };
-  return <Animated.View style={[styles.glow, disc, active && breath(SWELL, 1500)]} />;
+  return <Animated.View style={[styles.glow, disc, active && SWELL]} />;
 }
 
 const Bar = ({ value, color, delay }: { value: number; color: string; delay?: number }) => (
