@@ -55,7 +55,7 @@ export interface Settings {
   questionHour: number;
   /** Above 0, replaces the length of a round of the last-click game. */
   lastClickMs: number;
-  /** Gives nothing that another service of the game might not give: see `extras.ts`. */
+  /** Gives nothing that another service of the game might not give, and writes it as one might: see `extras.ts`. */
   plain: boolean;
 }
 
