@@ -9,16 +9,36 @@ function Line() {
   return <TextInput value={text} onChangeText={type} onSubmitEditing={clear} />;
 }
 
-test('a message that comes back at once is still there when its writer types on', async () => {
-  let page!: ReactTestRenderer;
+let page: ReactTestRenderer;
+const field = () => page.root.findByType(TextInput).props;
+
+beforeEach(async () => {
   await act(async () => {
     page = create(<Line />);
   });
-  const field = () => page.root.findByType(TextInput).props;
+});
+afterEach(async () => {
+  await act(async () => field().onChangeText(''));
+  await act(async () => page.unmount());
+});
+
+test('a message that comes back at once is still there when its writer types on', async () => {
   await act(async () => field().onChangeText('Merhaba'));
   await act(async () => field().onSubmitEditing());
   await act(() => giveBack('u1', 'chat', 'Merhaba'));
   await act(async () => field().onChangeText('Merhaba C'));
   expect(field().value).toBe('Merhaba C');
-  await act(async () => page.unmount());
+});
+
+test.each([
+  ['and types on, however long the phone takes to empty the field', ['hag', 'hage', 'hagel', 'hageld'], 'geld'],
+  ['and whose next line begins with it', ['hah', 'haha', 'hah'], 'hah'],
+])('whoever writes behind a line that has just gone out, %s, has begun the next one', async (_how, told, next) => {
+  await act(async () => field().onChangeText('ha'));
+  await act(async () => field().onSubmitEditing());
+  for (const words of told) {
+    await act(async () => field().onChangeText(words));
+    await act(() => new Promise((later) => setTimeout(later, 120)));
+  }
+  expect(field().value).toBe(next);
 });

@@ -11,24 +11,29 @@ const CLEARING_MS = 300;
  */
 export function useTyped([text, write]: Writing) {
   const typed = useRef(text);
-  const sent = useRef('');
+  /** What the phone's field has told last, and how many letters at its beginning are sent. */
+  const told = useRef('');
+  const gone = useRef(0);
   // What came back into the field was not typed behind the last line.
-  if (text !== typed.current) sent.current = '';
+  if (text !== typed.current) gone.current = 0;
   typed.current = text;
   const put = (words: string) => {
     typed.current = words;
     write(words);
   };
   const type = (words: string) => {
-    // Typed behind the last line before the field was empty: it begins the next one.
-    const isBehind = words !== sent.current && words.startsWith(sent.current);
-    if (!isBehind) sent.current = '';
-    put(words.slice(sent.current.length));
+    // Until the phone's field is empty, the next line is typed behind the last one.
+    const isBehind = words !== told.current && words.startsWith(told.current);
+    if (!isBehind) gone.current = 0;
+    told.current = words;
+    put(words.slice(gone.current));
   };
   const clear = () => {
-    sent.current = typed.current;
+    const line = typed.current;
+    told.current = line;
+    gone.current = line.length;
     setTimeout(() => {
-      sent.current = '';
+      if (told.current === line) gone.current = 0;
     }, CLEARING_MS);
     put('');
   };
