@@ -107,13 +107,10 @@ function Composer({ onSend }: { onSend: (text: string) => boolean }) {
           style={[formStyles.field, styles.field]}
         />
         <View {...LEAVES_FOCUS}>
-          <ScalePress
-            accessibilityLabel="Gönder"
-            aria-disabled={isEmpty}
-            onPress={submit}
-            style={[styles.send, isEmpty && styles.off]}
-          >
-            <Text style={styles.sendText}>Gönder</Text>
+          <ScalePress accessibilityLabel="Gönder" aria-disabled={isEmpty} onPress={submit}>
+            <View style={[styles.send, isEmpty && styles.off]}>
+              <Text style={styles.sendText}>Gönder</Text>
+            </View>
           </ScalePress>
         </View>
       </View>

@@ -8,6 +8,9 @@ const CLEARING_MS = 300;
 /**
  * For a field whose words are sent. A phone hands over all that was typed since the script was last free in one go, and React
  * draws only after that: the text that was drawn last may lack its end. `typed` is what stands in the field by now.
+ *
+ * So the button that sends may be tapped while it is still drawn as off. It is told so by `aria-disabled` alone, and filled by a
+ * view of its own: a phone lets fingers through what is told as off, but not through what lies in it.
  */
 export function useTyped([text, write]: Writing) {
   const typed = useRef(text);

@@ -216,12 +216,11 @@ function Field({ tone, scale, draft, onSend }: FieldProps) {
         aria-disabled={isEmpty}
         quick
         onPress={submit}
-        style={({ pressed }) => [
-          styles.send,
-          { backgroundColor: tone.primary[1], opacity: isEmpty ? 0.5 : pressed ? 0.8 : 1 },
-        ]}
+        style={({ pressed }) => ({ opacity: isEmpty ? 0.5 : pressed ? 0.8 : 1 })}
       >
-        <SendIcon />
+        <View style={[styles.send, { backgroundColor: tone.primary[1] }]}>
+          <SendIcon />
+        </View>
       </OtherThumbButton>
     </View>
   );

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withSequence, withTiming } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
 import { LEAVES_FOCUS } from '../../ui/keyboard';
@@ -75,16 +75,17 @@ export function SendButton({ disabled, shot, onPress, compact = false }: SendBut
           press.value = withSpring(0, RELEASE);
         }}
         onPress={onPress}
-        style={[styles.button, compact && styles.compact]}
       >
-        <Animated.View style={plane}>
-          <PaperPlane size={compact ? 18 : 15} />
-        </Animated.View>
-        {compact ? null : (
-          <Animated.Text numberOfLines={1} maxFontSizeMultiplier={1.2} style={[styles.label, label]}>
-            Gönder
-          </Animated.Text>
-        )}
+        <View style={[styles.button, compact && styles.compact]}>
+          <Animated.View style={plane}>
+            <PaperPlane size={compact ? 18 : 15} />
+          </Animated.View>
+          {compact ? null : (
+            <Animated.Text numberOfLines={1} maxFontSizeMultiplier={1.2} style={[styles.label, label]}>
+              Gönder
+            </Animated.Text>
+          )}
+        </View>
       </Pressable>
     </Animated.View>
   );
