@@ -148,8 +148,8 @@ function BirthDateFields({ date, age }: BirthDateFieldsProps) {
     parts[at] = digits.slice(0, length);
     date.type(parts.join('.'));
     if (parts[at].length === length && parts[at] !== before) goTo(at + 1);
-    // What is typed while the cursor is on its way belongs to the next field.
-    const rest = digits.slice(length);
+    // What is typed while the cursor is on its way belongs to the next field, but not what a digit in the middle pushes out.
+    const rest = digits.startsWith(before) ? digits.slice(length) : '';
     if (rest && at < 2 && rest.startsWith(parts[at + 1])) write(at + 1, rest);
   }
 
