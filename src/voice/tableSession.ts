@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import { AppAlert } from '../core/alert';
 import { GAMES } from '../core/catalog';
+import { isYes } from '../core/lookup';
 import { useGameSession } from '../core/service/gameSession';
 import { getAccessToken } from '../core/service/http';
 import { refusalOf } from '../core/service/refusal';
@@ -224,7 +225,7 @@ export async function startTalking(byHand: boolean): Promise<void> {
 
 function applySession({ session, peers, minutesLeft }: TableVoiceAnswer): void {
   if (!session) return;
-  const canSpeak = session.canSpeak === true;
+  const canSpeak = isYes(session.canSpeak);
   useTableVoice.setState({
     sessionId: session.id,
     canSpeak,

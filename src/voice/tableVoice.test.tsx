@@ -53,7 +53,7 @@ function start(table: object = {}, user: Partial<User> = {}) {
 }
 
 const session = (id: number, changes: object = {}) => ({
-  session: { id, active: true, canSpeak: true, mayTalk: true, listen: false, beatSeconds: 5, ...changes },
+  session: { id, active: true, canSpeak: 1, mayTalk: true, listen: false, beatSeconds: 5, ...changes },
   agora: { appId: '0'.repeat(32), token: 't', channel: 'masa', uid: 1 },
   peers: { [`ben-${player}`]: 1, mert: 2 },
 });
