@@ -78,7 +78,7 @@ export class World {
   stopService = async () => {
     // The browser itself logs each request that nobody answers.
     for (const player of this.players)
-      player.expectError(/ERR_(CONNECTION|SOCKET|CONTENT_LENGTH)|WebSocket connection/);
+      player.expectError(/ERR_(CONNECTION|SOCKET|CONTENT_LENGTH|EMPTY_RESPONSE)|WebSocket connection/);
     await this.app?.close();
   };
 
