@@ -41,7 +41,10 @@ export function withoutExtras<Record>(place: string, record: Record): Record {
   return left(record) as Record;
 }
 
-const LOOSE = 'age level chips followers stake maxPlayers unread ready isPrivate isVip mine seen read'.split(' ');
+const LOOSE =
+  'age ago level chips followers stake maxPlayers unread myAnswer ready isPrivate isVip mine seen read canSpeak'.split(
+    ' ',
+  );
 
 /**
  * An answer as another service may write it, and the app reads it too: players' ids as numbers, an empty list as null, counts

@@ -8,7 +8,8 @@ import { DailyQuestionCard } from './DailyQuestionCard';
 const TODAY = 'GET /v1/events/today';
 const question = { id: 'q', text: 'Çay mı, kahve mi?', options: ['Çay', 'Kahve'] };
 const open = { enabled: true, active: true, question, myAnswer: null, totals: [3, 1], participants: 4 };
-const answered = { ...open, myAnswer: 0, same: { count: 2, preview: null }, isVip: true, picks: { used: 0, max: 1 } };
+const inTexts = { myAnswer: '0', totals: ['3', '1'] };
+const answered = { ...open, ...inTexts, same: { count: 2, preview: null }, isVip: true, picks: { used: 0, max: 1 } };
 
 const navigation = { navigate: jest.fn() };
 let card: ReactTestRenderer;

@@ -1,6 +1,7 @@
 import { memo, type ReactNode, useCallback, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { resolveAvatarUrl } from '../core/avatarAddress';
+import { given } from '../core/lookup';
 import { NewestAnswer } from '../core/newestAnswer';
 import { poll } from '../core/service/polling';
 import { refusalOf } from '../core/service/refusal';
@@ -62,8 +63,8 @@ function Question({ navigation }: { navigation: QuestionNavigation }) {
       </FadeIn>
     ) : null;
   }
-  const isAnswered = typeof myAnswer === 'number';
-  const mine = isAnswered ? (question.options[myAnswer] ?? '') : '';
+  const isAnswered = given(myAnswer);
+  const mine = question.options[myAnswer ?? -1] ?? '';
   const { isVip } = event;
   const matches = event.matches ?? [];
   return (
@@ -241,13 +242,7 @@ function Results({ event, mine }: { event: SameAnswerEvent; mine: string }) {
       </ScalePress>
       {isOpen ? (
         event.question?.options.map((option, index) => (
-          <ResultBar
-            key={option}
-            label={option}
-            pct={shares[index]}
-            mine={index === event.myAnswer}
-            delay={90 * index}
-          />
+          <ResultBar key={option} label={option} pct={shares[index]} mine={option === mine} delay={90 * index} />
         ))
       ) : (
         <GrowBar value={share / 100} colors={MINE} duration={700} style={styles.miniBar} />

@@ -16,7 +16,7 @@ export function startText(nextStart: string | undefined, now: Date): string {
 /** How many percent gave each answer. */
 export function dayShares({ question, totals }: Pick<SameAnswerEvent, 'question' | 'totals'>): number[] {
   const counts = totals ?? [];
-  const sum = counts.reduce((all, count) => all + count, 0) || 1;
+  const sum = counts.reduce((all, count) => all + Number(count), 0) || 1;
   return (question?.options ?? []).map((_, option) => Math.round(((counts[option] ?? 0) * 100) / sum));
 }
 

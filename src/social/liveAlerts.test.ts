@@ -45,7 +45,7 @@ test('the lists catch up, and a pass that brings nothing new draws nothing', asy
   const lobbyTable = openTable({ id: 'own' });
   useAppStore.setState({ lobbyTable });
   fakeService({
-    'GET /v1/online': json({ online: 40 }),
+    'GET /v1/online': json({ online: '40' }),
     'GET /v1/chats': chat('selam'),
     'GET /v1/notifications': json({ notifications: [{ id: 1, read: false }] }),
     [TABLES]: json({
@@ -149,7 +149,7 @@ test('a start without a network is made up for once the service answers', async 
   await bootstrapFromApi(useAppStore);
   expect(state().appSettings).toMatchObject({ game_state_okey: 'off' });
   fakeService({
-    'GET /v1/online': json({ online: 3 }),
+    'GET /v1/online': json({ online: '3' }),
     'GET /v1/config': json({ gameStates: { okey: 'on' }, games: ['okey101', 'okey'] }),
     'GET /v1/me': json({ user: { id: 'u1', chips: 77 } }),
   });

@@ -1,4 +1,4 @@
-import { recordsOf } from '../core/lookup';
+import { numberOf, recordsOf } from '../core/lookup';
 import { giftLabelOf, messagePreview } from '../core/messageText';
 import { subjectOf } from '../core/noticeKinds';
 import { api } from '../core/service/api';
@@ -138,6 +138,7 @@ function tellOfMessage({ id, user, lastMessage }: ChatThread): void {
 }
 
 function takeOnline(online: unknown): void {
-  if (typeof online !== 'number' || online === useAppStore.getState().onlineCount) return;
-  useAppStore.setState({ onlineCount: online });
+  const onlineCount = numberOf(online);
+  if (Number.isNaN(onlineCount) || onlineCount === useAppStore.getState().onlineCount) return;
+  useAppStore.setState({ onlineCount });
 }

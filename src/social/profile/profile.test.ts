@@ -3,7 +3,7 @@ import { playerNumber } from '../kit/playerNumber';
 import { countNew } from './viewers';
 
 test('visitors are new when they came after the last look at the list, however long the report lies here', () => {
-  const viewers = [10, 100, undefined, 1000].map((ago) => ({ ago }) as ProfileViewer);
+  const viewers = [10, '100', undefined, 1000].map((ago) => ({ ago }) as unknown as ProfileViewer);
   const at = 5_000_000;
   expect(countNew({ report: { viewers }, at, seen: at - 500_000 })).toBe(2);
   expect(countNew({ report: { viewers }, at, seen: 0 })).toBe(3);

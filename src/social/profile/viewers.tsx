@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Circle, Path } from 'react-native-svg';
+import { numberOf } from '../../core/lookup';
 import { poll } from '../../core/service/polling';
 import { serviceTime } from '../../core/service/serviceTime';
 import { socialApi, type ViewersReport } from '../../core/service/socialApi';
@@ -48,7 +49,7 @@ interface Visits {
 
 /** How many of the visitors the player has not seen in the list yet. */
 export function countNew({ report, at, seen }: Visits): number {
-  return (report.viewers ?? []).filter(({ ago }) => typeof ago === 'number' && at - ago * 1000 > seen).length;
+  return (report.viewers ?? []).filter(({ ago }) => at - numberOf(ago) * 1000 > seen).length;
 }
 
 /** Who looked at the player's profile. Until that is known, it keeps its place: what stands below stays under the finger. */
