@@ -282,11 +282,16 @@ export class Company {
     this.rooms.set(table, { by: playerId, until: Date.now() + FOR_CALLING_MS });
   }
 
-  /** Somebody on a phone who sits nowhere is about, or is a friend whom a push message brings here. */
-  private isFriendFree = ({ ownerId }: Table) =>
-    everybody(this.service).some(
-      (one) => !one.resident && (isOnline(one) || one.following.includes(ownerId)) && !this.tables.of(one.id),
-    );
+  /**
+   * Somebody on a phone is about who could come over, also from another waiting room, or is a friend whom a push message
+   * brings here.
+   */
+  private isFriendFree = (table: Table) =>
+    everybody(this.service).some((one) => {
+      if (one.resident || !(isOnline(one) || one.following.includes(table.ownerId))) return false;
+      const other = this.tables.of(one.id);
+      return other !== table && !other?.play;
+    });
 
   /**
    * How many seats wait for those who were called, or the last one for friends of a player who has just opened the table or looks

@@ -118,6 +118,22 @@ test('whoever has no friend to wait for is soon in company, also at a table for 
   await until(async () => table.seats.length === 2);
 });
 
+test('a new table also waits for a friend who still sits where the two have met, until a match begins there', async () => {
+  hall = await openTestService({ residents: 42, pace: 200, seed: 3, countdownMs: 50 });
+  const [ada, can] = [await hall.member('ada'), await hall.member('can')];
+  const wishes = { stake: 1000, gameType: 'pisti', isPrivate: true, password: 'gizli' };
+  const other = (await can.post('/tables', wishes)).table.id;
+  const { id } = (await ada.post('/tables', { stake: 1000, gameType: 'tavla' })).table;
+  const table = hall.service.state.tables.get(id)!;
+  table.createdAt -= 20_000;
+  // In seconds of the evening, more than enough for somebody to come.
+  await new Promise((done) => setTimeout(done, 300));
+  expect(table.seats).toHaveLength(1);
+  await can.post(`/tables/${other}/ready`, { ready: true });
+  await can.post(`/tables/${other}/bots`);
+  await until(async () => table.seats.length === 2);
+});
+
 test('a resident who has a guest begins with those who are there', async () => {
   hall = await openTestService({ residents: 120, pace: 100, seed: 5, countdownMs: 50 });
   const guest = await hall.member('ada');
