@@ -194,7 +194,8 @@ test.each([
   const headers = { authorization: `Bearer ${token}`, 'accept-encoding': accepted, origin: 'http://localhost:8081' };
   const answer = await fetch(`${hall.address}/v1${path}`, { headers });
   expect(answer.headers.get('content-encoding')).toBe(encoding);
-  expect(answer.headers.get('vary')).toMatch(encoding ? 'origin, accept-encoding' : 'origin');
+  // Phones keep what the headers named here held, and a token must not lie there.
+  expect(answer.headers.get('vary')).toBe(path === '/config' ? 'origin, accept-encoding' : 'origin');
   expect(Object.keys(await answer.json())).not.toHaveLength(0);
 });
 

@@ -91,7 +91,8 @@ function buildService(given: Partial<Settings> = {}): FastifyInstance {
     if (typeof payload !== 'string') return payload;
     const text = withMediaAddress(payload, addressOf(request));
     if (text.length < LONG) return text;
-    reply.header('vary', 'origin, accept-encoding, authorization');
+    // Not "authorization": phones write down, in the clear, what the headers named here held. Each answer is checked anyway.
+    reply.header('vary', 'origin, accept-encoding');
     return !settings.plain && isKnown(text, request, reply) ? null : pack(text, request, reply);
   });
 
