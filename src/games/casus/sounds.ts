@@ -61,15 +61,18 @@ export function casusClock(seen: SeatView): TableClock | null {
   return owes && deadline ? { deadline, serverNow } : null;
 }
 
+/** After these, others can't know who asks. After an answer it is whoever gave it. */
+const UNFORESEEN: CasusEvent['kind'][] = ['phase', 'stepTimeout', 'left'];
+
 /** Who has to speak. The table itself tells the player. */
 function casusWords(event: GameEvent, _name: string, view: SeatView) {
-  const news = event as CasusEvent;
+  const { kind } = event as CasusEvent;
   const seated = view as CasusView;
+  const { asker, target, mySeat } = seated;
   const tell = (seat: number | null, does: string) =>
-    seat === null || seat === seated.mySeat ? undefined : `${spokenName(seated, {}, seat)} ${does}`;
-  if (news.kind === 'ask') return tell(news.target, 'cevaplıyor');
-  // A vote that has caught nobody ends without another word.
-  return news.kind === 'phase' && news.phase === 'questions' ? tell(seated.asker, 'soru seçiyor') : undefined;
+    seat === null || seat === mySeat ? undefined : `${spokenName(seated, {}, seat)} ${does}`;
+  if (kind === 'ask') return tell(target, 'cevaplıyor');
+  return UNFORESEEN.includes(kind) && target === null ? tell(asker, 'soru seçiyor') : undefined;
 }
 
 export const CASUS_SOUNDS: TableSoundSet = { game: 'casus', cues: casusCues, words: casusWords, clock: casusClock };

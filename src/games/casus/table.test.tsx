@@ -88,10 +88,15 @@ test('a question is heard by whom it concerns, and time ticks for whom the table
   const ask: CasusEvent = { kind: 'ask', asker: 1, target: 2 };
   const heard = [0, 1, 2].map((seat) => casusCues(see(seat), see(seat), [ask]).map(({ name }) => name));
   expect(heard).toEqual([['pop'], [], ['notify']]);
-  const told = (event: CasusEvent) => [0, 1, 2].map((seat) => CASUS_SOUNDS.words!(event, '', see(seat)));
-  expect(told(ask)).toEqual(['Can cevaplıyor', 'Can cevaplıyor', undefined]);
-  const goOn: CasusEvent = { kind: 'phase', phase: 'questions', deadline: 45_000, finalVote: false };
-  expect(told(goOn)).toEqual(['Ayşe soru seçiyor', undefined, 'Ayşe soru seçiyor']);
+  const told = (event: CasusEvent, target: number | null = null) =>
+    [0, 1, 2].map((seat) => CASUS_SOUNDS.words!(event, '', see(seat, { target })));
+  expect(told(ask, 2)).toEqual(['Can cevaplıyor', 'Can cevaplıyor', undefined]);
+  const asks = ['Ayşe soru seçiyor', undefined, 'Ayşe soru seçiyor'];
+  expect(told({ kind: 'phase', phase: 'questions', deadline: 45_000, finalVote: false })).toEqual(asks);
+  expect(told({ kind: 'stepTimeout', seat: 0, next: 1 })).toEqual(asks);
+  expect(told({ kind: 'left', seat: 3 })).toEqual(asks);
+  expect(told({ kind: 'left', seat: 3 }, 2)).toEqual([undefined, undefined, undefined]);
+  expect(told({ kind: 'answered', seat: 1, questions: 1 })).toEqual([undefined, undefined, undefined]);
   const ticks = (view: CasusView) => casusClock(view)?.deadline ?? null;
   expect([
     ticks(see(1)),
