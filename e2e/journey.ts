@@ -19,7 +19,7 @@
  * `export const settings = { residents: 12 };`.
  *
  *   npx tsx e2e/run.ts gift        runs the journeys whose file or name holds "gift"
- *   PAVRA_PLAIN=1 npx tsx …        runs them behind a service that gives no extras: see service/extras.ts
+ *   PAVRA_PLAIN=1 npx tsx …        runs them behind a service that gives no extras (service/extras.ts); a few rest on one
  *
  * An error on the page's console fails a journey. One that belongs to it is named first: `player.expectError(/409/)`.
  * The screens of a failed journey are saved in .cache/journeys.
