@@ -1,17 +1,10 @@
 import { type ReactNode, useEffect, useId, useRef } from 'react';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
-import Animated, {
-  cancelAnimation,
-  Easing,
-  interpolate,
-  type SharedValue,
-  useAnimatedStyle,
-  useSharedValue,
-  withRepeat,
-  withTiming,
-} from 'react-native-reanimated';
+import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
 import { AppGradient } from './AppGradient';
+import { clamp01 } from './easing';
+import { again, film } from './film';
 import { useScreenActive } from './reducedMotion';
 import { withSpring } from './spring';
 import { FullCrown, MiniCrown } from './vipCrowns';
@@ -100,12 +93,11 @@ export function VipFrame({
   style,
 }: VipFrameProps) {
   const moving = useScreenActive(animated);
-  const { glow, entrance } = useFrameMotion(moving);
+  const entrance = useEntrance(moving);
   const outer = radius + ring;
   const halo = Math.max(2, Math.round(1.1 * ring));
   const box = size === undefined ? null : { width: size + 2 * ring, height: size + 2 * ring };
   const haloPlace = { top: -halo, right: -halo, bottom: -halo, left: -halo, borderRadius: outer + halo };
-  const haloGlow = useAnimatedStyle(() => ({ opacity: 0.25 + 0.75 * glow.value }));
   const crownMove = useAnimatedStyle(() => ({
     transform: [{ translateY: -5 * (1 - entrance.value) }, { rotate: '-22deg' }, { scale: 0.7 + 0.3 * entrance.value }],
   }));
@@ -113,7 +105,7 @@ export function VipFrame({
 
   return (
     <View style={[box, style]}>
-      <Animated.View style={[styles.halo, haloPlace, haloGlow]} />
+      <Animated.View style={[styles.halo, haloPlace, moving && HALO]} />
       <AppGradient
         colors={VIP_GOLD}
         locations={GOLD_STOPS}
@@ -129,7 +121,7 @@ export function VipFrame({
           <VipCrown size={crownSize} />
         </Animated.View>
       ) : null}
-      {moving ? <Spark glow={glow} outer={outer} ring={ring} /> : null}
+      {moving ? <Spark outer={outer} ring={ring} /> : null}
       {badge ? (
         <View style={[styles.badgeRow, { bottom: -0.45 * BADGES[badgeSize].height }]}>
           <VipBadge size={badgeSize} />
@@ -139,41 +131,45 @@ export function VipFrame({
   );
 }
 
-/** The crown drops in once in the frame's life; the halo breathes for as long as the frame moves. */
-function useFrameMotion(moving: boolean) {
-  const glow = useSharedValue(1);
+/** The crown drops in once in the frame's life. */
+function useEntrance(moving: boolean) {
   const entrance = useSharedValue(1);
   const entered = useRef(false);
   useEffect(() => {
-    if (!moving) {
-      glow.value = 0.8;
-      return;
-    }
-    if (!entered.current) {
-      entered.current = true;
-      entrance.value = 0;
-      entrance.value = withSpring(1, { damping: 9, stiffness: 150, mass: 1 });
-    }
-    glow.value = 1;
-    glow.value = withRepeat(withTiming(0.3, { duration: 2600, easing: Easing.inOut(Easing.sin) }), -1, true);
-    return () => cancelAnimation(glow);
-  }, [moving, glow, entrance]);
-  return { glow, entrance };
+    if (!moving || entered.current) return;
+    entered.current = true;
+    entrance.value = 0;
+    entrance.value = withSpring(1, { damping: 9, stiffness: 150, mass: 1 });
+  }, [moving, entrance]);
+  return entrance;
 }
+
+const BREATH_MS = 5200;
+/** From 1 down to 0.3 and back. */
+const glowAt = (t: number) => 0.3 + 0.35 * (1 + Math.cos(2 * Math.PI * t));
+const haloAt = (glow: number) => ({ opacity: 0.25 + 0.75 * glow });
+const HALO = [film(BREATH_MS, (t) => haloAt(glowAt(t))), again];
+const TWINKLE = [
+  film(
+    BREATH_MS,
+    (t) => {
+      const shine = clamp01((glowAt(t) - 0.82) / 0.18);
+      return { opacity: shine, transform: [{ scale: 0.4 + 0.6 * shine }, { rotate: `${45 * shine}deg` }] };
+    },
+    48,
+  ),
+  again,
+];
 
 const SPARK =
   'M12 0 C12.9 7.6 16.4 11.1 24 12 C16.4 12.9 12.9 16.4 12 24 C11.1 16.4 7.6 12.9 0 12 C7.6 11.1 11.1 7.6 12 0 Z';
 
-function Spark({ glow, outer, ring }: { glow: SharedValue<number>; outer: number; ring: number }) {
+function Spark({ outer, ring }: { outer: number; ring: number }) {
   const size = Math.max(8, Math.round(3.2 * ring));
   // On the ring, half way round its upper right corner.
   const place = 0.293 * outer + 0.35 * ring - size / 2;
-  const twinkle = useAnimatedStyle(() => {
-    const t = interpolate(glow.value, [0.82, 1], [0, 1], 'clamp');
-    return { opacity: t, transform: [{ scale: 0.4 + 0.6 * t }, { rotate: `${45 * t}deg` }] };
-  });
   return (
-    <Animated.View style={[styles.over, { top: place, right: place }, twinkle]}>
+    <Animated.View style={[styles.over, { top: place, right: place }, TWINKLE]}>
       <Svg width={size} height={size} viewBox="0 0 24 24">
         <Path d={SPARK} fill="#FFFBEA" />
       </Svg>
@@ -190,6 +186,7 @@ const styles = StyleSheet.create({
     borderWidth: 1.5,
     borderColor: 'rgba(255, 207, 102, 0.7)',
     pointerEvents: 'none',
+    ...haloAt(0.8),
   },
   content: { overflow: 'hidden', borderWidth: 0, backgroundColor: '#1F1508' },
   bevel: { position: 'absolute', borderWidth: 1, borderColor: 'rgba(90, 52, 6, 0.55)', pointerEvents: 'none' },

@@ -1,13 +1,5 @@
-import { useEffect } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import Animated, {
-  cancelAnimation,
-  Easing,
-  useAnimatedStyle,
-  useSharedValue,
-  withRepeat,
-  withTiming,
-} from 'react-native-reanimated';
+import Animated from 'react-native-reanimated';
 import type { User } from '../../core/store/records';
 import { SeatGiftBadge } from '../../table/gifts/SeatGiftBadge';
 import { SeatLost } from '../../table/match/SeatLost';
@@ -17,6 +9,7 @@ import { TurnRing } from '../../table/match/TurnRing';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { FitText } from '../../ui/FitText';
+import { swing } from '../../ui/film';
 import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { T } from '../../ui/tableTokens';
@@ -82,7 +75,7 @@ export function SeatPlayer(props: SeatPlayerProps) {
   const inRow = mode === 'row';
   const isVip = Boolean(user.isVip) && !isBot;
   const block = avatar + 6;
-  const bob = useBob(isBot && active);
+  const bobs = !useDecorReduced() && isBot && active;
   const place = { left: frame.x, top: frame.y, width: frame.w, height: frame.h };
   const status = drawn ? 'atıyor…' : 'çekiyor…';
   // Below the picture the plate may be a little wider than the seat.
@@ -98,7 +91,7 @@ export function SeatPlayer(props: SeatPlayerProps) {
       onPress={onPress}
       style={({ pressed }) => [styles.seat, place, inRow && styles.row, pressed && styles.pressed]}
     >
-      <Animated.View style={[{ width: block, height: block }, !inRow && styles.lower, bob]}>
+      <Animated.View style={[{ width: block, height: block }, !inRow && styles.lower, bobs && BOB]}>
         <TurnRing active={active} size={avatar + 16} inset={5} duration={TURN_SECONDS * 1000} deadline={deadline} />
         <View ref={anchorRef} collapsable={false} style={[styles.fill, lost && styles.pale]}>
           {isVip ? (
@@ -167,19 +160,7 @@ const PlainFrame = ({ size, active, children }: { size: number; active: boolean;
 );
 
 /** A bot on turn nods, so that the table doesn't look stuck while it thinks. */
-function useBob(bobs: boolean) {
-  const reduced = useDecorReduced();
-  const scale = useSharedValue(1);
-  useEffect(() => {
-    if (!bobs || reduced) return;
-    scale.value = withRepeat(withTiming(0.97, { duration: 260, easing: Easing.inOut(Easing.ease) }), -1, true);
-    return () => {
-      cancelAnimation(scale);
-      scale.value = 1;
-    };
-  }, [bobs, reduced, scale]);
-  return useAnimatedStyle(() => ({ transform: [{ scale: scale.value }] }));
-}
+const BOB = swing({ transform: [{ scale: 1 }] }, { transform: [{ scale: 0.97 }] }, 260);
 
 interface MySeatVipProps {
   uri?: string | null;

@@ -1,0 +1,22 @@
+import { act, create } from 'react-test-renderer';
+import { VipFrame } from './Vip';
+
+test('a member’s frame asks for pictures only while its crown drops in', () => {
+  jest.useFakeTimers();
+  const asked = jest.spyOn(globalThis, 'requestAnimationFrame');
+  const pass = (ms: number) => {
+    asked.mockClear();
+    act(() => jest.advanceTimersByTime(ms));
+    return asked.mock.calls.length;
+  };
+  let frame!: ReturnType<typeof create>;
+  act(() => {
+    frame = create(<VipFrame size={40} />);
+  });
+  expect(pass(200)).toBeGreaterThan(5);
+  pass(5000);
+  expect(pass(1000)).toBe(0);
+  act(() => frame.unmount());
+  asked.mockRestore();
+  jest.useRealTimers();
+});
