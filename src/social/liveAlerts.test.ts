@@ -75,6 +75,13 @@ test('while the app is away only what may bring news is asked for', async () => 
   expect(sent.map(({ call }) => call)).toEqual(['GET /v1/chats', 'GET /v1/notifications']);
 });
 
+test('news come also while the line brings nothing of what can wait', async () => {
+  fakeService({ 'GET /v1/online': 'silent', [TABLES]: 'silent', 'GET /v1/chats': [chat('selam'), chat('gel')] });
+  stop = startLiveAlerts();
+  await wait(LIVE_POLL_MS);
+  expect(state().threads).toMatchObject([{ lastMessage: 'gel' }]);
+});
+
 test('a gift and a decided picture bring the new record of the player, once each', async () => {
   const sent = fakeService({
     'GET /v1/me': json({ user: { id: 'u1', chips: 77 } }),
@@ -149,7 +156,7 @@ test('a start without a network is made up for once the service answers', async 
   await bootstrapFromApi(useAppStore);
   expect(state().appSettings).toMatchObject({ game_state_okey: 'off' });
   fakeService({
-    'GET /v1/online': json({ online: '3' }),
+    'GET /v1/chats': json({}),
     'GET /v1/config': json({ gameStates: { okey: 'on' }, games: ['okey101', 'okey'] }),
     'GET /v1/me': json({ user: { id: 'u1', chips: 77 } }),
   });

@@ -3,7 +3,7 @@ import { giftLabelOf, messagePreview } from '../core/messageText';
 import { subjectOf } from '../core/noticeKinds';
 import { api } from '../core/service/api';
 import { getAccessToken } from '../core/service/http';
-import { pollAlways } from '../core/service/polling';
+import { poll, pollAlways } from '../core/service/polling';
 import { refusalOf } from '../core/service/refusal';
 import { unhurried } from '../core/service/unhurried';
 import { catchUp } from '../core/start/bootstrap';
@@ -62,17 +62,10 @@ function followPlayer(): () => void {
     };
     const takeChats = expectChats(useAppStore);
     const takeNotices = expectNotices(useAppStore);
-    // Nobody sees the others while the app is away.
-    const isAway = isAppAway();
-    const [chats, notices, online, tables] = await Promise.all([
-      unhurried(api.chats).catch(noAnswer),
-      unhurried(api.notifications).catch(noAnswer),
-      isAway ? null : unhurried(api.online).catch(noAnswer),
-      isAway ? null : unhurried(followOpenTables).catch(noAnswer),
-    ]);
+    // A friend who calls to a table waits for an answer.
+    const [chats, notices] = await Promise.all([api.chats().catch(noAnswer), api.notifications().catch(noAnswer)]);
     if (!isWanted() || !getAccessToken()) return;
-    if (chats || notices || online || tables || isRefused) void catchUp(useAppStore, isRefused);
-    takeOnline(online?.online);
+    if (chats || notices || isRefused) void catchUp(useAppStore, isRefused);
     const threads = takeChats(chats?.threads);
     const news = watch.look(
       takeNotices(notices?.notifications),
@@ -98,10 +91,10 @@ function followPlayer(): () => void {
   const cancelFirst = whenIdle(() => {
     // Before the pass with which the poll itself greets the player.
     const forget = onAppActive(() => watch.comeBack());
-    const polling = pollAlways(pass, LIVE_POLL_MS);
+    const loops = [pollAlways(pass, LIVE_POLL_MS), poll(countTown, LIVE_POLL_MS)];
     stop = () => {
       forget();
-      polling.stop();
+      for (const loop of loops) loop.stop();
     };
   });
   return () => {
@@ -137,8 +130,12 @@ function tellOfMessage({ id, user, lastMessage }: ChatThread): void {
   });
 }
 
-function takeOnline(online: unknown): void {
-  const onlineCount = numberOf(online);
-  if (Number.isNaN(onlineCount) || onlineCount === useAppStore.getState().onlineCount) return;
+/** How many are there, and at which tables. */
+async function countTown(isWanted: () => boolean): Promise<void> {
+  // The first look comes also to an app that nobody sees.
+  if (isAppAway()) return;
+  const [answer] = await Promise.all([unhurried(api.online).catch(() => null), unhurried(followOpenTables)]);
+  const onlineCount = numberOf(answer?.online);
+  if (Number.isNaN(onlineCount) || !isWanted() || onlineCount === useAppStore.getState().onlineCount) return;
   useAppStore.setState({ onlineCount });
 }
