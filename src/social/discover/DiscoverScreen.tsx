@@ -17,7 +17,7 @@ import { useRequireAuth } from '../../ui/requireAuth';
 import { SearchField } from '../../ui/SearchField';
 import { TabEnd } from '../../ui/TabEnd';
 import { colors, spacing } from '../../ui/theme';
-import { useWhileInFront } from '../../ui/useScreenFocus';
+import { useWhileInSight } from '../../ui/useScreenFocus';
 import { TabSwitch } from '../kit/TabSwitch';
 import { useDiscoverRefresh, useFreshPlayers, usePlayersToMeet } from '../playersToMeet';
 import { DiscoverCard } from './DiscoverCard';
@@ -82,7 +82,7 @@ function Players({ navigation }: DiscoverScreenProps) {
   const { onTouchStart } = useFreshPlayers({ isLongList: true });
   const inVain = shown.length === 0 && (search.trim() === '' ? 'list' : 'search');
   // The list that came with the start of the app may still be on its way, or lost, or older than the friend who is looked for.
-  useWhileInFront(() => {
+  useWhileInSight(() => {
     if (inVain) void refresh();
   }, [inVain, refresh]);
   const loading = requesting || busy;

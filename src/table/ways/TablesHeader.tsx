@@ -28,8 +28,8 @@ const QUICK_FILTERS = [
 export type QuickFilter = (typeof QUICK_FILTERS)[number]['id'];
 
 interface TopProps {
-  /** Tables that are open before anything is filtered. */
-  open: number;
+  /** Tables that are open before anything is filtered; null until they are known. */
+  open: number | null;
   filterCount: number;
   onFilter: () => void;
   navigation: HeaderNavigation;
@@ -38,6 +38,10 @@ interface TopProps {
 export const Top = memo(function Top({ open, filterCount, onFilter, navigation }: TopProps) {
   const online = useAppStore((state) => state.onlineCount);
   const low = useIsLowPhone();
+  // On a slow line the numbers come after the screen, and nobody would be the wrong one.
+  const known = [online > 0 && `${groupDigits(online)} çevrimiçi`, open !== null && `${open} masa açık`].filter(
+    Boolean,
+  );
   return (
     <View style={styles.top}>
       <View style={styles.flexible}>
@@ -47,7 +51,7 @@ export const Top = memo(function Top({ open, filterCount, onFilter, navigation }
         <View style={styles.line}>
           <View style={styles.online} />
           <FitText minimumFontScale={0.8} style={styles.lineText}>
-            {groupDigits(online)} çevrimiçi • {open} masa açık
+            {known.join(' • ')}
           </FitText>
         </View>
       </View>
@@ -209,7 +213,7 @@ const styles = StyleSheet.create({
   onDark: { color: '#FFFFFF' },
   top: { flexDirection: 'row', gap: 10, marginBottom: 12 },
   title: { color: colors.text, fontSize: 27, lineHeight: 34, fontWeight: '900' },
-  line: { flexDirection: 'row', alignItems: 'center', gap: 6, marginTop: 4 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 6, minHeight: 17, marginTop: 4 },
   online: { width: 8, height: 8, borderRadius: 4, backgroundColor: '#22C55E' },
   lineText: { flexShrink: 1, color: colors.textMuted, fontSize: 12.5, lineHeight: 17, fontWeight: '600' },
   right: { alignItems: 'flex-end', gap: 8 },

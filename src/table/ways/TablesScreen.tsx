@@ -113,7 +113,7 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
         >
           <View onLayout={measureHeader}>
             <Top
-              open={base.length}
+              open={hasTables ? base.length : null}
               filterCount={activeFilterCount(filters)}
               onFilter={openFilters}
               navigation={navigation}
