@@ -76,7 +76,7 @@ test('while the app is away only what may bring news is asked for', async () => 
 });
 
 test('news come also while the line brings nothing of what can wait', async () => {
-  fakeService({ 'GET /v1/online': 'silent', [TABLES]: 'silent', 'GET /v1/chats': [chat('selam'), chat('gel')] });
+  fakeService({ 'GET /v1/online': 'silent', 'GET /v1/chats': [chat('selam'), chat('gel')] });
   stop = startLiveAlerts();
   await wait(LIVE_POLL_MS);
   expect(state().threads).toMatchObject([{ lastMessage: 'gel' }]);

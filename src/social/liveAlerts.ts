@@ -62,8 +62,10 @@ function followPlayer(): () => void {
     };
     const takeChats = expectChats(useAppStore);
     const takeNotices = expectNotices(useAppStore);
-    // A friend who calls to a table waits for an answer.
-    const [chats, notices] = await Promise.all([api.chats().catch(noAnswer), api.notifications().catch(noAnswer)]);
+    const [chats, notices] = await Promise.all([
+      unhurried(api.chats, { isNews: true }).catch(noAnswer),
+      unhurried(api.notifications, { isNews: true }).catch(noAnswer),
+    ]);
     if (!isWanted() || !getAccessToken()) return;
     if (chats || notices || isRefused) void catchUp(useAppStore, isRefused);
     const threads = takeChats(chats?.threads);

@@ -8,11 +8,11 @@ const moment = () => new Promise((resolve) => setTimeout(resolve, 0));
 /** The names of what has gone out, and how to answer it. */
 const sent: string[] = [];
 const answers = new Map<string, { resolve: (answer: string) => void; reject: (error: Error) => void }>();
-const ask = (name: string) =>
-  unhurried(() => {
-    sent.push(name);
-    return new Promise<string>((resolve, reject) => answers.set(name, { resolve, reject }));
-  });
+const send = (name: string) => () => {
+  sent.push(name);
+  return new Promise<string>((resolve, reject) => answers.set(name, { resolve, reject }));
+};
+const ask = (name: string) => unhurried(send(name));
 
 beforeEach(() => {
   sent.length = 0;
@@ -30,6 +30,16 @@ test('what nobody waits for goes out two by two, also after a failure', async ()
     await moment();
   }
   await expect(Promise.all([asked[0], asked[2], asked[3]])).resolves.toEqual(['a', 'c', 'd']);
+});
+
+test('news go before all that waits', async () => {
+  const asked = [...['a', 'b', 'c'].map(ask), unhurried(send('news'), { isNews: true })];
+  for (const name of ['a', 'b', 'news', 'c']) {
+    answers.get(name)!.resolve('');
+    await moment();
+  }
+  await Promise.all(asked);
+  expect(sent).toEqual(['a', 'b', 'news', 'c']);
 });
 
 test('for a player who has left nothing more is asked, and the next one is not kept waiting', async () => {

@@ -19,9 +19,10 @@ onAppActive(() => {
 
 /**
  * Asks for something that no player waits for. On a slow line it takes its turn, and taps go past it. Its time runs from when
- * it is sent, and it fails if its player has signed out by then. Whoever opens a screen asks for what it shows at once.
+ * it is sent, and it fails if its player has signed out by then. Whoever opens a screen asks for what it shows at once. News
+ * go before all else: a friend who calls to a table waits for an answer.
  */
-export const unhurried = <Answer>(ask: () => Promise<Answer>): Promise<Answer> =>
+export const unhurried = <Answer>(ask: () => Promise<Answer>, { isNews = false } = {}): Promise<Answer> =>
   new Promise((resolve, reject) => {
     const isSameSignIn = sameSignIn();
     const begin = () => {
@@ -32,6 +33,7 @@ export const unhurried = <Answer>(ask: () => Promise<Answer>): Promise<Answer> =
         goOn();
       });
     };
-    waiting.push(begin);
+    if (isNews) waiting.unshift(begin);
+    else waiting.push(begin);
     goOn();
   });
