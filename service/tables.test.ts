@@ -36,25 +36,29 @@ test('of two who want the last seat one sits and the other reads why not', async
 });
 
 test.each([
-  ['beside the others', { mode: 'ESLI' }, 0, 'stranger stranger called', [1, 3, 2]],
-  ['where the owner has gone', { mode: 'ESLI' }, 1, 'stranger called called', [0, 3, 2]],
-  ['in pairs of Batak', { gameType: 'batak', options: { pairs: 1 } }, 0, 'called stranger stranger', [2, 1, 3]],
-  ['unless everybody else is there', { mode: 'ESLI' }, 0, 'stranger stranger stranger', [1, 3, 2]],
-  ['with the password of a friend', { mode: 'ESLI', isPrivate: true, password: 'gizli' }, 0, 'friend', [2]],
-  ['where they may choose pairs later', {}, 0, 'called stranger', [2, 1]],
-  ['at a table for two', { gameType: 'pisti' }, 0, 'called', [1]],
-])('whoever was called sits across from the owner: %s', async (_case, played, ownSeat, comers, seats) => {
+  ['beside the others', { mode: 'ESLI' }, 0, 'friend stranger stranger friend', [1, 3, 2]],
+  ['where the owner has gone', { mode: 'ESLI' }, 1, 'friend stranger friend friend', [0, 3, 2]],
+  ['in pairs of Batak', { gameType: 'batak', options: { pairs: 1 } }, 0, 'friend friend stranger', [2, 1]],
+  ['unless everybody else is there', { mode: 'ESLI' }, 0, 'friend stranger stranger stranger', [1, 3, 2]],
+  ['where they may choose pairs later', {}, 0, 'friend friend stranger', [2, 1]],
+  ['at the table of a stranger', { mode: 'ESLI' }, 0, 'stranger friend stranger friend', [1, 2, 3]],
+  ['also who lives here, when called', { mode: 'ESLI' }, 0, 'friend called stranger', [2, 1]],
+  ['at a table for two', { gameType: 'pisti' }, 0, 'friend friend', [1]],
+])('friends sit across from each other: %s', async (_case, played, ownSeat, people, seats) => {
   await start();
+  const [first, ...comers] = people.split(' ');
   const owner = await hall.member('ada');
+  owner.account.resident = first === 'stranger';
   const id = await open(owner, played);
   await owner.post(`/tables/${id}/seat`, { seat: ownSeat });
-  for (const [at, comer] of comers.split(' ').entries()) {
+  for (const [at, comer] of comers.entries()) {
     const one = await hall.member(`misafir${at}`);
+    one.account.resident = comer !== 'friend';
     if (comer === 'called') {
       await one.post(`/users/${owner.id}/follow`);
       expect(await owner.post(`/tables/${id}/invite`, { userId: one.id })).toMatchObject({ status: 200 });
     }
-    await join(one, id, comer === 'friend' ? 'gizli' : undefined);
+    await join(one, id);
   }
   const taken = hall.service.state.tables.get(id)!.seats.slice(1);
   expect(taken.map(({ seat }) => seat)).toEqual(seats);

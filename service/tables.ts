@@ -492,12 +492,16 @@ export class Tables {
       (place) => !table.seats.some((seat) => seat.seat === place),
     );
 
-  /** Whoever was called is the owner's partner, also when a table for four is set to pairs later: others take that seat last. */
-  private placeFor({ id }: Account, table: Table): number {
-    const across = table.seatTotal === 4 ? (seatOf(table, table.ownerId)!.seat + 2) % 4 : null;
-    const isCalled = table.isPrivate || table.invited.includes(id);
+  /**
+   * People on phones, and whoever they have called, are partners as soon as a table for four is set to pairs: others take the
+   * seat across from them last.
+   */
+  private placeFor({ id, resident }: Account, table: Table): number {
+    const guests = table.seatTotal === 4 ? this.realPeople(table) : [];
+    const across = guests.map((guest) => (seatOf(table, guest.id)!.seat + 2) % 4);
+    const isFriend = !resident || table.invited.includes(id);
     const free = this.freeSeats(table);
-    return free.find((seat) => (seat === across) === isCalled) ?? free[0];
+    return free.find((seat) => across.includes(seat) === isFriend) ?? free[0];
   }
 
   private everyoneAt = (table: Table) => table.seats.map((seat) => this.personAt(seat));
