@@ -277,8 +277,12 @@ export function actionTexts(view: GeceView, pick: number | null): ActionTexts | 
     }
     case 'night':
       return nightTexts(view, pick);
-    case 'hunter':
-      return view.hunter?.mine ? allTold('Yanına birini al', 'Seçmezsen kimseyi almazsın') : null;
+    case 'hunter': {
+      if (!view.hunter?.mine) return null;
+      const sub = 'Seçmezsen kimseyi almazsın';
+      // The card in the middle says aloud what to do.
+      return { title: 'Yanına birini al', sub, told: sub };
+    }
     default:
       return null;
   }
