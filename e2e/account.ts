@@ -41,6 +41,8 @@ export const journeys: Journeys = {
     world.players.push(second);
     await second.page.goto(world.address);
     await second.see('Hemen Oyna');
+    // What is just being drawn there as the player signs out still asks its first question, in nobody's name.
+    second.expectError(/401.*(events|last-click|wheel)/);
     await elif.tap('Profil');
     await elif.tap('Çıkış yap');
     await elif.tap('Çıkış Yap');
