@@ -42,6 +42,7 @@ test.each([
   ['unless everybody else is there', { mode: 'ESLI' }, 0, 'friend stranger stranger stranger', [1, 3, 2]],
   ['where they may choose pairs later', {}, 0, 'friend friend stranger', [2, 1]],
   ['at the table of a stranger', { mode: 'ESLI' }, 0, 'stranger friend stranger friend', [1, 2, 3]],
+  ['where two strangers are already', { mode: 'ESLI' }, 0, 'stranger stranger friend friend', [2, 1, 3]],
   ['also who lives here, when called', { mode: 'ESLI' }, 0, 'friend called stranger', [2, 1]],
   ['at a table for two', { gameType: 'pisti' }, 0, 'friend friend', [1]],
 ])('friends sit across from each other: %s', async (_case, played, ownSeat, people, seats) => {

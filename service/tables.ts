@@ -493,15 +493,19 @@ export class Tables {
     );
 
   /**
-   * People on phones, and whoever they have called, are partners as soon as a table for four is set to pairs: others take the
-   * seat across from them last.
+   * Whoever sits across is the partner as soon as a table for four is set to pairs: people on phones and whoever they have
+   * called are to be a pair, so the others make one too.
    */
-  private placeFor({ id, resident }: Account, table: Table): number {
-    const guests = table.seatTotal === 4 ? this.realPeople(table) : [];
-    const across = guests.map((guest) => (seatOf(table, guest.id)!.seat + 2) % 4);
-    const isFriend = !resident || table.invited.includes(id);
+  private placeFor(player: Account, table: Table): number {
     const free = this.freeSeats(table);
-    return free.find((seat) => across.includes(seat) === isFriend) ?? free[0];
+    if (table.seatTotal !== 4) return free[0];
+    const isFriend = ({ id, resident }: Account) => !resident || table.invited.includes(id);
+    const fitOf = (place: number) => {
+      const across = table.seats.find(({ seat }) => seat === (place + 2) % 4);
+      if (!across) return 0;
+      return isFriend(findPlayer(this.service, across.playerId)) === isFriend(player) ? 1 : -1;
+    };
+    return free.sort((one, other) => fitOf(other) - fitOf(one))[0];
   }
 
   private everyoneAt = (table: Table) => table.seats.map((seat) => this.personAt(seat));
