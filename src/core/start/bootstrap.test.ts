@@ -6,6 +6,7 @@ import { signedIn } from '../service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../service/fakeService';
 import { setTokens } from '../service/http';
 import type { useAppStore as Store } from '../store';
+import { mapUser } from '../store/records';
 
 jest.mock('../../platform/secretStore');
 
@@ -250,6 +251,17 @@ describe('with a signed-in player', () => {
     });
     await answered();
     expect(state().blockedUserIds).toEqual(['u3']);
+  });
+
+  test('the players whom Keşfet has found meanwhile stay where they are', async () => {
+    useAppStore.setState({ users: [] });
+    await boot({
+      'GET /v1/me/blocks': { afterMs: 20, json: { ids: [] } },
+      'GET /v1/discover': json({ users: [{ id: 'u2' }] }),
+    });
+    useAppStore.setState({ users: [mapUser({ id: 'u9' })] });
+    await new Promise((resolve) => setTimeout(resolve, 40));
+    expect(state().users.map(({ id }) => id)).toEqual(['u9']);
   });
 
   const day = (daysAgo: number) => dateKey(new Date(Date.now() - daysAgo * 86_400_000));

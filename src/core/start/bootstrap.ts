@@ -251,12 +251,14 @@ async function loadPeople(store: Store): Promise<void> {
   const blocks = await unhurried(api.blocks).catch(noAnswer);
   // The app is open by now, and those who were blocked may write in it.
   takeBlocks(blocks?.ids);
-  const discover = await unhurried(api.discover).catch(noAnswer);
+  // Keşfet asks by itself when it is quicker, and its cards must not change places under the player's eyes.
+  const isKnown = () => getState().users.length > 0;
+  const discover = await unhurried(async () => (isKnown() ? { users: [] as Loose[] } : api.discover())).catch(noAnswer);
   if (!isHere()) return;
   const found = recordsOf(discover?.users);
   lacks.people = !found || !listOf(blocks?.ids);
   void resumeBlocking(store);
-  if (!found?.length) return;
+  if (!found?.length || isKnown()) return;
   const own = getState().user.id;
   const isStranger = (one: User) => !['', 'me', 'guest', own].includes(one.id) && isListedPlayer(one);
   setState({ users: found.map(mapUser).filter(isStranger) });
