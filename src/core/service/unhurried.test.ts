@@ -46,11 +46,9 @@ test('for a player who has left nothing more is asked, and the next one is not k
   const asked = ['a', 'b', 'c'].map(ask);
   storeGuards.signIns += 1;
   const next = ask('d');
-  answers.get('a')!.resolve('');
   await expect(asked[2]).rejects.toThrow();
-  await moment();
   expect(sent).toEqual(['a', 'b', 'd']);
-  for (const name of ['b', 'd']) answers.get(name)!.resolve('');
+  for (const name of sent) answers.get(name)!.resolve('');
   await next;
 });
 

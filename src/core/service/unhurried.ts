@@ -4,11 +4,13 @@ import { sameSignIn } from '../store/storeGuards';
 /** A phone has five requests to one host under way, and all others wait in it, also a tap. */
 const AT_ONCE = 2;
 
-const underWay = new Set<() => void>();
+/** Tells of each request that has gone out whether its player is still here: nobody waits for what somebody else has asked. */
+const underWay = new Set<() => boolean>();
 const waiting: (() => void)[] = [];
 
 function goOn(): void {
-  while (underWay.size < AT_ONCE && waiting.length > 0) waiting.shift()!();
+  const isFull = () => [...underWay].filter((isHere) => isHere()).length >= AT_ONCE;
+  while (waiting.length > 0 && !isFull()) waiting.shift()!();
 }
 
 // What has slept with the phone may hang for long, and what is new must not wait for it.
@@ -26,10 +28,10 @@ export const unhurried = <Answer>(ask: () => Promise<Answer>, { isNews = false }
   new Promise((resolve, reject) => {
     const isSameSignIn = sameSignIn();
     const begin = () => {
-      underWay.add(begin);
+      underWay.add(isSameSignIn);
       const asked = isSameSignIn() ? ask() : Promise.reject(new Error('signed out'));
       void asked.then(resolve, reject).finally(() => {
-        underWay.delete(begin);
+        underWay.delete(isSameSignIn);
         goOn();
       });
     };
