@@ -2,7 +2,6 @@ import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { GAME_KEYS, isNewGame, normalizeGameKey, normalizeOptions } from '../src/core/catalog';
 import { phoneOf, signedIn } from './accounts';
 import { fields, isOneOf, lineOf, textOf, wholeOf } from './input';
-import { notifyOfInvite } from './notices';
 import { findPlayer, followersOf, shortRecord } from './players';
 import { refuse } from './refusal';
 import { isOtherPhone, usedOn } from './seatUse';
@@ -189,12 +188,11 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
       const guest = findPlayer(service, fields(request.body).userId);
       if (tables.isBarred(guest, table)) refuse(403, 'blocked');
       if (!guest.following.includes(player.id)) refuse(403, 'not_follower');
-      const { awaited = [], invited } = table;
+      const { awaited = [] } = table;
       if (awaited.includes(guest.id)) return {};
       table.awaited = [...awaited, guest.id];
-      if (!invited.includes(guest.id)) invited.push(guest.id);
+      tables.invite(table, player, guest);
       service.changed();
-      notifyOfInvite(service, table, player, guest);
       for (const watcher of tables.watchers) watcher.invited?.(table, guest.id);
       return {};
     }),

@@ -44,6 +44,7 @@ test.each([
   ['at the table of a stranger', { mode: 'ESLI' }, 0, 'stranger friend stranger friend', [1, 2, 3]],
   ['where two strangers are already', { mode: 'ESLI' }, 0, 'stranger stranger friend friend', [2, 1, 3]],
   ['also who lives here, when called', { mode: 'ESLI' }, 0, 'friend called stranger', [2, 1]],
+  ['also whoever is called by who lives here', { mode: 'ESLI' }, 0, 'stranger guest stranger', [2, 1]],
   ['at a table for two', { gameType: 'pisti' }, 0, 'friend friend', [1]],
 ])('friends sit across from each other: %s', async (_case, played, ownSeat, people, seats) => {
   await start();
@@ -54,8 +55,8 @@ test.each([
   await owner.post(`/tables/${id}/seat`, { seat: ownSeat });
   for (const [at, comer] of comers.entries()) {
     const one = await hall.member(`misafir${at}`);
-    one.account.resident = comer !== 'friend';
-    if (comer === 'called') {
+    one.account.resident = comer === 'stranger' || comer === 'called';
+    if (comer === 'called' || comer === 'guest') {
       await one.post(`/users/${owner.id}/follow`);
       expect(await owner.post(`/tables/${id}/invite`, { userId: one.id })).toMatchObject({ status: 200 });
     }

@@ -5,6 +5,7 @@ import { HOSTED_GAMES } from '../src/games/hosts';
 import { newBot } from './bots';
 import { charge, credit } from './chips';
 import { FEES } from './config';
+import { notifyOfInvite } from './notices';
 import { blockBetween, findPlayer, leagueAt, nameRecord, type PublicUser, shortRecord } from './players';
 import { countMatch } from './progress';
 import { refuse } from './refusal';
@@ -241,6 +242,12 @@ export class Tables {
     delete table.leftOn?.[player.id];
     table.awaited = table.awaited?.filter((id) => id !== player.id);
     this.noteUse(table, player, use);
+  }
+
+  /** The two are friends at this table: they need no password, and sit across from each other. */
+  invite(table: Table, from: Account, guest: Account) {
+    table.invited = [...new Set([...table.invited, from.id, guest.id])];
+    notifyOfInvite(this.service, table, from, guest);
   }
 
   /** The player goes on at the seat here. What a phone has dealt stays with it. */

@@ -3,7 +3,6 @@ import { foldSearch } from '../../../src/core/turkish';
 import { HOSTED_GAMES } from '../../../src/games/hosts';
 import type { Rng } from '../../../src/games/random';
 import { type Chats, peerOf } from '../../chats';
-import { notifyOfInvite } from '../../notices';
 import { follow } from '../../people';
 import { blockBetween, everybody, followersOf, isOnline } from '../../players';
 import type { Service } from '../../service';
@@ -266,8 +265,7 @@ export class Company {
     if (former) this.tables.leave(friend, former.id, false);
     const table = this.town.openTable(friend, guest);
     if (!table) return;
-    table.invited.push(guest.id);
-    notifyOfInvite(this.service, table, friend, guest);
+    this.tables.invite(table, friend, guest);
     this.expect(guest, table);
     this.lately.add(guest.id);
     this.town.later(INVITED_AGAIN, () => this.lately.delete(guest.id));
