@@ -129,7 +129,7 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
   useWhileInFront(() => {
     const asking = poll(async (isWanted) => {
       const isNewest = answers.ask();
-      const status = await unhurried(api.wheelStatus).catch(() => null);
+      const status = await unhurried(api.wheelStatus, { isFirst: true }).catch(() => null);
       if (!isWanted()) return;
       if (status && isNewest()) latest.current.take(status);
       // Without an answer the wheel can be tried; the service lets nobody spin twice.

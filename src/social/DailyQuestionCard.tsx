@@ -166,7 +166,7 @@ function useSameAnswer(navigation: QuestionNavigation) {
   useWhileInFront(() => {
     inFront.current = true;
     // The app often stays open overnight. Whoever was met is shown with the question that brought them together.
-    const asking = match ? null : poll(() => unhurried(load), ASK_MS);
+    const asking = match ? null : poll(() => unhurried(load, { isFirst: true }), ASK_MS);
     return () => {
       inFront.current = false;
       asking?.stop();

@@ -63,8 +63,8 @@ function followPlayer(): () => void {
     const takeChats = expectChats(useAppStore);
     const takeNotices = expectNotices(useAppStore);
     const [chats, notices] = await Promise.all([
-      unhurried(api.chats, { isNews: true }).catch(noAnswer),
-      unhurried(api.notifications, { isNews: true }).catch(noAnswer),
+      unhurried(api.chats, { isFirst: true }).catch(noAnswer),
+      unhurried(api.notifications, { isFirst: true }).catch(noAnswer),
     ]);
     if (!isWanted() || !getAccessToken()) return;
     if (chats || notices || isRefused) void catchUp(useAppStore, isRefused);

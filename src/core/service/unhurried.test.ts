@@ -33,7 +33,7 @@ test('what nobody waits for goes out two by two, also after a failure', async ()
 });
 
 test('news go before all that waits', async () => {
-  const asked = [...['a', 'b', 'c'].map(ask), unhurried(send('news'), { isNews: true })];
+  const asked = [...['a', 'b', 'c'].map(ask), unhurried(send('news'), { isFirst: true })];
   for (const name of ['a', 'b', 'news', 'c']) {
     answers.get(name)!.resolve('');
     await moment();

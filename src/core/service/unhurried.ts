@@ -21,10 +21,11 @@ onAppActive(() => {
 
 /**
  * Asks for something that no player waits for. On a slow line it takes its turn, and taps go past it. Its time runs from when
- * it is sent, and it fails if its player has signed out by then. Whoever opens a screen asks for what it shows at once. News
- * go before all else: a friend who calls to a table waits for an answer.
+ * it is sent, and it fails if its player has signed out by then. Whoever opens a screen asks for what it shows at once. With
+ * `isFirst` it goes before all that waits: news, since a friend who calls to a table waits for an answer, and what can't be
+ * used before its answer is here.
  */
-export const unhurried = <Answer>(ask: () => Promise<Answer>, { isNews = false } = {}): Promise<Answer> =>
+export const unhurried = <Answer>(ask: () => Promise<Answer>, { isFirst = false } = {}): Promise<Answer> =>
   new Promise((resolve, reject) => {
     const isSameSignIn = sameSignIn();
     const begin = () => {
@@ -35,7 +36,7 @@ export const unhurried = <Answer>(ask: () => Promise<Answer>, { isNews = false }
         goOn();
       });
     };
-    if (isNews) waiting.unshift(begin);
+    if (isFirst) waiting.unshift(begin);
     else waiting.push(begin);
     goOn();
   });
