@@ -29,6 +29,10 @@ export const journeys: Journeys = {
     const elif = await newMember('Elif Yıldız');
     await elif.tap('Keşfet');
     await elif.see('Kimse bulunamadı');
+    await elif.tap('Oyna');
+    await newMember('Can Demir');
+    await elif.tap('Keşfet');
+    await elif.see('Can Demir kişisine mesaj gönder');
     // A friend has come since the list did.
     const mert = await newMember('Mert Kaya');
     await elif.type('İsim, ID veya şehir ara', 'mert');

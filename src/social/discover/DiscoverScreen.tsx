@@ -17,7 +17,7 @@ import { useRequireAuth } from '../../ui/requireAuth';
 import { SearchField } from '../../ui/SearchField';
 import { TabEnd } from '../../ui/TabEnd';
 import { colors, spacing } from '../../ui/theme';
-import { useWhileInSight } from '../../ui/useScreenFocus';
+import { useWhileInFront, useWhileInSight } from '../../ui/useScreenFocus';
 import { TabSwitch } from '../kit/TabSwitch';
 import { useDiscoverRefresh, useFreshPlayers, usePlayersToMeet } from '../playersToMeet';
 import { DiscoverCard } from './DiscoverCard';
@@ -82,9 +82,12 @@ function Players({ navigation }: DiscoverScreenProps) {
   const { onTouchStart } = useFreshPlayers({ isLongList: true });
   const inVain = shown.length === 0 && (search.trim() === '' ? 'list' : 'search');
   // The list that came with the start of the app may still be on its way, or lost, or older than the friend who is looked for.
-  useWhileInSight(() => {
+  // Behind the other tabs it is asked for ahead of the tap, and then by everybody who comes back.
+  const look = () => {
     if (inVain) void refresh();
-  }, [inVain, refresh]);
+  };
+  useWhileInSight(look, [inVain, refresh]);
+  useWhileInFront(look, [inVain, refresh]);
   const loading = requesting || busy;
   const pull = useDiscoverPull(loading, reduced, refresh);
   const list = pull.list as RefObject<FlatList | null>;
