@@ -316,6 +316,18 @@ describe('with a signed-in player', () => {
     expect(state().isAuthenticated).toBe(false);
   });
 
+  test('nothing more is asked once the player has left', async () => {
+    const sent = fakeService({
+      'GET /v1/me': json({ user: ME }),
+      'GET /v1/me/blocks': { afterMs: 20, json: { ids: [] } },
+    });
+    await bootstrapFromApi(useAppStore);
+    setTokens(null);
+    state().logout();
+    await new Promise((resolve) => setTimeout(resolve, 40));
+    expect(sent.map(({ call }) => call)).not.toContain('GET /v1/discover');
+  });
+
   test('answers for a player who has left are dropped', async () => {
     const boots = boot({ 'GET /v1/chats': json({ threads: [{ id: 'c:1', user: { id: 'u2' } }] }) });
     state().logout();

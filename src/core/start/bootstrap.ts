@@ -251,6 +251,7 @@ async function loadPeople(store: Store): Promise<void> {
   const blocks = await unhurried(api.blocks).catch(noAnswer);
   // The app is open by now, and those who were blocked may write in it.
   takeBlocks(blocks?.ids);
+  if (!isHere()) return;
   // Keşfet asks by itself when it is quicker, and its cards must not change places under the player's eyes.
   const isKnown = () => getState().users.length > 0;
   const discover = await unhurried(async () => (isKnown() ? { users: [] as Loose[] } : api.discover())).catch(noAnswer);
