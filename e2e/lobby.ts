@@ -1,5 +1,6 @@
 import type { Settings } from '../service/settings';
 import type { Journeys } from './journey';
+import { bringKeyboard, KEYBOARD } from './keyboard';
 import type { Player } from './player';
 import { open101Table, playGame } from './stage';
 
@@ -96,5 +97,24 @@ export const journeys: Journeys = {
     await phone.send('Debugger.resume');
     await phone.detach();
     await can.see('Masadan ayrıl', SOON_MS);
+  },
+
+  'whoever has written in a waiting room also sees it once the keyboard is gone': async ({ newPlayer }) => {
+    const player = await newPlayer();
+    await player.page.addInitScript(bringKeyboard, KEYBOARD);
+    await player.reload();
+    await playGame(player, 'Casus Kim?');
+    for (const word of 'bir iki üç dört beş altı yedi sekiz'.split(' ')) {
+      await player.type('Odaya yaz', word);
+      await player.page.keyboard.press('Enter');
+    }
+    await player.seeNo('Hazırım');
+    await player.find('Odaya yaz').blur();
+    await player.see('Hazırım');
+    const newest = await player.find(/: sekiz$/).elementHandle();
+    await player.page.waitForFunction((newest) => {
+      const { x, y, height } = newest!.getBoundingClientRect();
+      return newest!.contains(document.elementFromPoint(x + 1, y + height / 2));
+    }, newest);
   },
 };

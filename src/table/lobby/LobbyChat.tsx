@@ -49,6 +49,7 @@ export function ChatCard({ c, look, mic, low = false }: ChatCardProps) {
   const feed = useLobbySession((state) => state.feed);
   const blocked = useAppStore((state) => state.blockedUserIds);
   const lines = feed.filter(({ writer }) => !writer || !blocked.includes(writer.id)).slice(-LINES_SHOWN);
+  const toEnd = () => list.current?.scrollToEnd({ animated: true });
   // A new line moves the others up, away from the finger.
   const isOpeningTap = useOpeningTap(lines.at(-1)?.id);
   const isTyping = useLatest(c.keyboardH > 0);
@@ -67,7 +68,9 @@ export function ChatCard({ c, look, mic, low = false }: ChatCardProps) {
         nestedScrollEnabled
         keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
-        onContentSizeChange={() => list.current?.scrollToEnd({ animated: true })}
+        onContentSizeChange={toEnd}
+        // The list is less high once the keyboard is gone.
+        onLayout={toEnd}
         style={[AT_END, styles.list]}
         contentContainerStyle={styles.lines}
       >
@@ -329,14 +332,15 @@ const styles = StyleSheet.create({
   card: {
     flexGrow: 1,
     flexShrink: 0,
-    flexBasis: 80,
+    // In a page that scrolls, a phone looks past a `flexBasis`, and the card would grow with each line.
+    height: 80,
     overflow: 'hidden',
     borderRadius: 16,
     borderWidth: 1,
     borderColor: BORDER,
     backgroundColor: '#FFFFFF',
   },
-  oneLine: { flexBasis: 38 },
+  oneLine: { height: 38 },
   list: { flex: 1 },
   // Few lines lie at the bottom, where the next one comes.
   lines: { flexGrow: 1, justifyContent: 'flex-end', gap: 6, paddingVertical: 8, paddingHorizontal: 10 },
