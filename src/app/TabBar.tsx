@@ -301,7 +301,7 @@ const styles = StyleSheet.create({
   item: { flex: 1, alignItems: 'center' },
   icon: { width: PILL_W, height: PILL_H, alignItems: 'center', justifyContent: 'center' },
   over: { position: 'absolute' },
-  label: { height: 14, marginTop: 2, alignSelf: 'stretch', alignItems: 'center', justifyContent: 'center' },
+  label: { marginTop: 2, alignSelf: 'stretch', alignItems: 'center' },
   labelText: { fontSize: 10, lineHeight: 14, fontWeight: '700', letterSpacing: 0.1 },
   badge: {
     position: 'absolute',

@@ -5,6 +5,7 @@ import { useAppStore } from '../../core/store';
 import { groupDigits } from '../../core/turkish';
 import { AppGradient } from '../../ui/AppGradient';
 import { ChipBalance, ScalePress } from '../../ui/Buttons';
+import { LARGEST_LETTERS } from '../../ui/boxedText';
 import { AnimatedCoin } from '../../ui/Coin';
 import { FitText } from '../../ui/FitText';
 import { GameIcon } from '../../ui/GameIcon';
@@ -176,9 +177,13 @@ function InfoStrip({ game, blurb, onHowTo }: { game: GameKey; blurb: string; onH
         onPress={onHowTo}
       >
         <View style={[styles.question, { backgroundColor: main }]}>
-          <Text style={styles.questionText}>?</Text>
+          <Text maxFontSizeMultiplier={LARGEST_LETTERS} style={styles.questionText}>
+            ?
+          </Text>
         </View>
-        <Text style={styles.howToText}>Nasıl{'\n'}oynanır?</Text>
+        <Text maxFontSizeMultiplier={LARGEST_LETTERS} style={styles.howToText}>
+          Nasıl{'\n'}oynanır?
+        </Text>
       </ScalePress>
     </View>
   );

@@ -1,5 +1,5 @@
 import { memo, useEffect } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated, {
   cancelAnimation,
   Easing,
@@ -12,6 +12,7 @@ import Svg, { Path } from 'react-native-svg';
 import { GAMES, type GameKey } from '../../core/catalog';
 import { AppGradient } from '../../ui/AppGradient';
 import { ScalePress } from '../../ui/Buttons';
+import { Text } from '../../ui/boxedText';
 import { FitText } from '../../ui/FitText';
 import { Pressable } from '../../ui/Pressable';
 import { colors, radii, shadows, spacing } from '../../ui/theme';
