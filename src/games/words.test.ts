@@ -17,6 +17,7 @@ test.each([
   [TAVLA_SOUNDS, { kind: 'move', from: 1, to: 3 }, '1. haneden 3. haneye'],
   [TAVLA_SOUNDS, { kind: 'move', from: 'bar', to: 3 }, 'Kırık taş 3. haneye'],
   [TAVLA_SOUNDS, { kind: 'move', from: 20, to: 'off' }, '20. haneden toplandı'],
-])('in $game whoever listens hears %j', ({ words }, event, told) => {
-  expect(words?.(event as GameEvent, 'Ali', view)).toBe(told);
+])('in $game whoever listens hears %j, unless it is their own doing', ({ words }, event, told) => {
+  const hears = (name: string) => words?.(event as GameEvent, name, view);
+  expect([hears('Ali'), hears('')]).toEqual([told, undefined]);
 });

@@ -50,6 +50,7 @@ export function batakCues(_before: SeatView | null, view: SeatView, events: read
 
 function batakWords(event: GameEvent, name: string) {
   const played = event as TableEvent;
+  if (!name) return undefined;
   if (played.kind === 'bid') return `${name}: ${played.value}`;
   if (played.kind === 'pass') return `${name}: pas`;
   return played.kind === 'play' ? `${name}: ${cardSpeech(played.card)}` : undefined;

@@ -57,7 +57,7 @@ function pistiWords(event: GameEvent, name: string, view: SeatView) {
   const played = event as TableEvent;
   const { lastMove, pileTop } = view as PistiView;
   if (played.kind === 'round_start' && pileTop) return `Ortadaki kart: ${cardName(pileTop)}`;
-  if (played.kind !== 'play') return undefined;
+  if (played.kind !== 'play' || !name) return undefined;
   const gain =
     played.pisti > 0 ? `, pişti, ${played.pisti} puan` : played.captured ? `, ${lastMove?.count} kart aldı` : '';
   return `${name}: ${cardName(played.card)}${gain}`;

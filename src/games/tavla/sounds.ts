@@ -29,6 +29,7 @@ export function tavlaCues(_before: SeatView | null, view: SeatView, events: read
 function tavlaWords(event: GameEvent, name: string, view: SeatView) {
   const { mySeat } = view as SeatView & { mySeat: number };
   const played = event as TavlaEvent;
+  if (!name) return undefined;
   if (played.kind === 'roll') return `${name}: ${played.dice.join(' ve ')}`;
   if (played.kind !== 'move') return undefined;
   const { from, to } = played;

@@ -141,12 +141,13 @@ describe('at a table', () => {
     cues.mockReturnValue([]);
   });
 
-  test('a screen reader says what the others do, each under their name, and what comes by itself', () => {
+  test('a screen reader says what the others do, each under their name, and what comes of the player’s own or by itself', () => {
     stop();
     stop = startTableSounds({ game: 'pisti', cues, words: ({ kind }, name) => `${name} ${kind}`.trim() });
     set({ view: view({ players: [{}, { name: 'Ali' }] }) });
-    happens({ kind: 'play', seat: 0 } as GameEvent, { kind: 'play', seat: 1 } as GameEvent, { kind: 'deal' });
-    expect(jest.mocked(AccessibilityInfo.announceForAccessibility).mock.calls).toEqual([['Ali play'], ['deal']]);
+    happens({ kind: 'timeout', seat: 0 } as GameEvent, { kind: 'play', seat: 1 } as GameEvent, { kind: 'deal' });
+    const told = jest.mocked(AccessibilityInfo.announceForAccessibility).mock.calls.flat();
+    expect(told).toEqual(['timeout', 'Ali play', 'deal']);
   });
 
   test('the end stops the ticking and sounds once; a closed screen is silent', () => {

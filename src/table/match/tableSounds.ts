@@ -28,7 +28,10 @@ export interface TableSoundSet {
   game: GameKey;
   /** What calls for sounds in a new view or new events; there is no view before the first one of a match. */
   cues(before: SeatView | null, view: SeatView, events: readonly GameEvent[]): SoundCue[];
-  /** What has just happened, for whoever can't see it. `name` is who did it, never the player. */
+  /**
+   * What has just happened, for whoever can't see it. `name` is who did it: empty when it was the player, who knows it, or
+   * nobody. What comes of that can still be news.
+   */
   words?(event: GameEvent, name: string, view: SeatView): string | undefined;
   /** The deadline whose last seconds tick. */
   clock?(view: SeatView): TableClock | null;
@@ -121,8 +124,8 @@ export function startTableSounds(sounds: TableSoundSet): () => void {
 
   const tell = (event: GameEvent & { seat?: number }, view: SeatView & SeatedView, roster: Roster) => {
     const { seat } = event;
-    if (seat !== undefined && seat === view.mySeat) return;
-    const words = sounds.words?.(event, seat === undefined ? '' : spokenName(view, roster, seat), view);
+    const name = seat === undefined || seat === view.mySeat ? '' : spokenName(view, roster, seat);
+    const words = sounds.words?.(event, name, view);
     if (words) readOut(words);
   };
 
