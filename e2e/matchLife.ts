@@ -131,6 +131,7 @@ export const journeys: Journeys = {
     await ayse.page.waitForTimeout(800);
     await can.tap('Masadan ayrıl');
     await can.tap('Ayrıl');
+    await ayse.see(/^Misafir \d+ masadan ayrıldı, yerine \S+ oynuyor$/);
     await can.see('Hemen Oyna');
     const before = await hand.look();
     await ayse.reload();

@@ -1,6 +1,7 @@
 import type { Settings } from '../service/settings';
 import { layCable } from './cable';
 import type { Journeys, World } from './journey';
+import { Listener } from './listener';
 import { getReady, meet } from './lobby';
 import type { Player } from './player';
 import { lookAtTable } from './tableSight';
@@ -90,6 +91,18 @@ export const journeys: Journeys = {
     await mert.see('Elif → Mert');
     await elif.tap('Hediye gönder');
     await elif.see('70K');
+  },
+
+  'whoever stays reads and hears who plays on for a friend who has left': async (world) => {
+    const [elif, mert] = await atOneTable(world);
+    const ears = new Listener(mert);
+    await ears.listen();
+    await elif.tap('Masadan ayrıl');
+    await elif.tap('Ayrıl');
+    const line = /^Elif Yıldız masadan ayrıldı, yerine (\S+) oynuyor$/;
+    const [, heir] = line.exec(await ears.hear(line))!;
+    await mert.see(`Elif Yıldız masadan ayrıldı, yerine ${heir} oynuyor`);
+    await mert.see(heir);
   },
 
   'two players play a whole match, and one of them loses the connection on the way': async (world) => {

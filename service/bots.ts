@@ -1,3 +1,4 @@
+import { foldSearch } from '../src/core/turkish';
 import type { Rng } from '../src/games/random';
 import { ageOf, facesOf, portraitOf } from './faces';
 import { newId } from './secrets';
@@ -11,12 +12,13 @@ const SKILLS = ['easy', 'medium', 'medium', 'hard'] as const;
 const pick = <Value>(list: readonly Value[], rng: Rng) => list[Math.floor(rng() * list.length)];
 
 /**
- * Somebody for an empty seat, with a name and a face that nobody else at the table has. The id begins with "bot:": that is
- * how the app knows them.
+ * Somebody for an empty seat, with a first name and a face that nobody else at the table has. The id begins with "bot:":
+ * that is how the app knows them.
  */
 export function newBot(rng: Rng, seated: readonly { name: string; avatarUrl: string }[] = []): Bot {
   const woman = rng() < 0.5;
-  const names = (woman ? WOMEN : MEN).filter((name) => !seated.some((other) => other.name === name));
+  const taken = seated.map(({ name }) => foldSearch(name.split(' ')[0]));
+  const names = (woman ? WOMEN : MEN).filter((name) => !taken.includes(foldSearch(name)));
   const faces = facesOf(woman).filter((face) => !seated.some((other) => other.avatarUrl === portraitOf(woman, face)));
   const avatarUrl = portraitOf(woman, pick(faces, rng));
   return {

@@ -295,6 +295,21 @@ test('a table opened with bots is full at once and begins by itself', async () =
   expect((await owner.get(`/tables/${table.id}`)).table.playId).toBe(table.playId);
 });
 
+test('no bot has the first name of somebody at the table, nor of whom it plays on for', async () => {
+  await start();
+  // The third of sixteen names, which is Elif where nothing speaks against it.
+  hall.service.rng = () => 2.5 / 16;
+  const [owner, friend] = [await hall.member('ada'), await hall.member('elif.kaya')];
+  const id = await open(owner);
+  await join(friend, id);
+  for (const player of [owner, friend]) await player.post(`/tables/${id}/ready`, { ready: true });
+  await owner.post(`/tables/${id}/bots`);
+  await untilPlaying(id);
+  await friend.post(`/tables/${id}/leave`);
+  const { seats } = hall.service.state.tables.get(id)!;
+  expect(seats.flatMap(({ bot }) => bot?.name ?? [])).toEqual(['Fatma', 'Merve', 'Esra']);
+});
+
 test('a start is withdrawn when somebody leaves or spent the stake meanwhile, and nobody pays', async () => {
   // A phone may already say that the countdown is over, so that nobody has to wait for it here.
   await start({ countdownMs: 1500 });

@@ -633,7 +633,8 @@ export class Tables {
     table.atResults &&= this.realPeople(table).length > 0;
     let heir: Seat | null = null;
     if (replace && !GAMES[table.gameType].voice) {
-      const bot = newBot(this.service.rng, this.everyoneAt(table));
+      // The others still have the one who left before their eyes.
+      const bot = newBot(this.service.rng, [...this.everyoneAt(table), this.personAt(seat)]);
       heir = { seat: seat.seat, playerId: bot.id, ready: true, bot };
       table.seats.push(heir);
       // It brings a stake of its own for one that was given back.

@@ -47,8 +47,8 @@ export function ChatToasts({ lines, loaded, frame, max, bar }: ChatToastsProps) 
     <>
       <View ref={ref} collapsable={false} onLayout={onLayout} style={[styles.place, abs(reach)]} />
       <View style={[styles.toasts, abs({ ...frame, y: frame.y - overlap })]}>
-        {visible.map(({ id, text }) => {
-          const colon = text.indexOf(': ', 1);
+        {visible.map(({ id, text, isNotice }) => {
+          const colon = isNotice ? -1 : text.indexOf(': ', 1);
           const words = colon > 0 ? text.slice(colon + 2) : text;
           return (
             <Animated.View
@@ -58,7 +58,11 @@ export function ChatToasts({ lines, loaded, frame, max, bar }: ChatToastsProps) 
               style={styles.toast}
             >
               {/* Much talk must not hide half the board. */}
-              <Text allowFontScaling={false} numberOfLines={visible.length > 2 ? 1 : 2} style={styles.toastText}>
+              <Text
+                allowFontScaling={false}
+                numberOfLines={visible.length > 2 && !isNotice ? 1 : 2}
+                style={styles.toastText}
+              >
                 {colon > 0 ? (
                   <Text style={styles.speaker}>{briefName(text.slice(0, colon), SEAT_LETTERS)} </Text>
                 ) : null}

@@ -54,13 +54,14 @@ export function ChatTicker({ words, over }: ChatTickerProps) {
   if (words.length === 0) return null;
   return (
     <View style={[styles.ticker, over ? [styles.over, over] : styles.inBar]}>
-      {words.map(({ id, text }) => {
-        const speaker = Math.max(0, text.indexOf(': '));
+      {words.map(({ id, text, isNotice }) => {
+        const speaker = isNotice ? 0 : Math.max(0, text.indexOf(': '));
         return (
           <Text
             key={id}
             allowFontScaling={over !== undefined}
-            numberOfLines={words.length > 1 ? 1 : 2}
+            // The new name stands at the end of a notice. In the bar there is no room for that.
+            numberOfLines={words.length > 1 && !(isNotice && over) ? 1 : 2}
             style={styles.text}
           >
             <Text style={styles.speaker}>{briefName(text.slice(0, speaker), SEAT_LETTERS)}</Text>

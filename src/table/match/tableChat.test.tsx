@@ -1,7 +1,11 @@
 import { startTransition, useEffect } from 'react';
+import { AccessibilityInfo, AppState } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import type { TableChatMessage } from '../../core/service/api';
 import { fakeService, type SentRequest } from '../../core/service/fakeService';
+import { useAppStore } from '../../core/store';
+import type { Table as TableRecord } from '../../core/store/records';
+import { gameInLobby, type TableGame } from '../../core/store/tableGame';
 import { useSeatGifts } from '../gifts/seatGifts';
 import { CHAT_POLL_MS, giftWatch, mergeChat, useTableChat } from './tableChat';
 
@@ -92,8 +96,8 @@ let chat: ReturnType<typeof useTableChat>;
 const shown = new Map<string, string>();
 const flown = jest.fn();
 let atSeat: readonly string[];
-function Table({ id }: { id: string }) {
-  chat = useTableChat(id, SEATS, flown);
+function Table({ id, seats = SEATS }: { id: string; seats?: typeof SEATS }) {
+  chat = useTableChat(id, seats, flown);
   atSeat = useSeatGifts(SEATS[2]);
   useEffect(() => {
     for (const { id: line, text } of chat.lines) shown.set(line, text);
@@ -237,5 +241,85 @@ describe('at a table', () => {
     await wait(CHAT_POLL_MS);
     expect(sent).toEqual([]);
     expect(chat.lines).toHaveLength(1);
+  });
+});
+
+describe('a bot in somebody’s place', () => {
+  const [me, , ayse] = SEATS;
+  const [oguz, hulya] = ['Oğuz', 'Hülya'].map((name) => ({ id: `bot:${name}`, name }));
+  const aliLeft = 'Ali masadan ayrıldı, yerine Oğuz oynuyor';
+  const told = () => jest.mocked(AccessibilityInfo.announceForAccessibility).mock.calls.flat();
+  let match = 0;
+  const goOn = (phase: TableGame['phase'] = 'playing') =>
+    useAppStore.setState({
+      game: { ...gameInLobby({ id: 't', gameType: 'pisti' } as TableRecord, 1), phase, playId: match },
+    });
+  const beginAnew = () => {
+    match += 1;
+    goOn();
+  };
+  let page: ReactTestRenderer;
+  const look = async (seats: typeof SEATS) => {
+    await act(async () => page.update(<Table id="t" seats={seats} />));
+    return chat.lines.map(({ text }) => text);
+  };
+
+  beforeEach(async () => {
+    jest.useFakeTimers();
+    fakeService({ 'GET /v1/tables/t/chat': { json: { messages: [says('a', 'Ali', 'selam')] } } });
+    beginAnew();
+    await act(async () => {
+      page = create(<Table id="t" />);
+    });
+    jest.clearAllMocks();
+  });
+  afterEach(async () => {
+    await act(async () => page.unmount());
+    useAppStore.setState({ game: null });
+  });
+
+  test.each([
+    [
+      'each of two who leave at once',
+      [[...SEATS], [me, oguz, hulya]],
+      [aliLeft, 'Ayşe masadan ayrıldı, yerine Hülya oynuyor'],
+    ],
+    ['nobody who sits there as before', [SEATS, [...SEATS]], []],
+    ['no bot that follows on a bot, nor a person', [[me, oguz, ayse], [me, hulya, ayse], SEATS], []],
+  ])('is told of %s', async (_who, steps, lines) => {
+    beginAnew();
+    for (const seats of steps) await look(seats);
+    expect([told(), chat.lines.slice(1).map(({ text }) => text)]).toEqual([lines, lines]);
+  });
+
+  test('stands in the talk from then on, and is read out once', async () => {
+    await look([me, oguz, ayse]);
+    await act(async () => jest.advanceTimersByTimeAsync(3 * CHAT_POLL_MS));
+    expect(await look([me, oguz, ayse])).toEqual(['Ali: selam', aliLeft]);
+    expect(told()).toEqual([aliLeft]);
+  });
+
+  test('is no news in the next match, nor for another player of this phone', async () => {
+    beginAnew();
+    expect(await look([me, oguz, ayse])).toEqual(['Ali: selam']);
+    useAppStore.setState(({ user }) => ({ user: { ...user, id: 'another' } }));
+    expect(await look([ayse, me, hulya])).toEqual(['Ali: selam']);
+  });
+
+  test('is told when the player sees the table: after another app, the results of a hand, or with the table made small', async () => {
+    AppState.currentState = 'background';
+    expect(await look([me, oguz, ayse])).toEqual(['Ali: selam']);
+    AppState.currentState = 'active';
+    expect(await look([me, oguz, ayse])).toEqual(['Ali: selam', aliLeft]);
+
+    goOn('finished');
+    await look([me, oguz, hulya]);
+    expect(told()).toEqual([aliLeft]);
+    await act(async () => page.unmount());
+    goOn();
+    await act(async () => {
+      page = create(<Table id="t" seats={[me, oguz, hulya]} />);
+    });
+    expect(told()).toEqual([aliLeft, 'Ayşe masadan ayrıldı, yerine Hülya oynuyor']);
   });
 });

@@ -5,8 +5,11 @@ import { api, type TableChatMessage } from '../../core/service/api';
 import { pollAlways } from '../../core/service/polling';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
+import { isBot } from '../../core/store/records';
 import { hasTalk } from '../../core/store/tableGame';
+import { isAppAway, onAppActive } from '../../platform/appState';
 import { readOut } from '../../platform/readOut';
+import { useWhileInFront } from '../../ui/useScreenFocus';
 import { parseGiftLine } from '../gifts/gifts';
 import { type GiftReceiver, recordSeatGift, scopeSeatGifts } from '../gifts/seatGifts';
 import { Speech } from '../speech';
@@ -21,6 +24,8 @@ export interface ChatLine {
   text: string;
   /** The service's copy of the player's own words. */
   mine?: boolean;
+  /** Nobody has said it: it is one whole sentence, whatever stands in a name. */
+  isNotice?: boolean;
 }
 
 /** A gift that another player gave, between two places of the seat list. */
@@ -99,6 +104,24 @@ function giftOf({ userId, name, text }: TableChatMessage, seats: Seats): SeenGif
   return [{ from, to, giftId: line.gift.id, caption: `${callName(name)} → ${callName(line.target)}` }];
 }
 
+/** Who sat at the player's match when they last looked. It outlives the screen: a match goes on while its table is small. */
+let lastSeen: { match: string; seats: Seats } = { match: '', seats: [] };
+
+/** Tells of each place that a bot has taken over from somebody since the player last looked at this match. */
+export function takenOver(seats: Seats): string[] {
+  const { user, game } = useAppStore.getState();
+  // Between two hands the results of Okey cover the talk.
+  if (game?.phase !== 'playing' || seats.length === 0) return [];
+  const match = [user.id, game.tableId, game.playId ?? game.startedAt].join('|');
+  const before = lastSeen.match === match ? lastSeen.seats : seats;
+  lastSeen = { match, seats };
+  return seats.flatMap(({ id, name }, seat) => {
+    const left = before[seat];
+    if (!left?.id || !id || isBot({ id: left.id }) || !isBot({ id })) return [];
+    return [`${left.name} masadan ayrıldı, yerine ${name} oynuyor`];
+  });
+}
+
 /**
  * The talk of one table. `onGift` hears of each gift that somebody else at the table gives, with places of `seats`,
  * whose first one is the player. `onGone` hears that the service has no such table any more.
@@ -114,6 +137,20 @@ export function useTableChat(
   const now = useRef({ seats, onGift, onGone });
   now.current = { seats, onGift, onGone };
   const speech = useMemo(() => (hasTalk(tableId) ? new Speech(tableId) : null), [tableId]);
+
+  useWhileInFront(() => {
+    const tell = () => {
+      // It waits for the player's eyes.
+      if (isAppAway()) return;
+      for (const text of takenOver(seats)) {
+        readOut(text);
+        const line = { id: ownLineId(), text, isNotice: true };
+        setLines((before) => [...before, line]);
+      }
+    };
+    tell();
+    return onAppActive(tell);
+  }, [seats]);
 
   useEffect(() => {
     if (tableId) scopeSeatGifts(tableId);
