@@ -192,7 +192,7 @@ function TouchButton({ ready, readyAt, onPress }: TouchButtonProps) {
   }, [readyAt, rest, fill]);
   const veil = useAnimatedStyle(() => ({ transform: [{ scaleX: fill.value }] }));
   return (
-    <ScalePress disabled={!ready} aria-disabled={!ready} onPress={onPress} style={styles.touch}>
+    <ScalePress disabled={!ready} onPress={onPress} style={styles.touch}>
       <AppGradient colors={ready ? RED : PALE} end={{ x: 1, y: 0 }} style={[styles.button, !ready && styles.resting]}>
         {ready ? null : <Animated.View style={[styles.veil, veil]} />}
         <FitText minimumFontScale={0.75} style={[styles.buttonText, !ready && styles.restingText]}>

@@ -37,7 +37,7 @@ export interface ScalePressProps extends Omit<ButtonProps, 'style' | 'children'>
   sound?: SoundFile | false | null;
 }
 
-/** What players press: it gives way under the finger and clicks. */
+/** What players press: it gives way under the finger and clicks, unless it is told as off. It may take the tap all the same. */
 export function ScalePress({
   activeScale = 0.95,
   activeOpacity = 1,
@@ -60,9 +60,10 @@ export function ScalePress({
       transform: tilt ? [{ perspective: 600 }, { scale }, { rotateX: `${6 * p}deg` }] : [{ scale }],
     };
   });
+  const isOff = rest.disabled || rest['aria-disabled'];
   const pressIn = (event: GestureResponderEvent) => {
-    if (!still) held.value = withSpring(1, HOLD);
-    if (sound && !rest.disabled) playUiSfx(sound, { vary: true });
+    if (!still && !isOff) held.value = withSpring(1, HOLD);
+    if (sound && !isOff) playUiSfx(sound, { vary: true });
     onPressIn?.(event);
   };
   const pressOut = (event: GestureResponderEvent) => {

@@ -1,4 +1,6 @@
+import type { ReactElement } from 'react';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { playUiSfx } from '../core/sounds';
 import { ScalePress } from './Buttons';
 import { fakeTap } from './fakeTap';
 import { OtherThumbButton } from './OtherThumb';
@@ -9,17 +11,14 @@ jest.mock('react-native/Libraries/Components/Sound/SoundManager', () => ({
   __esModule: true,
   default: { playTouchSound: () => mockClick() },
 }));
+jest.mock('../core/sounds', () => ({ playUiSfx: jest.fn() }));
 jest.useFakeTimers();
 
-test.each([
-  ['a plain button', Pressable],
-  ['a moving button', ScalePress],
-  ['a button at a table', OtherThumbButton],
-])('Android adds no click of its own to the sound of %s', async (_which, Button) => {
-  const onPress = jest.fn();
+/** One quick tap on the only button of a page. */
+async function tap(button: ReactElement) {
   let page!: ReactTestRenderer;
   await act(async () => {
-    page = create(<Button onPress={onPress} />);
+    page = create(button);
   });
   const [{ props }] = page.root.findAll((view) => typeof view.type === 'string' && view.props.onResponderGrant);
   const more = { persist: () => {}, currentTarget: { measure: () => {} } };
@@ -29,7 +28,27 @@ test.each([
       props.onResponderRelease({ ...event, ...more });
     }),
   );
+  await act(async () => page.unmount());
+}
+
+test.each([
+  ['a plain button', Pressable],
+  ['a moving button', ScalePress],
+  ['a button at a table', OtherThumbButton],
+])('Android adds no click of its own to the sound of %s', async (_which, Button) => {
+  const onPress = jest.fn();
+  await tap(<Button onPress={onPress} />);
   expect(onPress).toHaveBeenCalledTimes(1);
   expect(mockClick).not.toHaveBeenCalled();
-  await act(async () => page.unmount());
+});
+
+test.each([
+  ['off takes the tap without a sound', true, 0],
+  ['on clicks', false, 1],
+])('a moving button that is told as %s', async (_what, off, clicks) => {
+  jest.mocked(playUiSfx).mockClear();
+  const onPress = jest.fn();
+  await tap(<ScalePress quick aria-disabled={off} onPress={onPress} />);
+  expect(onPress).toHaveBeenCalledTimes(1);
+  expect(playUiSfx).toHaveBeenCalledTimes(clicks);
 });

@@ -93,7 +93,7 @@ export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSen
           hitSlop={5}
           quick
           onPress={() => void submit()}
-          style={({ pressed }) => [!ready && styles.dim, pressed && look.pressed]}
+          style={({ pressed }) => (ready ? pressed && look.pressed : styles.dim)}
         >
           <AppGradient colors={TEAL_FILL} style={[look.centred, styles.send]}>
             {sending ? (

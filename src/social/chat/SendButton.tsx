@@ -2,8 +2,8 @@ import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withSequence, withTiming } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
+import { ScalePress } from '../../ui/Buttons';
 import { LEAVES_FOCUS } from '../../ui/keyboard';
-import { Pressable } from '../../ui/Pressable';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { colors } from '../../ui/theme';
@@ -18,14 +18,11 @@ interface SendButtonProps {
 }
 
 const WAKE = { damping: 9, stiffness: 260, mass: 0.7 };
-const HOLD = { damping: 22, stiffness: 520, mass: 0.55 };
-const RELEASE = { damping: 10, stiffness: 280, mass: 0.6 };
 const RETURN = { damping: 13, stiffness: 240 };
 
 export function SendButton({ disabled, shot, onPress, compact = false }: SendButtonProps) {
   const reduced = useDecorReduced();
   const on = useSharedValue(disabled ? 0 : 1);
-  const press = useSharedValue(0);
   const fly = useSharedValue(0);
 
   useEffect(() => {
@@ -44,7 +41,7 @@ export function SendButton({ disabled, shot, onPress, compact = false }: SendBut
 
   const body = useAnimatedStyle(() => ({
     opacity: 0.45 + 0.55 * Math.min(1, on.value),
-    transform: [{ scale: (0.9 + 0.1 * on.value) * (1 - 0.08 * press.value) }],
+    transform: [{ scale: 0.9 + 0.1 * on.value }],
   }));
   const plane = useAnimatedStyle(() => {
     const f = fly.value;
@@ -62,18 +59,13 @@ export function SendButton({ disabled, shot, onPress, compact = false }: SendBut
   const label = useAnimatedStyle(() => ({ transform: [{ translateX: 3 * Math.max(0, fly.value) }] }));
   return (
     <Animated.View style={[styles.place, body]}>
-      <Pressable
+      <ScalePress
         {...LEAVES_FOCUS}
-        accessibilityRole="button"
         accessibilityLabel="Gönder"
         aria-disabled={disabled}
+        activeScale={reduced ? 1 : 0.92}
+        sound={false}
         quick
-        onPressIn={() => {
-          if (!reduced) press.value = withSpring(1, HOLD);
-        }}
-        onPressOut={() => {
-          press.value = withSpring(0, RELEASE);
-        }}
         onPress={onPress}
       >
         <View style={[styles.button, compact && styles.compact]}>
@@ -86,7 +78,7 @@ export function SendButton({ disabled, shot, onPress, compact = false }: SendBut
             </Animated.Text>
           )}
         </View>
-      </Pressable>
+      </ScalePress>
     </Animated.View>
   );
 }
