@@ -4,6 +4,7 @@ import { buildDeck } from '../src/games/renk/rules/cards';
 import type { RenkState } from '../src/games/renk/rules/match';
 import { layCable } from './cable';
 import type { Journeys, World } from './journey';
+import { Listener } from './listener';
 import type { Player } from './player';
 import { lookAtTable } from './tableSight';
 
@@ -169,7 +170,8 @@ export const journeys: Journeys = {
     await player.tap('Botlarla başla');
     await player.see('Sen, 3 kart, sıra sende', SOON_MS);
     await player.page.waitForTimeout(ARRIVAL_MS);
-    await player.tap(player.find(/^Desteden kart çek/));
+    // By its name alone, which no gesture hears.
+    await new Listener(player).press(/^Desteden kart çek/);
     await player.see('Geç, sırayı bırak');
 
     const [resting, other] = ['Yeşil 1', 'Yeşil 3'].map((card) => player.page.getByLabel(new RegExp(`^${card}`)));

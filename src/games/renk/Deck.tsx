@@ -7,6 +7,7 @@ import Svg, { Path } from 'react-native-svg';
 import { scheduleOnRN } from 'react-native-worklets';
 import { Text } from '../../table/match/tableText';
 import { swing } from '../../ui/film';
+import { SpokenButton } from '../../ui/SpokenButton';
 import { withSpring } from '../../ui/spring';
 import { RenkCardBack } from './CardArt';
 import { BACK } from './drag';
@@ -85,56 +86,59 @@ export const Deck = memo(function Deck({ L, count, canDraw, pending, onDraw, lit
       <View
         testID="renk-deste-kutu"
         collapsable={false}
-        accessible
-        accessibilityRole="button"
-        aria-disabled={!canDraw}
-        accessibilityLabel={`${what}, ${count} kart kaldı`}
-        accessibilityHint={canDraw ? 'Dokun ya da eline doğru aşağı çek' : undefined}
-        accessibilityActions={canDraw ? [{ name: 'activate' }] : undefined}
-        onAccessibilityAction={onDraw}
         style={[styles.deck, { left: deck.x, top: deck.y, width: 70 * k, height: 124 * k }]}
       >
-        {canDraw ? (
-          <Animated.View
-            style={[
-              styles.glow,
-              { left: -8 * k, top: -8 * k, width: 78 * k, height: 106 * k, borderRadius: 16 * k },
-              lite ? null : GLOW,
-            ]}
-          />
-        ) : null}
-        {count > 2 ? <IvoryEdge k={k} x={6} y={8} /> : null}
-        {count > 1 ? <IvoryEdge k={k} x={3} y={4} /> : null}
-        {/* Pulling the top card bares the next one. */}
-        {canDraw && count > 1 ? (
-          <RenkCardBack width={CARD.w * k} shadow={false} lite={lite} style={styles.place} />
-        ) : null}
-        {count > 0 ? (
-          <Animated.View style={[styles.place, pulled]}>
-            <RenkCardBack width={CARD.w * k} lite={lite} />
-          </Animated.View>
-        ) : (
-          <View style={[styles.empty, { width: CARD.w * k, height: CARD.h * k, borderRadius: 9 * k }]} />
-        )}
-        <LinearGradient
-          colors={['#FFE9A8', '#F5C542']}
-          style={[
-            styles.count,
-            {
-              left: 46 * k,
-              top: -8 * k,
-              height: 22 * k,
-              minWidth: 24 * k,
-              borderRadius: 11 * k,
-              paddingHorizontal: 4 * k,
-            },
-          ]}
+        <SpokenButton
+          accessibilityLabel={`${what}, ${count} kart kaldı`}
+          accessibilityHint={canDraw ? 'Dokun ya da eline doğru aşağı çek' : undefined}
+          disabled={!canDraw}
+          onPress={onDraw}
+          style={StyleSheet.absoluteFill}
         >
-          <Text size={11.5 * k} style={styles.dark}>
-            {count}
-          </Text>
-        </LinearGradient>
-        <DrawTag k={k} pending={pending} canDraw={canDraw} />
+          <View style={styles.drawn}>
+            {canDraw ? (
+              <Animated.View
+                style={[
+                  styles.glow,
+                  { left: -8 * k, top: -8 * k, width: 78 * k, height: 106 * k, borderRadius: 16 * k },
+                  lite ? null : GLOW,
+                ]}
+              />
+            ) : null}
+            {count > 2 ? <IvoryEdge k={k} x={6} y={8} /> : null}
+            {count > 1 ? <IvoryEdge k={k} x={3} y={4} /> : null}
+            {/* Pulling the top card bares the next one. */}
+            {canDraw && count > 1 ? (
+              <RenkCardBack width={CARD.w * k} shadow={false} lite={lite} style={styles.place} />
+            ) : null}
+            {count > 0 ? (
+              <Animated.View style={[styles.place, pulled]}>
+                <RenkCardBack width={CARD.w * k} lite={lite} />
+              </Animated.View>
+            ) : (
+              <View style={[styles.empty, { width: CARD.w * k, height: CARD.h * k, borderRadius: 9 * k }]} />
+            )}
+            <LinearGradient
+              colors={['#FFE9A8', '#F5C542']}
+              style={[
+                styles.count,
+                {
+                  left: 46 * k,
+                  top: -8 * k,
+                  height: 22 * k,
+                  minWidth: 24 * k,
+                  borderRadius: 11 * k,
+                  paddingHorizontal: 4 * k,
+                },
+              ]}
+            >
+              <Text size={11.5 * k} style={styles.dark}>
+                {count}
+              </Text>
+            </LinearGradient>
+            <DrawTag k={k} pending={pending} canDraw={canDraw} />
+          </View>
+        </SpokenButton>
       </View>
     </GestureDetector>
   );
@@ -180,6 +184,7 @@ const IvoryEdge = ({ k, x, y }: { k: number; x: number; y: number }) => {
 const styles = StyleSheet.create({
   // The pulled card passes over what lies between the deck and the hand.
   deck: { position: 'absolute', zIndex: 5 },
+  drawn: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   place: { position: 'absolute', left: 0, top: 0 },
   glow: {
     position: 'absolute',
