@@ -8,6 +8,7 @@ import {
   rackWidthFor,
   tileHForRow,
 } from './rackGeometry';
+import { RACK_COLS, RACK_ROWS } from './rules/rackSize';
 
 const round = (values: object) =>
   Object.fromEntries(Object.entries(values).map(([name, value]) => [name, Math.round(value * 100) / 100]));
@@ -18,7 +19,8 @@ test('tiles fill a rack, and one that is low for its width closes up in its midd
   expect(round(low)).toMatchObject({ slotH: 43, slotW: 27.37, tileW: 26, tileH: 35, originX: 94.74 });
   const spread = computeLayout(600, 100, true, 0.75);
   expect(round(spread)).toMatchObject({ slotW: 38.93, tileW: 36, tileH: 35, originX: 8 });
-  const at = (slot: number) => round(indexToPosition(slot, low.slotW, low.slotH, low.tileW, low.tileH, low.originX));
+  const at = (slot: number) =>
+    round(indexToPosition(slot, low.slotW, low.slotH, low.tileW, low.tileH, low.originX, RACK_COLS));
   expect([at(0), at(16)]).toEqual([
     { x: 95.42, y: 12 },
     { x: 122.79, y: 55 },
@@ -32,16 +34,17 @@ test('tiles fill a rack, and one that is low for its width closes up in its midd
 test('a finger means the tile under it or next to it', () => {
   const { slotW, slotH, originX } = computeLayout(476, 94);
   const occupied = Array.from({ length: 30 }, (_, slot) => (slot === 3 || slot === 5 ? 1 : 0));
-  const hit = (col: number, y = 28) => hitOccupiedIndex(originX + col * slotW, y, slotW, slotH, occupied, originX);
+  const hit = (col: number, y = 28) =>
+    hitOccupiedIndex(originX + col * slotW, y, slotW, slotH, occupied, originX, RACK_COLS, RACK_ROWS);
   expect(hit(3.5)).toBe(3);
   expect(hit(4.02)).toBe(3);
   expect(hit(4.98)).toBe(5);
   // Out of reach of both, and of any row.
   expect(hit(4.5)).toBe(-1);
   expect(hit(9)).toBe(-1);
-  expect(positionToIndex(originX - 1, 20, slotW, slotH, originX)).toBe(-1);
-  expect(positionToIndex(originX + 1, 8 + slotH, slotW, slotH, originX)).toBe(15);
-  expect(hitOccupiedIndex(10, 10, 0.5, 0.5, occupied, originX)).toBe(-1);
+  expect(positionToIndex(originX - 1, 20, slotW, slotH, originX, RACK_COLS, RACK_ROWS)).toBe(-1);
+  expect(positionToIndex(originX + 1, 8 + slotH, slotW, slotH, originX, RACK_COLS, RACK_ROWS)).toBe(15);
+  expect(hitOccupiedIndex(10, 10, 0.5, 0.5, occupied, originX, RACK_COLS, RACK_ROWS)).toBe(-1);
 });
 
 test('a press on a pile is a tap unless it clearly goes somewhere', () => {

@@ -83,7 +83,7 @@ export function indexToPosition(
   tileW: number,
   tileH: number,
   originX: number,
-  cols: number = RACK_COLS,
+  cols: number,
 ): { x: number; y: number } {
   'worklet';
   const row = Math.floor(index / cols);
@@ -101,8 +101,8 @@ export function positionToIndex(
   slotW: number,
   slotH: number,
   originX: number,
-  cols: number = RACK_COLS,
-  rows: number = RACK_ROWS,
+  cols: number,
+  rows: number,
 ): number {
   'worklet';
   if (slotW < 1 || slotH < 1) return -1;
@@ -119,8 +119,8 @@ export function hitOccupiedIndex(
   slotH: number,
   occupied: readonly number[],
   originX: number,
-  cols: number = RACK_COLS,
-  rows: number = RACK_ROWS,
+  cols: number,
+  rows: number,
 ): number {
   'worklet';
   const under = positionToIndex(x, y, slotW, slotH, originX, cols, rows);

@@ -1,4 +1,3 @@
-import { RACK_COLS } from './rules/rackSize';
 import type { Tile } from './rules/tiles';
 
 /** Where each tile stands, by its id. */
@@ -24,7 +23,7 @@ export function getVisualIndex(
   from: number,
   to: number,
   occupied: readonly number[] | null,
-  cols: number = RACK_COLS,
+  cols: number,
 ): number {
   'worklet';
   if (from < 0) return index;

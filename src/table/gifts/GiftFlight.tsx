@@ -135,7 +135,7 @@ export const GiftFlight = memo(function GiftFlight({ effect, width, height, onDo
     };
     // What shows only at the end is made ready on the way: all at once would hold up a tile under the player's finger.
     const timers = reduced ? [] : [setTimeout(enter, NEAR_MS, 'near')];
-    const showLabels = (enterMs: number, leaveMs: number, easing = Easing.linear as (t: number) => number) => {
+    const showLabels = (enterMs: number, leaveMs: number, easing: (t: number) => number) => {
       'worklet';
       stay.value = withSequence(
         ALWAYS,
@@ -151,7 +151,7 @@ export const GiftFlight = memo(function GiftFlight({ effect, width, height, onDo
     };
 
     if (reduced) {
-      showLabels(200, 300);
+      showLabels(200, 300, Easing.linear);
     } else {
       playUiSfx('whoosh', { volume: 0.45, vary: true });
       launch.value = withSpring(1, { damping: 9, stiffness: 260, mass: 0.6 });
