@@ -2,7 +2,6 @@ import { useRef } from 'react';
 import { AppAlert } from '../core/alert';
 import { GAMES, normalizeGameKey } from '../core/catalog';
 import { api } from '../core/service/api';
-import { readWayBack } from '../core/start/resume';
 import { useAppStore } from '../core/store';
 import { mapTable } from '../core/store/records';
 import { sameSignIn } from '../core/store/storeGuards';
@@ -10,6 +9,7 @@ import type { AppStore } from '../core/store/storeTypes';
 import { isServerTable, matchOf, type TableGame } from '../core/store/tableGame';
 import { leaveWarning } from '../core/store/tables/leaveWarning';
 import { isPlayedElsewhere } from '../core/store/tables/openElsewhere';
+import { readWayBack } from '../core/store/tables/wayBack';
 import { t } from '../core/texts';
 import { type LinkNavigation, openAccountLink } from './guestGate';
 

@@ -253,5 +253,8 @@ test('the table is written down as soon as it changes', async () => {
     game: { gameType: 'pisti', phase: 'playing', tableId: 't2', online: true } as AppState['game'],
   });
   expect(await written()).toMatchObject({ tableId: 't2', plays: true });
+  useAppStore.setState({ game: null });
+  await jest.advanceTimersByTimeAsync(0);
+  expect(await written()).toMatchObject({ tableId: null, leftId: 't2' });
   jest.useRealTimers();
 });

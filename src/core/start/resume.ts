@@ -1,6 +1,4 @@
 import { isAppActive, onAppState } from '../../platform/appState';
-import { plainStore } from '../../platform/plainStore';
-import { isRecord } from '../lookup';
 import { navigationRef } from '../navigation';
 import { reactions } from '../reactions';
 import { api } from '../service/api';
@@ -12,23 +10,14 @@ import type { AppState } from '../store/storeTypes';
 import { isAmongBots, isServerTable, matchOf } from '../store/tableGame';
 import { isOpenElsewhere } from '../store/tables/openElsewhere';
 import { isLeaving, settleLeave } from '../store/tables/unheard';
+import { keepWayBack, type ResumeRecord, readWayBack } from '../store/tables/wayBack';
 
-const RESUME_KEY = '@pavra/resume_v1';
 /** Nobody waits longer for a player who has gone. */
 const RECORD_AGE_MS = 20 * 60_000;
 const READY_WAIT_MS = 30_000;
 const READY_CHECK_MS = 500;
 const SNAPSHOT_MS = 60_000;
 const RETRY_MS = 3000;
-
-/** Where the player sat, and when. */
-export interface ResumeRecord {
-  at: number;
-  userId?: string;
-  tableId: string | null;
-  /** The player was in a match that the service plays, or ready for the next one. */
-  plays?: boolean;
-}
 
 type Place = Pick<AppState, 'lobbyTable' | 'game'>;
 
@@ -61,18 +50,6 @@ export function installResume(): void {
     },
     () => track(),
   );
-}
-
-/** Where the player sits, in whichever window. */
-export const readWayBack = (): Promise<ResumeRecord | null> => plainStore.get(RESUME_KEY).then(parse);
-
-function parse(text: string | null): ResumeRecord | null {
-  try {
-    const record: unknown = JSON.parse(text ?? 'null');
-    return isRecord(record) && typeof record.at === 'number' ? (record as unknown as ResumeRecord) : null;
-  } catch {
-    return null;
-  }
 }
 
 function track(): void {
@@ -112,8 +89,9 @@ async function write(record: ResumeRecord): Promise<void> {
   known = record;
   if (record.tableId === null) {
     if (!left?.tableId || (await isOpenElsewhere(left.tableId)) || known.tableId) return;
+    record.leftId = left.tableId;
   }
-  await plainStore.set(RESUME_KEY, JSON.stringify(record)).catch(() => undefined);
+  await keepWayBack(record);
 }
 
 const isTooOld = ({ at }: ResumeRecord): boolean => Date.now() - at > RECORD_AGE_MS;

@@ -9,6 +9,7 @@ import { useAppStore } from '../../store';
 import type { TableRequest } from '../storeTypes';
 import { reopenState } from './reopenWait';
 import { tableFailFromError } from './tableFailures';
+import { keepWayBack } from './wayBack';
 
 jest.mock('../../../platform/secretStore');
 
@@ -92,6 +93,45 @@ describe('joining', () => {
       expect(state().lobbyTable).toBeNull();
     },
   );
+
+  describe('where the service says no more than that the player sits elsewhere', () => {
+    const SEATED = { status: 409, json: { error: 'Zaten bir masadasın.', code: 'already_seated' } };
+    const at = (status: string, player: string) => ({
+      json: { table: { id: 't42', status, players: [{ user: { id: player } }] } },
+    });
+    afterEach(() => keepWayBack({ at: 0, tableId: null }));
+
+    test.each<[string, string | null, FakeAnswer, string | undefined]>([
+      ['knows the table of a match in another window', 't42', at('playing', 'u1'), 't42'],
+      ['knows the table of a match that went on with another phone', null, at('playing', 'u1'), 't42'],
+      ['leads into no match of its last player', 't42', at('playing', 'u9'), undefined],
+      ['leads to no table that is over', null, at('closed', 'u1'), undefined],
+      ['leads to no table that has gone', null, { status: 404, json: { error: 'not_found' } }, undefined],
+    ])('the phone %s', async (_what, tableId, table, found) => {
+      await keepWayBack({ at: 1, userId: 'u1', tableId, ...(!tableId && { leftId: 't42' }) });
+      fakeService({ [JOIN]: SEATED, 'GET /v1/tables/t42': table });
+      await expect(state().joinTable('t1')).resolves.toEqual({
+        ok: false,
+        reason: 'seated',
+        ...(found && { tableId: found }),
+      });
+    });
+
+    test('whoever signs in while the phone looks for it is seated nowhere', async () => {
+      await keepWayBack({ at: 1, userId: 'u1', tableId: 't42' });
+      const sent = fakeService({
+        [JOIN]: ['offline', SEATED],
+        'GET /v1/tables/t42': { ...at('waiting', 'u1'), afterMs: 20 },
+        'POST /v1/tables/t42/leave': {},
+      });
+      await state().joinTable('t1');
+      const joining = state().joinTable('t1');
+      await new Promise((resolve) => setTimeout(resolve, 10));
+      signedIn({ id: 'u2' });
+      await expect(joining).resolves.toEqual({ ok: false, reason: 'left' });
+      expect(sent.filter(({ call }) => call === JOIN)).toHaveLength(2);
+    });
+  });
 
   test('asks before it takes the player out of another lobby', async () => {
     const sent = fakeService({ [JOIN]: {}, 'POST /v1/tables/t0/leave': { json: { chips: 1000 } } });

@@ -2,11 +2,12 @@ import { recordsOf } from '../../lookup';
 import { api, LOBBY } from '../../service/api';
 import { ApiFailure, refusalOf } from '../../service/refusal';
 import { stillPlaying } from '../lateAnswers';
-import { mapTable } from '../records';
+import { mapTable, type Table } from '../records';
 import type { ActionResult, Store } from '../storeTypes';
 import { isMatchRunning } from '../tableGame';
 import { refuse, refusedBy } from './tableFailures';
 import { isLeaving, seatTaker, settleLeave } from './unheard';
+import { readWayBack } from './wayBack';
 
 const LOOK_AGAIN_MS = 3000;
 
@@ -21,12 +22,21 @@ export function waysToSeat(store: Store) {
 
   const openTables = async () => recordsOf((await api.tables().catch(() => null))?.tables)?.map(mapTable);
 
+  /** Where the player sits. Lists leave out tables with a match, but the phone knows where its player sat last. */
+  const findOwnTable = async (): Promise<Table | undefined> => {
+    const me = getState().user.id;
+    const record = await readWayBack().catch(() => null);
+    const lastId = record?.tableId ?? record?.leftId;
+    const [last, listed = []] = await Promise.all([lastId ? api.table(lastId).catch(() => null) : null, openTables()]);
+    const isMine = ({ status, players }: Table) => status !== 'finished' && players.some(({ id }) => id === me);
+    return [mapTable(last?.table), ...listed].find(isMine);
+  };
+
   /** The same refusal with the table where the player sits, which some services leave out. */
   const withTable = async (error: unknown): Promise<unknown> => {
     const { reason, tableId } = refusedBy(error);
     if (reason !== 'seated' || tableId) return error;
-    const me = getState().user.id;
-    const own = (await openTables())?.find(({ players }) => players.some(({ id }) => id === me));
+    const own = await findOwnTable();
     return own ? new ApiFailure(409, { error: `already_seated:${own.id}` }) : error;
   };
 
@@ -34,7 +44,7 @@ export function waysToSeat(store: Store) {
    * A seat that was asked for on a dying line may be the player's without anybody here knowing. It must not keep them from
    * the next one.
    */
-  const askForSeat = async <Answer>(ask: () => Promise<Answer>): Promise<Answer> => {
+  const askForSeat = async <Answer>(ask: () => Promise<Answer>, isHere: () => boolean): Promise<Answer> => {
     underWay += 1;
     const askOnce = async () => {
       const answer = await ask();
@@ -47,7 +57,7 @@ export function waysToSeat(store: Store) {
       const error = await withTable(failure);
       mayBeSeated ||= refusalOf(error) === null;
       const { tableId } = refusedBy(error);
-      if (!tableId) throw error;
+      if (!tableId || !isHere()) throw error;
       if (isLeaving(store, tableId)) {
         // Its result or its leave is still on a slow way to the service.
         await settleLeave(store);
@@ -95,7 +105,7 @@ export function waysToSeat(store: Store) {
       if (!isHere()) return { refusal: refuse('left') };
       let answer: Answer;
       try {
-        answer = await askForSeat(ask);
+        answer = await askForSeat(ask, isHere);
       } catch (error) {
         // The others there would wait for somebody who knows nothing of it.
         if (refusalOf(error) === null) void lostAt?.().then((tableId) => tableId && giveBack(tableId));
