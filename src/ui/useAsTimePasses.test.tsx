@@ -1,0 +1,27 @@
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { useAsTimePasses } from './useAsTimePasses';
+
+let day: string;
+const Day = () => useAsTimePasses(() => day);
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+test('a change is shown as time passes, also one back to what stood there before something else had it drawn anew', () => {
+  let page!: ReactTestRenderer;
+  const shownAfter = (next: string, change: () => void) => {
+    day = next;
+    act(change);
+    return page.toJSON();
+  };
+  const draw = () => {
+    page = create(<Day />);
+  };
+  const drawAnew = () => page.update(<Day />);
+  const pass = () => jest.advanceTimersByTime(15_000);
+  expect(shownAfter('Salı', draw)).toBe('Salı');
+  expect(shownAfter('Pazartesi', drawAnew)).toBe('Pazartesi');
+  expect(shownAfter('Salı', pass)).toBe('Salı');
+  expect(shownAfter('Çarşamba', pass)).toBe('Çarşamba');
+  act(() => page.unmount());
+});
