@@ -2,7 +2,7 @@ import { execFile } from 'node:child_process';
 import { mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { Store } from './store';
+import { canWait, Store } from './store';
 
 let folder: string;
 beforeEach(() => {
@@ -32,6 +32,23 @@ test('what was changed while a write ran is written too', async () => {
   }
   await store.save();
   expect(open(file).state.chips).toEqual(new Map([['Işıl', 20]]));
+});
+
+test('what can wait has no write of its own, also when it falls into another one, and is kept at the end', async () => {
+  const file = join(folder, 'state.json');
+  const store = open(file);
+  const change = (chips: number) => {
+    store.state.chips.set('Işıl', chips);
+    store.changed();
+  };
+  change(1);
+  const saved = store.save();
+  canWait.run(true, () => change(2));
+  await saved;
+  await new Promise((done) => setTimeout(done, 400));
+  expect(open(file).state.chips).toEqual(new Map([['Işıl', 1]]));
+  await store.close();
+  expect(open(file).state.chips).toEqual(new Map([['Işıl', 2]]));
 });
 
 test('what still changes in a service that was stopped does not undo what the next one has written', async () => {

@@ -26,6 +26,8 @@ export class Store<State extends object> {
   /** By part: its file. */
   private files = new Map<Part, string>();
   private changes = 0;
+  /** How many there were at the last one that can't wait. */
+  private urgent = 0;
   private written = 0;
   private timer: ReturnType<typeof setTimeout> | null = null;
   private writing: Promise<void> | null = null;
@@ -44,7 +46,9 @@ export class Store<State extends object> {
   /** To be called after every change that must outlive a restart. */
   changed() {
     this.changes++;
-    if (!canWait.getStore()) this.schedule();
+    if (canWait.getStore()) return;
+    this.urgent = this.changes;
+    this.schedule();
   }
 
   /** Resolves when everything changed so far lies on the disk. */
@@ -67,7 +71,7 @@ export class Store<State extends object> {
   }
 
   private schedule() {
-    if (!this.file || this.isClosed || this.timer || this.writing || this.written === this.changes) return;
+    if (!this.file || this.isClosed || this.timer || this.writing || this.written >= this.urgent) return;
     this.timer = setTimeout(() => {
       this.timer = null;
       // A full disk must not stop the evening; the next change tries again.
