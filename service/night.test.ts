@@ -89,26 +89,32 @@ class Night {
   private async during(act: () => Promise<unknown>, doer?: Player) {
     const before = new Map(this.players.map((player) => [player, this.purseOf(player)]));
     await act();
+    const wrong: string[] = [];
     for (const player of this.players) {
       const [then, now] = [before.get(player), this.purseOf(player)];
       // Whoever stays away from a match loses the seat over it.
       const isRemoved = !this.tableOf(player);
       if (player === doer || isRemoved || then?.gamesPlayed !== now.gamesPlayed) continue;
-      expect([player.name, now.chips]).toEqual([player.name, then.chips]);
+      if (now.chips !== then.chips) wrong.push(`${player.name} has ${now.chips} chips instead of ${then.chips}`);
     }
-    for (const table of this.state.tables.values()) this.mustBeSound(table);
-    const seated = [...this.state.tables.values()].flatMap(({ seats }) => seats.map(({ playerId }) => playerId));
-    expect(new Set(seated).size).toBe(seated.length);
+    const tables = [...this.state.tables.values()];
+    for (const table of tables) wrong.push(...this.faultsOf(table));
+    const seated = tables.flatMap(({ seats }) => seats.map(({ playerId }) => playerId));
+    if (new Set(seated).size < seated.length) wrong.push('Somebody sits at two tables');
+    // Asked once: thousands of moments are looked at, and each `expect` takes longer than all of this.
+    expect(wrong).toEqual([]);
   }
 
-  private mustBeSound({ id, ownerId, play, seats, startsAt, seatTotal }: Table) {
+  private faultsOf({ id, ownerId, play, seats, startsAt, seatTotal }: Table): string[] {
     const people = seats.filter(({ bot }) => !bot).map(({ playerId }) => playerId);
-    const ghosts = people.filter((one) => this.state.accounts.get(one)?.deleted !== false);
-    const idleBots = !play && startsAt === 0 && people.length < seats.length;
-    expect({ id, ghosts, idleBots }).toEqual({ id, ghosts: [], idleBots: false });
-    expect(people).toContain(ownerId);
-    expect(new Set(seats.map(({ seat }) => seat)).size).toBe(seats.length);
-    expect(seats.length).toBeLessThanOrEqual(seatTotal);
+    const faults = {
+      'a ghost': people.some((one) => this.state.accounts.get(one)?.deleted !== false),
+      'idle bots': !play && startsAt === 0 && people.length < seats.length,
+      'an owner who is not there': !people.includes(ownerId),
+      'two on one seat': new Set(seats.map(({ seat }) => seat)).size < seats.length,
+      'too many seats': seats.length > seatTotal,
+    };
+    return Object.entries(faults).flatMap(([fault, isThere]) => (isThere ? `Table ${id} has ${fault}` : []));
   }
 
   private async pass(ms: number) {
@@ -252,6 +258,8 @@ test.each(Array.from({ length: COUNT }, (_, count) => FIRST + count))(
       await night.end();
     }
   },
+  // The night has a clock of its own: how long a busy machine takes for it says nothing.
+  120_000,
 );
 
 test.each([
