@@ -12,6 +12,7 @@ beforeEach(async () => {
   await once(socket, 'open');
 });
 afterEach(async () => {
+  jest.useRealTimers();
   socket.terminate();
   await hall.close();
 });
@@ -24,12 +25,20 @@ test('whoever says too much at once is heard to the end, but not before the othe
   socket.on('message', () => {
     answers += 1;
   });
+  // The second that they have used up ends when the test says so.
+  jest.useFakeTimers({ doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask'] });
+  const turn = () => new Promise((done) => setImmediate(done));
+  const hear = async (count: number) => {
+    while (answers < count) await turn();
+  };
   // Many of them share a packet.
   for (let time = 0; time < 350; time += 1) say({ type: 'og_hello', token: player.token });
-  await pause(500);
-  expect(answers).toBeGreaterThanOrEqual(200);
-  expect(answers).toBeLessThan(300);
-  while (answers < 350) await pause(20);
+  await hear(200);
+  // More than enough for the others.
+  for (let turns = 0; turns < 2000; turns += 1) await turn();
+  expect(answers).toBe(200);
+  jest.advanceTimersByTime(1000);
+  await hear(350);
 });
 
 test('a phone that asks and never reads the answers is let go before they fill the memory', async () => {
