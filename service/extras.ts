@@ -6,6 +6,7 @@ import { isRecord } from '../src/core/lookup';
  * another service can take from here what is worth having there too.
  *
  * - The times of its notices and chats name their zone: else each phone takes them for its own.
+ * - An age that is hidden comes as 0: left out, it reads as 25.
  * - Where matches are named by `playId`, each `matchId` counts once: a phone may tell the same result again.
  */
 const EXTRAS: readonly [place: string, names: string, without: string][] = [
