@@ -32,22 +32,31 @@ test('what nobody waits for goes out two by two, also after a failure', async ()
   await expect(Promise.all([asked[0], asked[2], asked[3]])).resolves.toEqual(['a', 'c', 'd']);
 });
 
-test('news go before all that waits', async () => {
-  const asked = [...['a', 'b', 'c'].map(ask), unhurried(send('news'), { isFirst: true })];
-  for (const name of ['a', 'b', 'news', 'c']) {
-    answers.get(name)!.resolve('');
+test('what goes first takes its turn too, and is asked once by all who come before it goes out', async () => {
+  const [wheel, news] = ['wheel', 'news'].map(send);
+  const others = [...['a', 'b', 'c'].map(ask), unhurried(news)];
+  const first = [wheel, news, wheel].map((one) => unhurried(one, { isFirst: true }));
+  const answer = async (name: string, text: string) => {
+    answers.get(name)!.resolve(text);
     await moment();
-  }
-  await Promise.all(asked);
-  expect(sent).toEqual(['a', 'b', 'news', 'c']);
+  };
+  await answer('a', '');
+  await answer('b', '');
+  // What has gone out may have been answered before that.
+  const newer = unhurried(news, { isFirst: true });
+  await answer('news', 'old');
+  for (const name of ['wheel', 'news', 'c']) await answer(name, 'new');
+  expect(sent).toEqual(['a', 'b', 'news', 'wheel', 'news', 'c']);
+  await expect(Promise.all([others[3], ...first, newer])).resolves.toEqual(['old', 'new', 'old', 'new', 'new']);
 });
 
 test('for a player who has left nothing more is asked, and the next one is not kept waiting', async () => {
-  const asked = ['a', 'b', 'c'].map(ask);
+  const waits = send('c');
+  const asked = [...['a', 'b'].map(ask), unhurried(waits)];
   storeGuards.signIns += 1;
-  const next = ask('d');
+  const next = unhurried(waits);
   await expect(asked[2]).rejects.toThrow();
-  expect(sent).toEqual(['a', 'b', 'd']);
+  expect(sent).toEqual(['a', 'b', 'c']);
   for (const name of sent) answers.get(name)!.resolve('');
   await next;
 });

@@ -6,11 +6,24 @@ const AT_ONCE = 2;
 
 /** Tells of each request that has gone out whether its player is still here: nobody waits for what somebody else has asked. */
 const underWay = new Set<() => boolean>();
-const waiting: (() => void)[] = [];
+
+interface Question {
+  ask: () => Promise<unknown>;
+  isHere: () => boolean;
+  isFirst: boolean;
+  answer: Promise<unknown>;
+  begin: () => void;
+}
+
+const waiting: Question[] = [];
 
 function goOn(): void {
   const isFull = () => [...underWay].filter((isHere) => isHere()).length >= AT_ONCE;
-  while (waiting.length > 0 && !isFull()) waiting.shift()!();
+  while (waiting.length > 0 && !isFull()) {
+    const place = waiting.findIndex(({ isFirst }) => isFirst);
+    const [next] = waiting.splice(Math.max(0, place), 1);
+    next.begin();
+  }
 }
 
 // What has slept with the phone may hang for long, and what is new must not wait for it.
@@ -21,22 +34,29 @@ onAppActive(() => {
 
 /**
  * Asks for something that no player waits for. On a slow line it takes its turn, and taps go past it. Its time runs from when
- * it is sent, and it fails if its player has signed out by then. Whoever opens a screen asks for what it shows at once. With
- * `isFirst` it goes before all that waits: news, since a friend who calls to a table waits for an answer, and what can't be
- * used before its answer is here.
+ * it is sent, and it fails if its player has signed out by then. Until it is sent, all who ask by the same function share its
+ * answer. Whoever opens a screen asks for what it shows at once. With `isFirst` it goes before all others: news, since a
+ * friend who calls to a table waits for an answer, and what can't be used before its answer is here.
  */
-export const unhurried = <Answer>(ask: () => Promise<Answer>, { isFirst = false } = {}): Promise<Answer> =>
-  new Promise((resolve, reject) => {
-    const isSameSignIn = sameSignIn();
-    const begin = () => {
-      underWay.add(isSameSignIn);
-      const asked = isSameSignIn() ? ask() : Promise.reject(new Error('signed out'));
+export function unhurried<Answer>(ask: () => Promise<Answer>, { isFirst = false } = {}): Promise<Answer> {
+  const same = waiting.find((question) => question.ask === ask && question.isHere());
+  if (same) {
+    same.isFirst ||= isFirst;
+    return same.answer as Promise<Answer>;
+  }
+  const isHere = sameSignIn();
+  let begin = () => {};
+  const answer = new Promise<Answer>((resolve, reject) => {
+    begin = () => {
+      underWay.add(isHere);
+      const asked = isHere() ? ask() : Promise.reject(new Error('signed out'));
       void asked.then(resolve, reject).finally(() => {
-        underWay.delete(isSameSignIn);
+        underWay.delete(isHere);
         goOn();
       });
     };
-    if (isFirst) waiting.unshift(begin);
-    else waiting.push(begin);
-    goOn();
   });
+  waiting.push({ ask, isHere, isFirst, answer, begin });
+  goOn();
+  return answer;
+}

@@ -14,7 +14,7 @@ import { expectBlocks, resumeBlocking } from '../store/blocking';
 import { expectChats } from '../store/chats/chatList';
 import { expectDailyStatus } from '../store/dailyStatus';
 import { expectOwnRecord, refreshOwnRecord, stillPlaying } from '../store/lateAnswers';
-import { refreshNotices } from '../store/noticeList';
+import { expectNotices } from '../store/noticeList';
 import { saveAppPrefs } from '../store/prefs';
 import { type AppPrefs, NOTIFY_PREFS, PRIVACY_PREFS } from '../store/prefsRecord';
 import { mapUser, type User } from '../store/records';
@@ -239,7 +239,10 @@ async function loadLists(store: Store): Promise<void> {
   unhurried(api.chats)
     .then(({ threads }) => takeChats(threads) && store.getState().sendWaiting())
     .catch(ignore);
-  unhurried(() => refreshNotices(store)).catch(ignore);
+  const takeNotices = expectNotices(store);
+  unhurried(api.notifications)
+    .then(({ notifications }) => takeNotices(notifications))
+    .catch(ignore);
   await Promise.all(firstTab);
 }
 
