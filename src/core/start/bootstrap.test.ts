@@ -277,6 +277,12 @@ describe('with a signed-in player', () => {
     await answered();
   });
 
+  test('whoever has claimed today is offered no second reward, though that answer is the last to come', async () => {
+    useAppStore.setState({ lastClaimDate: '', dailyStreak: 0 });
+    await boot({ 'GET /v1/daily/status': { afterMs: 700, json: { streak: 5, claimedToday: true } } });
+    expect(state().claimDailyBonus()).toBe(0);
+  });
+
   test.each<[string, FakeAnswer]>([
     ['a failing service', { status: 500 }],
     ['a page of the network', { text: '<html>' }],

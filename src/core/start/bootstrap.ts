@@ -158,14 +158,14 @@ export async function catchUp(store: Store, isRefused: boolean): Promise<void> {
 }
 
 /**
- * Whether the service is open, and who plays, has to be known. What the first tab shows then has a moment more; it comes in as
- * it comes, like all else.
+ * Whether the service is open, who plays and whether they have claimed today's reward has to be known. What the first tab
+ * shows then has a moment more; it comes in as it comes, like all else.
  */
 async function loadEverything(store: Store): Promise<BootstrapResult> {
   shop.hydrateStoreProducts().catch(ignore);
   hydrateAppContent().catch(ignore);
   const isSignedIn = getAccessToken() !== null;
-  const needed = Promise.all([loadConfig(store), !isSignedIn || loadPlayer(store)]);
+  const needed = Promise.all([loadConfig(store), !isSignedIn || loadPlayer(store), isSignedIn && loadReward(store)]);
   const firstTab = (isSignedIn ? loadLists(store) : countOnline(store)).catch(ignore);
   void loadCatalog();
   const [maintenance, isHere] = await needed;
@@ -229,11 +229,12 @@ async function loadPlayer(store: Store, renewed = false): Promise<boolean> {
   return true;
 }
 
+/** Until this is known, a reward that was claimed today seems to wait, and the service answers a second claim as the first. */
+const loadReward = (store: Store) => api.dailyStatus().then(expectDailyStatus(store), ignore);
+
 /** Asks for all lists, and waits for what the first tab shows. */
 async function loadLists(store: Store): Promise<void> {
-  // Until this is known, a reward that was claimed today seems to wait.
-  const daily = unhurried(api.dailyStatus).then(expectDailyStatus(store), ignore);
-  const firstTab = [daily, loadTables(store), countOnline(store)];
+  const firstTab = [loadTables(store), countOnline(store)];
   loadPeople(store).catch(ignore);
   const takeChats = expectChats(store);
   unhurried(api.chats)
