@@ -30,10 +30,10 @@ afterEach(() => {
   setPerfMode('auto');
 });
 
-async function open(answer: FakeAnswer | FakeAnswer[]) {
+async function open(answer: FakeAnswer | FakeAnswer[], dailyStreak = 2, lastClaimDate = '2026-03-09') {
   sent = fakeService({ [CLAIM]: answer });
   signedIn({ id: 'u1', chips: 10_000 });
-  useAppStore.setState({ dailyStreak: 2, lastClaimDate: '2026-03-09' });
+  useAppStore.setState({ dailyStreak, lastClaimDate });
   await act(async () => {
     screen = create(<DailyRewardScreen navigation={navigation} />);
   });
@@ -100,12 +100,27 @@ test('a prize is celebrated once the service has booked it; one that it could no
   expect(useAppStore.getState()).toMatchObject({ lastClaimDate: dateKey(), user: { chips: 35_000 } });
 });
 
-test('a phone whose calendar is a day ahead celebrates nothing, for nothing came', async () => {
-  await open({ json: { chips: 10_000, streak: 2 } });
+test.each([
+  ['whose calendar is a day ahead', undefined, undefined],
+  ['that has not heard yet of a claim on another one', 0, ''],
+])('a phone %s celebrates nothing, for nothing came', async (_which, dailyStreak, lastClaimDate) => {
+  await open({ json: { chips: 10_000, streak: 2 } }, dailyStreak, lastClaimDate);
   act(() => press('Günlük ödülü al'));
   await pass(1000);
   expect(texts()).toMatch(/Bugünkü ödülünü aldın.*Seri 2\/10/);
   expect(useCoinFx.getState().frozen).toBeNull();
+});
+
+test('a prize is celebrated also when an older balance comes in while it is booked', async () => {
+  await open({ ...(paid as object), afterMs: 3000 });
+  act(() => press('Günlük ödülü al'));
+  await pass(1000);
+  useAppStore.getState().applyPurchaseBalance(10_000);
+  fakeService({ 'GET /v1/me': { json: { user: { id: 'u1', chips: 35_000 } }, afterMs: 2000 } });
+  await pass(3000);
+  expect(texts()).toContain('AÇILIYOR…');
+  await pass(2000);
+  expect(texts()).toContain('çip bakiyene eklendi!');
 });
 
 test('nobody is kept at a chest that a silent line holds up', async () => {

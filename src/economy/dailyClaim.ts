@@ -21,7 +21,7 @@ interface WonDay {
   day: number;
   amount: number;
   /** The store as it was before. */
-  before: Pick<AppState, 'dailyStreak' | 'lastClaimDate'>;
+  before: Pick<AppState, 'lastClaimDate' | 'user'>;
 }
 
 /** Nothing won yet, the chest shakes, the service has still to book the prize, and it lies on the table. */
@@ -34,13 +34,12 @@ const HOLD_AGAIN_MS = 10_000;
 const MEASURE_MS = 140;
 
 /**
- * Why a prize never came: the service could not book it, or it had booked the day before, because the phone's calendar is
- * ahead of the service's.
+ * Why a prize never came: the service could not book it, or it had booked the day before and answers a second claim as the
+ * first. The phone may not have heard of that yet, or its calendar is ahead of the service's.
  */
-function lossOf({ day, before }: WonDay, { dailyStreak, lastClaimDate }: WonDay['before']) {
-  if (dailyStreak !== before.dailyStreak) return null;
+function lossOf({ before }: WonDay, { lastClaimDate, user }: WonDay['before']) {
   if (lastClaimDate === before.lastClaimDate) return 'unbooked';
-  return dailyStreak === day ? null : 'taken';
+  return user.chips === before.user.chips ? 'taken' : null;
 }
 
 /** The way of a daily prize, from the press on the chest until its coins fly to the balance. */
@@ -55,23 +54,23 @@ export function useDailyClaim(navigation: DailyRewardNavigation) {
   const isCollected = useRef(false);
 
   const claim = () => {
-    const { isAuthenticated, dailyStreak, lastClaimDate, claimDailyBonus } = useAppStore.getState();
+    const before = useAppStore.getState();
     if (phase !== 'idle' || leaving) return;
-    if (!isAuthenticated) {
+    if (!before.isAuthenticated) {
       navigation.replace('LoginSheet');
       return;
     }
     // Asked anew: a second tap may come before the first one has been drawn.
-    const { claimedToday, activeDay } = resolveDailyStatus(dailyStreak, lastClaimDate, rewardDay());
+    const { claimedToday, activeDay } = resolveDailyStatus(before.dailyStreak, before.lastClaimDate, rewardDay());
     if (claimedToday) return;
     hold();
-    const amount = claimDailyBonus();
+    const amount = before.claimDailyBonus();
     if (amount === 0) {
       release();
       return;
     }
     setFailed(false);
-    setWon({ day: activeDay, amount, before: { dailyStreak, lastClaimDate } });
+    setWon({ day: activeDay, amount, before });
     setPhase('opening');
     buzz(16);
     playUiSfx('whoosh', { volume: 0.45 });
@@ -85,7 +84,7 @@ export function useDailyClaim(navigation: DailyRewardNavigation) {
 
   // What is on its way may still be lost, and whoever had collected it by then would never hear of that.
   const isBooked = useAppStore(() => storeGuards.claimingIn !== storeGuards.signIns);
-  const loss = useAppStore((state) => won && lossOf(won, state));
+  const loss = useAppStore((state) => (won && isBooked && phase !== 'won' ? lossOf(won, state) : null));
   useEffect(() => {
     if (phase === 'booking' && isBooked && !loss) setPhase('won');
   }, [phase, isBooked, loss]);

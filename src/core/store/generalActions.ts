@@ -25,7 +25,7 @@ async function bookDailyReward(store: Store): Promise<number | null> {
   const isHere = stillPlaying();
   const answer = await api.dailyClaim().catch(() => null);
   if (answer && !Number.isNaN(numberOf(answer.chips))) {
-    takeBalance(answer.chips);
+    await takeBalance(answer.chips);
     return numberOf(answer.streak);
   }
   // The answer may have got lost on its way back, with the chips long since booked.

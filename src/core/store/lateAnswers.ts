@@ -56,19 +56,17 @@ export async function refreshOwnRecord(store: Store): Promise<boolean> {
 
 /**
  * Call it as a request goes out that is answered with the new balance. The result takes that over for the player who
- * asked. When the answer lacks it, or another balance has come in between, only the service knows which one holds.
+ * asked. When the answer lacks it, or another balance has come in between, only the service knows which one holds: what the
+ * result then gives ends once that has been asked for.
  */
-export function expectBalance(store: Store): (chips: unknown) => void {
+export function expectBalance(store: Store): (chips: unknown) => Promise<unknown> | undefined {
   const isHere = stillPlaying();
   const { balance } = storeGuards;
   return (answer) => {
     if (!isHere()) return;
     const chips = numberOf(answer);
     const isNews = chips !== store.getState().user.chips;
-    if (Number.isNaN(chips) || (isNews && storeGuards.balance !== balance)) {
-      void refreshOwnRecord(store);
-      return;
-    }
+    if (Number.isNaN(chips) || (isNews && storeGuards.balance !== balance)) return refreshOwnRecord(store);
     storeGuards.balance += 1;
     if (isNews) store.setState(({ user }) => ({ user: { ...user, chips } }));
   };
