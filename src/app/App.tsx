@@ -12,7 +12,7 @@ import { refreshOwnRecord } from '../core/store/lateAnswers';
 import { shop } from '../core/store/shop';
 import { untilLoaded } from '../core/untilLoaded';
 import { FIRST_TAP_MS, whenIdle } from '../core/whenIdle';
-import { applyServerCatalog, hydrateStoreProducts } from '../economy/storeCatalog';
+import { hydrateStoreProducts, refreshCatalog } from '../economy/storeCatalog';
 import { onAppActive } from '../platform/appState';
 import { AppUpdater } from '../platform/appUpdater';
 import { startLiveAlerts } from '../social/liveAlerts';
@@ -56,7 +56,7 @@ reactions.matchMissed = (tableId) =>
 
 // A shop that opens at once must not show the prices of nobody's catalog; what talks with the phone's store can wait.
 shop.hydrateStoreProducts = hydrateStoreProducts;
-shop.applyServerCatalog = async (answer) => void applyServerCatalog(answer);
+shop.refreshCatalog = refreshCatalog;
 const purchases = async () => {
   await new Promise<void>((resolve) => whenIdle(resolve, FIRST_TAP_MS));
   return import('../economy/purchases');

@@ -1,5 +1,6 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { signedIn } from '../core/service/fakePlayer';
+import { fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { shop } from '../core/store/shop';
 import type { PurchaseResult } from '../core/store/storeTypes';
@@ -98,6 +99,18 @@ test('a failure is told in the sheet, and a purchase that has something to follo
   await act(async () => back.current!());
   await pass(1000);
   expect(counts.closed).toBe(1);
+});
+
+test('no price of the last run changes under the finger: those of now are waited for', async () => {
+  const products = [{ id: 'p1', kind: 'chips', priceLabel: '₺20' }];
+  fakeService({ 'GET /v1/shop/packages': { json: { products }, afterMs: 4000 } });
+  await act(async () => {
+    page = create(sheet(0));
+  });
+  await act(() => jest.advanceTimersByTimeAsync(3900));
+  expect(texts()).not.toContain('₺');
+  await act(() => jest.advanceTimersByTimeAsync(200));
+  expect(texts()).toContain('₺20');
 });
 
 test('a guest is told why nothing can be bought', async () => {

@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
-import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { ActivityIndicator, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useAppStore } from '../core/store';
 import { AnimatedBalance } from '../ui/AnimatedBalance';
@@ -20,7 +20,7 @@ import { useReadOut } from '../ui/useReadOut';
 import { VIP_INK } from '../ui/Vip';
 import { ChipStore } from './ChipStore';
 import { PurchaseConfirm } from './PurchaseConfirm';
-import { PURCHASE_FAIL_TEXT, type PurchaseOutcome, useChipPurchase } from './purchaseFlow';
+import { PURCHASE_FAIL_TEXT, type PurchaseOutcome, useChipPurchase, useFreshPrices } from './purchaseFlow';
 
 interface SheetProps {
   title: string;
@@ -64,6 +64,7 @@ function Sheet(props: SheetProps & { back: RefObject<(() => void) | null> }) {
   const { title, subtitle, doneBody, doneAction, back } = props;
   const latest = useLatest(props);
   const packages = useAppStore((state) => state.packages);
+  const hasPrices = useFreshPrices();
   const isVip = useAppStore((state) => Boolean(state.user.isVip));
   const [done, setDone] = useState(false);
   const [notice, setNotice] = useState('');
@@ -133,7 +134,11 @@ function Sheet(props: SheetProps & { back: RefObject<(() => void) | null> }) {
             contentContainerStyle={[styles.body, { paddingBottom: foot + 12 }]}
           >
             {notice ? <Text style={styles.notice}>{notice}</Text> : null}
-            <ChipStore packages={packages} offerActive={false} isVip={isVip} onPick={purchase.pick} />
+            {hasPrices ? (
+              <ChipStore packages={packages} offerActive={false} isVip={isVip} onPick={purchase.pick} />
+            ) : (
+              <ActivityIndicator color={colors.primary} size="large" style={styles.toCome} />
+            )}
             <Text style={styles.safe}>Ödemeler Google Play üzerinden güvenle alınır.</Text>
           </ScrollView>
         )}
@@ -256,6 +261,8 @@ const styles = StyleSheet.create({
   backdrop: { backgroundColor: 'rgba(6,12,26,0.62)' },
   sheet: { overflow: 'hidden', borderTopLeftRadius: 26, borderTopRightRadius: 26, backgroundColor: colors.bg },
   head: { paddingHorizontal: 16, paddingTop: 8, paddingBottom: 12, borderBottomWidth: 2, borderColor: '#E2A22B' },
+  // About as high as the packages, so that the sheet stays where it is when they come.
+  toCome: { height: 314 },
   handle: {
     alignSelf: 'center',
     width: 40,

@@ -1,5 +1,5 @@
 import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
-import { ScrollView, StatusBar, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { ActivityIndicator, ScrollView, StatusBar, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Animated, {
   cancelAnimation,
   FadeIn,
@@ -34,7 +34,13 @@ import { CoinBurst } from './CoinBurst';
 import { FirstOfferPage } from './FirstOfferPage';
 import { useFirstOffer } from './firstOffer';
 import { PurchaseConfirm } from './PurchaseConfirm';
-import { PURCHASE_FAIL_TEXT, type PurchaseItem, type PurchaseOutcome, useChipPurchase } from './purchaseFlow';
+import {
+  PURCHASE_FAIL_TEXT,
+  type PurchaseItem,
+  type PurchaseOutcome,
+  useChipPurchase,
+  useFreshPrices,
+} from './purchaseFlow';
 import { recoverStorePurchases } from './purchases';
 import { VipStore } from './VipStore';
 
@@ -65,7 +71,8 @@ export function ShopScreen({ navigation, route }: ShopScreenProps) {
   const packages = useAppStore((state) => state.packages);
   const subscriptions = useAppStore((state) => state.subscriptions);
   const offer = useFirstOffer();
-  const [page, setPage] = useShopPage(section, offer);
+  const hasPrices = useFreshPrices();
+  const [page, setPage] = useShopPage(section, hasPrices, offer);
   const [toast, showToast] = useToast();
   const flight = useCoinFlight();
   const guestGate = useGuestGate(navigation);
@@ -108,6 +115,7 @@ export function ShopScreen({ navigation, route }: ShopScreenProps) {
           />
           <Body>
             <GuestNote navigation={navigation} />
+            {hasPrices ? null : <ActivityIndicator color={colors.primary} size="large" style={styles.toCome} />}
             {page === 'subs' ? (
               <VipStore subscriptions={subscriptions} isVip={isVip} onPick={purchase.pick} />
             ) : page === 'store' ? (
@@ -136,20 +144,21 @@ const nothing = () => {};
 type Page = 'wait' | 'offer' | 'store' | 'subs';
 
 /** Opens on the offer while it runs; after that the player decides. */
-function useShopPage(section: Section, { status, active }: ReturnType<typeof useFirstOffer>) {
+function useShopPage(section: Section, hasPrices: boolean, { status, active }: ReturnType<typeof useFirstOffer>) {
   const [choice, setChoice] = useState<'auto' | 'offer' | 'store'>('auto');
   useEffect(() => {
-    if (section === 'subs' || choice !== 'auto') return;
+    if (!hasPrices || section === 'subs' || choice !== 'auto') return;
     if (status !== 'unknown') {
       setChoice(active ? 'offer' : 'store');
       return;
     }
     const timer = setTimeout(() => setChoice('store'), OFFER_WAIT_MS);
     return () => clearTimeout(timer);
-  }, [section, choice, status, active]);
+  }, [section, hasPrices, choice, status, active]);
 
   let page: Page = 'store';
-  if (section === 'subs') page = 'subs';
+  if (!hasPrices) page = 'wait';
+  else if (section === 'subs') page = 'subs';
   else if (choice === 'auto' && status === 'unknown') page = 'wait';
   else if (choice !== 'store' && active) page = 'offer';
 
@@ -341,6 +350,7 @@ const styles = StyleSheet.create({
   title: { flex: 1, color: colors.text, fontSize: 20, fontWeight: '900' },
   body: { flexGrow: 1, alignItems: 'center', paddingTop: 10 },
   column: { flexGrow: 1, gap: 12 },
+  toCome: { paddingVertical: 48 },
   guest: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -2,12 +2,14 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import type { GestureResponderEvent } from 'react-native';
 import { useAppStore } from '../core/store';
 import type { PurchaseResult } from '../core/store/storeTypes';
+import { within } from '../core/within';
 import type { ShopArtKind } from '../ui/Coin';
 import { coinFx } from '../ui/coinFx';
 import { useLatest } from '../ui/useLatest';
 import type { WindowPoint } from '../ui/windowPoint';
 import { refreshFirstOffer, useFirstOfferStore } from './firstOffer';
-import { useStoreCatalog } from './storeCatalog';
+import { refreshPlayPrices } from './purchases';
+import { refreshCatalog, useStoreCatalog } from './storeCatalog';
 
 /** A product as the player picked it from a list. */
 export interface PurchaseItem {
@@ -35,6 +37,21 @@ export const PURCHASE_FAIL_TEXT: Record<Exclude<PurchaseOutcome, 'ok' | 'cancell
   pending: 'Ödemen onay bekliyor. Onaylanınca çiplerin hesabına eklenecek.',
   unavailable: 'Satın alma şu an kullanılamıyor. Google Play hesabını kontrol edip yeniden dene.',
 };
+
+/** In a tunnel nothing can be bought, and the prices of before are something to look at. */
+const PRICES_WAIT_MS = 10_000;
+
+/**
+ * Whether the prices on this phone are those of now. Whoever opens a shop before the start has asked for them waits for their
+ * answer, since no price may change under the finger that is about to buy.
+ */
+export function useFreshPrices(): boolean {
+  const [isFresh, setFresh] = useState(() => useStoreCatalog.getState().source === 'server');
+  useEffect(() => {
+    if (!isFresh) void within(PRICES_WAIT_MS, refreshCatalog().then(refreshPlayPrices)).then(() => setFresh(true));
+  }, [isFresh]);
+  return isFresh;
+}
 
 /** Longer than anybody stays in the store's own dialog. */
 const PURCHASE_MS = 3_600_000;

@@ -1,3 +1,4 @@
+import { fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { plainStore } from '../platform/plainStore';
 import { BUNDLED_PRODUCTS } from './products';
@@ -6,6 +7,7 @@ import {
   applyServerCatalog,
   hydrateStoreProducts,
   parseProduct,
+  refreshCatalog,
   setPlayPrices,
   toSubscription,
   useStoreCatalog,
@@ -63,6 +65,15 @@ test('the catalog of the service is kept for the next start, where it stands unt
   expect(useAppStore.getState().packages).toEqual([
     { id: '9', tierName: 'Eski', amount: 100, bonus: 0, priceLabel: '₺5' },
   ]);
+});
+
+test('the start and a shop that is opened before its turn have one answer; one that got lost is asked for again', async () => {
+  const sent = fakeService({ 'GET /v1/shop/packages': ['offline', { json: { products: [pack('a')] } }] });
+  await refreshCatalog();
+  expect(useStoreCatalog.getState().source).toBe('bundled');
+  await Promise.all([refreshCatalog(), refreshCatalog()]);
+  await refreshCatalog();
+  expect([prices(), sent.length]).toEqual([['a ₺10'], 2]);
 });
 
 test('a price in other money hides the former price beside it', () => {

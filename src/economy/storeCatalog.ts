@@ -1,5 +1,7 @@
 import { create } from 'zustand';
 import { isRecord, type Loose, recordsOf, textOf } from '../core/lookup';
+import { api } from '../core/service/api';
+import { longAgo, stopwatch } from '../core/stopwatch';
 import { useAppStore } from '../core/store';
 import type { ChipPackage, VipPlan } from '../core/store/records';
 import { plainStore } from '../platform/plainStore';
@@ -158,6 +160,22 @@ export async function hydrateStoreProducts(): Promise<void> {
   if (useStoreCatalog.getState().source === 'server') return;
   if (cached.length > 0) applyProducts(cached, 'cache');
   else applyProducts(BUNDLED_PRODUCTS, 'bundled');
+}
+
+/** On a slow line the start asks long after a shop that was opened before its turn: one answer serves both. */
+const RECENT_MS = 60_000;
+let latest = { since: longAgo, answer: Promise.resolve() };
+
+/** Shows what the service sells now. Without an answer everything stays as it is. */
+export function refreshCatalog(): Promise<void> {
+  if (latest.since() > RECENT_MS) latest = { since: stopwatch(), answer: askForCatalog() };
+  return latest.answer;
+}
+
+async function askForCatalog(): Promise<void> {
+  const answer = await api.shopPackages().catch(() => null);
+  if (answer) applyServerCatalog(answer);
+  else latest.since = longAgo;
 }
 
 /** The player sees what the phone's store is going to ask for. The new prices replace all earlier ones. */

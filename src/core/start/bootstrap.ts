@@ -167,7 +167,7 @@ async function loadEverything(store: Store): Promise<BootstrapResult> {
   const isSignedIn = getAccessToken() !== null;
   const needed = Promise.all([loadConfig(store), !isSignedIn || loadPlayer(store), isSignedIn && loadReward(store)]);
   const firstTab = (isSignedIn ? loadLists(store) : countOnline(store)).catch(ignore);
-  void loadCatalog();
+  unhurried(shop.refreshCatalog).then(shop.refreshPlayPrices).catch(ignore);
   const [maintenance, isHere] = await needed;
   if (!isHere) return { ok: false, maintenance: false };
   await within(MOMENT_MS, firstTab);
@@ -190,11 +190,6 @@ export const isClosed = ({ getState }: Store): boolean => String(getState().appS
 async function countOnline(store: Store): Promise<void> {
   const answer = await unhurried(api.online).catch(noAnswer);
   store.setState({ onlineCount: Number(answer?.online) || 1 });
-}
-
-async function loadCatalog(): Promise<void> {
-  const catalog = await unhurried(api.shopPackages).catch(() => ({ packages: [] }));
-  shop.applyServerCatalog(catalog).then(shop.refreshPlayPrices).catch(ignore);
 }
 
 /** False when the player turned out to be signed out, or has left while the service answered. */

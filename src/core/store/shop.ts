@@ -7,8 +7,8 @@ import type { PurchaseResult } from './storeTypes';
 export const shop = {
   /** Shows the catalog of an earlier run, or the built-in one. */
   hydrateStoreProducts: async (): Promise<void> => {},
-  /** Takes an answer of the service's catalog. */
-  applyServerCatalog: async (_answer: object): Promise<void> => {},
+  /** Asks the service for its catalog. */
+  refreshCatalog: async (): Promise<void> => {},
   /** Asks the phone's store for its prices of what the catalog holds. */
   refreshPlayPrices: async (): Promise<void> => {},
   /** Credits what was paid for but never arrived. */
