@@ -5,8 +5,11 @@ import { initialGameSession, useGameSession } from '../../core/service/gameSessi
 import { namesUnderFinger } from '../../ui/exploringFinger';
 import { fingerWatch } from '../../ui/fingers';
 import { BatakTableView } from './BatakTable';
+import { batakGeo } from './geometry';
+import { MySide } from './MySide';
 import type { BatakState } from './rules/match';
 import { batakViewFor } from './rules/view';
+import { openTable, type TrickScene } from './scene';
 import { newTable, tableState } from './testTable';
 
 const mockSent: object[] = [];
@@ -63,4 +66,22 @@ test('a finger that explores the table finds who sits there, and what they have 
   expect(await find(tableState(['SA', 'H2', 'H3', 'H4']))).toEqual(
     expect.arrayContaining(['Aldığın el: 0, ihalen 5', 'Burak, 0 el aldı, 1 kart']),
   );
+});
+
+test('what both partners have taken waits for the cards, as the own tricks do', async () => {
+  const table = newTable({ pairs: 1 });
+  const players = table.players.map((player, seat) => ({ ...player, tricks: [1, 0, 2, 0][seat] }));
+  const view = batakViewFor({ ...table, stage: 'play', players }, 0);
+  const counts = async (scene: Partial<TrickScene> | null) => {
+    const shown = { ...openTable(0, view), scene: scene as TrickScene | null };
+    let side!: ReactTestRenderer;
+    await act(async () => {
+      side = create(<MySide view={view} roster={{}} geo={batakGeo(390, 708)} shown={shown} />);
+    });
+    const texts = JSON.stringify(side.toJSON()).match(/\d+ el|takım \d+/g);
+    await act(async () => side.unmount());
+    return texts;
+  };
+  expect(await counts({ stage: 'sweep', tricks: [0, 0, 2, 0] })).toEqual(['0 el', 'takım 2']);
+  expect(await counts(null)).toEqual(['1 el', 'takım 3']);
 });

@@ -7,7 +7,7 @@ import { Text } from '../../table/match/tableText';
 import type { BatakGeometry } from './geometry';
 import { CAPSULE, centred, GOLD, MUTED, PALE_GOLD, RIM } from './look';
 import { GavelDisc, TricksIcon } from './OppSeat';
-import { teamOf } from './rules/cards';
+import { partnerOf } from './rules/cards';
 import { batakTurnMs } from './rules/steps';
 import type { BatakView } from './rules/view';
 import { type Shown, shownTricks } from './scene';
@@ -29,7 +29,8 @@ export function MySide({ view, roster, geo, shown }: MySideProps) {
   const deadline = myTurn ? view.deadline : undefined;
   const player = view.players[mySeat];
   const contract = bidder === mySeat && bid > 0 && stage === 'play' ? bid : null;
-  const team = view.teamTricks?.[teamOf(mySeat)] ?? null;
+  const taken = shownTricks(shown);
+  const team = view.teamTricks ? taken[mySeat] + taken[partnerOf(mySeat)] : null;
   // Upright, a long name ends before the count of tricks begins.
   const room = stage !== 'play' ? 310 : team === null ? 184 : 136;
   return (
@@ -74,9 +75,7 @@ export function MySide({ view, roster, geo, shown }: MySideProps) {
           <GavelDisc p={p} />
         </View>
       )}
-      {stage === 'play' ? (
-        <MyTricks geo={geo} taken={shownTricks(shown)[mySeat] ?? 0} contract={contract} team={team} />
-      ) : null}
+      {stage === 'play' ? <MyTricks geo={geo} taken={taken[mySeat] ?? 0} contract={contract} team={team} /> : null}
     </>
   );
 }
