@@ -120,7 +120,7 @@ export const TrumpBadge = memo(function TrumpBadge({ geo, trump, sub, pop }: Tru
       accessible
       accessibilityRole="text"
       accessibilityLabel={`Koz: ${sub}`}
-      style={[styles.place, { left: geo.trump.x, top: geo.trump.y, width: p(126), height: p(50) }, popping]}
+      style={[styles.place, { left: geo.trump.x, top: geo.trump.y, width: geo.trump.w, height: p(50) }, popping]}
     >
       <LinearGradient
         colors={['rgba(139, 92, 246, 0.62)', 'rgba(91, 33, 182, 0.62)']}
@@ -158,7 +158,7 @@ interface BidBadgeProps {
 const SHORT_NAME = 5;
 
 export const BidBadge = memo(function BidBadge({ geo, text, value }: BidBadgeProps) {
-  const { p, bidBadge } = geo;
+  const { p, bidBadge, trump } = geo;
   const told = `${text} ${value}`.trim();
   const name = briefName(text, SEAT_LETTERS);
   return (
@@ -168,7 +168,7 @@ export const BidBadge = memo(function BidBadge({ geo, text, value }: BidBadgePro
       accessibilityLabel={`İhale: ${told}`}
       style={[
         styles.bid,
-        { left: bidBadge.x, top: bidBadge.y, width: p(126), height: p(30) },
+        { left: bidBadge.x, top: bidBadge.y, width: trump.w, height: p(30) },
         { borderRadius: p(15), paddingHorizontal: p(7), gap: p(3.5) },
       ]}
     >
@@ -194,8 +194,8 @@ interface ScoreTableProps {
   rows: readonly ScoreLine[];
 }
 
-/** What a line of the table leaves for the name. */
-const NAME_W = 76;
+/** What a line of the table needs beside the name. */
+const BESIDE_NAME = 34;
 
 export const ScoreTable = memo(function ScoreTable({ geo, round, deals, rows }: ScoreTableProps) {
   const { p, score } = geo;
@@ -207,7 +207,7 @@ export const ScoreTable = memo(function ScoreTable({ geo, round, deals, rows }: 
       accessibilityLabel={`Puan tablosu. ${told}. El ${round} / ${deals}`}
       style={[
         styles.scores,
-        { left: score.x, top: score.y, width: p(110), borderRadius: p(12) },
+        { left: score.x, top: score.y, width: score.w, borderRadius: p(12) },
         { paddingHorizontal: p(4), paddingTop: p(4), paddingBottom: p(4) },
       ]}
     >
@@ -235,7 +235,7 @@ export const ScoreTable = memo(function ScoreTable({ geo, round, deals, rows }: 
             minimumFontScale={0.75}
             style={[styles.fill, row.me && styles.pale]}
           >
-            {nameInPlate(row.name, p(NAME_W), p(10.5), 0.75)}
+            {nameInPlate(row.name, score.w - p(BESIDE_NAME), p(10.5), 0.75)}
           </Text>
           <Text size={p(11.5)} style={[styles.digits, row.score < 0 && styles.loss]}>
             {scoreText(row.score)}

@@ -8,8 +8,8 @@ const near = (value: number) => expect.closeTo(value, 1);
 test('upright, the design lies on the screen as drawn', () => {
   const geo = batakGeo(390, 708);
   expect([geo.score, geo.trump, geo.bidBadge]).toEqual([
-    { x: 8, y: 4 },
-    { x: 258, y: 4 },
+    { x: 8, y: 4, w: 110 },
+    { x: 258, y: 4, w: 126 },
     { x: 258, y: 60 },
   ]);
   expect([0, 1, 2, 3].map(geo.trick)).toEqual([
@@ -41,7 +41,7 @@ test('on its side, fixed distances and scaled ones go together', () => {
   const geo = batakGeo(844, 344, { left: 47, right: 0 });
   const k = 307 / 366.68;
   expect(geo.p(1)).toBeCloseTo(k, 6);
-  expect(geo.score).toEqual({ x: 55, y: 4 });
+  expect(geo.score).toEqual({ x: 55, y: 4, w: near(110 * k) });
   expect(geo.seats[2]).toMatchObject({ x: near(410.5), y: 4, w: near(70 + 72 * k), h: near(44 * k + 29), av: 70 });
   expect(geo.statusTop).toBeCloseTo(4 + 44 * k + 29 + 4 * k, 6);
   expect(geo.trickW).toBeCloseTo(54 * k, 6);
@@ -49,6 +49,14 @@ test('on its side, fixed distances and scaled ones go together', () => {
   expect(geo.turn).toMatchObject({ x: near(geo.me.x + 20 * k + 5 + 8 * k), column: true });
   expect(geo.panel.bid?.width).toBeCloseTo(600 * k + 4, 3);
   expect([geo.myTricks.right, geo.dealEnd.padL, geo.dealEnd.padR]).toEqual([8, 47, 0]);
+});
+
+test('on the side of a small phone, the points and the trump keep the room that their words need', () => {
+  const { score, trump } = batakGeo(640, 290);
+  expect([score, trump]).toEqual([
+    { x: 8, y: 4, w: 84 },
+    { x: 532, y: 4, w: 100 },
+  ]);
 });
 
 test.each([

@@ -49,8 +49,8 @@ export interface BatakGeometry {
   pt(u: number): number;
   trickW: number;
   oval: { cx: number; cy: number; rx: number; ry: number };
-  score: Point;
-  trump: Point;
+  score: Point & { w: number };
+  trump: Point & { w: number };
   bidBadge: Point;
   seats: Record<1 | 2 | 3, SeatBox>;
   statusTop: number;
@@ -170,8 +170,8 @@ function upright(W: number, H: number): BatakGeometry {
     pt: px,
     trickW: px(TRICK_W),
     oval: { cx: x(195), cy: yMid(378), rx: px(133), ry: px(120) },
-    score: { x: x(8), y: yTop(80) },
-    trump: { x: x(258), y: yTop(80) },
+    score: { x: x(8), y: yTop(80), w: px(110) },
+    trump: { x: x(258), y: yTop(80), w: px(126) },
     bidBadge: { x: x(258), y: yTop(136) },
     seats: {
       1: { ...side, x: x(310) },
@@ -283,7 +283,10 @@ function lying(W: number, H: number, insets: Row, scoreRows: number): BatakGeome
   const side = { y: sideY, w: sideW, h: sideH, av: sideW, mode: 'side' } as const;
   const seats = { 1: { ...side, x: R - sideW }, 2: top, 3: { ...side, x: L } };
 
-  const statusHalf = Math.max(0, Math.min(cx - (L + p(110) + p(8)), R - p(126) - p(8) - cx));
+  // On a small phone their words need more than the scale leaves them.
+  const scoreW = Math.max(84, p(110));
+  const badgeW = Math.max(100, p(126));
+  const statusHalf = Math.max(0, Math.min(cx - (L + scoreW + p(8)), R - badgeW - p(8) - cx));
   const chipHalf = Math.max(0, Math.min(cx - (L + sideW + p(8)), R - sideW - p(8) - cx));
   const rowAround = (room: number) => ({ left: cx - room, right: W - (cx + room) });
   // All nine bids in one row, or else in two: what the players at the sides have said stays in sight.
@@ -314,9 +317,9 @@ function lying(W: number, H: number, insets: Row, scoreRows: number): BatakGeome
     pt,
     trickW,
     oval: { cx, cy, rx: p(150), ry: dy + trickH / 2 + p(12) },
-    score: { x: L, y: 4 },
-    trump: { x: R - p(126), y: 4 },
-    bidBadge: { x: R - p(126), y: 4 + p(56) },
+    score: { x: L, y: 4, w: scoreW },
+    trump: { x: R - badgeW, y: 4, w: badgeW },
+    bidBadge: { x: R - badgeW, y: 4 + p(56) },
     seats,
     statusTop,
     statusRow: rowAround(statusHalf),
