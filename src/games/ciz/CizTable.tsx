@@ -191,7 +191,7 @@ function useParts(view: CizView) {
   const upcoming = view.upcoming.slice(0, 3).map((seat) => shortName(nameOf(seat)));
 
   const overlay = (size: number) => {
-    if (phase === 'reveal') return <RevealCard view={view} nameOf={nameOf} />;
+    if (phase === 'reveal') return <RevealCard view={view} nameOf={nameOf} size={size} />;
     // On a canvas as small as that they would lie over the drawing.
     if (phase === 'draw')
       return size < LEAST_NOTED ? null : <WhileDrawing view={view} name={drawerName} small={size < SMALL} />;

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { FadeIn, ZoomIn } from 'react-native-reanimated';
 import { upperTr } from '../../core/turkish';
 import { MEDALS } from '../../table/match/MatchEndCard';
-import { briefName } from '../../table/match/seatNames';
+import { nameInPlate } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
@@ -248,18 +248,30 @@ export function GuessedBanner({ points, high }: { points: number; high: boolean 
 
 const DISCS = [...MEDALS, '#99F6E4'];
 
+/** On a smaller canvas two first names beside each other would be cut. */
+const LEAST_FOR_TWO = 270;
+const GAINER_SIZE = 12.5;
+/** As a part of that. */
+const LEAST_LETTERS = 0.75;
+
 interface RevealCardProps {
   view: CizView;
   nameOf: (seat: number) => string;
+  /** The canvas's side. */
+  size: number;
 }
 
 /** The word, and who won what with it. */
-export const RevealCard = memo(function RevealCard({ view, nameOf }: RevealCardProps) {
+export const RevealCard = memo(function RevealCard({ view, nameOf, size }: RevealCardProps) {
   const reduced = useDecorReduced();
   const { word, mask, players, drawer, guessed } = view;
   const rows = guessed.slice(0, DISCS.length);
   const more = guessed.length - rows.length;
   const gainOf = (seat: number) => players[seat]?.gain ?? 0;
+  // Two beside each other leave the drawing more of its canvas.
+  const inTwos = rows.length > 1 && size >= LEAST_FOR_TWO;
+  /** What the card's edges, the medal and the points leave. */
+  const nameW = inTwos ? size / 2 - 92 : size - 108;
   const found = rows.map((seat) => `${nameOf(seat)} +${gainOf(seat)}`).join(', ') || 'Kimse bilemedi';
   useReadOut(`Kelime: ${word || mask.join('')}. ${found}`);
   return (
@@ -282,7 +294,13 @@ export const RevealCard = memo(function RevealCard({ view, nameOf }: RevealCardP
       ) : null}
       <View style={[look.row, styles.gains]}>
         {rows.map((seat, place) => (
-          <GainRow key={seat} color={DISCS[place]} name={briefName(nameOf(seat), GAINER_LETTERS)} gain={gainOf(seat)}>
+          <GainRow
+            key={seat}
+            color={DISCS[place]}
+            name={nameInPlate(nameOf(seat), nameW, GAINER_SIZE, LEAST_LETTERS)}
+            gain={gainOf(seat)}
+            alone={!inTwos}
+          >
             <Text size={10.5} style={[look.heavy, styles.navy]}>
               {place + 1}
             </Text>
@@ -294,34 +312,36 @@ export const RevealCard = memo(function RevealCard({ view, nameOf }: RevealCardP
           </Text>
         ) : null}
         {rows.length > 0 && players[drawer] ? (
-          <View style={[look.row, styles.ownLine]}>
-            <GainRow color={INK.teal} name={`${shortName(nameOf(drawer))} (çizen)`} gain={gainOf(drawer)}>
-              <CizIcon name="pencil" size={10} color={INK.white} strokeWidth={2.6} />
-            </GainRow>
-          </View>
+          <GainRow color={INK.teal} name={`${shortName(nameOf(drawer))} (çizen)`} gain={gainOf(drawer)} alone>
+            <CizIcon name="pencil" size={10} color={INK.white} strokeWidth={2.6} />
+          </GainRow>
         ) : null}
       </View>
     </Animated.View>
   );
 });
 
-/** More would break off beside the points. */
-const GAINER_LETTERS = 18;
-
 interface GainRowProps {
   color: string;
   name: string;
   gain: number;
+  /** Has a line to itself. */
+  alone: boolean;
   children: ReactNode;
 }
 
-const GainRow = ({ color, name, gain, children }: GainRowProps) => (
-  <View style={[look.row, styles.gainRow]}>
+const GainRow = ({ color, name, gain, alone, children }: GainRowProps) => (
+  <View style={[look.row, styles.gainRow, alone && styles.ownLine]}>
     <View style={[look.centred, styles.medal, { backgroundColor: color }]}>{children}</View>
-    <LineText size={12.5} style={[styles.navy, styles.grows]}>
+    <LineText
+      size={GAINER_SIZE}
+      adjustsFontSizeToFit
+      minimumFontScale={LEAST_LETTERS}
+      style={[styles.navy, styles.grows]}
+    >
       {name}
     </LineText>
-    <Text size={12.5} style={[look.heavy, look.digits, styles.gain]}>
+    <Text size={GAINER_SIZE} style={[look.heavy, look.digits, styles.gain]}>
       +{gain}
     </Text>
   </View>
@@ -417,10 +437,9 @@ const styles = StyleSheet.create({
   },
   revealHead: { maxWidth: '100%', gap: 8 },
   revealWord: { flexShrink: 1, lineHeight: 30, color: INK.navy, letterSpacing: 1 },
-  // Two beside each other leave the drawing more of its canvas.
   gains: { alignSelf: 'stretch', flexWrap: 'wrap', columnGap: 14, rowGap: 3 },
-  ownLine: { flexBasis: '100%' },
   gainRow: { flexBasis: '45%', flexGrow: 1, height: 21, gap: 6 },
+  ownLine: { flexBasis: '100%' },
   medal: { width: 18, height: 18, borderRadius: 9 },
   gain: { color: INK.green },
 });

@@ -9,7 +9,7 @@ import { type CizVoiceState, useCizVoice } from './cizVoice';
 import { CizFeed } from './Feed';
 import { CizGuessBar, type GuessBarMode } from './GuessBar';
 import { narrowName } from './names';
-import { ChooseCards } from './Overlays';
+import { ChooseCards, RevealCard } from './Overlays';
 import type { CizMatch } from './rules/match';
 import { applyAction, leave, newMatch } from './rules/steps';
 import { type CizView, viewFor } from './rules/view';
@@ -129,6 +129,20 @@ test('a word is chosen once the cards can have been read, and again when it was 
   await act(async () => labelled('ev kelimesini seç, 2 harf').props.onPress());
   expect(onPick.mock.calls).toEqual([[0], [2]]);
 });
+
+test.each([
+  ['two on a small phone', 292, [1, 2], ['Muhammed', 'Elif']],
+  ['two on a larger one', 383, [1, 2], ['Muhammed', 'Elif Yıldız']],
+  ['one alone', 292, [1], ['Muhammed Şükrüoğlu']],
+])(
+  'the card after a drawing names %s who have found the word as far as there is room',
+  async (_who, size, guessed, told) => {
+    const names = ['Ali', 'Muhammed Şükrüoğlu', 'Elif Yıldız', 'Oya'];
+    await show(<RevealCard view={{ ...viewFor(found, 3), guessed }} nameOf={(seat) => names[seat]} size={size} />);
+    const texts = page.root.findAll(({ type }) => (type as unknown) === 'Text').map(({ props }) => props.children);
+    expect(texts.filter((text) => /^(Muhammed|Elif)/.test(text))).toEqual(told);
+  },
+);
 
 test('whom the player has blocked is not read there, but all know who has found the word', async () => {
   const { chat, players } = viewFor(
