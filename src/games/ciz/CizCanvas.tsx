@@ -7,6 +7,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { AFLOAT } from '../../ui/afloat';
 import { swing } from '../../ui/film';
 import { isCarrying, noteLostFinger } from '../../ui/fingers';
+import { REACHES } from '../../ui/reach';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { LineText } from '../social/LineText';
 import { type CizCanvasStore, useCanvasValue } from './canvasStore';
@@ -259,7 +260,11 @@ function PenTip({ store, size, label }: { store: CizCanvasStore; size: number; l
       {label ? (
         <LineText
           size={10}
-          style={[styles.penLabel, x > size - LABEL_ROOM && styles.leftOfPen, y > size - 40 && styles.abovePen]}
+          style={[
+            styles.penLabel,
+            x > size - LABEL_ROOM ? styles.leftOfPen : styles.rightOfPen,
+            y > size - 40 ? styles.abovePen : styles.belowPen,
+          ]}
         >
           {label}
         </LineText>
@@ -286,8 +291,6 @@ const styles = StyleSheet.create({
   penDot: { position: 'absolute', left: 9, top: 9, width: 8, height: 8, borderRadius: 4, backgroundColor: TEAL },
   penLabel: {
     position: 'absolute',
-    left: 20,
-    top: 20,
     maxWidth: 90,
     paddingHorizontal: 6,
     paddingVertical: 2,
@@ -296,6 +299,8 @@ const styles = StyleSheet.create({
     color: '#FFFFFF',
     backgroundColor: TEAL,
   },
-  leftOfPen: { left: 'auto', right: 20 },
-  abovePen: { top: 'auto', bottom: 20 },
+  leftOfPen: { right: 20, ...REACHES.toTheLeft },
+  rightOfPen: { left: 20, ...REACHES.toTheRight },
+  abovePen: { bottom: 20 },
+  belowPen: { top: 20 },
 });

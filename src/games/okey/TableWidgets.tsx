@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { GameIcon } from '../../ui/GameIcon';
 import { OtherThumbButton, SheetBackdrop } from '../../ui/OtherThumb';
 import { OverWindow } from '../../ui/OverWindow';
+import { REACHES } from '../../ui/reach';
 import { T } from '../../ui/tableTokens';
 import { type LayoutFrame, ROUND_PILL_W } from '../tilekit/layout';
 import type { Tile } from '../tilekit/rules/tiles';
@@ -132,6 +133,7 @@ const styles = StyleSheet.create({
   rounds: { color: T.text, fontSize: 11, fontWeight: '800', letterSpacing: -0.2 },
   scorePlace: { alignItems: 'center', justifyContent: 'center', pointerEvents: 'box-none' },
   score: {
+    ...REACHES.toBothSides,
     minWidth: 30,
     height: 20,
     flexDirection: 'row',

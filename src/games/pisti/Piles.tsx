@@ -5,6 +5,7 @@ import Animated from 'react-native-reanimated';
 import Svg, { Defs, Ellipse, RadialGradient, Stop } from 'react-native-svg';
 import { Text } from '../../table/match/tableText';
 import { swing } from '../../ui/film';
+import { REACHES } from '../../ui/reach';
 import { CardBack, cardSpeech, PlayingCard } from '../cards/CardFace';
 import { cardHeight } from '../cards/cardDesigns';
 import { FlatLayer, poseAroundOrigin, type Stage } from '../cards/layers';
@@ -238,7 +239,13 @@ export const Deck = memo(function Deck({ st, count }: { st: Stage; count: number
       ) : (
         <EmptySlot px={px} x={0} y={0} {...DECK_CARD} radius={8} />
       )}
-      <View style={[styles.capsule, { left: px(4), top: px(98), height: px(18), paddingHorizontal: px(7) }]}>
+      <View
+        style={[
+          styles.capsule,
+          REACHES.toTheRight,
+          { left: px(4), top: px(98), height: px(18), paddingHorizontal: px(7) },
+        ]}
+      >
         <Text size={px(9.5)} numberOfLines={1} style={texts.spaced}>
           {count > 0 ? 'DESTE' : 'DESTE BİTTİ'}
         </Text>

@@ -132,7 +132,8 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
             style={[
               styles.caption,
               styles.told,
-              { gap: 3 * scale },
+              // A phone takes "100%" from the seat, which is narrower.
+              { gap: 3 * scale, maxWidth: width + extra },
               covered && { paddingHorizontal: 2.5 * scale, borderRadius: 6 * scale, backgroundColor: tone.avatarBg },
             ]}
           >
@@ -417,7 +418,7 @@ const styles = StyleSheet.create({
   // It may reach over a neighbour, who can still be tapped there.
   caption: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', pointerEvents: 'none' },
   spare: { flexGrow: 1, flexShrink: 1 },
-  told: { flexShrink: 0, maxWidth: '100%' },
+  told: { flexShrink: 0 },
   sub: { fontWeight: '800' },
   speaking: { borderWidth: 2.5, borderColor: VOICE_GREEN, boxShadow: '0 0 8px rgba(34,197,94,0.45)' },
   ripple: { borderWidth: 2, borderColor: VOICE_GREEN },

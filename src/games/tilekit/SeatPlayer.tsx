@@ -11,6 +11,7 @@ import { Avatar } from '../../ui/Avatar';
 import { FitText } from '../../ui/FitText';
 import { swing } from '../../ui/film';
 import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
+import { REACHES } from '../../ui/reach';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { T } from '../../ui/tableTokens';
 import { VipBadge, VipFrame } from '../../ui/Vip';
@@ -121,7 +122,12 @@ export function SeatPlayer(props: SeatPlayerProps) {
       </Animated.View>
       <View style={inRow ? styles.beside : styles.below}>
         <View
-          style={[styles.plate, isVip && styles.vipPlate, active && styles.activePlate, !inRow && { maxWidth: plateW }]}
+          style={[
+            styles.plate,
+            isVip && styles.vipPlate,
+            active && styles.activePlate,
+            !inRow && [REACHES.toBothSides, { maxWidth: plateW }],
+          ]}
         >
           <FitText
             allowFontScaling={false}

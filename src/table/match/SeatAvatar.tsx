@@ -6,6 +6,7 @@ import { useGameSession } from '../../core/service/gameSession';
 import { Avatar } from '../../ui/Avatar';
 import { clamp01 } from '../../ui/easing';
 import { FitText } from '../../ui/FitText';
+import { REACHES } from '../../ui/reach';
 import { useSeatAnchor } from '../gifts/seatAnchors';
 import { SeatLost } from './SeatLost';
 import { SeatVoice } from './SeatVoice';
@@ -138,7 +139,7 @@ const styles = StyleSheet.create({
     borderColor: '#FFFFFF',
   },
   badgeText: { color: '#FFFFFF', fontWeight: '800' },
-  plate: { marginTop: 1, justifyContent: 'center' },
+  plate: { ...REACHES.toBothSides, marginTop: 1, justifyContent: 'center' },
   name: { fontWeight: '700', textAlign: 'center' },
   label: { fontWeight: '600', opacity: 0.75 },
 });
