@@ -284,6 +284,14 @@ describe('a bot in somebody’s place', () => {
       [[...SEATS], [me, oguz, hulya]],
       [aliLeft, 'Ayşe masadan ayrıldı, yerine Hülya oynuyor'],
     ],
+    [
+      'somebody with a long name, by the first one',
+      [
+        [me, { id: 'u9', name: 'Ayşegül Karadeniz' }, ayse],
+        [me, oguz, ayse],
+      ],
+      ['Ayşegül masadan ayrıldı, yerine Oğuz oynuyor'],
+    ],
     ['nobody who sits there as before', [SEATS, [...SEATS]], []],
     ['no bot that follows on a bot, nor a person', [[me, oguz, ayse], [me, hulya, ayse], SEATS], []],
   ])('is told of %s', async (_who, steps, lines) => {

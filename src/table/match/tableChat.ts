@@ -13,7 +13,7 @@ import { useWhileInFront } from '../../ui/useScreenFocus';
 import { parseGiftLine } from '../gifts/gifts';
 import { type GiftReceiver, recordSeatGift, scopeSeatGifts } from '../gifts/seatGifts';
 import { Speech } from '../speech';
-import { callName } from './seatNames';
+import { briefName, callName, SEAT_LETTERS } from './seatNames';
 
 export const CHAT_POLL_MS = 2000;
 const SHOWN_LINES = 6;
@@ -118,7 +118,8 @@ export function takenOver(seats: Seats): string[] {
   return seats.flatMap(({ id, name }, seat) => {
     const left = before[seat];
     if (!left?.id || !id || isBot({ id: left.id }) || !isBot({ id })) return [];
-    return [`${left.name} masadan ayrıldı, yerine ${name} oynuyor`];
+    // As at the seat: on a small phone that lies on its side, a long name would push the new one out of the line.
+    return [`${briefName(left.name || 'Oyuncu', SEAT_LETTERS)} masadan ayrıldı, yerine ${name} oynuyor`];
   });
 }
 
