@@ -34,8 +34,8 @@ const HOLD_AGAIN_MS = 10_000;
 const MEASURE_MS = 140;
 
 /**
- * Why a prize never came: the service could not book it, or it had booked the day before and answers a second claim as the
- * first. The phone may not have heard of that yet, or its calendar is ahead of the service's.
+ * Why a prize never came: the service could not book it, or it had done so before and answers a second claim as the first.
+ * The phone may not have heard of that yet, or its calendar is ahead of the service's.
  */
 function lossOf({ before }: WonDay, { lastClaimDate, user }: WonDay['before']) {
   if (lastClaimDate === before.lastClaimDate) return 'unbooked';

@@ -44,10 +44,12 @@ test('what goes first takes its turn too, and is asked once by all who come befo
   await answer('b', '');
   // What has gone out may have been answered before that.
   const newer = unhurried(news, { isFirst: true });
+  const day = unhurried(send('day'), { isFirst: true });
   await answer('news', 'old');
-  for (const name of ['wheel', 'news', 'c']) await answer(name, 'new');
-  expect(sent).toEqual(['a', 'b', 'news', 'wheel', 'news', 'c']);
-  await expect(Promise.all([others[3], ...first, newer])).resolves.toEqual(['old', 'new', 'old', 'new', 'new']);
+  for (const name of ['wheel', 'day', 'news', 'c']) await answer(name, 'new');
+  expect(sent).toEqual(['a', 'b', 'news', 'wheel', 'day', 'news', 'c']);
+  const given = await Promise.all([others[3], ...first, newer, day]);
+  expect(given).toEqual(['old', 'new', 'old', 'new', 'new', 'new']);
 });
 
 test('for a player who has left nothing more is asked, and the next one is not kept waiting', async () => {

@@ -17,11 +17,16 @@ interface Question {
 
 const waiting: Question[] = [];
 
+/** Those that go first take turns: who comes back to a screen again and again must not hold up news. */
+const lastSent = new WeakMap<Question['ask'], number>();
+const byTurn = (one: Question, other: Question) => (lastSent.get(one.ask) ?? 0) - (lastSent.get(other.ask) ?? 0);
+
 function goOn(): void {
   const isFull = () => [...underWay].filter((isHere) => isHere()).length >= AT_ONCE;
   while (waiting.length > 0 && !isFull()) {
-    const place = waiting.findIndex(({ isFirst }) => isFirst);
-    const [next] = waiting.splice(Math.max(0, place), 1);
+    const [next = waiting[0]] = waiting.filter(({ isFirst }) => isFirst).sort(byTurn);
+    waiting.splice(waiting.indexOf(next), 1);
+    lastSent.set(next.ask, performance.now());
     next.begin();
   }
 }

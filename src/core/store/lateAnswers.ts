@@ -56,8 +56,8 @@ export async function refreshOwnRecord(store: Store): Promise<boolean> {
 
 /**
  * Call it as a request goes out that is answered with the new balance. The result takes that over for the player who
- * asked. When the answer lacks it, or another balance has come in between, only the service knows which one holds: what the
- * result then gives ends once that has been asked for.
+ * asked. When the answer lacks it, or another balance has come in between, only the service knows which one holds; who needs
+ * to know it too waits for what the result gives.
  */
 export function expectBalance(store: Store): (chips: unknown) => Promise<unknown> | undefined {
   const isHere = stillPlaying();
