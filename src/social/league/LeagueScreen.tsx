@@ -1,4 +1,5 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { column } from '../../ui/column';
 import { useAppSafeArea } from '../../ui/insets';
 import { leavePage, type PageNavigation } from '../../ui/PageHeader';
 import { usePageEnd } from '../../ui/pillRoom';
@@ -63,7 +64,7 @@ function OwnPlace({ league, navigation }: { league: LeagueState; navigation: Lea
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: '#F1F3F8' },
-  content: { width: '100%', maxWidth: 640, alignSelf: 'center', paddingTop: 4, paddingHorizontal: spacing.lg },
+  content: { ...column, paddingTop: 4, paddingHorizontal: spacing.lg },
   bar: {
     position: 'absolute',
     left: 0,

@@ -6,6 +6,7 @@ import { useAppStore } from '../../core/store';
 import { readNotice } from '../../core/store/noticeList';
 import type { Notice } from '../../core/store/records';
 import { ScalePress } from '../../ui/Buttons';
+import { column } from '../../ui/column';
 import { useAppSafeArea } from '../../ui/insets';
 import type { PageNavigation } from '../../ui/PageHeader';
 import { usePageEnd } from '../../ui/pillRoom';
@@ -79,7 +80,7 @@ function actionOf({ refId, kind, screen }: Notice): string | null {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: colors.bg },
-  content: { alignSelf: 'center', width: '100%', maxWidth: 640, gap: spacing.lg, paddingTop: spacing.lg },
+  content: { ...column, gap: spacing.lg, paddingTop: spacing.lg },
   hero: { alignItems: 'center', gap: 4 },
   name: { marginTop: 10, color: colors.text, fontSize: 21, fontWeight: '800', textAlign: 'center' },
   when: { color: colors.textMuted, fontSize: 13 },

@@ -7,6 +7,7 @@ import { useAppStore } from '../../core/store';
 import { clearNotices, readAllNotices, readNotice, refreshNotices } from '../../core/store/noticeList';
 import type { Notice } from '../../core/store/records';
 import { AppLogo, ScalePress } from '../../ui/Buttons';
+import { column } from '../../ui/column';
 import { ListToCome } from '../../ui/EmptyList';
 import { useAppSafeArea } from '../../ui/insets';
 import { LineIcon } from '../../ui/LineIcon';
@@ -138,7 +139,7 @@ const styles = StyleSheet.create({
   tool: { minHeight: 36, flexDirection: 'row', alignItems: 'center', gap: 6 },
   toolText: { color: colors.primaryDark, fontSize: 14, fontWeight: '700' },
   quiet: { color: colors.textMuted },
-  list: { alignSelf: 'center', width: '100%', maxWidth: 640, paddingTop: 4 },
+  list: { ...column, paddingTop: 4 },
   row: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -7,6 +7,7 @@ import { poll } from '../../core/service/polling';
 import { sameData } from '../../core/store/sameData';
 import { Avatar } from '../../ui/Avatar';
 import { ScalePress } from '../../ui/Buttons';
+import { column } from '../../ui/column';
 import { EmptyList, FailedList } from '../../ui/EmptyList';
 import { PageHeader, type PageNavigation } from '../../ui/PageHeader';
 import { usePageEnd } from '../../ui/pillRoom';
@@ -127,7 +128,7 @@ const styles = StyleSheet.create({
   grow: { flex: 1 },
   spinner: { position: 'absolute', top: 40, alignSelf: 'center' },
   hidden: { opacity: 0 },
-  list: { width: '100%', maxWidth: 640, alignSelf: 'center', gap: 8, padding: spacing.lg },
+  list: { ...column, gap: 8, padding: spacing.lg },
   row: {
     minHeight: 66,
     flexDirection: 'row',

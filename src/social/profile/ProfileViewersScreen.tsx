@@ -6,6 +6,7 @@ import { type ProfileViewer, socialApi, type ViewersReport } from '../../core/se
 import { AppGradient } from '../../ui/AppGradient';
 import { BlurredAvatar, LockGlyph } from '../../ui/Avatar';
 import { ScalePress } from '../../ui/Buttons';
+import { column } from '../../ui/column';
 import { EmptyList, FailedList } from '../../ui/EmptyList';
 import { FitText } from '../../ui/FitText';
 import { useAppSafeArea } from '../../ui/insets';
@@ -167,7 +168,7 @@ const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: colors.bg },
   grow: { flex: 1 },
   spinner: { marginTop: 40 },
-  list: { width: '100%', maxWidth: 640, alignSelf: 'center', gap: 8, padding: spacing.lg },
+  list: { ...column, gap: 8, padding: spacing.lg },
   summary: {
     flexDirection: 'row',
     alignItems: 'center',
