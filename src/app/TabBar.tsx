@@ -11,9 +11,9 @@ import Animated, {
 } from 'react-native-reanimated';
 import { playUiSfx } from '../core/sounds';
 import { useAppStore } from '../core/store';
-import { useScreenSize } from '../platform/screenSize';
 import { countNew } from '../social/messages/chatFilter';
 import { LARGEST_LETTERS, Text } from '../ui/boxedText';
+import { column, useColumnWidth } from '../ui/column';
 import { withNews } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { Pressable } from '../ui/Pressable';
@@ -40,8 +40,8 @@ export function AppTabBar({ state, descriptors, navigation, switchTo }: TabBarPr
   const { bottom } = useAppSafeArea();
   const unread = useAppStore(countNew);
   const { press, indicator, target } = useTabPresses({ state, navigation, switchTo });
-  // The row is as wide as the screen: whoever waited for its measure would see the pill come after the tabs.
-  const [rowWidth, setRowWidth] = useState(useScreenSize().width);
+  // Whoever waited for the row's measure would see the pill come after the tabs.
+  const [rowWidth, setRowWidth] = useState(useColumnWidth());
   const itemWidth = (rowWidth - 2 * ROW_PAD) / state.routes.length;
   const onRowLayout = ({ nativeEvent }: LayoutChangeEvent) => setRowWidth(nativeEvent.layout.width);
 
@@ -287,7 +287,7 @@ const styles = StyleSheet.create({
     borderTopColor: 'rgba(27, 42, 74, 0.14)',
     paddingTop: 6,
   },
-  row: { flexDirection: 'row', paddingHorizontal: ROW_PAD },
+  row: { ...column, flexDirection: 'row', paddingHorizontal: ROW_PAD },
   pill: {
     position: 'absolute',
     top: 0,

@@ -1,5 +1,5 @@
 import { memo, type ReactNode, type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { runOnJS, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { lights, podiums, slideArt } from '../assets/stage';
@@ -24,7 +24,6 @@ import {
   IconStar,
   Loop,
   Sparkle,
-  stageScale,
 } from '../ui/stageKit';
 import { Tinted } from '../ui/Tinted';
 import { keepTouch } from '../ui/touchPan';
@@ -164,14 +163,16 @@ export const GameCarousel = memo(function GameCarousel({
   );
 });
 
-interface RingTouchProps extends Pick<GameCarouselProps, 'games' | 'carousel' | 'fit'> {
+interface RingTouchProps extends Pick<GameCarouselProps, 'games' | 'carousel'> {
+  /** How large the slides are on the screen. */
+  scale: number;
   children: ReactNode;
 }
 
 /** The part of the stage, from edge to edge, where a finger turns the ring. */
-export function RingTouch({ games, carousel, fit, children }: RingTouchProps) {
+export function RingTouch({ games, carousel, scale, children }: RingTouchProps) {
   const view = useRef<View>(null);
-  const pan = useSwipe(carousel, games.length, fit, view);
+  const pan = useSwipe(carousel, games.length, scale, view);
   return (
     // A browser would keep the finger to itself; so it scrolls up and down, and the rest is ours.
     <GestureDetector gesture={pan} touchAction="pan-y">
@@ -183,9 +184,8 @@ export function RingTouch({ games, carousel, fit, children }: RingTouchProps) {
 }
 
 /** Draws the slides along with the finger and turns the ring when it is lifted. */
-function useSwipe(carousel: Carousel, n: number, fit: number, view: RefObject<View | null>) {
+function useSwipe(carousel: Carousel, n: number, scale: number, view: RefObject<View | null>) {
   const { pos, drag, glides, selSV, commit, hold, settle } = carousel;
-  const scale = stageScale(useWindowDimensions().width) * fit;
   const start = useSharedValue({ x: 0, y: 0 });
   const touch = useMemo(() => sidewaysTouch(start), [start]);
   const begin = useCallback(() => {

@@ -150,7 +150,7 @@ const StageTopBase = memo(function StageTopBase({ navigation, lite, onStageHeigh
             />
             <StageHeader navigation={navigation} />
             <OnlineStrip navigation={navigation} />
-            <RingTouch games={games} carousel={carousel} fit={fit}>
+            <RingTouch games={games} carousel={carousel} scale={s * fit}>
               <GameCarousel
                 games={games}
                 states={states}
@@ -177,6 +177,9 @@ const StageTopBase = memo(function StageTopBase({ navigation, lite, onStageHeigh
 
 /** Everything on the stage but the carousel and the room above the header. */
 const REST_H = 328;
+/** The room above the header: at least this much, and this much below the status bar. */
+const LEAST_ABOVE = 28;
+const BELOW_BAR = 8;
 const SMALLEST_FIT = 0.74;
 /** The way back to a table takes a row of its own, and whoever sits at one has chosen a game. */
 const SMALLEST_BESIDE_PILL = 0.5;
@@ -184,19 +187,27 @@ const SMALLEST_BESIDE_PILL = 0.5;
 const stageHeight = (paddingTop: number, fit: number) => paddingTop + REST_H + CAROUSEL_H * fit;
 const stageCorners = (s: number) => ({ borderBottomLeftRadius: 32 * s, borderBottomRightRadius: 32 * s });
 
+/** A little of the free space below the play button may lie under the tab bar. */
+const SPILL = 6;
+
 /** The scale of the stage. On a short screen the carousel shrinks besides, so that the play button is always in sight. */
 function useStageFit() {
   const { width, height } = useScreenSize();
   const { top, bottom } = useAppSafeArea();
   const pill = usePillRoom();
-  const s = stageScale(width);
-  const paddingTop = Math.max(28, top / s + 8);
-  const room = (height - TAB_BAR_ROOM - Math.max(bottom, 8) - pill) / s - paddingTop - REST_H;
+  const inSight = height - TAB_BAR_ROOM - Math.max(bottom, 8) - pill;
+  const smallest = pill ? SMALLEST_BESIDE_PILL : SMALLEST_FIT;
+  const least = REST_H + CAROUSEL_H * smallest - SPILL;
+  // Where even the smallest carousel would leave no room, as in a laptop's window, the height counts as well.
+  const tallest = Math.min(inSight / (LEAST_ABOVE + least), (inSight - top) / (BELOW_BAR + least));
+  const s = stageScale(Math.min(width, DESIGN_W * tallest));
+  const paddingTop = Math.max(LEAST_ABOVE, top / s + BELOW_BAR);
+  const room = inSight / s - paddingTop - REST_H;
   return {
     s,
     paddingTop,
     widen: Math.max(1, width / (DESIGN_W * s)),
-    fit: Math.min(1, Math.max(pill ? SMALLEST_BESIDE_PILL : SMALLEST_FIT, (room + 6) / CAROUSEL_H)),
+    fit: Math.min(1, Math.max(smallest, (room + SPILL) / CAROUSEL_H)),
   };
 }
 

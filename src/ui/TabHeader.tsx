@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Text } from './boxedText';
+import { column } from './column';
 import { FitText } from './FitText';
 import { type HeaderNavigation, ScreenHeaderRight } from './HeaderActions';
 import { useAppSafeArea } from './insets';
@@ -38,6 +39,7 @@ export function TabHeader({ title, subtitle, navigation, children }: TabHeaderPr
 
 const styles = StyleSheet.create({
   header: {
+    ...column,
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'space-between',
