@@ -26,6 +26,7 @@ import { AppGradient } from '../ui/AppGradient';
 import { AppLogo, ScalePress } from '../ui/Buttons';
 import { Text } from '../ui/boxedText';
 import { ConfettiBurst } from '../ui/ConfettiBurst';
+import { column, useColumnWidth } from '../ui/column';
 import { useAppSafeArea } from '../ui/insets';
 import { Pressable } from '../ui/Pressable';
 import { useDecorReduced } from '../ui/reducedMotion';
@@ -489,7 +490,7 @@ interface NextButtonProps extends Motion {
 
 /** A ring that fills with the slides and widens into the start button on the last one. */
 function NextButton({ scrollX, width, lastT, onLast, shimmering, label, onPress }: NextButtonProps) {
-  const barWidth = width - 48;
+  const barWidth = useColumnWidth() - 48;
   const shimmer = useLoopClock(shimmering, 1700);
   const boxStyle = useAnimatedStyle(() => ({ width: BUTTON + lastT.value * (barWidth - BUTTON) }));
   const pillStyle = useAnimatedStyle(() => ({
@@ -565,10 +566,9 @@ const styles = StyleSheet.create({
   wash: { opacity: 0.55 },
   particle: { backgroundColor: '#FFFFFF' },
   top: {
+    ...column,
     position: 'absolute',
     top: 0,
-    left: 0,
-    right: 0,
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'space-between',
@@ -596,7 +596,7 @@ const styles = StyleSheet.create({
   kickerText: { fontSize: 11, fontWeight: '900', letterSpacing: 1.6 },
   title: { color: '#FFFFFF', fontSize: 33, lineHeight: 39, fontWeight: '900', textAlign: 'center' },
   body: { maxWidth: 340, color: 'rgba(255,255,255,0.78)', fontSize: 15, lineHeight: 22, textAlign: 'center' },
-  bottom: { paddingTop: 12, paddingHorizontal: 24 },
+  bottom: { ...column, paddingTop: 12, paddingHorizontal: 24 },
   bar: { height: BUTTON, flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end' },
   dots: { position: 'absolute', left: 0, flexDirection: 'row', gap: 7 },
   dot: { height: 8, borderRadius: 4 },

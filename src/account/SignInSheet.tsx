@@ -18,6 +18,7 @@ import { playUiSfx } from '../core/sounds';
 import { useAppStore } from '../core/store';
 import { AppGradient } from '../ui/AppGradient';
 import { AppLogo, ScalePress } from '../ui/Buttons';
+import { column } from '../ui/column';
 import { useAppSafeArea } from '../ui/insets';
 import { leavePage } from '../ui/PageHeader';
 import { Pressable } from '../ui/Pressable';
@@ -381,6 +382,7 @@ const styles = StyleSheet.create({
   screen: { flex: 1, justifyContent: 'flex-end' },
   backdropStrip: { position: 'absolute', top: 0, left: 0, right: 0 },
   sheet: {
+    ...column,
     borderTopLeftRadius: radii.xxl,
     borderTopRightRadius: radii.xxl,
     backgroundColor: colors.bg,

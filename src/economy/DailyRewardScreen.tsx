@@ -18,6 +18,7 @@ import { AppGradient } from '../ui/AppGradient';
 import { ScalePress } from '../ui/Buttons';
 import { COIN_IMAGE, ShopArt } from '../ui/Coin';
 import { ConfettiBurst } from '../ui/ConfettiBurst';
+import { column, useColumnWidth } from '../ui/column';
 import { film, later, outCubic, thenRest, turning } from '../ui/film';
 import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
@@ -53,14 +54,15 @@ export function DailyRewardScreen({ navigation }: { navigation: DailyRewardNavig
       <ScrollView
         contentContainerStyle={[styles.content, { paddingTop: top + 8 }]}
         showsVerticalScrollIndicator={false}
-        style={styles.scroll}
       >
         <Head days={rewards.length} busy={phase === 'opening'} onClose={claim.close} />
         <Hero claim={claim} status={status} shown={shown} size={chestSize} ambient={ambient} />
         <Ladder claim={claim} status={status} rewards={rewards} ambient={ambient} />
         <Streak status={status} rewards={rewards} />
       </ScrollView>
-      <Foot claim={claim} status={status} />
+      <View style={styles.foot}>
+        <Foot claim={claim} status={status} />
+      </View>
       {phase === 'won' ? (
         <>
           <Confetti mega={shown.mega} chestSize={chestSize} />
@@ -232,7 +234,7 @@ interface LadderProps extends PartProps {
 }
 
 function Ladder({ claim: { phase, won }, status, rewards, ambient }: LadderProps) {
-  const { width } = useWindowDimensions();
+  const width = useColumnWidth();
   const stateOf = (day: number) => {
     if (day === won?.day) return phase === 'won' ? 'done' : 'today';
     if (day <= status.completed) return 'done';
@@ -343,9 +345,8 @@ const SHAKING = film(
 const TURNING = turning(30_000);
 
 const styles = StyleSheet.create({
-  screen: { flex: 1, paddingHorizontal: SIDE, backgroundColor: '#0B142BF4' },
-  scroll: { marginHorizontal: -SIDE },
-  content: { flexGrow: 1, paddingHorizontal: SIDE, paddingBottom: 10 },
+  screen: { flex: 1, backgroundColor: '#0B142BF4' },
+  content: { ...column, flexGrow: 1, paddingHorizontal: SIDE, paddingBottom: 10 },
   // Above the rays of the chest.
   head: { zIndex: 1, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   eyebrow: { color: '#FFD978', fontSize: 11, fontWeight: '800', letterSpacing: 1.4 },
@@ -397,6 +398,7 @@ const styles = StyleSheet.create({
   track: { height: 8, overflow: 'hidden', borderRadius: 4, backgroundColor: 'rgba(255, 255, 255, 0.1)' },
   fill: { height: 8, borderRadius: 4, backgroundColor: '#F5C542' },
 
+  foot: { ...column, paddingHorizontal: SIDE },
   button: { height: 58, alignItems: 'center', justifyContent: 'center', borderRadius: 18 },
   light: { width: 26, opacity: 0.38, transform: [{ rotate: '-22deg' }] },
   collect: { color: '#3B2A06', fontSize: 20, fontWeight: '900', letterSpacing: 1 },
