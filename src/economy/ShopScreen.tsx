@@ -1,5 +1,5 @@
 import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
-import { ActivityIndicator, ScrollView, StatusBar, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { ActivityIndicator, ScrollView, StatusBar, StyleSheet, Text, View } from 'react-native';
 import Animated, {
   cancelAnimation,
   FadeIn,
@@ -14,6 +14,7 @@ import { LegalLink, openLegalPage } from '../account/LegalLink';
 import { useAppStore } from '../core/store';
 import { refreshOwnRecord } from '../core/store/lateAnswers';
 import { ScalePress } from '../ui/Buttons';
+import { column } from '../ui/column';
 import { FitText } from '../ui/FitText';
 import { HeaderBalancePill, HeaderRoundButton } from '../ui/HeaderActions';
 import { useAppSafeArea } from '../ui/insets';
@@ -270,12 +271,11 @@ function Head({ title, flight: { pill, giving }, onBack, onBalance }: HeadProps)
 }
 
 function Body({ children }: { children: ReactNode }) {
-  const { width } = useWindowDimensions();
   const end = usePageEnd();
   const scroll = useScrollWhenNeeded();
   return (
     <ScrollView {...scroll} contentContainerStyle={[styles.body, { paddingBottom: end + 8 }]}>
-      <View style={[styles.column, { width: Math.min(width, 520) - 32 }]}>{children}</View>
+      {children}
     </ScrollView>
   );
 }
@@ -343,13 +343,15 @@ function Toast({ text }: { text: string }) {
   );
 }
 
+/** What is for sale stands closer together than a page of texts. */
+const shelf = { ...column, maxWidth: 520 } as const;
+
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: colors.bg },
   grow: { flex: 1 },
-  head: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingBottom: 6 },
+  head: { ...shelf, flexDirection: 'row', alignItems: 'center', gap: 10, paddingBottom: 6 },
   title: { flex: 1, color: colors.text, fontSize: 20, fontWeight: '900' },
-  body: { flexGrow: 1, alignItems: 'center', paddingTop: 10 },
-  column: { flexGrow: 1, gap: 12 },
+  body: { ...shelf, flexGrow: 1, gap: 12, paddingTop: 10, paddingHorizontal: 16 },
   toCome: { paddingVertical: 48 },
   guest: {
     flexDirection: 'row',
