@@ -7,6 +7,7 @@ import { type FakeAnswer, fakeService } from '../service/fakeService';
 import { setTokens } from '../service/http';
 import type { useAppStore as Store } from '../store';
 import { mapUser } from '../store/records';
+import { within } from '../within';
 
 jest.mock('../../platform/secretStore');
 
@@ -120,6 +121,7 @@ describe('with a signed-in player', () => {
   };
 
   beforeEach(() => signedIn({ id: 'u1', chips: 500 }));
+  afterEach(() => jest.useRealTimers());
 
   const start = () => api.startTable('t1').catch(() => undefined);
   test.each<[string, () => Promise<unknown>, Record<string, FakeAnswer>]>([
@@ -281,6 +283,13 @@ describe('with a signed-in player', () => {
     useAppStore.setState({ lastClaimDate: '', dailyStreak: 0 });
     await boot({ 'GET /v1/daily/status': { afterMs: 700, json: { streak: 5, claimedToday: true } } });
     expect(state().claimDailyBonus()).toBe(0);
+  });
+
+  test('nobody looks at the splash for long because the answer about the day’s reward got lost', async () => {
+    jest.useFakeTimers();
+    const opened = within(2000, boot({ 'GET /v1/daily/status': 'silent' }));
+    await jest.advanceTimersByTimeAsync(21_000);
+    await expect(opened).resolves.toEqual({ ok: true, maintenance: false });
   });
 
   test.each<[string, FakeAnswer]>([

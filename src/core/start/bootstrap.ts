@@ -30,6 +30,7 @@ import { within } from '../within';
 export const CONFIG_REFRESH_MS = 60_000;
 const TABLES_READ = 30;
 const MOMENT_MS = 500;
+const REWARD_MS = 1500;
 
 const ignore = () => undefined;
 const noAnswer = () => null;
@@ -158,19 +159,20 @@ export async function catchUp(store: Store, isRefused: boolean): Promise<void> {
 }
 
 /**
- * Whether the service is open, who plays and whether they have claimed today's reward has to be known. What the first tab
- * shows then has a moment more; it comes in as it comes, like all else.
+ * Whether the service is open and who plays has to be known. What the first tab shows then has a moment more, and today's
+ * reward a longer one; both come in as they come, like all else.
  */
 async function loadEverything(store: Store): Promise<BootstrapResult> {
   shop.hydrateStoreProducts().catch(ignore);
   hydrateAppContent().catch(ignore);
   const isSignedIn = getAccessToken() !== null;
-  const needed = Promise.all([loadConfig(store), !isSignedIn || loadPlayer(store), isSignedIn && loadReward(store)]);
+  const needed = Promise.all([loadConfig(store), !isSignedIn || loadPlayer(store)]);
+  const reward = isSignedIn ? loadReward(store) : Promise.resolve();
   const firstTab = (isSignedIn ? loadLists(store) : countOnline(store)).catch(ignore);
   unhurried(shop.refreshCatalog).then(shop.refreshPlayPrices).catch(ignore);
   const [maintenance, isHere] = await needed;
   if (!isHere) return { ok: false, maintenance: false };
-  await within(MOMENT_MS, firstTab);
+  await Promise.all([within(MOMENT_MS, firstTab), within(REWARD_MS, reward)]);
   return { ok: true, maintenance };
 }
 
