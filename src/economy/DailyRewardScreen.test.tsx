@@ -111,6 +111,18 @@ test.each([
   expect(useCoinFx.getState().frozen).toBeNull();
 });
 
+test('a prize that was booked while both answers about it got lost is celebrated at the next press', async () => {
+  await open(['offline', { json: { chips: 35_000, streak: 3 } }]);
+  act(() => press('Günlük ödülü al'));
+  await pass(1000);
+  expect(texts()).toContain('Bağlantı kurulamadı. Tekrar dene.');
+  // The line is back, and the balance comes before the player has pressed again.
+  act(() => useAppStore.getState().applyPurchaseBalance(35_000));
+  act(() => press('Günlük ödülü al'));
+  await pass(1000);
+  expect(texts()).toMatch(/çip bakiyene eklendi!.*Seri 3\/10/);
+});
+
 test('a prize is celebrated also when an older balance comes in while it is booked', async () => {
   await open({ ...(paid as object), afterMs: 3000 });
   act(() => press('Günlük ödülü al'));

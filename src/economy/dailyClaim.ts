@@ -20,8 +20,9 @@ export interface DailyRewardNavigation {
 interface WonDay {
   day: number;
   amount: number;
-  /** The store as it was before. */
-  before: Pick<AppState, 'lastClaimDate' | 'user'>;
+  /** As they were before. */
+  lastClaimDate: string;
+  chips: number;
 }
 
 /** Nothing won yet, the chest shakes, the service has still to book the prize, and it lies on the table. */
@@ -37,9 +38,9 @@ const MEASURE_MS = 140;
  * Why a prize never came: the service could not book it, or it had done so before and answers a second claim as the first.
  * The phone may not have heard of that yet, or its calendar is ahead of the service's.
  */
-function lossOf({ before }: WonDay, { lastClaimDate, user }: WonDay['before']) {
-  if (lastClaimDate === before.lastClaimDate) return 'unbooked';
-  return user.chips === before.user.chips ? 'taken' : null;
+function lossOf(won: WonDay, { lastClaimDate, user }: AppState) {
+  if (lastClaimDate === won.lastClaimDate) return 'unbooked';
+  return user.chips === won.chips ? 'taken' : null;
 }
 
 /** The way of a daily prize, from the press on the chest until its coins fly to the balance. */
@@ -48,7 +49,8 @@ export function useDailyClaim(navigation: DailyRewardNavigation) {
   const chest = useRef<View>(null);
   const [phase, setPhase] = useState<ClaimPhase>('idle');
   const [won, setWon] = useState<WonDay | null>(null);
-  const [failed, setFailed] = useState(false);
+  /** The balance before a press that seemed to bring nothing. Its prize may have been booked, and only the answers got lost. */
+  const [chipsBefore, setChipsBefore] = useState<number | null>(null);
   const { hold, release } = useHeldBalance(phase !== 'idle');
   const { leaving, leave } = useLeave(navigation, reduced ? 0 : LEAVE_MS);
   const isCollected = useRef(false);
@@ -69,8 +71,8 @@ export function useDailyClaim(navigation: DailyRewardNavigation) {
       release();
       return;
     }
-    setFailed(false);
-    setWon({ day: activeDay, amount, before });
+    setChipsBefore(null);
+    setWon({ day: activeDay, amount, lastClaimDate: before.lastClaimDate, chips: chipsBefore ?? before.user.chips });
     setPhase('opening');
     buzz(16);
     playUiSfx('whoosh', { volume: 0.45 });
@@ -89,12 +91,12 @@ export function useDailyClaim(navigation: DailyRewardNavigation) {
     if (phase === 'booking' && isBooked && !loss) setPhase('won');
   }, [phase, isBooked, loss]);
   useEffect(() => {
-    if (!loss) return;
+    if (!won || !loss) return;
     release();
+    setChipsBefore(loss === 'unbooked' ? won.chips : null);
     setWon(null);
     setPhase('idle');
-    setFailed(loss === 'unbooked');
-  }, [loss, release]);
+  }, [won, loss, release]);
 
   const collect = async () => {
     if (isCollected.current) return;
@@ -106,7 +108,7 @@ export function useDailyClaim(navigation: DailyRewardNavigation) {
     if (phase === 'won') void collect();
     else if (phase !== 'opening') leave();
   };
-  return { chest, phase, won, failed, leaving, claim, collect, close };
+  return { chest, phase, won, failed: chipsBefore !== null, leaving, claim, collect, close };
 }
 
 /** Keeps the shown balance still from the press on the chest until the prize is collected, and lets it go exactly once. */
