@@ -1,10 +1,17 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { signedIn } from '../core/service/fakePlayer';
-import { fakeService } from '../core/service/fakeService';
+import { type FakeAnswer, fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { shop } from '../core/store/shop';
 import type { PurchaseResult } from '../core/store/storeTypes';
+import type { ProductPrice } from '../platform/billing';
 import { ChipStoreSheet } from './ChipStoreSheet';
+import { refreshCatalog, setPlayPrices, useStoreCatalog } from './storeCatalog';
+
+const CATALOG = 'GET /v1/shop/packages';
+const DOLLARS: ProductPrice = { productId: 'play.p1', price: '$3', currency: 'USD' };
+const mockStore = { ask: async (): Promise<ProductPrice[]> => [] };
+jest.mock('../platform/billing', () => ({ playBilling: () => ({ getProducts: () => mockStore.ask() }) }));
 
 const counts = { bought: 0, closed: 0, redialled: 0, paid: 0 };
 const back: { current: (() => void) | null } = { current: null };
@@ -101,18 +108,6 @@ test('a failure is told in the sheet, and a purchase that has something to follo
   expect(counts.closed).toBe(1);
 });
 
-test('no price of the last run changes under the finger: those of now are waited for', async () => {
-  const products = [{ id: 'p1', kind: 'chips', priceLabel: '₺20' }];
-  fakeService({ 'GET /v1/shop/packages': { json: { products }, afterMs: 4000 } });
-  await act(async () => {
-    page = create(sheet(0));
-  });
-  await act(() => jest.advanceTimersByTimeAsync(3900));
-  expect(texts()).not.toContain('₺');
-  await act(() => jest.advanceTimersByTimeAsync(200));
-  expect(texts()).toContain('₺20');
-});
-
 test('a guest is told why nothing can be bought', async () => {
   useAppStore.setState(({ user }) => ({ user: { ...user, isGuest: true } }));
   await act(async () => {
@@ -121,4 +116,73 @@ test('a guest is told why nothing can be bought', async () => {
   await press(OFFER);
   expect(texts()).toContain('Misafir hesapla satın alma yapılamaz.');
   expect(texts()).not.toContain('Satın almayı onayla');
+});
+
+describe('right after a start', () => {
+  const offered = (priceLabel: string): FakeAnswer => ({
+    json: { products: [{ id: 'p1', kind: 'chips', priceLabel, playProductId: 'play.p1' }] },
+  });
+  const open = () =>
+    act(async () => {
+      page = create(sheet(0));
+    });
+  const shownAfter = async (ms: number) => {
+    await act(() => jest.advanceTimersByTimeAsync(ms));
+    return texts().match(/[₺$]\d+/)?.[0];
+  };
+
+  let hour = Date.now();
+  beforeEach(() => {
+    // What the test before has asked is long ago.
+    hour += 3_600_000;
+    jest.setSystemTime(hour);
+    useStoreCatalog.setState({ source: 'cache', isCurrent: false });
+    setPlayPrices(new Map());
+    useAppStore.setState({ packages: [{ id: 'p1', tierName: '10K', amount: 10_000, bonus: 0, priceLabel: '₺10' }] });
+  });
+
+  test.each([
+    ['before the start has heard of them', 0, 6900],
+    ['when only the phone’s store has still to answer', 4000, 2900],
+  ])('no price changes under the finger in a shop that is opened %s', async (_when, opensAt, waits) => {
+    fakeService({ [CATALOG]: { ...(offered('₺20') as object), afterMs: 4000 } });
+    mockStore.ask = () => new Promise((resolve) => setTimeout(resolve, 3000, [DOLLARS]));
+    void refreshCatalog();
+    await jest.advanceTimersByTimeAsync(opensAt);
+    await open();
+    expect(await shownAfter(waits)).toBeUndefined();
+    expect(await shownAfter(200)).toBe('$3');
+    act(() => page.unmount());
+    await open();
+    expect(await shownAfter(0)).toBe('$3');
+  });
+
+  test.each<[string, FakeAnswer, number]>([
+    ['dead', 'offline', 100],
+    ['silent', 'silent', 10_100],
+  ])(
+    'in a tunnel with a %s line the last prices can be looked at, and after it those of now come soon',
+    async (_line, answer, waits) => {
+      fakeService({ [CATALOG]: answer });
+      mockStore.ask = () => Promise.reject(new Error('no network'));
+      await open();
+      expect(await shownAfter(waits)).toBe('₺10');
+      await shownAfter(5000);
+      fakeService({ [CATALOG]: offered('₺20') });
+      expect(await shownAfter(10_000)).toBe('₺20');
+      mockStore.ask = async () => [DOLLARS];
+      expect(await shownAfter(4000)).toBe('$3');
+    },
+  );
+
+  test('a phone whose store never says a word sells at the service’s prices, and keeps nobody waiting again', async () => {
+    fakeService({ [CATALOG]: offered('₺20') });
+    mockStore.ask = () => new Promise(() => {});
+    await open();
+    expect(await shownAfter(9900)).toBeUndefined();
+    expect(await shownAfter(200)).toBe('₺20');
+    act(() => page.unmount());
+    await open();
+    expect(await shownAfter(0)).toBe('₺20');
+  });
 });

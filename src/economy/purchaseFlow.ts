@@ -1,11 +1,13 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { GestureResponderEvent } from 'react-native';
+import { poll } from '../core/service/polling';
 import { useAppStore } from '../core/store';
 import type { PurchaseResult } from '../core/store/storeTypes';
 import { within } from '../core/within';
 import type { ShopArtKind } from '../ui/Coin';
 import { coinFx } from '../ui/coinFx';
 import { useLatest } from '../ui/useLatest';
+import { useWhileInFront } from '../ui/useScreenFocus';
 import type { WindowPoint } from '../ui/windowPoint';
 import { refreshFirstOffer, useFirstOfferStore } from './firstOffer';
 import { refreshPlayPrices } from './purchases';
@@ -40,17 +42,25 @@ export const PURCHASE_FAIL_TEXT: Record<Exclude<PurchaseOutcome, 'ok' | 'cancell
 
 /** In a tunnel nothing can be bought, and the prices of before are something to look at. */
 const PRICES_WAIT_MS = 10_000;
+const ASK_AGAIN_MS = 3000;
 
 /**
- * Whether the prices on this phone are those of now. Whoever opens a shop before the start has asked for them waits for their
- * answer, since no price may change under the finger that is about to buy.
+ * Whether the prices on this phone can be shown. Those of now are waited for, since none may change under the finger that is
+ * about to buy; where they can't be had, an open shop goes on asking.
  */
 export function useFreshPrices(): boolean {
-  const [isFresh, setFresh] = useState(() => useStoreCatalog.getState().source === 'server');
-  useEffect(() => {
-    if (!isFresh) void within(PRICES_WAIT_MS, refreshCatalog().then(refreshPlayPrices)).then(() => setFresh(true));
-  }, [isFresh]);
-  return isFresh;
+  const isCurrent = useStoreCatalog((catalog) => catalog.isCurrent);
+  const [hasWaited, setWaited] = useState(false);
+  useWhileInFront(() => {
+    if (isCurrent) return;
+    return poll(async () => {
+      const isSilent = (await within(PRICES_WAIT_MS, refreshCatalog().then(refreshPlayPrices))) === null;
+      // A store that never answers would hold up the shop each time that it is opened.
+      if (isSilent && useStoreCatalog.getState().source === 'server') useStoreCatalog.setState({ isCurrent: true });
+      setWaited(true);
+    }, ASK_AGAIN_MS).stop;
+  }, [isCurrent]);
+  return isCurrent || hasWaited;
 }
 
 /** Longer than anybody stays in the store's own dialog. */

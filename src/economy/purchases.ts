@@ -269,13 +269,13 @@ function watchPurchases() {
 
 /** Shows what the phone's store asks for, in the money of the player's country. */
 export async function refreshPlayPrices(): Promise<void> {
-  const billingIds = useStoreCatalog.getState().products.flatMap(({ playProductId }) => playProductId ?? []);
-  if (billingIds.length === 0) return;
-  const offered =
-    (await playBilling()
-      ?.getProducts(billingIds)
-      .catch(() => null)) ?? [];
+  const { products, source } = useStoreCatalog.getState();
+  const billingIds = products.flatMap(({ playProductId }) => playProductId ?? []);
+  const billing = billingIds.length > 0 ? playBilling() : null;
+  const offered = billing ? await billing.getProducts(billingIds).catch(() => null) : [];
+  if (!offered) return;
   const prices = new Map<string, PlayPrice>();
   for (const { productId, price, currency } of offered) if (price) prices.set(productId, { label: price, currency });
   if (prices.size > 0) setPlayPrices(prices);
+  if (source === 'server') useStoreCatalog.setState({ isCurrent: true });
 }

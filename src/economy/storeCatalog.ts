@@ -89,12 +89,15 @@ interface StoreCatalog {
   products: readonly StoreProduct[];
   offers: readonly ChipPackage[];
   source: Source;
+  /** The service and the phone's store have both said in this run what they ask for. */
+  isCurrent: boolean;
 }
 
 export const useStoreCatalog = create<StoreCatalog>()(() => ({
   products: BUNDLED_PRODUCTS,
   offers: DEAL_PACKAGES,
   source: 'bundled',
+  isCurrent: false,
 }));
 
 export interface PlayPrice {
@@ -164,11 +167,14 @@ export async function hydrateStoreProducts(): Promise<void> {
 
 /** On a slow line the start asks long after a shop that was opened before its turn: one answer serves both. */
 const RECENT_MS = 60_000;
+/** What was asked in a tunnel may never be answered. */
+const SILENCE_MS = 10_000;
 let latest = { since: longAgo, answer: Promise.resolve() };
 
 /** Shows what the service sells now. Without an answer everything stays as it is. */
 export function refreshCatalog(): Promise<void> {
-  if (latest.since() > RECENT_MS) latest = { since: stopwatch(), answer: askForCatalog() };
+  const isAnswered = useStoreCatalog.getState().source === 'server';
+  if (latest.since() > (isAnswered ? RECENT_MS : SILENCE_MS)) latest = { since: stopwatch(), answer: askForCatalog() };
   return latest.answer;
 }
 
