@@ -8,6 +8,7 @@ import { expectProfile, findChange } from '../core/store/ownProfile';
 import type { User } from '../core/store/records';
 import { ApprovalNotice } from '../ui/ApprovalNotice';
 import { ScalePress } from '../ui/Buttons';
+import { column, useColumnWidth } from '../ui/column';
 import { useAppSafeArea } from '../ui/insets';
 import { LineIcon } from '../ui/LineIcon';
 import { OverWindow } from '../ui/OverWindow';
@@ -36,7 +37,7 @@ export function galleryOf({ photos, pendingPhotos = [], avatarUrl }: User): Phot
 /** The player's own photos: add, delete, and make one the profile photo. */
 export function GalleryScreen({ navigation }: { navigation: PageNavigation }) {
   const user = useAppStore((state) => state.user);
-  const { width } = useWindowDimensions();
+  const width = useColumnWidth();
   const { left, right } = useAppSafeArea();
   const end = usePageEnd();
   const { busy, add } = usePhotoUpload(api.uploadGallery, { title: 'Galeriye fotoğraf ekle' });
@@ -212,7 +213,7 @@ async function makeAvatar(url: string, done: (url: string) => void) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: colors.bg },
-  list: { gap: GAP, paddingTop: spacing.sm },
+  list: { ...column, gap: GAP, paddingTop: spacing.sm },
   row: { gap: GAP },
   head: { gap: spacing.md, marginBottom: spacing.sm },
   add: {

@@ -1,9 +1,10 @@
 import { type ReactNode, useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Svg, { Circle, Path } from 'react-native-svg';
 import type { User } from '../../core/store/records';
 import { Avatar } from '../../ui/Avatar';
 import { ScalePress } from '../../ui/Buttons';
+import { useColumnWidth } from '../../ui/column';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
 import { OverWindow } from '../../ui/OverWindow';
@@ -29,6 +30,9 @@ const OFF = '#C5CEDB';
 export function ChatHeader(props: ChatHeaderProps) {
   const { peer, isBlocked, hasGifts, hasMenu, onBack, onProfile, onCall, onGifts, onReport, onBlock } = props;
   const safe = useAppSafeArea();
+  /** What a wide window has on each side of the page's column. */
+  const beside = (useWindowDimensions().width - useColumnWidth()) / 2;
+  const [left, right] = [beside + safe.left, beside + safe.right];
   const [isMenuOpen, setMenuOpen] = useState(false);
   const color = isBlocked ? OFF : colors.primaryDark;
   const choose = (action: () => void) => () => {
@@ -36,9 +40,7 @@ export function ChatHeader(props: ChatHeaderProps) {
     action();
   };
   return (
-    <View
-      style={[styles.header, { paddingTop: safe.top + 6, paddingLeft: safe.left + 4, paddingRight: safe.right + 8 }]}
-    >
+    <View style={[styles.header, { paddingTop: safe.top + 6, paddingLeft: left + 4, paddingRight: right + 8 }]}>
       <BackButton onPress={onBack} />
       <ScalePress
         accessibilityLabel={`${peer.name}, profili aç`}
@@ -83,7 +85,7 @@ export function ChatHeader(props: ChatHeaderProps) {
       ) : null}
       <OverWindow visible={isMenuOpen} animationType="fade" onBack={() => setMenuOpen(false)}>
         <Pressable accessibilityLabel="Kapat" onPress={() => setMenuOpen(false)} style={styles.backdrop} />
-        <View style={[styles.menu, { top: safe.top + 52, right: safe.right + 16 }]}>
+        <View style={[styles.menu, { top: safe.top + 52, right: right + 16 }]}>
           <MenuRow title="Şikayet Et" onPress={choose(onReport)} />
           <MenuRow title={isBlocked ? 'Engeli kaldır' : 'Engelle'} isStrong={isBlocked} onPress={choose(onBlock)} />
         </View>

@@ -12,6 +12,7 @@ import { useAppStore } from '../../core/store';
 import { readChats } from '../../core/store/chats/chatList';
 import type { ChatMessage, ChatThread, User } from '../../core/store/records';
 import { isAppActive } from '../../platform/appState';
+import { column } from '../../ui/column';
 import { useAppSafeArea } from '../../ui/insets';
 import { useHasPill } from '../../ui/pillRoom';
 import { useDecorReduced } from '../../ui/reducedMotion';
@@ -402,17 +403,18 @@ function Footer({ lift, isOpen, children }: { lift: number; isOpen: boolean; chi
   }, [lift, below, reduced, margin, padding]);
   const place = useAnimatedStyle(() => ({ marginBottom: margin.value, paddingBottom: padding.value }));
   return (
-    <Animated.View
-      style={[styles.footer, { paddingLeft: safe.left + spacing.md, paddingRight: safe.right + spacing.md }, place]}
-    >
-      {children}
+    <Animated.View style={[styles.footer, place]}>
+      <View style={[styles.line, { paddingLeft: safe.left + spacing.md, paddingRight: safe.right + spacing.md }]}>
+        {children}
+      </View>
     </Animated.View>
   );
 }
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: colors.bg },
-  back: { alignItems: 'flex-start', paddingVertical: 6, paddingLeft: 4 },
+  back: { ...column, alignItems: 'flex-start', paddingVertical: 6, paddingLeft: 4 },
   none: { color: colors.textMuted, fontSize: 15, textAlign: 'center' },
-  footer: { paddingTop: 8, borderTopWidth: 1, borderColor: colors.border, backgroundColor: colors.surface },
+  footer: { borderTopWidth: 1, borderColor: colors.border, backgroundColor: colors.surface },
+  line: { ...column, paddingTop: 8 },
 });

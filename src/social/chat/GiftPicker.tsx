@@ -34,6 +34,8 @@ interface GiftPickerProps {
   onShop?: () => void;
 }
 
+/** In a wide window it is as wide as other sheets. */
+const SHEET_W = 560;
 const SIDE = 18;
 const GAP = 8;
 const IN_A_ROW = 4;
@@ -242,7 +244,8 @@ function Cards({ tier, chips, launchedId, sheet, onClose, onPick }: CardsProps) 
   const { width, height } = useWindowDimensions();
   const safe = useAppSafeArea();
   const reduced = useDecorReduced();
-  const cardWidth = Math.floor((width - safe.left - safe.right - 2 * SIDE - (IN_A_ROW - 1) * GAP) / IN_A_ROW);
+  const sheetWidth = Math.min(width - safe.left - safe.right, SHEET_W);
+  const cardWidth = Math.floor((sheetWidth - 2 * SIDE - (IN_A_ROW - 1) * GAP) / IN_A_ROW);
   const room = height - safe.top - safe.bottom - HEAD_HEIGHT - 28;
   const grid = (
     <View style={styles.grid}>
@@ -281,6 +284,9 @@ const styles = StyleSheet.create({
   leaving: { pointerEvents: 'none' },
   shade: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(18,28,51,0.45)' },
   sheet: {
+    alignSelf: 'center',
+    width: '100%',
+    maxWidth: SHEET_W,
     marginBottom: -BELOW,
     borderTopLeftRadius: 24,
     borderTopRightRadius: 24,

@@ -1,6 +1,7 @@
 import { type ReactElement, type RefObject, useCallback, useImperativeHandle, useMemo, useRef } from 'react';
 import { FlatList, type LayoutRectangle } from 'react-native';
 import type { ChatMessage } from '../../core/store/records';
+import { column } from '../../ui/column';
 import { keyOf } from './chatNews';
 
 export interface MessageListHandle {
@@ -50,6 +51,7 @@ export function MessageList(props: MessageListProps) {
       onScroll={({ nativeEvent }) => onScroll(nativeEvent.contentOffset.y)}
       style={FILL}
       contentContainerStyle={{
+        ...column,
         paddingTop: padding.bottom,
         paddingRight: padding.right,
         paddingBottom: padding.top,

@@ -1,6 +1,7 @@
 import { type CSSProperties, memo, useEffect, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import type { ChatMessage } from '../../core/store/records';
+import { column } from '../../ui/column';
 import { keyOf } from './chatNews';
 import type { MessageListProps } from './MessageList';
 
@@ -212,7 +213,13 @@ const LIST: CSSProperties = {
   overflowAnchor: 'none',
   overscrollBehavior: 'contain',
 };
-const CONTENT: CSSProperties = { display: 'flex', flexDirection: 'column', flexShrink: 0 };
+const CONTENT: CSSProperties = {
+  ...column,
+  boxSizing: 'border-box',
+  display: 'flex',
+  flexDirection: 'column',
+  flexShrink: 0,
+};
 const COLUMN: CSSProperties = { display: 'flex', flexDirection: 'column' };
 /** The browser remembers the height that the page has had in sight. */
 const NEW_PAGE: CSSProperties = { ...COLUMN, containIntrinsicHeight: `auto ${PAGE * ROW}px` };

@@ -68,6 +68,9 @@ test('the service’s copy of a gift that still flies stays held back, and the g
   await show([copy]);
   expect(fx.isHeld(copy)).toBe(true);
   expect(fx.heroTarget(false)).toEqual({ x: 360 - 16 - 200 + 14 + 24, y: 560 - 16 - 70 + 10 + 24 });
+  // In a wide window the bubbles lie in the middle.
+  fx.onListLayout({ x: 0, y: 60, width: 1040, height: 500 });
+  expect(fx.heroTarget(false)?.x).toBe(840 - 16 - 200 + 14 + 24);
   await act(async () => fx.endHero(fx.hero!.key));
   expect([fx.isHeld(copy), fx.hero]).toEqual([false, null]);
 });

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import type { LayoutRectangle, View } from 'react-native';
 import type { ChatMessage } from '../../core/store/records';
 import { GIFT_ORB, type GiftDef, giftFromText } from '../../table/gifts/gifts';
+import { COLUMN_W } from '../../ui/column';
 import type { WindowPoint } from '../../ui/windowPoint';
 import { keyOf, newsOf } from './chatNews';
 
@@ -179,7 +180,8 @@ export function useChatFx(options: ChatFxOptions) {
       const size = heroMessage === null ? undefined : sizes.get(heroMessage);
       if (!size || list.width === 0 || scrolled > SCROLLED_AWAY) return null;
       const { listPad, padX, padY, below } = geometry;
-      const left = incoming ? list.x + listPad : list.x + list.width - listPad - size.width;
+      const side = listPad + Math.max(0, list.width - COLUMN_W) / 2;
+      const left = incoming ? list.x + side : list.x + list.width - side - size.width;
       const top = list.y + list.height - below - size.height;
       return { x: left + padX + GIFT_ORB / 2, y: top + padY + GIFT_ORB / 2 };
     },

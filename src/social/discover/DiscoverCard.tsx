@@ -1,10 +1,11 @@
 import { memo } from 'react';
-import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useAppStore } from '../../core/store';
 import type { User } from '../../core/store/records';
 import { AppGradient } from '../../ui/AppGradient';
 import { LockGlyph } from '../../ui/Avatar';
 import { avatarSource } from '../../ui/avatarSource';
+import { useColumnWidth } from '../../ui/column';
 import { FitText } from '../../ui/FitText';
 import { LineIcon } from '../../ui/LineIcon';
 import { MotionPressable } from '../../ui/motion';
@@ -20,8 +21,7 @@ const GROUND = '#121B2E';
 
 /** The size of a card, two of which stand side by side. */
 export function useCardSize() {
-  const { width: window } = useWindowDimensions();
-  const width = (window - 2 * SIDE - GAP) / 2;
+  const width = (useColumnWidth() - 2 * SIDE - GAP) / 2;
   return { width, height: Math.max(244, width * 1.43) };
 }
 

@@ -7,6 +7,7 @@ import { GUEST_DISCOVER_TEXT, GUEST_MESSAGE_TEXT } from '../../core/guestTexts';
 import { useAppStore } from '../../core/store';
 import type { User } from '../../core/store/records';
 import { PrimaryButton, ScalePress } from '../../ui/Buttons';
+import { column } from '../../ui/column';
 import { FailedList } from '../../ui/EmptyList';
 import { FitText } from '../../ui/FitText';
 import { type HeaderNavigation, ScreenHeaderRight } from '../../ui/HeaderActions';
@@ -197,10 +198,17 @@ const Empty = () => (
 );
 
 const styles = StyleSheet.create({
-  still: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.md, padding: spacing.xxxl },
+  still: {
+    ...column,
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: spacing.md,
+    padding: spacing.xxxl,
+  },
   stillSign: { fontSize: 40, lineHeight: 50 },
   stillText: { color: colors.textMuted, fontSize: 14, lineHeight: 21, textAlign: 'center' },
-  content: { flexGrow: 1 },
+  content: { ...column, flexGrow: 1 },
   pair: { gap: 12, paddingHorizontal: 20, paddingBottom: 12 },
   head: {
     flexDirection: 'row',

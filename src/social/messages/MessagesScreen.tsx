@@ -9,6 +9,7 @@ import type { ChatThread, User } from '../../core/store/records';
 import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
 import { Avatar, OnlineDot } from '../../ui/Avatar';
 import { PrimaryButton, ScalePress } from '../../ui/Buttons';
+import { column } from '../../ui/column';
 import { ListToCome } from '../../ui/EmptyList';
 import type { HeaderNavigation } from '../../ui/HeaderActions';
 import { useRequireAuth } from '../../ui/requireAuth';
@@ -218,7 +219,7 @@ const NoChats = ({ onMeet }: { onMeet: () => void }) => (
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  list: { paddingTop: 4 },
+  list: { ...column, paddingTop: 4 },
   head: { marginBottom: 12 },
   search: { marginHorizontal: spacing.lg },
   strip: { height: 92, flexGrow: 0, marginTop: 14 },

@@ -1,9 +1,10 @@
 import { useState } from 'react';
-import { Image, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Image, StyleSheet, Text, View } from 'react-native';
 import { isPlaceholderAvatar } from '../../core/avatarAddress';
 import type { User } from '../../core/store/records';
 import { avatarSource } from '../../ui/avatarSource';
 import { ScalePress } from '../../ui/Buttons';
+import { useColumnWidth } from '../../ui/column';
 import { colors } from '../../ui/theme';
 
 const PHOTOS = 9;
@@ -26,8 +27,7 @@ interface PlayerGalleryProps {
 }
 
 export function PlayerGallery({ player, isWhole, onOpen }: PlayerGalleryProps) {
-  const window = useWindowDimensions();
-  const [width, setWidth] = useState(window.width - SIDES);
+  const [width, setWidth] = useState(useColumnWidth() - SIDES);
   const { photos, videos } = galleryOf(player);
   const side = Math.floor((width - 2 * GAP) / 3);
   const cell = { width: side, height: side };

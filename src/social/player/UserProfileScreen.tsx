@@ -7,6 +7,7 @@ import type { User } from '../../core/store/records';
 import { AppGradient } from '../../ui/AppGradient';
 import { AvatarPreviewModal } from '../../ui/AvatarPreviewModal';
 import { ScalePress } from '../../ui/Buttons';
+import { column } from '../../ui/column';
 import { GameIcon } from '../../ui/GameIcon';
 import { HeaderRoundButton } from '../../ui/HeaderActions';
 import { useAppSafeArea } from '../../ui/insets';
@@ -188,7 +189,7 @@ const styles = StyleSheet.create({
   nobody: { marginTop: 40, color: colors.textMuted, fontSize: 15, textAlign: 'center' },
   wash: { position: 'absolute', top: 0, left: 0, right: 0, height: 280 },
   // A member's crown reaches over the picture.
-  content: { width: '100%', maxWidth: 600, alignSelf: 'center', gap: 16, paddingTop: 26 },
+  content: { ...column, gap: 16, paddingTop: 26 },
   row: { flexDirection: 'row', gap: 10 },
   message: {
     flex: 1,

@@ -11,6 +11,7 @@ import { ApprovalNotice } from '../../ui/ApprovalNotice';
 import { Avatar } from '../../ui/Avatar';
 import { AvatarPreviewModal } from '../../ui/AvatarPreviewModal';
 import { PrimaryButton, ScalePress } from '../../ui/Buttons';
+import { column } from '../../ui/column';
 import { FitText } from '../../ui/FitText';
 import { formatNumber } from '../../ui/format';
 import { HeaderGearIcon, type HeaderNavigation, ScreenHeaderRight } from '../../ui/HeaderActions';
@@ -309,7 +310,7 @@ function MenuRow({ icon, label, hint, onPress, danger = false, last = false }: M
 
 const styles = StyleSheet.create({
   flexible: { flex: 1 },
-  content: { gap: 12, paddingHorizontal: spacing.lg },
+  content: { ...column, gap: 12, paddingHorizontal: spacing.lg },
   head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: spacing.md },
   pageTitle: { flexShrink: 1, color: colors.text, fontSize: 26, lineHeight: 36, fontWeight: '800' },
   centred: { textAlign: 'center' },

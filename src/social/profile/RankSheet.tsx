@@ -3,6 +3,7 @@ import type { League } from '../../core/contentDefaults';
 import { leagueProgress, matchStats } from '../../core/progression';
 import type { User } from '../../core/store/records';
 import { AppGradient } from '../../ui/AppGradient';
+import { column } from '../../ui/column';
 import { FitText } from '../../ui/FitText';
 import { useAppSafeArea } from '../../ui/insets';
 import { MotionPressable } from '../../ui/motion';
@@ -133,6 +134,7 @@ const styles = StyleSheet.create({
   flexible: { flex: 1 },
   page: { flex: 1, backgroundColor: colors.bg },
   head: {
+    ...column,
     flexDirection: 'row',
     alignItems: 'center',
     gap: spacing.md,
@@ -151,7 +153,7 @@ const styles = StyleSheet.create({
     ...shadows.soft,
   },
   cross: { color: colors.text, fontSize: 16, lineHeight: 20, fontWeight: '700' },
-  content: { gap: spacing.lg, padding: spacing.lg, paddingTop: spacing.sm },
+  content: { ...column, gap: spacing.lg, padding: spacing.lg, paddingTop: spacing.sm },
   card: { gap: spacing.md, padding: spacing.lg, borderRadius: 22, backgroundColor: colors.surface, ...shadows.soft },
   cardHead: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   cardTitle: { color: colors.text, fontSize: 17, lineHeight: 22, fontWeight: '800' },
