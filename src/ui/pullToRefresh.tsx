@@ -182,7 +182,7 @@ export function DiscoverLoading({
       accessibilityRole={loading ? 'progressbar' : undefined}
       accessibilityLabel={loading ? busyText : undefined}
       aria-hidden={!loading}
-      style={[styles.box, box]}
+      style={[styles.box, { width }, box]}
     >
       <Svg width={width} height={DRAWING_H}>
         <Defs>
@@ -256,7 +256,8 @@ function LiquidLayer({ depth, touchX, phase, width: w, index: k, fill }: LiquidL
 }
 
 const styles = StyleSheet.create({
-  box: { overflow: 'hidden', borderWidth: 0, pointerEvents: 'none' },
+  // It runs from edge to edge of the window, also above a list that doesn't.
+  box: { alignSelf: 'center', overflow: 'hidden', borderWidth: 0, pointerEvents: 'none' },
   label: {
     position: 'absolute',
     top: 12,

@@ -7,6 +7,7 @@ import { AppGradient } from '../../ui/AppGradient';
 import { ChipBalance, ScalePress } from '../../ui/Buttons';
 import { LARGEST_LETTERS } from '../../ui/boxedText';
 import { AnimatedCoin } from '../../ui/Coin';
+import { COLUMN_W, column } from '../../ui/column';
 import { FitText } from '../../ui/FitText';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
@@ -430,6 +431,7 @@ function Footer({ form, bottom, hidden }: FooterProps) {
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: colors.bg },
   top: {
+    ...column,
     flexDirection: 'row',
     alignItems: 'center',
     gap: spacing.md,
@@ -447,9 +449,7 @@ const styles = StyleSheet.create({
   },
   title: { flex: 1, color: colors.text, fontSize: 20, fontWeight: '800' },
   content: {
-    width: '100%',
-    maxWidth: 560,
-    alignSelf: 'center',
+    ...column,
     gap: spacing.lg,
     padding: spacing.lg,
     paddingTop: spacing.sm,
@@ -553,6 +553,8 @@ const styles = StyleSheet.create({
   summary: { color: colors.text, fontSize: 13, fontWeight: '700', textAlign: 'center' },
   editNote: { color: colors.textMuted, fontSize: 11, textAlign: 'center' },
   submit: {
+    ...column,
+    maxWidth: COLUMN_W - 2 * spacing.lg,
     minHeight: 52,
     flexDirection: 'row',
     alignItems: 'center',

@@ -47,6 +47,10 @@ const CLOSE_MS = 220;
 const GONE_MS = 200;
 const SLIDE = 620;
 
+const SHEET_H = 478;
+/** The sheet, and above it a little of what it came up over: in a lower window, as on a laptop, all of it shrinks. */
+const LEAST_H = SHEET_H + 32;
+
 /** The room of a card in the strip; the chosen one stands in the middle. */
 const SLOT = 256;
 const MARGIN = (DESIGN_W - SLOT) / 2;
@@ -70,9 +74,9 @@ interface ModeSheetProps {
 export function ModeSheet({ game: asked, onClose, navigation }: ModeSheetProps) {
   const { game, setGame, modes, index, choose, busy, play } = useModes(asked, onClose);
   const { shown, close } = useSlide(asked !== null, busy, onClose);
-  const { width } = useWindowDimensions();
+  const { width, height } = useWindowDimensions();
   const { bottom } = useAppSafeArea();
-  const s = stageScale(width);
+  const s = stageScale(Math.min(width, (DESIGN_W * height) / LEAST_H));
   const veil = useAnimatedStyle(() => ({ opacity: shown.value }));
   const slide = useAnimatedStyle(() => ({ transform: [{ translateY: (1 - shown.value) * SLIDE * s }] }));
   if (!asked) return null;
@@ -96,11 +100,16 @@ export function ModeSheet({ game: asked, onClose, navigation }: ModeSheetProps) 
         accessibilityViewIsModal
         style={[
           styles.sheet,
-          { borderTopLeftRadius: 28 * s, borderTopRightRadius: 28 * s, paddingBottom: Math.max(12, bottom) },
+          {
+            maxWidth: DESIGN_W * s,
+            borderTopLeftRadius: 28 * s,
+            borderTopRightRadius: 28 * s,
+            paddingBottom: Math.max(12, bottom),
+          },
           slide,
         ]}
       >
-        <Scaled s={s} estimate={478}>
+        <Scaled s={s} estimate={SHEET_H}>
           {mode ? (
             <Glow key={mode.key} left={45} top={-50} width={300} height={130} color={mode.color} opacity={0.2} />
           ) : null}
@@ -442,7 +451,13 @@ const styles = StyleSheet.create({
   gap: { flex: 1 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   veil: { backgroundColor: 'rgba(11, 22, 48, 0.4)' },
-  sheet: { position: 'absolute', left: 0, right: 0, bottom: 0, overflow: 'hidden', backgroundColor: '#FFFFFF' },
+  sheet: {
+    alignSelf: 'center',
+    width: '100%',
+    marginTop: 'auto',
+    overflow: 'hidden',
+    backgroundColor: '#FFFFFF',
+  },
   handle: { alignSelf: 'center', width: 44, height: 5, marginTop: 9, borderRadius: 3, backgroundColor: '#D8DFEA' },
   head: { flexDirection: 'row', alignItems: 'center', gap: 8, marginTop: 10, paddingHorizontal: 18 },
   title: { color: '#121826', fontSize: 21, fontWeight: '900' },

@@ -117,10 +117,8 @@ function Tile({ source, index, enter }: TileProps) {
 
 const styles = StyleSheet.create({
   veil: { backgroundColor: '#050B18' },
-  place: { position: 'absolute', left: 0, right: 0, bottom: 0, alignItems: 'center' },
+  place: { alignSelf: 'center', width: '100%', maxWidth: 560, marginTop: 'auto' },
   sheet: {
-    width: '100%',
-    maxWidth: 560,
     alignItems: 'center',
     paddingTop: 10,
     paddingHorizontal: 22,

@@ -16,7 +16,7 @@ import { colors, shadows } from '../../ui/theme';
 import { GAME_LOOK, newGameLine } from '../gameLooks';
 import { playerPhoto } from '../match/seatPictures';
 import { okeyFormatShort } from './okeyModes';
-import { NewTableVisual } from './tableCardArt';
+import { NewTableVisual, VISUAL_DESIGN_W } from './tableCardArt';
 import { hasFreeSeat, isLockedTable } from './tableFilters';
 
 export const CARD_H = 118;
@@ -42,7 +42,7 @@ export function RoomCard({ item, onJoin, animate, busy }: RoomCardProps) {
   const { voice, name: gameName } = GAMES[game];
   const isLocked = isLockedTable(item);
   const isFree = hasFreeSeat(item);
-  const artWidth = Math.round((useWindowDimensions().width - 42) * 0.49);
+  const artWidth = Math.min(VISUAL_DESIGN_W, Math.round((useWindowDimensions().width - 42) * 0.49));
   return (
     <View style={styles.card}>
       <View style={[styles.art, { width: artWidth }]}>

@@ -8,6 +8,7 @@ import { poll } from '../../core/service/polling';
 import { useAppStore } from '../../core/store';
 import type { Table } from '../../core/store/records';
 import type { AppState } from '../../core/store/storeTypes';
+import { column } from '../../ui/column';
 import { ListToCome } from '../../ui/EmptyList';
 import type { HeaderNavigation } from '../../ui/HeaderActions';
 import { useAppSafeArea } from '../../ui/insets';
@@ -118,14 +119,12 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
               onFilter={openFilters}
               navigation={navigation}
             />
-            <View style={styles.pull}>
-              <DiscoverLoading
-                loading={refreshing}
-                pullValue={pull.distance}
-                touchX={pull.touchX}
-                busyText="Masalar yenileniyor…"
-              />
-            </View>
+            <DiscoverLoading
+              loading={refreshing}
+              pullValue={pull.distance}
+              touchX={pull.touchX}
+              busyText="Masalar yenileniyor…"
+            />
             <View style={styles.controls}>
               <CreateBanner game={game} onCreate={create} />
               <GameChips items={chips} value={filters.game ?? 'ALL'} onChange={setGame} />
@@ -323,8 +322,7 @@ function useJoin(navigation: TablesScreenProps['navigation']) {
 }
 
 const styles = StyleSheet.create({
-  content: { flexGrow: 1, paddingHorizontal: 16, paddingBottom: 12 },
-  pull: { marginHorizontal: -16 },
+  content: { ...column, flexGrow: 1, paddingHorizontal: 16, paddingBottom: 12 },
   controls: { gap: 11, paddingBottom: 11 },
   row: { height: ROW_H },
 });

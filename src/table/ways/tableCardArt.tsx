@@ -12,7 +12,7 @@ import { GAME_LOOK, type RoomLook } from '../gameLooks';
 import { playerPhoto, seatedPlayers } from '../match/seatPictures';
 import { isLockedTable } from './tableFilters';
 
-const VISUAL_DESIGN_W = 171;
+export const VISUAL_DESIGN_W = 171;
 const VISUAL_H = 116;
 
 /** The drawn table or room of a game. RoomCard has one for Okey's two games. */
