@@ -7,6 +7,7 @@ import { foldSearch } from '../core/turkish';
 import { useHasTables, useOpenTables } from '../table/ways/useOpenTables';
 import { toggled } from '../ui/aria';
 import { Text } from '../ui/boxedText';
+import { column } from '../ui/column';
 import { FitText } from '../ui/FitText';
 import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
@@ -51,8 +52,10 @@ export function AllGamesScreen({ navigation }: AllGamesScreenProps) {
   return (
     <StageClock fps={lite ? 30 : 60}>
       <View style={styles.screen}>
-        <Glow left={-40} top={-120} width={470} height={300} color="#E85D4C" opacity={0.13} />
-        <Glow left={200} top={-10} width={300} height={240} color="#7C3AED" opacity={0.08} />
+        <View style={column}>
+          <Glow left={-40} top={-120} width={470} height={300} color="#E85D4C" opacity={0.13} />
+          <Glow left={200} top={-10} width={300} height={240} color="#7C3AED" opacity={0.08} />
+        </View>
         <FormScroll
           showsVerticalScrollIndicator={false}
           contentContainerStyle={[styles.content, { paddingTop: top + 12, paddingBottom: end + 28 }]}
@@ -290,7 +293,7 @@ const Suggestion = ({ onPress }: { onPress: () => void }) => (
 const styles = StyleSheet.create({
   screen: { flex: 1, overflow: 'hidden', backgroundColor: '#F3F5F9' },
   flexible: { flex: 1 },
-  content: { paddingHorizontal: 16 },
+  content: { ...column, paddingHorizontal: 16 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   back: {
     width: 42,

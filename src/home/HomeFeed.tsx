@@ -25,6 +25,7 @@ import { briefName, SEAT_LETTERS } from '../table/match/seatNames';
 import { refreshOpenTables } from '../table/ways/refreshOpenTables';
 import { Avatar } from '../ui/Avatar';
 import { ScalePress } from '../ui/Buttons';
+import { column } from '../ui/column';
 import { FadeIn } from '../ui/FadeIn';
 import { SectionHead } from '../ui/SectionHead';
 import { colors, spacing } from '../ui/theme';
@@ -198,7 +199,7 @@ const PopularPlayers = memo(function PopularPlayers({ navigation }: PartProps) {
 });
 
 const styles = StyleSheet.create({
-  feed: { gap: spacing.xl, paddingHorizontal: spacing.lg, paddingTop: 10 },
+  feed: { ...column, gap: spacing.xl, paddingHorizontal: spacing.lg, paddingTop: 10 },
   person: { width: 64, alignItems: 'center', gap: 5 },
   ring: { padding: 2, borderRadius: 999, borderWidth: 2, borderColor: '#F3A79C' },
   online: {
