@@ -3,10 +3,12 @@ import { join } from 'node:path';
 import type { ExpoConfig } from 'expo/config';
 import {
   AndroidConfig,
+  CodeGenerator,
   type ConfigPlugin,
   withAndroidManifest,
   withAndroidStyles,
   withDangerousMod,
+  withMainActivity,
 } from 'expo/config-plugins';
 
 // Firebase and Facebook stop the Android build when their settings are missing, so they join only when these exist.
@@ -63,6 +65,27 @@ const withOwnColours: ConfigPlugin = (config) =>
       value: 'false',
       targetApi: '29',
     });
+    return made;
+  });
+
+/**
+ * Whoever leaves the app while its launch screen is up would find that screen lying over it for good: when an app stops on
+ * Android 12 and 13, expo-splash-screen takes away what removes it (until its version 58).
+ */
+const withPassingLaunchScreen: ConfigPlugin = (config) =>
+  withMainActivity(config, (made) => {
+    const { contents } = CodeGenerator.mergeContents({
+      src: made.modResults.contents,
+      tag: 'passing-launch-screen',
+      comment: '  //',
+      anchor: /class MainActivity/,
+      offset: 1,
+      newSrc: `  override fun onStop() {
+    super.onStop()
+    if (android.os.Build.VERSION.SDK_INT in 31..33) splashScreen.setOnExitAnimationListener { it.remove() }
+  }`,
+    });
+    made.modResults.contents = contents;
     return made;
   });
 
@@ -144,4 +167,4 @@ const config: ExpoConfig = {
   ],
 };
 
-export default withOwnColours(withWholeScreen(firebase ? withNoticeIcon(config) : config));
+export default withPassingLaunchScreen(withOwnColours(withWholeScreen(firebase ? withNoticeIcon(config) : config)));
