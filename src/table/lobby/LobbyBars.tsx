@@ -174,8 +174,14 @@ function TopRight({ c, look, onHelp, onShop, onSettings }: TopBarProps) {
 
 const LEAD = angle(135);
 
+interface OptionChipsProps extends LobbyPartProps {
+  /** Beside a small drawing: with larger letters they would take a second row, and the talk would lie below the screen. */
+  low: boolean;
+}
+
 /** How this table plays, under the top bar. */
-export function OptionChips({ c, look }: LobbyPartProps) {
+export function OptionChips({ c, look, low }: OptionChipsProps) {
+  const letters = low ? 1 : LARGEST_LETTERS;
   const chips = optionChips(c.game, c.options, c.total, c.lobbyTable ?? {});
   const size = look.voice ? styles.smallChip : styles.chip;
   const text = look.voice ? styles.smallChipText : styles.chipText;
@@ -184,12 +190,16 @@ export function OptionChips({ c, look }: LobbyPartProps) {
       <AppGradient colors={look.lead} {...LEAD} style={size}>
         {look.voice ? <MicIcon size={10} color="#FFFFFF" /> : null}
         {!look.voice && !c.classic ? <PeopleIcon size={12} color="#FFFFFF" /> : null}
-        <Text style={[text, styles.onLead]}>{leadLabel(c)}</Text>
+        <Text maxFontSizeMultiplier={letters} style={[text, styles.onLead]}>
+          {leadLabel(c)}
+        </Text>
       </AppGradient>
       {chips.map(({ label, icon }) => (
         <View key={label} style={[size, { backgroundColor: look.light, borderColor: look.lightEdge }]}>
           <ChipIcon icon={icon} color={look.accent} />
-          <Text style={[text, { color: look.accent }]}>{label}</Text>
+          <Text maxFontSizeMultiplier={letters} style={[text, { color: look.accent }]}>
+            {label}
+          </Text>
         </View>
       ))}
     </View>

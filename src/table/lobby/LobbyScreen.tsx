@@ -92,6 +92,7 @@ function LobbyView({ c, look, onRules, onShop, onSettings, onEdit }: LobbyViewPr
   const room = screen.width - 2 * SIDE;
   const width = Math.max(280, isLying ? (room - GAP) / 2 : room);
   const k = sceneScale(look.voice, width, screen.height - safe.top - safe.bottom - 4, isLying);
+  const low = isSmallScene(k);
   const isTyping = c.keyboardH > 0;
   const part = { c, look };
   const Scene = LOBBY_SCENES[look.key];
@@ -99,7 +100,7 @@ function LobbyView({ c, look, onRules, onShop, onSettings, onEdit }: LobbyViewPr
     <View {...c.page} collapsable={false} style={[styles.screen, { paddingTop: safe.top + 4 }]}>
       <PageBackdrop look={look} />
       <TopBar {...part} onHelp={onRules} onShop={onShop} onSettings={onSettings} />
-      {isTyping ? null : <OptionChips {...part} />}
+      {isTyping ? null : <OptionChips {...part} low={low} />}
       {/* On a short phone with large letters the page is longer than the screen. */}
       <ScrollView
         nestedScrollEnabled
@@ -123,7 +124,7 @@ function LobbyView({ c, look, onRules, onShop, onSettings, onEdit }: LobbyViewPr
               <CardActions {...part} onEdit={onEdit} />
             </>
           ) : null}
-          {look.voice ? <VoiceChat {...part} low={isSmallScene(k)} /> : <ChatCard {...part} />}
+          {look.voice ? <VoiceChat {...part} low={low} /> : <ChatCard {...part} />}
         </View>
       </ScrollView>
       <InputBar {...part} bottom={safe.bottom} />
