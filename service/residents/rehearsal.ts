@@ -1,7 +1,7 @@
 import type { GameKey } from '../../src/core/catalog';
 import type { MatchState, SeatView } from '../../src/games/engine';
 import { HOSTED_GAMES } from '../../src/games/hosts';
-import { type Rng, seededRng } from '../../src/games/random';
+import { type Rng, seededRng, shuffleWith } from '../../src/games/random';
 import { Heard } from './heard';
 import { moveOf } from './moveOf';
 import { type Move, type Said, Talk } from './talk';
@@ -38,7 +38,7 @@ export function rehearse(game: GameKey, players: number, rng: Rng, guest?: Guest
     const time = engine.tick(state, now, rng);
     if (time.ok) state = time.state;
     talk.pass(state);
-    for (const seat of seats.keys()) {
+    for (const seat of shuffleWith([...seats.keys()], rng)) {
       const move =
         seat === guestSeat
           ? guest!.moveOf(engine.viewFor(state, seat), talk, rng)

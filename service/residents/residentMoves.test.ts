@@ -5,16 +5,21 @@ import { lowerTr } from '../../src/core/turkish';
 import type { CasusMatch } from '../../src/games/casus/rules/match';
 import { type CasusView, legalFromView as casusLegal } from '../../src/games/casus/rules/view';
 import { type CizMatch, isStroke } from '../../src/games/ciz/rules/match';
+import { newMatch } from '../../src/games/ciz/rules/steps';
 import { EASY_WORDS, HARD_WORDS } from '../../src/games/ciz/rules/words';
 import { type GeceState, newGeceMatch } from '../../src/games/gece/rules/match';
 import type { GeceRole } from '../../src/games/gece/rules/roles';
 import { seededRng } from '../../src/games/random';
-import { freshState } from '../state';
+import type { GameHost } from '../gameHost';
+import { freshState, type Table } from '../state';
 import { Store } from '../store';
-import { openTestService, type TestService } from '../testing';
+import { TableChat } from '../tableChat';
+import { holdIntervals, openTestService, type TestService } from '../testing';
 import { DRAWABLE, piecesOf } from './ciz/drawings';
 import { CONFESSIONS } from './evening/lines';
+import { Heard } from './heard';
 import { type Guest, movesOf, rehearse } from './rehearsal';
+import { residentMoves } from './residentMoves';
 
 let hall: TestService;
 /** An error of theirs is only logged, for the evening's sake. */
@@ -220,6 +225,34 @@ test('residents draw a word that can be guessed, and find what people draw, thou
   Object.assign(match(), { phase: 'choose', drawer: theirs, word: null, used: [], choices: ['kedi', 'elma', 'ev'] });
   await phone.hear('og_view', ({ view }) => view.phase === 'draw' && view.drawer === theirs, 10_000);
   expect(match().word).not.toBe('kedi');
+});
+
+test('of several who know what is drawn, each is the first to write as often as the others', async () => {
+  hall = await openTestService({ residents: 5, seed: 3 });
+  const { settings, state } = hall.service;
+  const playerIds = [...state.accounts.keys()];
+  const seats = playerIds.map((id) => ({ id, name: id, avatarUrl: null, isBot: false, level: 1, isVip: false }));
+  const offer = newMatch({ seats, options: {}, starter: 0, tableId: 't', tableName: '', stake: 0 }, seededRng(3), 0);
+  const match = { playerIds, state: { ...offer, phase: 'draw', word: 'kemik', strokes: piecesOf('kemik', 3) } };
+  const [table] = state.tables.values();
+  table.gameType = 'ciz';
+  let writers: string[] = [];
+  const host = { matchAt: () => match, actFor: (_table: Table, id: string) => writers.push(id) };
+
+  holdIntervals();
+  const service = { ...hall.service, settings: { ...settings, pace: 1 } };
+  const stop = residentMoves(service, host as unknown as GameHost, new TableChat(service), new Heard());
+  const firsts = Array.from({ length: 400 }, () => {
+    writers = [];
+    jest.advanceTimersByTime(1000);
+    return writers[0];
+  });
+  stop();
+  jest.useRealTimers();
+  const timesOf = (id: string) => firsts.filter((first) => first === id).length;
+  const guessers = playerIds.filter((_, seat) => seat !== offer.drawer);
+  // In the order of their seats the last one would be the first in every tenth second.
+  expect(Math.min(...guessers.map(timesOf))).toBeGreaterThan(60);
 });
 
 test('after a stop of the service residents draw no further before somebody is back to see it', () =>

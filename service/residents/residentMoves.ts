@@ -1,4 +1,5 @@
 import type { CizMatch } from '../../src/games/ciz/rules/match';
+import { shuffleWith } from '../../src/games/random';
 import type { GameHost } from '../gameHost';
 import { attempt } from '../refusal';
 import type { Service } from '../service';
@@ -46,9 +47,13 @@ export function residentMoves(
     const heard = listen(table, match);
     const { talk } = heard;
     talk.pass(match.state);
-    for (const [seat, playerId] of match.playerIds.entries()) {
-      const one = state.accounts.get(playerId);
-      const move = one?.resident && moveOf(table.gameType, match.state, seat, talk, rng);
+    const residents = match.playerIds.flatMap((id, seat) => {
+      const one = state.accounts.get(id);
+      return one?.resident ? [{ one, seat }] : [];
+    });
+    // Of several who know a drawing, the first to be asked has found it: no seat may always be that one.
+    for (const { one, seat } of shuffleWith(residents, rng)) {
+      const move = moveOf(table.gameType, match.state, seat, talk, rng);
       if (!move) continue;
       if (move.line) talk.use(move.line);
       if (move.say) {
@@ -57,7 +62,7 @@ export function residentMoves(
         heard.last = table.chat.at(-1)?.id;
         talk.hear(seat, text, move);
       }
-      if (move.action) host.actFor(table, playerId, move.action);
+      if (move.action) host.actFor(table, one.id, move.action);
       talk.see(match.state);
     }
   };
