@@ -26,6 +26,7 @@ import {
 const DAY = 24 * 3_600_000;
 /** In seconds of the evening. */
 const INVITED_AGAIN = 900;
+const URGED_AFTER = 5;
 /** A seat waits for people, who take their time however hurried the evening is. */
 const FOR_FRIENDS_MS = 60_000;
 const FOR_CALLED_MS = 60_000;
@@ -73,6 +74,8 @@ export class Company {
   /** Who keeps the last seat of a table for friends, and until when. */
   private readonly rooms = new WeakMap<Table, { by: string; until: number }>();
   private readonly lately = new Set<string>();
+  /** When the owner of a table was last told that everybody is ready. */
+  private readonly urged = new WeakMap<Table, number>();
 
   constructor(
     private readonly service: Service,
@@ -111,8 +114,16 @@ export class Company {
       this.town.later(this.between(3, 7), () => this.say(table, one, lines));
   }
 
-  /** Everybody is ready, and the owner may think that the free seats have to be taken first. */
+  /**
+   * Everybody is ready, and the owner may think that the free seats have to be taken first. Whoever has heard it and waits on
+   * will know why: nobody says it again before they have waited three times as long.
+   */
   urge(table: Table) {
+    const now = Date.now();
+    const readyAt = Math.max(...table.seats.map(({ readySince = 0 }) => readySince));
+    const waitedUntil = (at: number) => ((at - readyAt) / 1000) * this.service.settings.pace;
+    if (waitedUntil(now) < Math.max(URGED_AFTER, 3 * waitedUntil(this.urged.get(table) ?? 0))) return;
+    this.urged.set(table, now);
     const one = this.pick(this.residentsAt(table));
     if (one) this.say(table, one, READY_TO_BEGIN);
   }

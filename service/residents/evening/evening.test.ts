@@ -8,6 +8,7 @@ import { isOnline } from '../../players';
 import { type Account, freshState, type HostedMatch, type Thread } from '../../state';
 import { Store } from '../../store';
 import { type Answer, openTestService, type TestService } from '../../testing';
+import { READY_TO_BEGIN } from './lines';
 
 let hall: TestService;
 /** An error of theirs is only logged, for the evening's sake. */
@@ -94,6 +95,20 @@ test.each(GAME_KEYS)(
     expect(await can.post(`/tables/${id}/join`, { games: [gameType] })).toMatchObject({ status: 200 });
   },
 );
+
+test('whoever goes on waiting for more people is urged to begin, but less and less often', async () => {
+  hall = await openTestService({ residents: 42, pace: 1000, seed: 3 });
+  const ada = await hall.member('ada');
+  const { id } = (await ada.post('/tables', { stake: 1000, gameType: 'ciz', name: 'Benim masam' })).table;
+  await ada.post(`/tables/${id}/ready`, { ready: true });
+  const known = READY_TO_BEGIN.map(lowerTr);
+  const table = hall.service.state.tables.get(id)!;
+  const urges = () => table.chat.filter(({ text }) => known.includes(lowerTr(text))).length;
+  await until(async () => urges() > 1);
+  // A quarter of an hour of the evening.
+  await new Promise((done) => setTimeout(done, 900));
+  expect(urges()).toBeLessThan(10);
+});
 
 test('whoever looks whom to call to a table for two keeps its seat free, until they are ready', async () => {
   hall = await openTestService({ residents: 42, pace: 200, seed: 3, countdownMs: 60_000 });
