@@ -1,5 +1,6 @@
 import { parseContent } from '../src/core/contentDefaults';
 import { dayOf } from './calendar';
+import { LastClick } from './economy';
 import { openTestService, type TestService } from './testing';
 
 let hall: TestService;
@@ -82,4 +83,6 @@ test('a round that nobody saw end is paid, but no longer shown as the last one',
   hall.service.state.lastClick.round -= 2;
   expect(await player.get('/last-click/status')).toMatchObject({ holder: null, lastWinner: null });
   expect(player.account.chips).toBe(1000);
+  const later = new LastClick(hall.service).status(player.account, Date.parse('2026-12-31T21:05:00Z'));
+  expect(later).toMatchObject({ secsLeft: 900, endsAt: '2026-12-31T21:20:00.000Z' });
 });

@@ -514,6 +514,7 @@ test('only those with the right change a table', async () => {
     [stranger, 'invite', { userId: friend.id }, 'not_seated'],
     [friend, 'seat', { seat: 0 }, 'seat_taken'],
     [owner, 'settings', { ...wishes, stake: 90_000 }, 'insufficient_chips'],
+    [owner, 'settings', { ...wishes, stake: -1 }, 'stake_invalid'],
   ];
   for (const [player, action, body, error] of cases) {
     expect(await player.post(`/tables/${id}/${action}`, body)).toMatchObject({ error });

@@ -3,10 +3,12 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../../core/alert';
 import { signedIn } from '../../core/service/fakePlayer';
 import { fakeService, type SentRequest } from '../../core/service/fakeService';
+import { useReportSheet } from '../../core/service/report';
 import { useAppStore } from '../../core/store';
 import { mergeThreads } from '../../core/store/chats/chatList';
 import { type ChatThread, mapUser } from '../../core/store/records';
 import { fakeScreen } from '../../ui/fakeScreen';
+import { ChatHeader } from './ChatHeader';
 import { ChatScreen } from './ChatScreen';
 import { GiftPicker } from './GiftPicker';
 
@@ -141,6 +143,14 @@ test('only players are offered gifts: the desk can take none', async () => {
   expect(shows('Hediye gönder')).toBe(true);
   await show({ threadId: 'a:staff' });
   expect([shows('Pavra Destek'), shows('Hediye gönder')]).toEqual([true, false]);
+});
+
+test('whoever reports a player from their chat reports the chat', async () => {
+  await open({ threadId: 'c:2' });
+  chat.root.findByType(ChatHeader).props.onReport();
+  // The menu goes first.
+  await settle(250);
+  expect(useReportSheet.getState()).toMatchObject({ people: [{ id: 'u2' }], context: 'chat' });
 });
 
 test('a chat that is nowhere is said to be nowhere', async () => {
