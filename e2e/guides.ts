@@ -1,3 +1,4 @@
+import type { Locator } from 'playwright-core';
 import type { Journeys } from './journey';
 
 export const journeys: Journeys = {
@@ -33,7 +34,22 @@ export const journeys: Journeys = {
     await player.tap('Puanlar');
     await player.tap('Adım adım');
     await step(2).waitFor();
+
+    const laptop = { width: 1366, height: 650 };
+    await player.page.setViewportSize(laptop);
+    const mustStandInWindow = async (...things: Locator[]) => {
+      // The window takes its new size, and a sheet comes to rest.
+      await player.page.waitForTimeout(500);
+      let free = 0;
+      for (const thing of things) {
+        const { y, height } = (await thing.boundingBox())!;
+        if (y < free || y + height > laptop.height) throw new Error(`${thing} begins at ${y} and is ${height} high`);
+        free = y + height;
+      }
+    };
+    await mustStandInWindow(step(2), player.find(/ceza büyür\.$/), player.find('Devam, sonraki adım'));
     await player.tap('Geri');
+    await mustStandInWindow(player.find(/^Rengi ya da/), player.find('Renk Atak hemen oyna'));
     await player.tap('Renk Atak hemen oyna');
     await player.see('Hazırım');
   },

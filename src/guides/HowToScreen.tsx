@@ -3,7 +3,7 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { type GameKey, isNewGame } from '../core/catalog';
 import { Press } from '../home/Press';
 import { useAppSafeArea } from '../ui/insets';
-import { Canvas, SCENE_H, useCanvas } from './frame/Canvas';
+import { Canvas, drawnColumn, SCENE_H, useCanvas } from './frame/Canvas';
 import { BackIcon, NextIcon, PlayIcon } from './frame/icons';
 import { PlayControl, useIsPlayable, useQuickPlay } from './frame/PlayControl';
 import { SceneCard } from './frame/SceneCard';
@@ -107,33 +107,35 @@ export function HowToScreen({ navigation, gameKey, game }: HowToScreenProps) {
           {tab === 'puan' ? <PointsTab game={game} bottomPad={20} /> : null}
         </View>
         <View style={[styles.bar, { paddingBottom: bottom }]}>
-          {tab === 'adim' ? (
-            <Press
-              accessibilityLabel="Önceki adım"
-              aria-disabled={index === 0}
-              disabled={index === 0}
-              quick
-              onPress={() => setIndex(Math.max(0, index - 1))}
-              style={[styles.previous, index === 0 && styles.off]}
-            >
-              <BackIcon />
-            </Press>
-          ) : null}
-          {hasNext ? (
-            <Press
-              accessibilityLabel="Devam, sonraki adım"
-              heldOpacity={0.9}
-              heldScale={1}
-              quick
-              onPress={() => setIndex(Math.min(last, index + 1))}
-              style={styles.next}
-            >
-              <Text style={styles.nextText}>Devam</Text>
-              <NextIcon />
-            </Press>
-          ) : (
-            playControl
-          )}
+          <View style={styles.buttons}>
+            {tab === 'adim' ? (
+              <Press
+                accessibilityLabel="Önceki adım"
+                aria-disabled={index === 0}
+                disabled={index === 0}
+                quick
+                onPress={() => setIndex(Math.max(0, index - 1))}
+                style={[styles.previous, index === 0 && styles.off]}
+              >
+                <BackIcon />
+              </Press>
+            ) : null}
+            {hasNext ? (
+              <Press
+                accessibilityLabel="Devam, sonraki adım"
+                heldOpacity={0.9}
+                heldScale={1}
+                quick
+                onPress={() => setIndex(Math.min(last, index + 1))}
+                style={styles.next}
+              >
+                <Text style={styles.nextText}>Devam</Text>
+                <NextIcon />
+              </Press>
+            ) : (
+              playControl
+            )}
+          </View>
         </View>
       </Canvas>
     </View>
@@ -169,6 +171,7 @@ function Words({ children }: { children: ReactNode }) {
     <View style={styles.words}>
       <ScrollView
         showsVerticalScrollIndicator={false}
+        contentContainerStyle={drawnColumn}
         scrollEventThrottle={50}
         onLayout={({ nativeEvent }) => note({ room: nativeEvent.layout.height })}
         onContentSizeChange={(_width, height) => note({ words: height })}
@@ -220,7 +223,14 @@ const WHITE = { backgroundColor: '#FFFFFF', borderWidth: 1, borderColor: '#E2E8F
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: '#F3F5F9' },
-  header: { height: HEADER_H, flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 16 },
+  header: {
+    ...drawnColumn,
+    height: HEADER_H,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 16,
+  },
   back: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center', borderRadius: 22, ...WHITE },
   names: { flex: 1, alignItems: 'center' },
   kicker: { fontSize: 10.5, lineHeight: 14, fontWeight: '900', letterSpacing: 1.4 },
@@ -228,10 +238,11 @@ const styles = StyleSheet.create({
   badge: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center', borderRadius: 14 },
   badgeBorder: { borderWidth: 1.5, borderColor: 'rgba(255, 255, 255, 0.9)' },
   tabs: {
+    alignSelf: 'center',
+    width: drawnColumn.width - 32,
     height: TABS_H,
     flexDirection: 'row',
     marginTop: 8,
-    marginHorizontal: 16,
     padding: 4,
     borderRadius: 14,
     backgroundColor: '#E6EBF3',
@@ -244,14 +255,8 @@ const styles = StyleSheet.create({
   card: { marginTop: 12 },
   words: { flex: 1, marginTop: 16 },
   edge: { position: 'absolute', left: 0, right: 0, bottom: 0, height: 28, pointerEvents: 'none' },
-  bar: {
-    flexDirection: 'row',
-    gap: 12,
-    paddingTop: 12,
-    paddingHorizontal: 16,
-    borderTopWidth: 1,
-    borderTopColor: '#E2E8F0',
-  },
+  bar: { paddingTop: 12, borderTopWidth: 1, borderTopColor: '#E2E8F0' },
+  buttons: { ...drawnColumn, flexDirection: 'row', gap: 12, paddingHorizontal: 16 },
   previous: { width: 56, height: 56, alignItems: 'center', justifyContent: 'center', borderRadius: 28, ...WHITE },
   off: { opacity: 0.45 },
   next: {

@@ -12,7 +12,7 @@ import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { Pressable } from '../ui/Pressable';
 import { useDecorReduced } from '../ui/reducedMotion';
-import { Canvas, useCanvas } from './frame/Canvas';
+import { Canvas, drawnColumn, useCanvas } from './frame/Canvas';
 import { ClockIcon, CloseIcon, MicIcon, NextIcon, PeopleIcon, PlayIcon, PlusIcon, QuestionIcon } from './frame/icons';
 import { PlayControl, useIsPlayable, useQuickPlay } from './frame/PlayControl';
 import type { GuideIntro, HowTo } from './guide';
@@ -33,7 +33,7 @@ interface IntroSheetProps {
   intro: GuideIntro;
 }
 
-/** A scaled edge may end within the last row of pixels: the sheet and the dark behind it reach beyond the screen. */
+/** A scaled edge may end within the last pixels: the sheet and the dark behind it reach beyond the screen. */
 const OVERLAP = 1;
 
 const ENTRY = { duration: 320, easing: Easing.out(Easing.cubic) };
@@ -276,12 +276,11 @@ const NAVY = '#1B2A4A';
 const styles = StyleSheet.create({
   screen: { flex: 1 },
   fill: StyleSheet.absoluteFill,
-  scrim: { ...StyleSheet.absoluteFill, bottom: -OVERLAP, backgroundColor: 'rgba(10, 18, 38, 0.45)' },
+  scrim: { ...StyleSheet.absoluteFill, right: -OVERLAP, bottom: -OVERLAP, backgroundColor: 'rgba(10, 18, 38, 0.45)' },
   sheet: {
+    ...drawnColumn,
     position: 'absolute',
-    left: 0,
     bottom: -OVERLAP,
-    width: 390,
     borderTopLeftRadius: 30,
     borderTopRightRadius: 30,
     backgroundColor: '#FFFFFF',

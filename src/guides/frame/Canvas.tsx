@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useScreenSize } from '../../platform/screenSize';
+import { COLUMN_W } from '../../ui/column';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { DESIGN_W } from '../../ui/stageKit';
 import { useScreenFocus } from '../../ui/useScreenFocus';
@@ -10,23 +11,29 @@ import { PausedContext, StillContext } from './Layer';
 export const SCENE_W = 358;
 export const SCENE_H = 330;
 
-/** A layout drawn 390 wide, whatever the window; its height follows. */
+/** As tall as the shortest phones are for that width. A step's picture, words and buttons fit into no less. */
+const LEAST_H = 690;
+
+/** The window in units of the design, which is drawn 390 wide for a phone and shown as large as fits both ways. */
 export function useCanvas() {
   const { width, height } = useScreenSize();
-  const s = width > 0 ? width / DESIGN_W : 1;
-  return { s, w: DESIGN_W, h: height / s, width, height };
+  const s = Math.min(width / DESIGN_W, COLUMN_W / DESIGN_W, height / LEAST_H) || 1;
+  return { s, w: width / s, h: height / s };
 }
+
+/** What is drawn 390 wide stands in the middle of a wider window. */
+export const drawnColumn = { alignSelf: 'center', width: DESIGN_W } as const satisfies ViewStyle;
 
 /** The root of a guide's screen: everything inside is measured in units of the design, and moves only while it may. */
 export function Canvas({ children, style }: { children: ReactNode; style?: StyleProp<ViewStyle> }) {
-  const { s, h } = useCanvas();
+  const { s, w, h } = useCanvas();
   const still = useDecorReduced();
   const focused = useScreenFocus(true);
   return (
     <StillContext value={still}>
       <PausedContext value={!focused}>
         <View style={styles.window}>
-          <View style={[styles.canvas, { height: h, transform: [{ scale: s }] }, style]}>{children}</View>
+          <View style={[styles.canvas, { width: w, height: h, transform: [{ scale: s }] }, style]}>{children}</View>
         </View>
       </PausedContext>
     </StillContext>
@@ -35,5 +42,5 @@ export function Canvas({ children, style }: { children: ReactNode; style?: Style
 
 const styles = StyleSheet.create({
   window: { flex: 1, overflow: 'hidden' },
-  canvas: { position: 'absolute', left: 0, top: 0, width: DESIGN_W, transformOrigin: '0% 0%' },
+  canvas: { position: 'absolute', left: 0, top: 0, transformOrigin: '0% 0%' },
 });

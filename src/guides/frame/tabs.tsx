@@ -5,6 +5,7 @@ import { Press } from '../../home/Press';
 import type { GuideTheme, HowTo, RuleItem, RuleSection } from '../guide';
 import { Card, p } from '../kit/cards';
 import { bg } from '../kit/place';
+import { drawnColumn } from './Canvas';
 import { BulbIcon, ChevronIcon, CloseIcon, WarnIcon } from './icons';
 
 export function StepText({ game, index }: { game: HowTo; index: number }) {
@@ -194,9 +195,9 @@ const styles = StyleSheet.create({
     borderRadius: 16,
   },
   tipText: { flexShrink: 1, fontSize: 13, lineHeight: 18, fontWeight: '700' },
-  progress: { height: 4, flexDirection: 'row', gap: 4, paddingHorizontal: 16 },
+  progress: { ...drawnColumn, height: 4, flexDirection: 'row', gap: 4, paddingHorizontal: 16 },
   segment: { flex: 1, borderRadius: 2 },
-  blocks: { gap: 12, paddingHorizontal: 16 },
+  blocks: { ...drawnColumn, gap: 12, paddingHorizontal: 16 },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
   chip: {
     minHeight: 26,
