@@ -2,8 +2,9 @@ import type { User } from '../../../core/store/records';
 import type { Tile } from '../../tilekit/rules/tiles';
 import { phoneDeadline, relativeSeat, seatsFrom, seatUser } from '../../tilekit/viewSeats';
 import type { Meld } from '../rules/melds';
-import { emptyRack, putTile, type RackSlots, toRackSlots } from '../rules/tiles';
+import { type RackSlots, toRackSlots } from '../rules/tiles';
 import type { Okey101View } from '../rules/view';
+import { rackOf, winnerIdOf } from './moves';
 import type { GameRecord, SeatRecord } from './record';
 
 export interface ViewOptions {
@@ -34,12 +35,16 @@ export function viewToGameState(
   const localSeat = (seat: number) => relativeSeat(seat, view.mySeat);
   const turned = <T>(bySeat: T[]): T[] => viewSeats.map((seat) => bySeat[seat]);
   const turnIndex = localSeat(view.turn);
+  const lay = previous?.players[0].rack ?? options.left ?? [];
 
   const players = viewSeats.map((viewSeat, seat): SeatRecord => {
     const { score, isBot, opened, openedPoints, openedWithPairs } = view.players[viewSeat];
     return {
       user: seat === 0 ? user : seatUser(view.players[viewSeat], previous?.players[seat]?.user, options.roster),
-      rack: seat === 0 ? myRack(view, previous, options) : hiddenRack(view, viewSeat, previous),
+      rack:
+        seat === 0
+          ? rackOf(view.myHand, options.pendingMelds, lay, options.drawSlot)
+          : hiddenRack(view, viewSeat, previous),
       score,
       isBot,
       opened,
@@ -71,35 +76,14 @@ export function viewToGameState(
     tableMelds: view.melds.map((meld) => ({ ...meld, ownerIndex: localSeat(meld.ownerIndex) })),
     pendingMelds: options.pendingMelds,
     lastDiscardBySeat: turned(view.lastDiscardBySeat),
-    winnerId: winnerOf(view, players, localSeat),
+    // A view may leave it out.
+    winnerId: winnerIdOf(players, typeof view.winnerSeat === 'number' ? localSeat(view.winnerSeat) : null),
     finishKind: view.finishKind,
     ...(view.roundDeltas && { roundDeltas: turned(view.roundDeltas) }),
     matchOver: view.matchOver,
     startedAt: options.startedAt,
     turnDeadline: turnDeadline(view, turnIndex, previous),
   };
-}
-
-function winnerOf(view: Okey101View, players: SeatRecord[], localSeat: (seat: number) => number): string | null {
-  // A view may leave it out.
-  if (typeof view.winnerSeat !== 'number') return null;
-  const seat = localSeat(view.winnerSeat);
-  return seat === 0 ? 'me' : players[seat].user.id;
-}
-
-function myRack(view: Okey101View, previous: GameRecord | null, options: ViewOptions): RackSlots {
-  const laidOut = new Set(options.pendingMelds.flatMap((meld) => meld.tiles.map((tile) => tile.id)));
-  const hand = new Map(view.myHand.filter((tile) => !laidOut.has(tile.id)).map((tile) => [tile.id, tile]));
-  let rack = emptyRack();
-  const before = previous?.players[0].rack ?? options.left ?? emptyRack();
-  before.slice(0, rack.length).forEach((held, slot) => {
-    const tile = held && hand.get(held.id);
-    if (!tile) return;
-    rack[slot] = tile;
-    hand.delete(tile.id);
-  });
-  for (const tile of hand.values()) rack = putTile(rack, tile, options.drawSlot);
-  return rack;
 }
 
 /** Another seat's tiles lie face down, but everyone saw the one that it took from the pile. */

@@ -41,6 +41,13 @@ describe('a tile from the pile', () => {
     expect(drawFromStock(back)?.stockCount).toBe(2);
   });
 
+  test('is still owed while it lies in front of the player', () => {
+    const opened = myTurn('k7 k8 r5 r6', waiting, { opened: true, openedTurn: 2 });
+    const laid = done(openSelected(done(drawFromDiscard(opened)), 'seri', ['k7', 'k8', 'k9']));
+    const attached = done(attachToMeld({ ...laid, tableMelds: [meld('m1', 'r2 r3 r4')] }, 'm1', ['r5']));
+    expect(attached).toMatchObject({ pendingMelds: laid.pendingMelds, discardDrawTileId: 'k9' });
+  });
+
   test('is settled once it lies on the table', () => {
     const laid = {
       ...taken,

@@ -1,8 +1,9 @@
-import { replaceAt } from '../../engine';
-import { nextSeat, prevSeat } from '../../tilekit/rules/deal';
-import { isWild, type Tile } from '../../tilekit/rules/tiles';
-import { drawPenalties, type FinishKind, isKafaFinish, resolveFinishKind, roundPenalties } from '../rules/penalties';
-import { HAND_MAX, type RackSlots, rackCount } from '../rules/tiles';
+import { refuse, replaceAt } from '../../engine';
+import type { Tile } from '../../tilekit/rules/tiles';
+import type { Okey101Match } from '../rules/match';
+import type { Meld } from '../rules/melds';
+import { applyAction, type Okey101Action } from '../rules/steps';
+import { emptyRack, filledTiles, putTile, type RackSlots, toRackSlots } from '../rules/tiles';
 import type { GameRecord, SeatRecord } from './record';
 
 /** A move is a function from one game record to the next. What it refuses, it leaves as it was. */
@@ -12,6 +13,12 @@ export const accept = (game: GameRecord): MoveResult => ({ ok: true, game });
 
 export const isPlaying = (game: GameRecord | null): game is GameRecord => game?.phase === 'playing';
 
+/** Runs `move` for the player, who must be on turn. */
+export function onTurn(game: GameRecord | null, move: (game: GameRecord, me: SeatRecord) => MoveResult): MoveResult {
+  if (!isPlaying(game)) return refuse('Oyun yok');
+  return game.turnIndex === 0 ? move(game, game.players[0]) : refuse('Sıra sende değil');
+}
+
 export const withSeat = (game: GameRecord, seat: number, changes: Partial<SeatRecord>): GameRecord => ({
   ...game,
   players: replaceAt(game.players, seat, { ...game.players[seat], ...changes }),
@@ -19,103 +26,116 @@ export const withSeat = (game: GameRecord, seat: number, changes: Partial<SeatRe
 
 export const holds = (rack: RackSlots, tileId: string) => rack.some((tile) => tile?.id === tileId);
 
-export const pendingTiles = (game: GameRecord): Tile[] => game.pendingMelds.flatMap((meld) => meld.tiles);
+export const tilesOf = (melds: Meld[]): Tile[] => melds.flatMap((meld) => meld.tiles);
 
-/** Once it lies on the table, the tile taken from the pile is owed no longer. */
-export function settleOwed(game: GameRecord): GameRecord {
-  const owed = game.discardDrawTileId;
-  if (!owed || holds(game.players[0].rack, owed) || pendingTiles(game).some((tile) => tile.id === owed)) return game;
-  return { ...game, discardDrawTileId: null };
-}
-
-/** The starter's dealt 22 tiles count as drawn, and so do tiles that already lie in front of the rack. */
-export const hasDrawn = (game: GameRecord): boolean =>
-  game.drawnThisTurn || rackCount(game.players[0].rack) + pendingTiles(game).length >= HAND_MAX;
-
-/** Puts the owed tile back on top of the pile; `rack` is the seat's without it. The turn is as before the draw. */
-export function giveBack(game: GameRecord, seat: number, tile: Tile, rack: RackSlots): GameRecord {
-  return {
-    ...withSeat(game, seat, { rack }),
-    discard: [...game.discard, tile],
-    lastDiscardBySeat: replaceAt(game.lastDiscardBySeat, prevSeat(seat), tile),
-    drawnThisTurn: false,
-    discardDrawTileId: null,
-  };
-}
-
-/** Takes the pile's top tile out; the seat that drew it then owes it to the table. */
-export function liftDiscard(game: GameRecord, seat: number): { game: GameRecord; tile: Tile } {
-  const tile = game.discard.at(-1)!;
-  return {
-    tile,
-    game: {
-      ...game,
-      discard: game.discard.slice(0, -1),
-      lastDiscardBySeat: replaceAt(game.lastDiscardBySeat, prevSeat(seat), null),
-      drawnThisTurn: true,
-      discardDrawTileId: tile.id,
-    },
-  };
-}
-
-/** Takes the next tile out of the stock. An empty stock gives none, but the turn counts as drawn. */
-export function liftStock(game: GameRecord): { game: GameRecord; tile: Tile | null } {
-  const stock = game.stock.slice(0, -1);
-  return {
-    tile: game.stock.at(-1) ?? null,
-    game: { ...game, stock, stockCount: stock.length, drawnThisTurn: true },
-  };
-}
-
-export const passTurn = (game: GameRecord): GameRecord => ({
+/** The record as the rules read it. What lies in front of the player still belongs to the hand. */
+export const asMatch = (game: GameRecord): Okey101Match => ({
   ...game,
-  turnIndex: nextSeat(game.turnIndex),
-  turnSeq: (game.turnSeq ?? 0) + 1,
-  drawnThisTurn: false,
-  discardDrawTileId: null,
+  seq: 0,
+  phase: 'playing',
+  tableName: '',
+  starter: game.starterIndex ?? 0,
+  turn: game.turnIndex,
+  drawn: game.drawnThisTurn,
+  players: game.players.map(({ user, rack, botSkill, ...player }, seat) => ({
+    level: 1,
+    isVip: false,
+    ...user,
+    ...player,
+    skill: botSkill,
+    hand: seat === 0 ? [...filledTiles(rack), ...tilesOf(game.pendingMelds)] : filledTiles(rack),
+  })),
+  indicator: game.indicator!,
+  okey: game.okeyTile!,
+  melds: game.tableMelds,
+  meldSeq: 1,
+  owedTileId: game.discardDrawTileId,
+  winnerSeat: null,
+  roundDeltas: null,
+  matchOver: false,
 });
 
-/**
- * Lays `tile`, already off the rack of `seat`, on the pile. With it the seat finishes, the hand runs out of tiles, or
- * the turn passes.
- */
-export function settleDiscard(before: GameRecord, seat: number, tile: Tile): GameRecord {
-  const game: GameRecord = {
-    ...before,
-    discard: [...before.discard, tile],
-    lastDiscardBySeat: replaceAt(before.lastDiscardBySeat, seat, tile),
-    discardDrawTileId: null,
-  };
-  const { opened, openedTurn, openedWithPairs, rack, user } = game.players[seat];
-  const finished = opened && rackCount(rack) === 0;
-  const stockOut = game.stock.length === 0;
-  if (!finished && !stockOut) return passTurn(game);
-  // The service decides how a hand ends; its next view tells.
-  if (game.online) return game;
-  if (!finished) return endHand(game, drawPenalties(game.players, game.okeyTile), null, null);
-
-  const kind = resolveFinishKind({
-    discardedOkey: isWild(tile, game.okeyTile),
-    kafa: isKafaFinish(openedTurn !== (game.turnSeq ?? 0), true),
-    pairs: openedWithPairs,
-  });
-  const deltas = roundPenalties(game.players, seat, kind, game.okeyTile);
-  return endHand(game, deltas, kind, seat === 0 ? 'me' : user.id);
+/** Plays an action of a seat by the rules. A tile that the player draws goes to `slot` of the rack. */
+export function playAction(game: GameRecord | null, seat: number, action: Okey101Action, slot?: number): MoveResult {
+  if (!isPlaying(game)) return refuse('Oyun yok');
+  const match = asMatch(game);
+  const step = applyAction(match, seat, action);
+  return step.ok ? accept(recordOf(step.state, match, game, slot)) : step;
 }
 
-function endHand(
-  game: GameRecord,
-  deltas: number[],
-  finishKind: FinishKind | null,
-  winnerId: string | null,
-): GameRecord {
-  return {
+/** The record after an action, which made `match` of `before`. */
+function recordOf(match: Okey101Match, before: Okey101Match, game: GameRecord, slot?: number): GameRecord {
+  const now = Date.now();
+  const lying = match.melds.slice(0, before.melds.length);
+  const laid = match.melds
+    .slice(before.melds.length)
+    // What the player has laid out stays as it lies.
+    .map((meld, i) => game.pendingMelds[i] ?? { ...meld, id: `bot-${meld.ownerIndex}-${now}-${i}` });
+  const pendingMelds = laid.length > 0 ? [] : game.pendingMelds;
+
+  const players = game.players.map((player, seat): SeatRecord => {
+    const after = match.players[seat];
+    if (after === before.players[seat]) return player;
+    const { hand, score, opened, openedPoints, openedWithPairs, openedTurn } = after;
+    const rack = seat === 0 ? rackOf(hand, pendingMelds, player.rack, slot) : toRackSlots(hand);
+    return {
+      ...player,
+      rack,
+      score: game.online ? player.score : score,
+      opened,
+      openedPoints,
+      openedWithPairs,
+      openedTurn,
+    };
+  });
+  const played: GameRecord = {
     ...game,
-    players: game.players.map((player, seat) => ({ ...player, score: player.score + deltas[seat] })),
-    roundDeltas: deltas,
-    finishKind,
-    winnerId,
-    phase: 'finished',
-    matchOver: (game.round || 1) >= (game.maxRounds || 1),
+    players,
+    stock: match.stock,
+    stockCount: match.stock.length,
+    discard: match.discard,
+    lastDiscardBySeat: match.lastDiscardBySeat,
+    tableMelds: laid.length > 0 ? [...lying, ...laid] : match.melds,
+    pendingMelds,
+    turnIndex: match.turn,
+    turnSeq: match.turnSeq,
+    drawnThisTurn: match.drawn,
+    discardDrawTileId: match.owedTileId,
   };
+  // The service decides how a hand ends; its next view tells.
+  if (match.phase === 'playing' || game.online) return played;
+  return {
+    ...played,
+    phase: 'finished',
+    winnerId: winnerIdOf(players, match.winnerSeat),
+    finishKind: match.finishKind,
+    roundDeltas: match.roundDeltas ?? undefined,
+    matchOver: match.matchOver,
+  };
+}
+
+/** The player is "me" wherever a record names the winner of a hand. */
+export function winnerIdOf(players: SeatRecord[], seat: number | null): string | null {
+  if (seat === null) return null;
+  return seat === 0 ? 'me' : players[seat].user.id;
+}
+
+/** The player's hand, without what lies in front of it: every tile where it was, and a new one at `slot` if that is free. */
+export function rackOf(
+  hand: readonly Tile[],
+  pendingMelds: Meld[],
+  before: readonly ({ id: string } | null)[],
+  slot?: number,
+): RackSlots {
+  const laidOut = new Set(tilesOf(pendingMelds).map((tile) => tile.id));
+  const held = new Map(hand.filter((tile) => !laidOut.has(tile.id)).map((tile) => [tile.id, tile]));
+  let rack = emptyRack();
+  before.slice(0, rack.length).forEach((lay, at) => {
+    const tile = lay && held.get(lay.id);
+    if (!tile) return;
+    rack[at] = tile;
+    held.delete(tile.id);
+  });
+  for (const tile of held.values()) rack = putTile(rack, tile, slot);
+  return rack;
 }

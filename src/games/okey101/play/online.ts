@@ -14,7 +14,7 @@ import { type Okey101View, projectView } from '../rules/view';
 import { discardTile, drawFromDiscard, returnDiscardDraw } from './draws';
 import { viewToGameState } from './fromView';
 import type { MoveResult } from './moves';
-import { attachToMeld, processPending } from './opening';
+import { asGroup, attachToMeld, processPending } from './opening';
 import { closedTable, type GameRecord, game101 } from './record';
 
 export interface OnlineStart {
@@ -260,8 +260,6 @@ export function onlineAttach(store: Store, meldId: string, tileIds: string[]): A
   const whole = check([...pendingAction(game), attach]);
   return whole.ok ? play(store, [attach], attachToMeld(game, meldId, tileIds)) : whole;
 }
-
-const asGroup = ({ kind, tiles }: Meld) => ({ kind, tileIds: tiles.map((tile) => tile.id) });
 
 const pendingAction = (game: GameRecord | null): Okey101Action[] =>
   game?.pendingMelds.length ? [{ type: 'meld', groups: game.pendingMelds.map(asGroup) }] : [];

@@ -1,9 +1,9 @@
 import { refuse } from '../../engine';
 import { extractIdenticalPairs } from '../../tilekit/rules/pairs';
 import { isWild, type Tile } from '../../tilekit/rules/tiles';
+import { hasDrawn } from '../rules/match';
 import {
-  attachTilesToSet,
-  evaluateOpening,
+  canAttachToMeld,
   laidValidGroups,
   type Meld,
   normalizeSetTilesOrder,
@@ -13,20 +13,16 @@ import {
   validatePairs,
   validateSet,
 } from '../rules/melds';
-import { filledTiles, putTiles, type RackSlots, rackCount, takeTiles } from '../rules/tiles';
-import { accept, hasDrawn, isPlaying, type MoveResult, pendingTiles, settleOwed, withSeat } from './moves';
+import { filledTiles, putTiles, rackCount, takeTiles } from '../rules/tiles';
+import { accept, asMatch, type MoveResult, onTurn, playAction, tilesOf, withSeat } from './moves';
 import type { GameRecord, SeatRecord } from './record';
 
 const KEEP_ONE = 'Açıştan sonra elde atmak için en az bir taş kalmalı';
 const SERIES_OPENED = 'Seriden açtın; çift indiremezsin';
 
-/** Runs `lay` for seat 0 if it may lay tiles now. */
-function afterDraw(game: GameRecord | null, lay: (game: GameRecord, me: SeatRecord) => MoveResult): MoveResult {
-  if (!isPlaying(game)) return refuse('Oyun yok');
-  if (game.turnIndex !== 0) return refuse('Sıra sende değil');
-  if (!hasDrawn(game)) return refuse('Önce taş çekmelisin');
-  return lay(game, game.players[0]);
-}
+/** Runs `lay` for the player, who must have drawn in this turn. */
+const afterDraw = (current: GameRecord | null, lay: (game: GameRecord, me: SeatRecord) => MoveResult): MoveResult =>
+  onTurn(current, (game, me) => (hasDrawn(asMatch(game), 0) ? lay(game, me) : refuse('Önce taş çekmelisin')));
 
 const openedWithSeries = (me: SeatRecord) => me.opened && !me.openedWithPairs;
 
@@ -104,27 +100,15 @@ export function openSelected(current: GameRecord | null, kind: Meld['kind'], til
 }
 
 export function recallPending(game: GameRecord): GameRecord {
-  const rack = putTiles(game.players[0].rack, pendingTiles(game));
+  const rack = putTiles(game.players[0].rack, tilesOf(game.pendingMelds));
   return { ...withSeat(game, 0, { rack }), pendingMelds: [] };
 }
 
+export const asGroup = ({ kind, tiles }: Meld) => ({ kind, tileIds: tiles.map((tile) => tile.id) });
+
 /** Plays the melds that lie in front of the player. The first time this opens the hand. */
-export function commitPending(game: GameRecord): MoveResult {
-  const me = game.players[0];
-  const opening = evaluateOpening(
-    game.pendingMelds.map((meld) => meld.tiles),
-    game.okeyTile,
-    me.opened,
-    me.openedWithPairs,
-  );
-  if (!opening.ok) return refuse(opening.reason ?? '');
-  const opened = withSeat(game, 0, {
-    opened: true,
-    openedPoints: me.openedPoints + opening.points,
-    ...(!me.opened && { openedWithPairs: opening.pairs, openedTurn: game.turnSeq ?? 0 }),
-  });
-  return accept(settleOwed({ ...opened, tableMelds: [...game.tableMelds, ...game.pendingMelds], pendingMelds: [] }));
-}
+export const commitPending = (game: GameRecord): MoveResult =>
+  playAction(game, 0, { type: 'meld', groups: game.pendingMelds.map(asGroup) });
 
 /** "İŞLE": plays what lies in front of the player; else adds rack tiles to the table's series, or opens. */
 export const processPending = (current: GameRecord | null, tileIds: string[] = []): MoveResult =>
@@ -153,49 +137,36 @@ function attachWhereFits(game: GameRecord, me: SeatRecord, tileIds: string[]): M
   let waiting = filledTiles(me.rack).filter((tile) => selected.size === 0 || selected.has(tile.id));
   if (waiting.length < selected.size) return refuse('Seçtiğin taşlar artık takozda değil');
 
-  const melds = [...game.tableMelds];
-  const attached: string[] = [];
-  const attach = (tile: Tile): boolean => {
-    if (rackCount(me.rack) - attached.length <= 1) return false;
-    for (const [i, meld] of melds.entries()) {
-      const tiles = meld.kind === 'cift' ? null : attachTilesToSet(meld.tiles, [tile], game.okeyTile);
-      if (!tiles) continue;
-      melds[i] = { ...meld, tiles };
-      attached.push(tile.id);
-      return true;
-    }
-    return false;
-  };
+  let played = game;
+  const attach = (tile: Tile) =>
+    played.tableMelds.some(({ id, tiles }) => {
+      if (!canAttachToMeld(tiles, [tile], game.okeyTile)) return false;
+      const added = addTo(played, id, [tile]);
+      if (added.ok) played = added.game;
+      return added.ok;
+    });
   // A tile that fits nowhere yet may fit beside one that has just been added.
-  for (let before = -1; before < attached.length; ) {
-    before = attached.length;
+  for (let before: GameRecord | null = null; before !== played; ) {
+    before = played;
     waiting = waiting.filter((tile) => !attach(tile));
   }
 
-  if (attached.length === 0) return selected.size > 0 ? refuse('Seçilen taşlar masadaki perlere uymuyor') : null;
+  if (played === game) return selected.size > 0 ? refuse('Seçilen taşlar masadaki perlere uymuyor') : null;
   if (selected.size > 0 && waiting.length > 0)
     return refuse('Seçilen taşların tamamı işlenemiyor; el bitirmek için bir atış taşı kalmalı');
-  return accept(attachedTo(game, melds, takeTiles(me.rack, attached).rack));
+  return accept(played);
 }
 
-const attachedTo = (game: GameRecord, tableMelds: Meld[], rack: RackSlots): GameRecord =>
-  settleOwed({ ...withSeat(game, 0, { rack }), tableMelds });
+const addTo = (game: GameRecord, meldId: string, tiles: Tile[]): MoveResult =>
+  playAction(game, 0, { type: 'meld', attach: [{ meldId, tileIds: tiles.map((tile) => tile.id) }] });
 
-export function attachToMeld(game: GameRecord | null, meldId: string, tileIds: string[]): MoveResult {
-  if (!isPlaying(game)) return refuse('Oyun yok');
-  if (game.turnIndex !== 0) return refuse('Sıra sende değil');
-  const me = game.players[0];
-  if (!me.opened) return refuse('Elini açmadan başkasının perine işleme yapamazsın');
-  if (!hasDrawn(game)) return refuse('Önce taş çekmelisin');
-  const { rack, tiles } = takeTiles(me.rack, tileIds);
-  if (tiles.length === 0) return refuse('Taş seç');
-  if (tiles.length < new Set(tileIds).size) return refuse('Seçilen taş takozda bulunamadı');
-  if (rackCount(rack) === 0) return refuse('El bitirmek için bir atış taşı kalmalı');
-  const meld = game.tableMelds.find((laid) => laid.id === meldId);
-  if (!meld) return refuse('Per bulunamadı');
-  if (meld.kind === 'cift') return refuse('Çift grubuna seri taşı eklenemez');
-  const grown = attachTilesToSet(meld.tiles, tiles, game.okeyTile);
-  if (!grown) return refuse('Bu taş o pere eklenemez (soluna veya sağına uymuyor)');
-  const melds = game.tableMelds.map((laid) => (laid === meld ? { ...laid, tiles: grown } : laid));
-  return accept(attachedTo(game, melds, rack));
-}
+export const attachToMeld = (current: GameRecord | null, meldId: string, tileIds: string[]): MoveResult =>
+  onTurn(current, (game, me) => {
+    if (!me.opened) return refuse('Elini açmadan başkasının perine işleme yapamazsın');
+    if (!hasDrawn(asMatch(game), 0)) return refuse('Önce taş çekmelisin');
+    const { rack, tiles } = takeTiles(me.rack, tileIds);
+    if (tiles.length === 0) return refuse('Taş seç');
+    if (tiles.length < new Set(tileIds).size) return refuse('Seçilen taş takozda bulunamadı');
+    if (rackCount(rack) === 0) return refuse('El bitirmek için bir atış taşı kalmalı');
+    return addTo(game, meldId, tiles);
+  });

@@ -3,15 +3,13 @@ import { storeGuards } from '../../../core/store/storeGuards';
 import type { Store } from '../../../core/store/storeTypes';
 import { handRng } from '../../random';
 import { nextSeat } from '../../tilekit/rules/deal';
-import type { Tile } from '../../tilekit/rules/tiles';
 import { turnKeyOf } from '../../tilekit/rules/turn';
-import { botChooseDiscard, botPlanTurn } from '../rules/bots';
-import type { Meld } from '../rules/melds';
+import { botStep, timeoutStep } from '../rules/autoplay';
+import { hasDrawn } from '../rules/match';
 import { isMatchOver } from '../rules/results';
-import { filledTiles, HAND_BASE, putTile, takeTile, toRackSlots } from '../rules/tiles';
+import { rackCount } from '../rules/tiles';
 import { dealHand } from './deal';
-import { discardTile, drawFromStock } from './draws';
-import { giveBack, hasDrawn, isPlaying, liftDiscard, liftStock, passTurn, settleDiscard, withSeat } from './moves';
+import { asMatch, isPlaying, playAction } from './moves';
 import { recallPending } from './opening';
 import { type GameRecord, game101 } from './record';
 
@@ -77,86 +75,53 @@ export function runBotTurnIfNeeded(store: Store): void {
   later(BOT_DRAW_MS, botDraws, () => later(BOT_THROW_MS, botThrows, () => wakeAfterMove(store, NEXT_BOT_MS)));
 }
 
-const planFor = (game: GameRecord, hand: Tile[], owedTileId: string | null) => {
-  const { opened, openedWithPairs, botSkill = 'medium' } = game.players[game.turnIndex];
-  return botPlanTurn(hand, game.okeyTile, opened, game.tableMelds, owedTileId, openedWithPairs, botSkill);
-};
+/** The seat on turn does what `choose` says. Null when there is nothing that it can do. */
+function act(game: GameRecord, choose: typeof timeoutStep): GameRecord | null {
+  const seat = game.turnIndex;
+  const action = choose(asMatch(game), seat);
+  const move = action && playAction(game, seat, action);
+  return move?.ok ? move.game : null;
+}
 
 function botDraws(game: GameRecord): GameRecord {
-  if (game.drawnThisTurn) return game;
-  const seat = game.turnIndex;
-  const hand = filledTiles(game.players[seat].rack);
-  if (hand.length > HAND_BASE) return { ...game, drawnThisTurn: true };
-  const top = game.discard.at(-1);
-  const wanted = top && planFor(game, [...hand, top], top.id).owedUsed;
-  const drawn = wanted ? liftDiscard(game, seat) : liftStock(game);
-  return withSeat(drawn.game, seat, { rack: toRackSlots(drawn.tile ? [...hand, drawn.tile] : hand) });
+  const drawn = hasDrawn(asMatch(game), game.turnIndex) ? null : act(game, botStep);
+  return drawn ?? { ...game, drawnThisTurn: true };
 }
 
-function botThrows(before: GameRecord): GameRecord {
-  const seat = before.turnIndex;
-  let game = before;
-  let plan = planFor(game, filledTiles(game.players[seat].rack), game.discardDrawTileId);
-  if (game.discardDrawTileId && !plan.owedUsed) {
-    game = swapOwed(game, seat);
-    plan = planFor(game, filledTiles(game.players[seat].rack), null);
-  }
-
-  const bot = game.players[seat];
-  const opensNow = !bot.opened && plan.newMelds.length > 0;
-  const now = Date.now();
-  const laid = plan.newMelds.map(
-    (tiles, i): Meld => ({
-      id: `bot-${seat}-${now}-${i}`,
-      ownerIndex: seat,
-      kind: plan.pairs ? 'cift' : 'seri',
-      tiles,
-    }),
-  );
-  const grown = game.tableMelds.map((meld, i) =>
-    plan.tableMelds[i].length === meld.tiles.length ? meld : { ...meld, tiles: plan.tableMelds[i] },
-  );
-  const played = (remaining: Tile[]): GameRecord => ({
-    ...withSeat(game, seat, {
-      rack: toRackSlots(remaining),
-      openedPoints: bot.openedPoints + plan.points,
-      ...(opensNow && { opened: true, openedWithPairs: plan.pairs, openedTurn: game.turnSeq ?? 0 }),
-    }),
-    tableMelds: [...grown, ...laid],
+function botThrows(game: GameRecord): GameRecord {
+  // It lays everything at once, and throws next.
+  let hasLaid = false;
+  return finishTurn(game, (match, seat) => {
+    const action = botStep(match, seat, hasLaid);
+    hasLaid ||= action?.type === 'meld';
+    return action;
   });
-  if (plan.remaining.length === 0) return passTurn(played([]));
-
-  const opened = bot.opened || opensNow;
-  const thrown = botChooseDiscard(plan.remaining, game.okeyTile, { opened, skill: bot.botSkill ?? 'medium' });
-  return settleDiscard(played(plan.remaining.filter((tile) => tile.id !== thrown.id)), seat, thrown);
 }
 
-/** Puts the owed tile back on the pile and draws from the stock instead. */
-function swapOwed(game: GameRecord, seat: number): GameRecord {
-  const { rack, tile } = takeTile(game.players[seat].rack, game.discardDrawTileId ?? '');
-  if (!tile) return { ...game, discardDrawTileId: null };
-  const drawn = liftStock(giveBack(game, seat, tile, rack));
-  return drawn.tile ? withSeat(drawn.game, seat, { rack: putTile(rack, drawn.tile) }) : drawn.game;
+function finishTurn(game: GameRecord, choose: typeof timeoutStep): GameRecord {
+  let current = game;
+  while (isPlaying(current) && current.turnIndex === game.turnIndex) {
+    // What the rules refuse to a bot, they don't refuse to a seat that only passes on.
+    current = act(current, choose) ?? act(current, timeoutStep) ?? passTurn(current);
+  }
+  return current;
 }
+
+const passTurn = (game: GameRecord): GameRecord => ({
+  ...game,
+  turnIndex: nextSeat(game.turnIndex),
+  turnSeq: game.turnSeq + 1,
+  drawnThisTurn: false,
+  discardDrawTileId: null,
+});
 
 /** The player's time is up: the turn is played without laying anything. The service times out its own turns. */
 export function forceTimeoutTurn(store: Store): void {
   const game = game101(store.getState());
   if (!isPlaying(game) || game.online || game.turnIndex !== 0) return;
-  let next = hasDrawn(game) ? game : (drawFromStock(game) ?? game);
-  if (next.pendingMelds.length > 0) next = recallPending(next);
-  if (next.discardDrawTileId) next = swapOwed(next, 0);
-
-  const hand = filledTiles(next.players[0].rack);
-  if (hand.length === 0) {
-    store.setState({ game: passTurn(next) });
-    wakeAfterMove(store, AFTER_EMPTY_RACK_MS);
-    return;
-  }
-  const { id } = botChooseDiscard(hand, next.okeyTile, { opened: next.players[0].opened });
-  const thrown = discardTile(next, id);
-  store.setState({ game: thrown.ok ? thrown.game : next });
-  wakeAfterMove(store);
+  const recalled = recallPending(game);
+  store.setState({ game: finishTurn(recalled, timeoutStep) });
+  wakeAfterMove(store, rackCount(recalled.players[0].rack) > 0 ? AFTER_PLAYER_MS : AFTER_EMPTY_RACK_MS);
 }
 
 /** Deals the next hand of a match on the phone. */
