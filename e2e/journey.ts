@@ -27,7 +27,7 @@
 import type { Browser, BrowserContext } from 'playwright-core';
 import { startService } from '../service/app';
 import type { Settings } from '../service/settings';
-import { PHONE, Player, preparePages } from './player';
+import { dress, PHONE, Player, preparePages } from './player';
 
 export type Journeys = Record<string, (world: World) => Promise<void>>;
 
@@ -94,7 +94,12 @@ export class World {
       await player.page.addInitScript((stored) => {
         if (origin !== 'null' && localStorage.length === 0) Object.assign(localStorage, stored);
       }, stored);
-      if (!this.decorated) for (const calm of [stayUnpainted, haltDecoration]) await player.page.addInitScript(calm);
+      if (!this.decorated) {
+        // A journey goes by places and names. Without a graphics card, painting what nobody looks at would take a third of
+        // its time.
+        await player.page.addInitScript(dress, 'html { opacity: 0 }');
+        await player.page.addInitScript(haltDecoration);
+      }
     }
     await player.page.goto(new URL(path, this.address).href);
     return player;
@@ -142,13 +147,6 @@ export class World {
     await Promise.all(this.contexts.map((context) => context.close()));
     await this.app?.close();
   }
-}
-
-/** A journey goes by places and names. Without a graphics card, painting what nobody looks at would take a third of its time. */
-function stayUnpainted() {
-  const unpainted = new CSSStyleSheet();
-  unpainted.replaceSync('html { opacity: 0 }');
-  document.adoptedStyleSheets.push(unpainted);
 }
 
 /** What moves for ever only decorates, and keeps even an unpainted page at work. */

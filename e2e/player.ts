@@ -177,8 +177,17 @@ export const PHONE = {
   timezoneId: 'Europe/Istanbul',
 } as const;
 
+/** Runs in the page, whose own rules stay behind these. */
+export function dress(rules: string) {
+  const sheet = new CSSStyleSheet();
+  sheet.replaceSync(rules);
+  document.adoptedStyleSheets.push(sheet);
+}
+
 /** Gets a window ready for pages of the app. */
 export async function preparePages(context: BrowserContext) {
+  // Each system has letters of its own. These two are equally wide, and one of them is everywhere.
+  await context.addInitScript(dress, '* { font-family: "Liberation Sans", Arial !important }');
   // Development builds talk to the development server over two sockets, and load the page anew when these close or when
   // somebody saves a file. Here they stay open and silent.
   await context.routeWebSocket(/\/(hot|message)\b/, () => {});
