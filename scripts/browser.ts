@@ -36,24 +36,35 @@ function isProgram(file: string) {
   }
 }
 
+/** Without these a Linux machine draws empty boxes for letters and emoji, and texts get other widths. */
+const FONTS: Record<string, string[]> = {
+  'Liberation Sans': ['fontconfig', 'fonts-liberation'],
+  'Noto Color Emoji': ['fonts-noto-color-emoji'],
+};
+
 /** Installs a browser and the fonts that the pages need, where they are missing. */
 export function ensureBrowser(): string {
-  const packages = [
-    ...(findBrowser() ? [] : [WINDOWLESS]),
-    // Without these a Linux machine draws empty boxes for letters and emoji, and texts get other widths.
-    ...(hasFont('Liberation Sans') ? [] : ['fontconfig', 'fonts-liberation']),
-    ...(hasFont('Noto Color Emoji') ? [] : ['fonts-noto-color-emoji']),
-  ];
-  if (packages.length > 0) aptInstall(packages);
-  if (!findBrowser()) aptInstall(['chromium']);
+  const fonts = Object.keys(FONTS).filter((family) => !hasFont(family));
+  const packages = [...(findBrowser() ? [] : [WINDOWLESS]), ...fonts.flatMap((family) => FONTS[family])];
+  const mayInstall = packages.length > 0 && aptInstall(packages);
+  if (!findBrowser() && mayInstall) aptInstall(['chromium']);
   if (!findBrowser()) {
     console.log('Downloading a browser for the tests …');
-    const cli = join(dirname(require.resolve('playwright-core')), 'cli.js');
-    spawnSync(process.execPath, [cli, 'install', 'chromium'], { stdio: ['ignore', 'inherit', 'inherit'] });
+    playwright('install', 'chromium');
+    // It comes without the system's libraries that it needs.
+    if (mayInstall) playwright('install-deps', 'chromium');
+  }
+  for (const family of fonts.filter((family) => !hasFont(family))) {
+    console.warn(`The font ${family} is missing: journeys that measure texts may fail.`);
   }
   const browser = findBrowser();
   if (!browser) throw new Error('The tests need Chromium or Chrome: install one, or name its file in CHROMIUM.');
   return browser;
+}
+
+function playwright(...args: string[]) {
+  const cli = join(dirname(require.resolve('playwright-core')), 'cli.js');
+  spawnSync(process.execPath, [cli, ...args], { stdio: ['ignore', 'inherit', 'inherit'] });
 }
 
 function hasFont(family: string) {
@@ -62,8 +73,13 @@ function hasFont(family: string) {
   return found.status === 0 && found.stdout.trim() !== '';
 }
 
-function aptInstall(packages: string[]) {
-  const asRoot = process.getuid?.() === 0 ? [] : ['sudo', '-n'];
+/** Answers whether this user may install anything at all. */
+function aptInstall(packages: string[]): boolean {
+  if (spawnSync('apt-get', ['--version']).status !== 0) return false;
+  console.log(`Installing ${packages.join(', ')} …`);
+  // In a terminal sudo asks for the password, once for all that follows.
+  const sudo = process.stdin.isTTY ? ['sudo'] : ['sudo', '-n'];
+  const asRoot = process.getuid?.() === 0 ? [] : sudo;
   // A new machine may still be installing things of its own.
   const patience = ['-o', 'DPkg::Lock::Timeout=300'];
   const apt = (...args: string[]) => {
@@ -71,14 +87,17 @@ function aptInstall(packages: string[]) {
     const [command, ...rest] = [...asRoot, ...env, 'apt-get', '-q', ...patience, ...args];
     return spawnSync(command, rest, { stdio: ['ignore', 'pipe', 'pipe'], encoding: 'utf8' });
   };
-  if (apt('--version').status !== 0) return;
-  console.log(`Installing ${packages.join(', ')} …`);
+  if (apt('--version').status !== 0) {
+    console.warn(`Only root may do that. By hand: sudo apt-get install ${packages.join(' ')}`);
+    return false;
+  }
   apt('update');
   // One by one: not every system has the browser under this name, and the fonts should come all the same.
   for (const name of packages) {
     const done = apt('install', '-y', '--no-install-recommends', name);
     if (done.status !== 0) console.warn(`apt-get could not install ${name}: ${done.stderr.trim()}`);
   }
+  return true;
 }
 
 const LAUNCH_ARGS = [
