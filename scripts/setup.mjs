@@ -2,8 +2,8 @@
  * Installs the packages when they are missing or differ from the lock file. It runs before every command of
  * package.json, so it uses nothing but Node itself and is done in a few milliseconds when there is nothing to do.
  */
-import { spawnSync } from 'node:child_process';
-import { readFileSync } from 'node:fs';
+import { spawn } from 'node:child_process';
+import { existsSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
@@ -18,8 +18,8 @@ if (major < 20 || (major === 20 && minor < 19)) {
 if (!packagesMatchLock()) {
   console.log('Installing packages (a few minutes the first time) …');
   // Development packages build and serve the app, so they are needed whatever NODE_ENV says.
-  const done = npm(['ci', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error']);
-  if (done.status !== 0) {
+  const status = await npm(['ci', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error']);
+  if (status !== 0) {
     console.error('The packages could not be installed. Look at the lines above, then run the same command again.');
     process.exit(1);
   }
@@ -33,7 +33,8 @@ function packagesMatchLock() {
     if (path === '') return true;
     const found = installed[path];
     // Packages for other systems are optional and rightly absent.
-    return found ? found.version === entry.version : entry.optional === true || entry.devOptional === true;
+    if (!found) return entry.optional === true || entry.devOptional === true;
+    return found.version === entry.version && existsSync(join(root, path));
   });
 }
 
@@ -45,11 +46,22 @@ function readPackages(file) {
   }
 }
 
+/** Resolves to npm's exit code. By itself npm would outlive this command, and take away what the next one installs. */
 function npm(args) {
   const options = { cwd: root, stdio: ['ignore', 'inherit', 'inherit'] };
   // The npm that runs this script names its own file; a bare `npm` can't be spawned on every system.
   const cli = process.env.npm_execpath;
-  return cli?.endsWith('.js')
-    ? spawnSync(process.execPath, [cli, ...args], options)
-    : spawnSync('npm', args, { ...options, shell: process.platform === 'win32' });
+  const child = cli?.endsWith('.js')
+    ? spawn(process.execPath, [cli, ...args], options)
+    : spawn('npm', args, { ...options, shell: process.platform === 'win32' });
+  const end = () => {
+    // A milder signal npm answers after minutes.
+    child.kill('SIGKILL');
+    process.exit(1);
+  };
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, end);
+  // A shell that is ended passes nothing on.
+  const starter = process.ppid;
+  setInterval(() => process.ppid !== starter && end(), 100).unref();
+  return new Promise((resolve) => child.on('error', resolve).on('close', resolve));
 }
