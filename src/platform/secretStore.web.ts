@@ -2,7 +2,8 @@ import { storedKey } from './playerWindow';
 
 /**
  * The values lie in IndexedDB, encrypted with a key beside them that the browser uses but never hands out. The browser
- * offers this on https and on the machine itself only; elsewhere the values last as long as the page.
+ * offers this on https and on the machine itself only. Elsewhere all that is sent travels in the clear anyway, and the values
+ * last as long as the window.
  */
 const TABLE = 'secrets';
 const KEY_NAME = ':key';
@@ -12,7 +13,6 @@ interface Sealed {
   data: ArrayBuffer;
 }
 
-const memory = new Map<string, string>();
 const canEncrypt = Boolean(globalThis.crypto?.subtle && globalThis.indexedDB);
 
 let opened: Promise<IDBDatabase> | undefined;
@@ -74,14 +74,10 @@ const encrypted = {
   },
 };
 
-const forThisPage: typeof encrypted = {
-  get: async (name) => memory.get(name) ?? null,
-  set: async (name, text) => {
-    memory.set(name, text);
-  },
-  remove: async (name) => {
-    memory.delete(name);
-  },
+const forThisWindow: typeof encrypted = {
+  get: async (name) => sessionStorage.getItem(storedKey(name)),
+  set: async (name, text) => sessionStorage.setItem(storedKey(name), text),
+  remove: async (name) => sessionStorage.removeItem(storedKey(name)),
 };
 
-export const secretStore = canEncrypt ? encrypted : forThisPage;
+export const secretStore = canEncrypt ? encrypted : forThisWindow;
