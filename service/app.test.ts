@@ -274,6 +274,13 @@ test('the link of a shared profile opens a page with the name of the player, and
   expect(await read(player.id)).toEqual([404, 'Profil bulunamadı']);
 });
 
+test('a service that is open to the network names addresses that a browser can open', async () => {
+  const { app, address, others } = await startService({ host: '0.0.0.0', port: 0 });
+  expect(new URL(address).hostname).toBe('localhost');
+  for (const one of [address, ...others]) expect((await fetch(`${one}/v1/config`)).status).toBe(200);
+  await app.close();
+});
+
 test('a port that is taken is named, and nothing is left running', async () => {
   const other = createServer().listen(0, '127.0.0.1');
   await new Promise((listening) => other.once('listening', listening));

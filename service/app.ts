@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto';
 import { once } from 'node:events';
 import type { IncomingMessage } from 'node:http';
 import { type AddressInfo, createServer, isIP } from 'node:net';
+import { networkInterfaces } from 'node:os';
 import { resolve } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { promisify } from 'node:util';
@@ -148,7 +149,18 @@ export async function startService(given: Partial<Settings> = {}) {
   // Takes over the file of an earlier version, and clears away what a kill has left, before anybody waits for an answer.
   app.service.changed();
   const { port: taken } = app.server.address() as AddressInfo;
-  return { app, address: `http://${host === '127.0.0.1' ? 'localhost' : host}:${taken}` };
+  const [address, ...others] = namesOf(host).map((name) => `http://${name}:${taken}`);
+  return { app, address, others };
+}
+
+/** By what a browser finds the service: on this machine first, then from others in its network. */
+function namesOf(host: string): string[] {
+  if (host === '127.0.0.1') return ['localhost'];
+  if (!['0.0.0.0', '::'].includes(host)) return [host];
+  const inNetwork = Object.values(networkInterfaces())
+    .flatMap((found = []) => found)
+    .filter(({ internal, family }) => !internal && family === 'IPv4');
+  return ['localhost', ...inNetwork.map(({ address }) => address)];
 }
 
 async function mustBeFree(host: string, port: number) {

@@ -3,8 +3,9 @@ import { readSettings } from './settings';
 
 async function main() {
   const settings = readSettings(process.argv.slice(2), process.env);
-  const { app, address } = await startService(settings);
+  const { app, address, others } = await startService(settings);
   console.log(`Pavra Okey: ${address}`);
+  for (const other of others) console.log(`In your network: ${other}`);
 
   let closing = false;
   for (const signal of ['SIGINT', 'SIGTERM'] as const) {
