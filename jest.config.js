@@ -3,6 +3,9 @@ const { watchPlugins, snapshotResolver, ...app } = require('jest-expo/android/je
 const SCRIPTS = '\\.[jt]sx?$';
 const [babel, options] = app.transform[SCRIPTS];
 
+// Another one in the shell would load the libraries as if for players.
+process.env.NODE_ENV = 'test';
+
 module.exports = {
   // A busy machine is no failure; a test that hangs still ends.
   testTimeout: 30_000,

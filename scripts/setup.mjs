@@ -17,8 +17,9 @@ if (major < 20 || (major === 20 && minor < 19)) {
 
 if (!packagesMatchLock()) {
   console.log('Installing packages (a few minutes the first time) …');
-  // Development packages build and serve the app, so they are needed whatever NODE_ENV says.
-  const status = await npm(['ci', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error']);
+  // Development packages build and serve the app, so they are needed whatever NODE_ENV says. And they are needed here, also
+  // when this folder lies among another project's workspaces.
+  const status = await npm(['ci', '--include=dev', '--no-workspaces', '--no-audit', '--no-fund', '--loglevel=error']);
   if (status !== 0) {
     console.error('The packages could not be installed. Look at the lines above, then run the same command again.');
     process.exit(1);

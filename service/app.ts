@@ -168,7 +168,9 @@ async function mustBeFree(host: string, port: number) {
   const probe = createServer().listen(port, host);
   await once(probe, 'listening').catch((error: NodeJS.ErrnoException) => {
     if (error.code !== 'EADDRINUSE') throw error;
-    throw new Error(`Port ${port} is taken, perhaps by a game that already runs. Another one: --port ${port + 1}`);
+    throw new Error(
+      `Port ${port} is taken, perhaps by a game that already runs. Another one: npm start -- --port ${port + 1}`,
+    );
   });
   await promisify(probe.close.bind(probe))();
 }
