@@ -60,10 +60,10 @@ export const journeys: Journeys = {
       await mert.type('Masaya yaz', word);
       await mert.page.keyboard.press('Enter');
     }
-    // The others write too, until this line is gone.
-    const talk = await mert.find('Mert Kaya: sekiz').evaluateHandle((written) => written.parentElement!);
+    // The service's copy takes the place of this line, and goes when the others write on. The list around them stays.
+    const talk = await mert.find('Mert Kaya: sekiz').locator('..').elementHandle();
     await mert.page.waitForFunction((talk) => {
-      const newest = talk.lastElementChild!;
+      const newest = talk!.lastElementChild!;
       const { x, y, height } = newest.getBoundingClientRect();
       return newest.contains(document.elementFromPoint(x + 1, y + height / 2));
     }, talk);
