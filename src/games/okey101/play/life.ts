@@ -83,6 +83,7 @@ export async function resumeSavedGame(
   const recalled = recallPending(saved.game);
   const game = {
     ...withSeat(recalled, 0, { user }),
+    turnSeq: saved.game.turnSeq ?? 0,
     lastDiscardBySeat: [0, 1, 2, 3].map((seat) => saved.game.lastDiscardBySeat?.[seat] ?? null),
   };
   resetBotChain();

@@ -191,6 +191,19 @@ test('a bot turn cut off by the kill is played once after the resume', async () 
   expect(game().turnSeq).toBe(turnSeq + 1);
 });
 
+test('a saved match that does not tell how many turns it has had counts them from now on', async () => {
+  sitDown();
+  app().startGameFromLobby();
+  playUntil(() => game().turnIndex === 0);
+  const { turnSeq, ...uncounted } = game();
+  useAppStore.setState({ game: uncounted });
+  await jest.advanceTimersByTimeAsync(300);
+  killApp();
+  await app().resumeSavedGame();
+  app().forceTimeoutTurn();
+  expect(game().turnSeq).toBe(1);
+});
+
 test('tiles laid out but not played are back on the rack after a resume, and a finished hand is followed by the next', async () => {
   sitDown({ rounds: 2 });
   app().startGameFromLobby();
