@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react';
 import { FlatList, type StyleProp, StyleSheet, Text, TextInput, View, type ViewStyle } from 'react-native';
+import { column } from '../ui/column';
 import { useAppSafeArea } from '../ui/insets';
 import { KeyboardRoom } from '../ui/keyboard';
 import { OverWindow } from '../ui/OverWindow';
@@ -55,26 +56,28 @@ function ProvinceList({ chosen, onPick, onClose }: ProvinceListProps) {
 
   return (
     <KeyboardRoom style={[styles.list, { paddingTop: insets.top }]}>
-      <View style={styles.header}>
-        <Text style={styles.title}>İl seç</Text>
-        <Pressable accessibilityRole="button" hitSlop={12} onPress={onClose}>
-          <Text style={gateStyles.link}>Kapat</Text>
-        </Pressable>
+      <View style={column}>
+        <View style={styles.header}>
+          <Text style={styles.title}>İl seç</Text>
+          <Pressable accessibilityRole="button" hitSlop={12} onPress={onClose}>
+            <Text style={gateStyles.link}>Kapat</Text>
+          </Pressable>
+        </View>
+        <TextInput
+          style={[gateStyles.field, styles.search]}
+          placeholder="Ara…"
+          placeholderTextColor={colors.textLight}
+          autoCorrect={false}
+          value={search}
+          onChangeText={setSearch}
+        />
       </View>
-      <TextInput
-        style={[gateStyles.field, styles.search]}
-        placeholder="Ara…"
-        placeholderTextColor={colors.textLight}
-        autoCorrect={false}
-        value={search}
-        onChangeText={setSearch}
-      />
       <FlatList
         data={found}
         keyExtractor={(name) => name}
         initialNumToRender={20}
         keyboardShouldPersistTaps="handled"
-        contentContainerStyle={{ paddingBottom: insets.bottom + spacing.lg }}
+        contentContainerStyle={[column, { paddingBottom: insets.bottom + spacing.lg }]}
         ListEmptyComponent={<Text style={[gateStyles.lead, styles.empty]}>Bu adda bir il yok.</Text>}
         renderItem={({ item }) => (
           <Pressable
