@@ -384,15 +384,16 @@ const styles = StyleSheet.create({
   },
   link: { color: colors.textMuted, fontSize: 12, fontWeight: '700' },
   underlined: { textDecorationLine: 'underline' },
-  toast: {
-    position: 'absolute',
-    left: 20,
-    right: 20,
+  toast: { ...shelf, position: 'absolute', paddingHorizontal: 20, pointerEvents: 'none' },
+  toastText: {
     paddingHorizontal: 18,
     paddingVertical: 14,
     borderRadius: 18,
+    color: '#FFFFFF',
+    fontSize: 14,
+    lineHeight: 20,
+    fontWeight: '700',
+    textAlign: 'center',
     backgroundColor: 'rgba(16,26,48,0.96)',
-    pointerEvents: 'none',
   },
-  toastText: { color: '#FFFFFF', fontSize: 14, lineHeight: 20, fontWeight: '700', textAlign: 'center' },
 });
