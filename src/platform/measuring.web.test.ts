@@ -45,11 +45,13 @@ test('tells the place within the parent, the size and the place on the page, and
   ask('hidden', box(0, 0, page, { hidden: true }));
   ask('in the row', box(1, 1, row));
   ask('list', list);
+  ask('around which gestures are heard', { ...box(5, 300, list), parentElement: box(0, 0) });
   await jest.runAllTimersAsync();
   expect(told).toEqual({
     row: [7, 103, 100, 50, 17, 123],
     'in the row': [1, 1, 100, 50, 18, 124],
     list: [10, 20, 100, 50, 10, 20],
+    'around which gestures are heard': [7, 103, 100, 50, 17, 123],
   });
 });
 

@@ -22,7 +22,8 @@ export function measureTogether() {
       // Hidden or gone by now.
       if (element.getClientRects().length === 0) continue;
       const { left, top } = placeOf(element);
-      const parent = placeOf(element.parentElement!);
+      // What only listens for gestures lies around the element too, but has no place.
+      const parent = placeOf((element.offsetParent ?? element.parentElement) as HTMLElement);
       const { offsetWidth, offsetHeight } = element;
       // After all others are measured, since what hears of its size changes the page. An error stays with its listener.
       queueMicrotask(() => tell(left - parent.left, top - parent.top, offsetWidth, offsetHeight, left, top));

@@ -211,6 +211,9 @@ const styles = StyleSheet.create({
   window: { flex: 1, justifyContent: 'flex-end' },
   backdrop: { backgroundColor: colors.overlay },
   sheet: {
+    alignSelf: 'center',
+    width: '100%',
+    maxWidth: 560,
     paddingTop: 10,
     paddingHorizontal: spacing.lg,
     borderTopLeftRadius: radii.xxl,
