@@ -135,7 +135,13 @@ const NoNotices = () => (
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: colors.bg },
-  tools: { flexDirection: 'row', justifyContent: 'space-between', paddingHorizontal: spacing.lg, paddingVertical: 4 },
+  tools: {
+    ...column,
+    flexDirection: 'row',
+    justifyContent: 'space-between',
+    paddingHorizontal: spacing.lg,
+    paddingVertical: 4,
+  },
   tool: { minHeight: 36, flexDirection: 'row', alignItems: 'center', gap: 6 },
   toolText: { color: colors.primaryDark, fontSize: 14, fontWeight: '700' },
   quiet: { color: colors.textMuted },
