@@ -161,6 +161,16 @@ export class Player {
     await touch.detach();
   }
 
+  /** Draws a mouse from one place to another with its button held down. */
+  async dragMouse(from: Place, to: Place) {
+    const { mouse } = this.page;
+    const [start, end] = [await this.pointOf(from), await this.pointOf(to)];
+    await mouse.move(start.x, start.y);
+    await mouse.down();
+    await mouse.move(end.x, end.y, { steps: 5 });
+    await mouse.up();
+  }
+
   private async pointOf(place: Place) {
     if (typeof place !== 'string' && 'x' in place) return place;
     const box = await (typeof place === 'string' ? this.find(place) : place).boundingBox();

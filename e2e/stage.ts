@@ -34,6 +34,11 @@ export const journeys: Journeys = {
     await shows('Okey');
     await player.tap('Sonraki oyun');
     await shows('Renk Atak');
+    // A mouse turns it too, and presses nothing at the end.
+    await player.dragMouse({ x: 130, y: 230 }, { x: 250, y: 235 });
+    await shows('Okey');
+    await player.tap('Sonraki oyun');
+    await shows('Renk Atak');
     // A push that the player takes back leaves the ring where it is.
     await player.drag({ x: 200, y: 230 }, { x: 175, y: 232 }, { steps: 30 });
     // A busy phone tells of a swipe in one go.

@@ -169,4 +169,15 @@ export const journeys: Journeys = {
     await can.tap('Çık');
     await join(ece, 'Pişti').waitFor({ state: 'detached', timeout: SOON_MS });
   },
+
+  'a mouse pushes the row of games along, and chooses none of them by that': async ({ newPlayer }) => {
+    const ayse = await newPlayer();
+    await ayse.tap('Masalar');
+    const game = ayse.page.getByLabel(/^101 Okey, \d+ masa$/);
+    const { x, y } = (await game.boundingBox())!;
+    await ayse.dragMouse({ x: x + 60, y: y + 20 }, { x: x - 40, y: y + 25 });
+    if ((await game.getAttribute('aria-checked')) === 'true') throw new Error('The game under the mouse was chosen');
+    const way = x - (await game.boundingBox())!.x;
+    if (Math.round(way) !== 100) throw new Error(`The mouse has gone by 100, the row by ${way}`);
+  },
 };
