@@ -5,6 +5,7 @@ import { groupDigits, upperTr } from '../core/turkish';
 import { AppGradient } from '../ui/AppGradient';
 import { ScalePress } from '../ui/Buttons';
 import { ShopArt } from '../ui/Coin';
+import { column } from '../ui/column';
 import { FitText } from '../ui/FitText';
 import { spokenTime } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
@@ -205,16 +206,18 @@ function SmallOffer({ pkg, deal, onPick }: OfferCardProps) {
   );
 }
 
+const narrow = { ...column, maxWidth: 488 } as const;
+
 const styles = StyleSheet.create({
   page: { flex: 1 },
   grow: { flex: 1 },
   content: { flexGrow: 1, width: '100%', maxWidth: 820, alignSelf: 'center', justifyContent: 'space-between', gap: 6 },
-  middle: { width: '100%', maxWidth: 488, alignSelf: 'center', gap: 13 },
+  middle: { ...narrow, gap: 13 },
   tight: { gap: 7 },
   beside: { flexGrow: 1, flexDirection: 'row', gap: 18 },
   words: { flex: 4, justifyContent: 'space-between', gap: 6 },
   cards: { flex: 5, justifyContent: 'center' },
-  head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  head: { ...narrow, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   limited: {
     overflow: 'hidden',
     paddingHorizontal: 11,
