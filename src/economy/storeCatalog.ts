@@ -167,14 +167,11 @@ export async function hydrateStoreProducts(): Promise<void> {
 
 /** On a slow line the start asks long after a shop that was opened before its turn: one answer serves both. */
 const RECENT_MS = 60_000;
-/** What was asked in a tunnel may never be answered. */
-const SILENCE_MS = 10_000;
 let latest = { since: longAgo, answer: Promise.resolve() };
 
 /** Shows what the service sells now. Without an answer everything stays as it is. */
 export function refreshCatalog(): Promise<void> {
-  const isAnswered = useStoreCatalog.getState().source === 'server';
-  if (latest.since() > (isAnswered ? RECENT_MS : SILENCE_MS)) latest = { since: stopwatch(), answer: askForCatalog() };
+  if (latest.since() > RECENT_MS) latest = { since: stopwatch(), answer: askForCatalog() };
   return latest.answer;
 }
 

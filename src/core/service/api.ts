@@ -254,7 +254,9 @@ export const api = {
   wheelSpin: () => ask<ChipsAnswer & { prizeIndex?: number; prizeChips?: number }>('/v1/wheel/spin'),
   lastClickStatus: () => get<LastClickAnswer>('/v1/last-click/status'),
   lastClickClaim: () => ask<LastClickAnswer>('/v1/last-click/claim'),
-  shopPackages: () => getOpen<{ products?: Loose[]; packages?: Loose[] }>('/v1/shop/packages'),
+  /** An open shop goes on asking, and out of a tunnel nothing may wait for what it has asked there. */
+  shopPackages: () =>
+    apiRequest<{ products?: Loose[]; packages?: Loose[] }>('/v1/shop/packages', { auth: false, timeoutMs: 10_000 }),
   shopOffer: () => get<{ eligible?: boolean; remainingSec?: number; reason?: string }>('/v1/shop/offer'),
   storePurchase: (purchase: StorePurchase) =>
     ask<ChipsAnswer & { otherAccount?: boolean; isVip?: boolean }>(
