@@ -1,3 +1,4 @@
+import { AppState } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { signedIn } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../core/service/fakeService';
@@ -155,6 +156,18 @@ describe('right after a start', () => {
     act(() => page.unmount());
     await open();
     expect(await shownAfter(0)).toBe('$3');
+  });
+
+  test('whoever comes back from another app waits for the prices of now, also when the time for them ran out there', async () => {
+    fakeService({ [CATALOG]: offered('₺20') });
+    mockStore.ask = () => new Promise((resolve) => setTimeout(resolve, 12_000, [DOLLARS]));
+    const listeners = jest.spyOn(AppState, 'addEventListener');
+    await open();
+    await shownAfter(9900);
+    for (const [, listener] of listeners.mock.calls) listener('active');
+    listeners.mockRestore();
+    expect(await shownAfter(2000)).toBeUndefined();
+    expect(await shownAfter(200)).toBe('$3');
   });
 
   test.each<[string, FakeAnswer, number]>([

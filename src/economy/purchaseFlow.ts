@@ -53,8 +53,9 @@ export function useFreshPrices(): boolean {
   const [hasWaited, setWaited] = useState(false);
   useWhileInFront(() => {
     if (isCurrent) return;
-    return poll(async () => {
+    return poll(async (isWanted) => {
       const isSilent = (await within(PRICES_WAIT_MS, refreshCatalog().then(refreshPlayPrices))) === null;
+      if (!isWanted()) return;
       // A store that never answers would hold up the shop each time that it is opened.
       if (isSilent && useStoreCatalog.getState().source === 'server') useStoreCatalog.setState({ isCurrent: true });
       setWaited(true);
