@@ -42,14 +42,15 @@ export function withoutExtras<Record>(place: string, record: Record): Record {
   return left(record) as Record;
 }
 
+/** Of these the app also reads a count as text, and yes and no as 1 and 0. */
 const LOOSE =
   'age ago level chips followers stake maxPlayers unread myAnswer ready isPrivate isVip mine seen read canSpeak'.split(
     ' ',
   );
 
 /**
- * An answer as another service may write it, and the app reads it too: players' ids as numbers, an empty list as null, counts
- * as texts, and yes and no as 1 and 0. Only what switches calls on has one form.
+ * An answer as another service may write it, and the app reads it too: players' ids as numbers, an empty list as null, and
+ * what is `LOOSE` in its other form. What switches calls on has one form only.
  */
 export function inOtherForm(value: unknown, name = ''): unknown {
   if (Array.isArray(value)) return value.length > 0 ? value.map((one) => inOtherForm(one)) : null;

@@ -76,6 +76,21 @@ test('the start and a shop that is opened before its turn have one answer; one t
   expect([prices(), sent.length]).toEqual([['a ₺10'], 2]);
 });
 
+test('a shop that stays open in a tunnel has one question under way at a time', async () => {
+  jest.useFakeTimers({ now: Date.now() + 3_600_000 });
+  const sent = fakeService({ 'GET /v1/shop/packages': 'silent' });
+  const [asked, ended] = [new Set<Promise<void>>(), new Set<Promise<void>>()];
+  for (let second = 0; second < 60; second++) {
+    const question = refreshCatalog();
+    asked.add(question);
+    void question.then(() => ended.add(question));
+    expect(asked.size - ended.size).toBeLessThanOrEqual(1);
+    await jest.advanceTimersByTimeAsync(1000);
+  }
+  expect(sent.length).toBeGreaterThan(3);
+  jest.useRealTimers();
+});
+
 test('a price in other money hides the former price beside it', () => {
   const [one, two] = ['TRY', 'EUR'].map((currency) => [currency, { label: `5 ${currency}`, currency }] as const);
   const products = ['TRY', 'EUR', 'USD'].map((playProductId) =>

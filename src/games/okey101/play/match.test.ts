@@ -11,7 +11,7 @@ import { secondsLeft, turnDeadline } from '../../tilekit/turnClock';
 import { filledTiles } from '../rules/tiles';
 import { type GameRecord, game101 } from './record';
 import { savedGameKey, tilesConserved } from './snapshot';
-import { killApp, sitDown } from './testTable';
+import { killApp, meld, myTurn, sitDown } from './testTable';
 
 jest.mock('../../../platform/playerWindow', () => ({
   storedKey: (key: string) => key,
@@ -202,6 +202,18 @@ test('a saved match that does not tell how many turns it has had counts them fro
   await app().resumeSavedGame();
   app().forceTimeoutTurn();
   expect(game().turnSeq).toBe(1);
+});
+
+test('who runs out of time has what lay in front of them back on the rack, but for the tile that the clock throws', () => {
+  sitDown();
+  app().startGameFromLobby();
+  const hand = 'r5 r6 r7 b2 b9 k4 k13';
+  useAppStore.setState({ game: myTurn(hand, { pendingMelds: [meld('laid', 'y1 y2 y3')] }) });
+  app().forceTimeoutTurn();
+  const { pendingMelds, players, discard } = game();
+  expect(pendingMelds).toEqual([]);
+  const all = [...filledTiles(players[0].rack), ...discard].map(({ id }) => id);
+  expect(all.sort()).toEqual(`${hand} y1 y2 y3`.split(' ').sort());
 });
 
 test('tiles laid out but not played are back on the rack after a resume, and a finished hand is followed by the next', async () => {

@@ -86,6 +86,11 @@ test.each([
   expect(end.players[0].score).toBe(50 + roundDeltas[0]);
 });
 
+test('where the service plays, the last tile ends nothing before its next view', () => {
+  const thrown = done(discardTile(myTurn('r5', { online: true }, { opened: true, openedTurn: 4, score: 50 }), 'r5'));
+  expect(thrown).toMatchObject({ phase: 'playing', winnerId: null, players: [{ score: 50 }, {}, {}, {}] });
+});
+
 test('an empty stock ends the hand without a winner', () => {
   const end = done(discardTile(myTurn('r5 k7', { stock: [], stockCount: 0 }, { opened: true }), 'r5'));
   expect(end).toMatchObject({ phase: 'finished', winnerId: null, roundDeltas: [7, 202, 202, 202], matchOver: false });
