@@ -138,7 +138,7 @@ test('a refused upload is repeated four times, and again after a success', async
   expect(sent).toHaveLength(8);
 });
 
-test('a player who refuses notices is asked once, however often the app comes back', async () => {
+test('a player who puts the question for notices away is asked once, however often the app comes back', async () => {
   const { push, permissions, links } = startApp();
   permissions.check.mockResolvedValue(false);
   // The phone's question takes the app to the background, and its return sets push up again.
@@ -150,14 +150,22 @@ test('a player who refuses notices is asked once, however often the app comes ba
   await settle();
   await push.initFcm();
   expect(permissions.request).toHaveBeenCalledTimes(1);
-  expect(links.openNotificationSettings.mock.calls).toEqual([['oyun']]);
+  expect(links.openNotificationSettings).not.toHaveBeenCalled();
+});
 
-  // The phone's settings have been shown: the next start leaves the player alone.
-  const next = startApp();
-  next.permissions.check.mockResolvedValue(false);
-  next.permissions.request.mockResolvedValue('never');
-  await next.push.initFcm();
-  expect(next.links.openNotificationSettings).not.toHaveBeenCalled();
+/** Starts the app on a phone that gives this answer to its question. Gives whose settings opened. */
+async function startAnswered(answer: Permissions.PermissionAnswer) {
+  const { push, permissions, links } = startApp();
+  permissions.check.mockResolvedValue(false);
+  permissions.request.mockResolvedValue(answer);
+  await push.initFcm();
+  return links.openNotificationSettings.mock.calls.flat();
+}
+
+test("the phone's settings open once, for whoever has refused notices twice", async () => {
+  const opened = [];
+  for (const answer of ['never', 'denied', 'never', 'never'] as const) opened.push(await startAnswered(answer));
+  expect(opened).toEqual([[], [], ['oyun'], []]);
 });
 
 test('who has switched notices off has no address at the service until they switch them on again', async () => {

@@ -15,8 +15,8 @@ const OPENED_KEY = 'push:opened-ids:v1';
 const OPENED_KEPT = 50;
 /** Held while the phone still has the address of a player who has left. */
 const LEFT_KEY = 'push:left:v1';
-/** Held once a player who refuses notices has been led to the phone's settings. */
-const SETTINGS_SHOWN_KEY = 'push:settings-shown:v1';
+/** The player's last answer to the question for notices. */
+const ANSWER_KEY = 'push:answer:v1';
 const PERMISSION_WAIT_MS = 2000;
 const UPLOAD_REPEATS = 4;
 /** The first Android that asks the player before an app may show notifications. */
@@ -131,9 +131,11 @@ async function askToNotify() {
   if (await permissions.check('notifications')) return 'granted';
   if (permissionAsked) return 'denied';
   permissionAsked = true;
+  const before = await plainStore.get(ANSWER_KEY);
   const answer = await permissions.request('notifications');
-  if (answer === 'never' && !(await plainStore.get(SETTINGS_SHOWN_KEY))) {
-    await plainStore.set(SETTINGS_SHOWN_KEY, 'yes');
+  await plainStore.set(ANSWER_KEY, answer);
+  // A question that was only put away is reported as "never" too, but the phone will ask it again.
+  if (answer === 'never' && before === 'denied') {
     const packageName = DeviceProfile.getConstants().packageName || PACKAGE_NAME;
     await openNotificationSettings(packageName)
       .catch(openAppSettings)
