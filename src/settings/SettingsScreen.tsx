@@ -8,7 +8,7 @@ import { useCallConfig } from '../core/callConfig';
 import { deviceProfile, type PerfMode, setPerfMode } from '../core/device';
 import { own } from '../core/lookup';
 import type { RootStackParamList, RouteName } from '../core/routes';
-import { initFcm, leavePush } from '../core/start/push';
+import { joinPush, leavePush } from '../core/start/push';
 import { useAppStore } from '../core/store';
 import { buzz, saveAppPrefs } from '../core/store/prefs';
 import { type AppPrefs, NOTIFY_PREFS, type PrivacyPref } from '../core/store/prefsRecord';
@@ -93,7 +93,7 @@ export function SettingsScreen({ navigation }: { navigation: SettingsNavigation 
             label={text('push')}
             onChange={async (on) => {
               await flip('push', on);
-              void (on ? initFcm() : leavePush());
+              void (on ? joinPush() : leavePush());
             }}
           />
           <PrefRow pref="msgNotif" label={text('msgNotif')} />

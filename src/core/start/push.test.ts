@@ -1,6 +1,7 @@
 import type * as Links from '../../platform/links';
 import type * as Permissions from '../../platform/permissions';
 import type { PushMessage } from '../../platform/push';
+import type * as Alerts from '../alert';
 import type * as Reactions from '../reactions';
 import { fakeService } from '../service/fakeService';
 import type * as Http from '../service/http';
@@ -60,8 +61,10 @@ function startApp() {
     reactions: (require('../reactions') as typeof Reactions).reactions,
     links: jest.mocked(require('../../platform/links') as typeof Links),
     permissions: jest.mocked(permissions),
+    alerts: require('../alert') as typeof Alerts,
     signIn: () => (require('../service/http') as typeof Http).setTokens({ access_token: 'erişim' }),
   };
+  phone.alerts.mountAlertHost();
   phone.permissions.check.mockResolvedValue(true);
   phone.links.openNotificationSettings.mockResolvedValue(undefined);
   return phone;
@@ -166,6 +169,25 @@ test("the phone's settings open once, for whoever has refused notices twice", as
   const opened = [];
   for (const answer of ['never', 'denied', 'never', 'never'] as const) opened.push(await startAnswered(answer));
   expect(opened).toEqual([[], [], ['oyun'], []]);
+});
+
+test.each<[Permissions.PermissionAnswer, string | undefined]>([
+  ['granted', undefined],
+  ['denied', undefined],
+  ['never', 'Bildirim izni kapalı'],
+])('the switch for notices asks again whoever was asked at the start: %s', async (answer, hint) => {
+  const { push, permissions, links, alerts } = startApp();
+  permissions.check.mockResolvedValue(false);
+  permissions.request.mockResolvedValue('denied');
+  await push.initFcm();
+  permissions.request.mockResolvedValue(answer);
+  permissions.check.mockResolvedValue(answer === 'granted');
+  expect(await push.joinPush()).toBe(answer === 'granted' ? 'adres' : null);
+  expect(permissions.request).toHaveBeenCalledTimes(2);
+  expect(alerts.currentAlert()?.title).toBe(hint);
+  expect(links.openNotificationSettings).not.toHaveBeenCalled();
+  // Whoever has just seen the way to the settings isn't led there at the next start.
+  expect(await startAnswered('never')).toEqual(answer === 'denied' ? ['oyun'] : []);
 });
 
 test('who has switched notices off has no address at the service until they switch them on again', async () => {

@@ -3,6 +3,7 @@ import { openAppSettings, openNotificationSettings } from '../../platform/links'
 import { permissions } from '../../platform/permissions';
 import { plainStore } from '../../platform/plainStore';
 import { type PushClient, type PushMessage, pushClient } from '../../platform/push';
+import { pointToSettings } from '../permissionHint';
 import { reactions } from '../reactions';
 import { api } from '../service/api';
 import { getAccessToken } from '../service/http';
@@ -80,6 +81,13 @@ async function setUp(): Promise<string | null> {
   return token;
 }
 
+/** Call it when a player wants notices after all: it asks again, and where the phone asks no more it tells what helps. */
+export async function joinPush(): Promise<string | null> {
+  const answer = androidLevel() < ASKING_ANDROID ? 'granted' : await ask().catch(() => null);
+  if (answer === 'never') pointToSettings('Bildirim');
+  return initFcm();
+}
+
 /**
  * Call it when a player leaves, or wants no more notices. The service goes on writing to the address that it knows them by,
  * and the next player of this phone would read it. Without a network the next set-up does it.
@@ -132,8 +140,7 @@ async function askToNotify() {
   if (permissionAsked) return 'denied';
   permissionAsked = true;
   const before = await plainStore.get(ANSWER_KEY);
-  const answer = await permissions.request('notifications');
-  await plainStore.set(ANSWER_KEY, answer);
+  const answer = await ask();
   // A question that was only put away is reported as "never" too, but the phone will ask it again.
   if (answer === 'never' && before === 'denied') {
     const packageName = DeviceProfile.getConstants().packageName || PACKAGE_NAME;
@@ -141,6 +148,12 @@ async function askToNotify() {
       .catch(openAppSettings)
       .catch(() => undefined);
   }
+  return answer;
+}
+
+async function ask() {
+  const answer = await permissions.request('notifications');
+  await plainStore.set(ANSWER_KEY, answer);
   return answer;
 }
 
