@@ -15,6 +15,11 @@ export interface VoiceEvents {
   onLeft?(uid: number, hungUp: boolean): void;
   /** The ticket is about to run out, or already has. */
   onTicketNeeded?(): void;
+  /**
+   * Whether there is a way to the channel. False ten seconds after joining without one, and when a line that stood has been
+   * gone for as long; the engine goes on trying.
+   */
+  onReached?(isThere: boolean): void;
   /** The connection failed, or the channel doesn't take the ticket any more. */
   onTrouble?(): void;
   onPicture?(uid: number, shown: boolean): void;
@@ -107,7 +112,9 @@ export function createVoiceEngine(appId: string, use: VoiceUse): VoiceEngine {
     onUserOffline: (_connection, uid, reason) => events.onLeft?.(uid, reason === UserOfflineReasonType.UserOfflineQuit),
     onTokenPrivilegeWillExpire: () => events.onTicketNeeded?.(),
     onRequestToken: () => events.onTicketNeeded?.(),
+    onConnectionLost: () => events.onReached?.(false),
     onConnectionStateChanged: (_connection, state, reason) => {
+      if (state === ConnectionStateType.ConnectionStateConnected) events.onReached?.(true);
       if (state === ConnectionStateType.ConnectionStateFailed || refusals.includes(reason)) events.onTrouble?.();
     },
     onRemoteVideoStateChanged: (_connection, uid, state) =>

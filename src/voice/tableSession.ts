@@ -82,8 +82,9 @@ const BEAT_FAILURES = 3;
 /**
  * What belongs to one stay in a table's voice chat. The number tells its answers from those of an earlier one: a player
  * can leave and join again within one slow request, and no answer to a stay that is over may open the microphone.
+ * `reached` is null until the engine knows whether there is a way to the channel.
  */
-const run = { attempt: 0, beating: false, beatAgain: false, failures: 0 };
+const run = { attempt: 0, beating: false, beatAgain: false, failures: 0, reached: null as boolean | null };
 
 let beatTimer: ReturnType<typeof setInterval> | undefined;
 let stopWatchingApp: (() => void) | undefined;
@@ -220,6 +221,7 @@ export async function startTalking(byHand: boolean): Promise<void> {
   }
   useTableVoice.setState({ busy: false, mode: 'talk', micOn: canSpeak, listenOn: true });
   keepChoice(byHand);
+  closeUnheard();
   startBeats(session.beatSeconds);
 }
 
@@ -287,6 +289,12 @@ const tableEvents: VoiceEvents = {
         speaking: without(speaking, id),
       }));
     }
+  },
+  onReached(isThere) {
+    // A line that has stood comes back by itself.
+    if (run.reached) return;
+    run.reached = isThere;
+    closeUnheard();
   },
   onTicketNeeded: () => void beat(),
   onTrouble: () => void beat(),
@@ -371,8 +379,16 @@ export function switchTableMic(on: boolean): void {
   const { status, canSpeak } = now();
   if (status !== 'on' || !canSpeak) return;
   showMicrophone(on);
+  closeUnheard();
   // Open minutes are paid for, so the service learns of the switch at once.
   void beat();
+}
+
+/** Where the network lets no voice through nobody hears the player, whatever the screen says of an open microphone. */
+function closeUnheard(): void {
+  if (run.reached !== false || !now().micOn) return;
+  setTableMic(false);
+  AppAlert.alert('Sesli sohbet', 'Bu ağdan sesli sohbete ulaşılamıyor. Yazarak katılabilirsin.');
 }
 
 /** Opens the microphone that a game had closed, unless the player wants it closed. */
@@ -395,6 +411,7 @@ function beginStay(): number {
   run.beating = false;
   run.beatAgain = false;
   run.failures = 0;
+  run.reached = null;
   clearInterval(beatTimer);
   stopWatchingApp?.();
   stopWatchingApp = undefined;

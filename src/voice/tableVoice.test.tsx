@@ -378,6 +378,62 @@ describe('a stay', () => {
   });
 });
 
+describe('a network that lets no voice through', () => {
+  const NO_WAY = 'Bu ağdan sesli sohbete ulaşılamıyor. Yazarak katılabilirsin.';
+  const reach = async (isThere: boolean) => {
+    for (const { events } of engines) events?.onReached?.(isThere);
+    await settle();
+  };
+  const heard = async () => [microphoneOpen(), voice().micOn, await dialog()];
+
+  test('closes the microphone, and the tap opens it once there is a way', async () => {
+    await talk();
+    await reach(false);
+    expect(await heard()).toEqual([false, false, NO_WAY]);
+    expect(sent(BEAT).body).toMatchObject({ mic: false });
+    setTableMic(true);
+    expect(await heard()).toEqual([false, false, NO_WAY]);
+    // The engine has gone on trying, or the player has gone over to another network.
+    await reach(true);
+    expect(await heard()).toEqual([false, false, null]);
+    setTableMic(true);
+    expect(await heard()).toEqual([true, true, null]);
+  });
+
+  test('is not told of a line that breaks later and comes back by itself', async () => {
+    await talk();
+    for (const isThere of [true, false, true]) await reach(isThere);
+    expect(await heard()).toEqual([true, true, null]);
+  });
+
+  test('is told of to a listener only when they want to talk', async () => {
+    await listen();
+    await reach(false);
+    expect(await dialog()).toBeNull();
+    void joinTableVoice('masa');
+    await settle();
+    await sent(JOIN).answer(session(2));
+    expect(await heard()).toEqual([false, false, NO_WAY]);
+  });
+
+  test('leaves the microphone closed at this table, also when it opens again, until the player taps', async () => {
+    await talk();
+    await reach(false);
+    await dialog();
+    void leaveTableVoice('unmount');
+    void resumeTableVoice('masa');
+    await settle();
+    await sent(JOIN).answer(session(2));
+    await reach(false);
+    expect(await heard()).toEqual([false, false, null]);
+    void leaveTableVoice();
+    void joinTableVoice('masa');
+    await settle();
+    await sent(JOIN).answer(session(3));
+    expect(await heard()).toEqual([true, true, null]);
+  });
+});
+
 describe('a table that is held', () => {
   test('is not heard again by itself once it was left by hand', async () => {
     await listen();
