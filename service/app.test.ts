@@ -4,6 +4,7 @@ import { type IncomingMessage, request } from 'node:http';
 import { createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { promisify } from 'node:util';
 import WebSocket from 'ws';
 import { LEGAL_URLS, PROFILE_PAGE } from '../src/core/buildConfig';
 import { startService } from './app';
@@ -289,18 +290,26 @@ test('a port that is taken is named, and nothing is left running', async () => {
   other.close();
 });
 
-test('a service that ends keeps its port until all is written: the next one may read it at once', async () => {
-  const { app, address } = await startService({ port: 0 });
-  const port = Number(new URL(address).port);
-  let isFree: boolean | undefined;
-  jest.spyOn(app.service.store, 'save').mockImplementationOnce(async () => {
-    isFree = await startService({ port }).then(
-      (next) => next.app.close().then(() => true),
-      () => false,
+test('a port belongs to one service, at whatever address and until all is written: they share a file', async () => {
+  const free = createServer().listen(0, '127.0.0.1');
+  await once(free, 'listening');
+  const { port } = free.address() as { port: number };
+  await promisify(free.close.bind(free))();
+  const { app } = await startService({ port });
+  const startAnother = (host = '127.0.0.1') =>
+    startService({ port, host }).then(
+      (next) => next.app.close(),
+      (error: Error) => error.message,
     );
+
+  const refusals = [await startAnother('127.0.0.2')];
+  jest.spyOn(app.service.store, 'close').mockImplementationOnce(async () => {
+    refusals.push(await startAnother());
   });
   await app.close();
-  expect(isFree).toBe(false);
+  const taken = expect.stringContaining(`Port ${port} is taken`);
+  expect(refusals).toEqual([taken, taken]);
+  expect(await startAnother()).toBeUndefined();
 });
 
 test('two games side by side do not write to one file, unless they are told to', () => {

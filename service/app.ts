@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto';
+import { createSocket, type Socket } from 'node:dgram';
 import { once } from 'node:events';
 import type { IncomingMessage } from 'node:http';
 import { type AddressInfo, createServer, isIP } from 'node:net';
@@ -54,7 +55,7 @@ const LARGEST_PICTURE = 8 * 1024 * 1024;
 const REPEATS_MS = 2 * 60_000;
 
 /** The whole service, ready to listen. What is not given is as quiet as a test needs it. */
-function buildService(given: Partial<Settings> = {}): FastifyInstance {
+function buildService(given: Partial<Settings>, claim: Socket): FastifyInstance {
   const settings = { ...DEFAULTS, ...given };
   const service = openService(settings);
   const app = fastify({ forceCloseConnections: true });
@@ -126,8 +127,6 @@ function buildService(given: Partial<Settings> = {}): FastifyInstance {
   });
 
   serveApp(app, settings.webFolder);
-  // The next service may read the files as soon as the port is free.
-  app.addHook('preClose', () => service.store.save().catch(complain));
   app.addHook('onClose', async () => {
     evening.stop();
     stopResidents();
@@ -136,15 +135,17 @@ function buildService(given: Partial<Settings> = {}): FastifyInstance {
     pictures.stop();
     tables.stop();
     await service.store.close().catch(complain);
+    // Not before all is written: the next service reads the files at once.
+    claim.close();
   });
   return app;
 }
 
 export async function startService(given: Partial<Settings> = {}) {
   const { host, port } = { ...DEFAULTS, ...given };
-  // Looked at before the state is opened: two services must not write to one file.
-  await mustBeFree(host, port);
-  const app = buildService(given);
+  // Before the state is opened: two services must not write to one file.
+  const claim = await claimPort(host, port);
+  const app = buildService(given, claim);
   await app.listen({ host, port });
   // Takes over the file of an earlier version, and clears away what a kill has left, before anybody waits for an answer.
   app.service.changed();
@@ -163,16 +164,26 @@ function namesOf(host: string): string[] {
   return ['localhost', ...inNetwork.map(({ address }) => address)];
 }
 
-async function mustBeFree(host: string, port: number) {
-  if (port === 0) return;
-  const probe = createServer().listen(port, host);
-  await once(probe, 'listening').catch((error: NodeJS.ErrnoException) => {
-    if (error.code !== 'EADDRINUSE') throw error;
+/**
+ * The file belongs to the port, whatever address the service listens at. The socket that this answers carries nothing, but only
+ * one service on this machine can hold it, and the system takes it back however that one ends.
+ */
+async function claimPort(host: string, port: number) {
+  const claim = createSocket('udp4');
+  if (port === 0) return claim;
+  const probe = createServer();
+  try {
+    await once(claim.bind(port, '127.0.0.1'), 'listening');
+    await once(probe.listen(port, host), 'listening');
+  } catch (error) {
+    claim.close();
+    if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;
     throw new Error(
       `Port ${port} is taken, perhaps by a game that already runs. Another one: npm start -- --port ${port + 1}`,
     );
-  });
+  }
   await promisify(probe.close.bind(probe))();
+  return claim;
 }
 
 const THIS_MACHINE = ['localhost', '127.0.0.1', '::1'];

@@ -19,5 +19,6 @@ async function main() {
 
 main().catch((error: unknown) => {
   console.error(error instanceof Error ? error.message : error);
-  process.exitCode = 1;
+  // By now the evening may have begun, and nobody can come to it.
+  process.exit(1);
 });
