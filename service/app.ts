@@ -146,9 +146,11 @@ export async function startService(given: Partial<Settings> = {}) {
   // Before the state is opened: two services must not write to one file.
   const claim = await claimPort(host, port);
   const app = buildService(given, claim);
-  await app.listen({ host, port });
-  // Takes over the file of an earlier version, and clears away what a kill has left, before anybody waits for an answer.
+  // Takes over the file of an earlier version, and clears away what a kill has left, before anybody waits for an answer. Where
+  // nothing can be written, nobody could sign in either.
   app.service.changed();
+  await app.service.store.save();
+  await app.listen({ host, port });
   const { port: taken } = app.server.address() as AddressInfo;
   const [address, ...others] = namesOf(host).map((name) => `http://${name}:${taken}`);
   return { app, address, others };

@@ -1,5 +1,5 @@
 import { execFile } from 'node:child_process';
-import { mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { canWait, Store } from './store';
@@ -108,6 +108,21 @@ test('a file that cannot be read is put aside, not overwritten', async () => {
   const aside = readdirSync(folder).find((name) => name.includes('damaged'))!;
   expect(readFileSync(join(folder, aside), 'utf8')).toContain('Işıl');
   expect(open(file).state.chips.size).toBe(0);
+});
+
+test.each(['record', 'list'])('a %s that is out of reach is not damaged, and stays as it is', async (which) => {
+  const file = join(folder, 'state.json');
+  const store = openChats(file);
+  store.state.chats.set('a', { words: ['Selam'] });
+  store.changed();
+  await store.save();
+  const lost = which === 'record' ? file : join(`${file}.lists`, listsOf(file)[0]);
+  // No right to read it would not keep root away.
+  rmSync(lost);
+  mkdirSync(lost);
+  const lying = readdirSync(folder, { recursive: true });
+  expect(() => openChats(file)).toThrow('EISDIR');
+  expect(readdirSync(folder, { recursive: true })).toEqual(lying);
 });
 
 test('of the lists that lie apart only those that were replaced are written, and none outlives its place', async () => {

@@ -112,12 +112,14 @@ export class Store<State extends object> {
   }
 
   private read(): Partial<State> {
-    if (!this.file || !existsSync(this.file)) return {};
+    if (!this.file) return {};
     try {
       return JSON.parse(readFileSync(this.file, 'utf8'), (key, value) =>
         value?.[FILE] ? this.readPart(value[FILE]) : listsToMaps(key, value),
       ) as Partial<State>;
     } catch (error) {
+      if (isOutOfReach(error)) throw error;
+      if (!existsSync(this.file)) return {};
       // Somebody edited it. A new state must not wipe out what may still be mended by hand.
       const aside = `${this.file}.damaged-${Date.now()}`;
       if (existsSync(this.folder)) renameSync(this.folder, `${aside}.lists`);
@@ -134,12 +136,19 @@ export class Store<State extends object> {
       this.files.set(part, name);
       return part;
     } catch (error) {
+      if (isOutOfReach(error)) throw error;
       const aside = `${this.file}.damaged-${name}`;
       if (existsSync(file)) renameSync(file, aside);
       console.error(`A part of the state could not be read and was put aside as ${aside}:`, error);
       return [];
     }
   }
+}
+
+/** The system keeps it away, perhaps from this user only. It is not damaged, and must lie there for whoever may read it. */
+function isOutOfReach(error: unknown) {
+  const { syscall, code } = error as NodeJS.ErrnoException;
+  return syscall !== undefined && code !== 'ENOENT';
 }
 
 /** For nobody else on the machine to read: it holds the players' data. */
