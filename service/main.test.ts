@@ -33,3 +33,17 @@ test('a service that can write nothing ends its start and says why', async () =>
   expect(said).toContain('EEXIST');
   expect(await ended).toEqual([1, null]);
 });
+
+test('lines that nobody can read any more end nothing', async () => {
+  const [said] = await once(service.stdout!, 'data');
+  const address = said.split(': ')[1].trim();
+  service.stdout!.destroy();
+  service.stderr!.destroy();
+  blockWrites();
+  const answers: number[] = [];
+  for (let line = 0; line < 3; line += 1) {
+    answers.push((await fetch(`${address}/v1/auth/guest`, { method: 'POST' })).status);
+  }
+  expect(answers).toEqual([500, 500, 500]);
+  expect((await fetch(`${address}/v1/config`)).status).toBe(200);
+});

@@ -1,6 +1,9 @@
 import { startService } from './app';
 import { readSettings } from './settings';
 
+// The terminal may be closed by now, or the program behind a pipe: a line that nobody can read ends nothing.
+for (const output of [process.stdout, process.stderr]) output.on('error', () => undefined);
+
 async function main() {
   const settings = readSettings(process.argv.slice(2), process.env);
   const { app, address, others } = await startService(settings);
