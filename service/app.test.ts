@@ -275,6 +275,20 @@ test('the link of a shared profile opens a page with the name of the player, and
   expect(await read(player.id)).toEqual([404, 'Profil bulunamadı']);
 });
 
+test('pictures are named by the address that a phone has used, also behind a proxy with https', async () => {
+  const player = await hall.guest();
+  player.account.avatarUrl = '/media/a.jpg';
+  const read = async (headers: Record<string, string>) => {
+    const answer = await fetch(`${hall.address}/v1/me`, {
+      headers: { authorization: `Bearer ${player.token}`, ...headers },
+    });
+    return (await answer.json()).user.avatarUrl;
+  };
+  const picture = `${hall.address}/media/a.jpg`;
+  expect(await read({})).toBe(picture);
+  expect(await read({ 'x-forwarded-proto': 'https' })).toBe(picture.replace('http:', 'https:'));
+});
+
 test('a service that is open to the network names addresses that a browser can open', async () => {
   const { app, address, others } = await startService({ host: '0.0.0.0', port: 0 });
   expect(new URL(address).hostname).toBe('localhost');

@@ -14,7 +14,10 @@ const BROKEN = 1006;
 /** What a phone has not read yet is kept for it in memory, up to so many bytes. */
 const MOST_UNREAD = 4 * 1024 * 1024;
 
-export const addressOf = (request: FastifyRequest) => `${request.protocol}://${request.host}`;
+/** By which a phone reaches the service. Only a proxy knows whether that is by https. */
+export function addressOf({ headers, protocol, host }: FastifyRequest) {
+  return `${headers['x-forwarded-proto'] === 'https' ? 'https' : protocol}://${host}`;
+}
 
 /** One JSON object a frame, both ways. Frames of any other kind are dropped. */
 export function talk(
