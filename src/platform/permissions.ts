@@ -2,7 +2,7 @@
 import { type Permission as AndroidPermission, PermissionsAndroid } from 'react-native';
 
 export type Permission = 'microphone' | 'headset' | 'camera' | 'notifications';
-/** "never": the player has said that the phone should not ask again. */
+/** "never": the phone asks no more. It says the same when the player only puts its first question away. */
 export type PermissionAnswer = 'granted' | 'denied' | 'never';
 
 const ANDROID: Record<Permission, AndroidPermission> = {
