@@ -39,7 +39,8 @@ export const journeys: Journeys = {
   'a private table asks for its password, says when it is wrong, and keeps it nowhere': async ({ newPlayer }) => {
     const [ayse, can] = await Promise.all([newPlayer(), newPlayer()]);
     const password = 'balıkçı42';
-    await openTable(ayse, 'Pişti', password);
+    // Some keyboards write other digits, and not the same ones.
+    await openTable(ayse, 'Pişti', 'balıkçı۴۲');
     await ayse.see('2 kişi olunca başlar · 1/2');
 
     await can.tap('Masalar');
@@ -56,7 +57,7 @@ export const journeys: Journeys = {
     await can.tap('Tamam');
     await can.choose(join(can, 'Pişti, şifreli'));
     if (await field.inputValue()) throw new Error('The field still holds what was typed before');
-    await can.type(field, password);
+    await can.type(field, 'balıkçı٤٢');
     await can.tap('Katıl');
     await can.see('Herkes hazır olunca başlar · 0/2 hazır');
 

@@ -3,6 +3,7 @@ import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { useAppStore } from '../core/store';
 import { stillPlaying } from '../core/store/lateAnswers';
 import { expectProfile } from '../core/store/ownProfile';
+import { plainDigits } from '../core/turkish';
 import { useScreenSize } from '../platform/screenSize';
 import { AppLogo } from '../ui/Buttons';
 import { useAppSafeArea } from '../ui/insets';
@@ -142,7 +143,7 @@ function BirthDateFields({ date, age }: BirthDateFieldsProps) {
 
   function write(at: number, text: string) {
     const { length } = DATE_FIELDS[at];
-    const digits = text.replace(/\D/g, '');
+    const digits = plainDigits(text).replace(/\D/g, '');
     const parts = date.typed.current.split('.');
     const before = parts[at];
     parts[at] = digits.slice(0, length);

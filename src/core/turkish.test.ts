@@ -14,6 +14,8 @@ test.each([
   ['cigdem', ' Çiğdem '],
   ['izzet', 'I\u0307zzet'],
   ['kazim', 'Kâzım'],
+  ['misafir ٤٨٢٣', 'Misafir 4823'],
+  ['misafir ۴۸۲۳', 'Misafir 4823'],
   // As some phones and other services write it: each letter followed by its mark.
   ['Gökçe', 'Gökçe'.normalize('NFD')],
 ])('a search for %s finds %s', (typed, name) => {

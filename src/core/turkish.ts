@@ -6,12 +6,16 @@ export const upperTr = (text: string): string => text.replace(/i/g, 'İ').toUppe
 /** Small letters as Turkish writes them: "I" becomes "ı", "İ" becomes "i". */
 export const lowerTr = (text: string): string => text.replace(/İ/g, 'i').replace(/I/g, 'ı').toLowerCase();
 
+/** Arabic and Persian keyboards write digits of their own: "١٤" and "۱۴" are 14. */
+export const plainDigits = (text: string): string =>
+  text.replace(/[\u0660-\u0669\u06f0-\u06f9]/g, (digit) => String(digit.charCodeAt(0) % 16));
+
 /**
  * For every search: fold both what is typed and what is looked through. Whoever types in a hurry leaves out capitals, dots
  * and tails: "İSTANBUL", "ıstanbul" and "istanbul" are one word, and so are "Kâzım" and "kazim".
  */
 export const foldSearch = (text: string): string =>
-  lowerTr(text)
+  lowerTr(plainDigits(text))
     // Takes letters and their marks apart.
     .normalize('NFD')
     .replace(/[\u0300-\u036f]/g, '')

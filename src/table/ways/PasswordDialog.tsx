@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { AppAlert } from '../../core/alert';
+import { plainDigits } from '../../core/turkish';
 import { PrimaryButton } from '../../ui/Buttons';
 import { KeyboardRoom } from '../../ui/keyboard';
 import { OverWindow } from '../../ui/OverWindow';
@@ -20,7 +21,7 @@ export function PasswordDialog({ onCancel, onJoin }: PasswordDialogProps) {
   const { text, typed, type } = useTyped(useState(''));
   const field = useRef<TextInput>(null);
   const join = () => {
-    const password = typed.current.trim();
+    const password = plainDigits(typed.current).trim();
     if (password) onJoin(password);
     else AppAlert.alert('Şifre', 'Şifre gerekli.');
   };

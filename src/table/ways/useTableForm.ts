@@ -17,7 +17,7 @@ import type { StakesContent } from '../../core/contentDefaults';
 import { useAppStore } from '../../core/store';
 import { isBot, type Table } from '../../core/store/records';
 import type { TableRequest } from '../../core/store/storeTypes';
-import { groupDigits } from '../../core/turkish';
+import { groupDigits, plainDigits } from '../../core/turkish';
 import { newGameLine } from '../gameLooks';
 import { explainTableFail, takeSeat } from './guards';
 import { firstStake, pickableGames, stepOf, topStep } from './newTable';
@@ -92,7 +92,7 @@ export function useTableForm(navigation: FormNavigation, asked: GameKey | undefi
   }
 
   async function submit() {
-    const secret = password.trim();
+    const secret = plainDigits(password).trim();
     if (isPrivate && secret.length < MIN_PASSWORD && !(keepsPassword && secret === '')) {
       AppAlert.alert('Şifre', 'Özel oda için en az 4 karakter şifre gir.');
     } else if (stake > chips) {
