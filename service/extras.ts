@@ -16,7 +16,7 @@ const EXTRAS: readonly [place: string, names: string, without: string][] = [
   ['/v1/auth/', 'phone', 'two phones of one player are one: the later word counts, whichever it comes from'],
   ['/v1/chats/', 'clientId', 'a chat is read before a message without an answer goes out again'],
   ['/v1/chats/', 'version', 'an open chat is fetched whole each time'],
-  ['/v1/daily/status', 'resetsIn', "the phone's own midnight opens the next reward"],
+  ['/v1/daily/status', 'resetsIn', "the phone's own midnight opens the next reward, and its clock the question"],
   ['/v1/tables', 'playId', 'the time of its start tells one match from the next'],
   ['/v1/tables', 'agoMs', 'whoever leaves without a line leaves when it is back'],
   ['/v1/tables', 'begunElsewhere leftElsewhere', 'a table looks the same on all phones of its player'],

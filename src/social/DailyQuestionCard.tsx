@@ -18,6 +18,7 @@ import { FadeIn } from '../ui/FadeIn';
 import { lazyOverlay } from '../ui/lazyScreen';
 import { useOpeningTap } from '../ui/SecondTap';
 import { colors, shadows, spacing } from '../ui/theme';
+import { useAsTimePasses } from '../ui/useAsTimePasses';
 import { useWhileInFront } from '../ui/useScreenFocus';
 import { VIP_INK } from '../ui/Vip';
 import { chatDraft, dayShares, startText } from './dailyQuestion';
@@ -53,10 +54,10 @@ const halfRowLetters = (width: number) => Math.min(16, (width / 2 - 60) / 7.8);
 function Question({ navigation }: { navigation: QuestionNavigation }) {
   const { fontScale, width } = useWindowDimensions();
   const { event, answering, picking, match, setMatch, note, answer, pick } = useSameAnswer(navigation);
+  const opens = useAsTimePasses(() => startText(event?.nextStart, new Date()));
   if (!event || event.enabled === false) return null;
   const { question, myAnswer } = event;
   if (!event.active || !question) {
-    const opens = startText(event.nextStart, new Date());
     return opens ? (
       <FadeIn delay={60}>
         <ComingSoon title={event.title} opens={opens} />

@@ -1,3 +1,5 @@
+import { useAppStore } from '../core/store';
+import { expectDailyStatus } from '../core/store/dailyStatus';
 import { chatDraft, dayShares, startText } from './dailyQuestion';
 
 test.each([
@@ -8,6 +10,23 @@ test.each([
   [undefined, ''],
 ])('a question that opens at %s: %s', (nextStart, text) => {
   expect(startText(nextStart, new Date(2025, 2, 7, 23, 50))).toBe(text);
+});
+
+test('abroad the card tells when the question opens by the phone’s own clock', () => {
+  // 15:00 in Turkey. The answer took two seconds.
+  const now = Date.UTC(2025, 2, 7, 12);
+  jest.useFakeTimers({ now });
+  expectDailyStatus(useAppStore)({ resetsIn: 9 * 3600 + 2 });
+  for (const [nextStart, hours] of [
+    ['2025-03-07 15:30:00', 0.5],
+    ['2025-03-07 21:00:00', 6],
+    ['2025-03-08 11:00:00', 20],
+  ] as const) {
+    const opens = new Date(now + hours * 3_600_000);
+    const clock = [opens.getHours(), opens.getMinutes()].map((part) => String(part).padStart(2, '0')).join(':');
+    expect(startText(nextStart, opens)).toBe(`bugün ${clock}`);
+  }
+  jest.useRealTimers();
 });
 
 test('shares are rounded one by one, and nobody is no division', () => {

@@ -1,16 +1,20 @@
 import type { SameAnswerEvent } from '../core/service/socialApi';
+import { momentAtService } from '../core/store/dailyStatus';
 
 const WEEKDAYS = ['Paz', 'Pzt', 'Sal', 'Çar', 'Per', 'Cum', 'Cmt'];
 
-/** "bugün 21:30" or "Cum 21:30", from a local time such as "2025-03-07 21:30:00"; nothing when it can't be read. */
+/**
+ * "bugün 21:30" or "Cum 21:30" by the phone's clock, from a time by the service's such as "2025-03-07 21:30:00"; nothing when it
+ * can't be read.
+ */
 export function startText(nextStart: string | undefined, now: Date): string {
   // Read by hand: what a script engine makes of a date without a zone differs.
   const parts = /^(\d{4})-(\d\d)-(\d\d)[ T](\d\d):(\d\d)/.exec(nextStart ?? '');
   if (!parts) return '';
   const [year, month, day, hours, minutes] = parts.slice(1).map(Number);
-  const date = new Date(year, month - 1, day, hours, minutes);
+  const date = momentAtService(year, month - 1, day, hours, minutes);
   const isToday = date.toDateString() === now.toDateString();
-  return `${isToday ? 'bugün' : WEEKDAYS[date.getDay()]} ${parts[4]}:${parts[5]}`;
+  return `${isToday ? 'bugün' : WEEKDAYS[date.getDay()]} ${date.toTimeString().slice(0, 5)}`;
 }
 
 /** How many percent gave each answer. */
