@@ -91,6 +91,8 @@ test.each([
   ['TRY 299.99 / yıl', '₺1.234,50'],
   ['€79,99 / yıl', '€1.234,50'],
   ['79,99 € / yıl', '1.234,50 €'],
+  ['$79.99 / yıl', '$1,234.50'],
+  ['US$1,079.99 / yıl', 'US$1,234.50'],
 ])('beside the price %s stands %s', (label, shown) => {
   expect(priceLike(plan(label), 1234.5)).toBe(shown);
 });

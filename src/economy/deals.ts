@@ -50,9 +50,16 @@ export const buyLabel = ({ tierName, amount, bonus, priceLabel }: ChipPackage): 
 
 export const priceOf = ({ priceLabel }: VipPlan): string => priceLabel.split('/')[0].trim();
 
-/** Another price in the currency of the plan's: "€2,30" beside "€9,99". */
-export const priceLike = (plan: VipPlan, price: number): string =>
-  /₺|TL|TRY/.test(plan.priceLabel) ? formatTry(price) : priceOf(plan).replace(AMOUNT, formatTry(price).slice(1));
+/** Another price in the currency of the plan's, and with its marks: "€2,30" beside "€9,99", "$2.30" beside "$9.99". */
+export function priceLike(plan: VipPlan, price: number): string {
+  const lira = formatTry(price);
+  if (/₺|TL|TRY/.test(plan.priceLabel)) return lira;
+  return priceOf(plan).replace(AMOUNT, (run) => {
+    const amount = lira.slice(1);
+    const isEnglish = run.charAt(decimalMark(run)) === '.';
+    return isEnglish ? amount.replace(/[.,]/g, (mark) => (mark === '.' ? ',' : '.')) : amount;
+  });
+}
 
 /** Hours, minutes and seconds for a clock that never shows less time than there is. */
 export function countdownParts(ms: number): [hours: string, minutes: string, seconds: string] {
