@@ -55,6 +55,25 @@ const withWholeScreen: ConfigPlugin = (config) =>
     return made;
   });
 
+/**
+ * A permission counts as a need: the store would hide the app from tablets without a camera at their back, and from most
+ * laptops.
+ */
+const withModestNeeds: ConfigPlugin = (config) =>
+  withAndroidManifest(config, (made) => {
+    made.modResults.manifest['uses-feature'] = ['bluetooth', 'camera', 'camera.autofocus', 'microphone', 'wifi'].map(
+      (name) => ({
+        $: {
+          'android:name': `android.hardware.${name}`,
+          'android:required': 'false',
+          // One compiled library that needs it would be enough.
+          'tools:replace': 'android:required',
+        },
+      }),
+    );
+    return made;
+  });
+
 /** Some phones repaint light apps in their dark look: pages turn black, and the words on them vanish. */
 const withOwnColours: ConfigPlugin = (config) =>
   withAndroidStyles(config, (made) => {
@@ -167,4 +186,6 @@ const config: ExpoConfig = {
   ],
 };
 
-export default withPassingLaunchScreen(withOwnColours(withWholeScreen(firebase ? withNoticeIcon(config) : config)));
+export default withPassingLaunchScreen(
+  withOwnColours(withModestNeeds(withWholeScreen(firebase ? withNoticeIcon(config) : config))),
+);

@@ -59,6 +59,9 @@ const FROM_COMPILED_LIBRARIES = [
   'ACCESS_ADSERVICES_TOPICS',
 ].map((name) => ANDROID + name);
 
+/** What a device may lack. For each of these the app asks for a permission, which the store takes for a need. */
+const DISPENSABLE = ['bluetooth', 'camera', 'camera.autofocus', 'microphone', 'wifi'];
+
 const MANIFEST = 'src/main/AndroidManifest.xml';
 
 /** The manifests of all installed libraries, which Gradle merges into the app's own. */
@@ -86,6 +89,9 @@ function checkManifest(own: string) {
   const wrong = [
     ...left.filter((name) => !PERMISSIONS.includes(name)).map((name) => `asks for ${name}`),
     ...PERMISSIONS.filter((name) => !left.includes(name)).map((name) => `lacks ${name}`),
+    ...DISPENSABLE.filter(
+      (name) => !own.includes(`"android.hardware.${name}" android:required="false" tools:replace="android:required"`),
+    ).map((name) => `is hidden from devices without ${name}`),
     // Where a compiled library says otherwise, Gradle stops, unless the app insists.
     ...['resizeableActivity', 'supportsRtl']
       .filter((name) => !own.includes(`android:${name}="false"`) || !insisted.includes(`android:${name}`))
