@@ -88,21 +88,19 @@ const withOwnColours: ConfigPlugin = (config) =>
   });
 
 /**
- * Whoever leaves the app while its launch screen is up would find that screen lying over it for good: when an app stops on
- * Android 12 and 13, expo-splash-screen takes away what removes it (until its version 58).
+ * On Android 12 and 13 the phone hands its launch screen over to an app that has set a listener for its end, as
+ * expo-splash-screen does. Whoever leaves the app meanwhile and comes back could find that screen lying over it for good, or the
+ * app ended. Without the listener the phone removes the screen itself.
  */
 const withPassingLaunchScreen: ConfigPlugin = (config) =>
   withMainActivity(config, (made) => {
     const { contents } = CodeGenerator.mergeContents({
       src: made.modResults.contents,
       tag: 'passing-launch-screen',
-      comment: '  //',
-      anchor: /class MainActivity/,
+      comment: '    //',
+      anchor: /super\.onCreate\(/,
       offset: 1,
-      newSrc: `  override fun onStop() {
-    super.onStop()
-    if (android.os.Build.VERSION.SDK_INT in 31..33) splashScreen.setOnExitAnimationListener { it.remove() }
-  }`,
+      newSrc: '    if (android.os.Build.VERSION.SDK_INT in 31..33) splashScreen.clearOnExitAnimationListener()',
     });
     made.modResults.contents = contents;
     return made;

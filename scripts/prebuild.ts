@@ -117,8 +117,8 @@ export async function checkPrebuild({ withAccounts }: { withAccounts: boolean })
     const project = join(folder, 'android/app');
     checkManifest(readFileSync(join(project, MANIFEST), 'utf8'));
     const activity = readFileSync(join(project, 'src/main/java/com/dornexa/pavra/MainActivity.kt'), 'utf8');
-    if (!/override fun onStop\(\)[^}]+\.setOnExitAnimationListener/.test(activity)) {
-      throw new Error('On Android 12 and 13 the launch screen would stay over an app that was left while it started');
+    if (!/registerOnActivity\([^}]+super\.onCreate\([^}]+31\.\.33\) splashScreen\.clearOnExit/.test(activity)) {
+      throw new Error('On Android 12 and 13 an app that was left while it started could end');
     }
     if (withAccounts && !existsSync(join(project, 'src/main/res/drawable/notification_icon.xml'))) {
       throw new Error('Notices have no icon of their own');
