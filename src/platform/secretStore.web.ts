@@ -3,7 +3,7 @@ import { storedKey } from './playerWindow';
 /**
  * The values lie in IndexedDB, encrypted with a key beside them that the browser uses but never hands out. The browser
  * offers this on https and on the machine itself only. Elsewhere all that is sent travels in the clear anyway, and the values
- * last as long as the window.
+ * lie open in the local storage.
  */
 const TABLE = 'secrets';
 const KEY_NAME = ':key';
@@ -74,10 +74,12 @@ const encrypted = {
   },
 };
 
-const forThisWindow: typeof encrypted = {
-  get: async (name) => sessionStorage.getItem(storedKey(name)),
-  set: async (name, text) => sessionStorage.setItem(storedKey(name), text),
-  remove: async (name) => sessionStorage.removeItem(storedKey(name)),
+// The plain store lies there too, and has had some of these names.
+const openKey = (name: string) => storedKey(`secret:${name}`);
+const inTheOpen: typeof encrypted = {
+  get: async (name) => localStorage.getItem(openKey(name)),
+  set: async (name, text) => localStorage.setItem(openKey(name), text),
+  remove: async (name) => localStorage.removeItem(openKey(name)),
 };
 
-export const secretStore = canEncrypt ? encrypted : forThisWindow;
+export const secretStore = canEncrypt ? encrypted : inTheOpen;
