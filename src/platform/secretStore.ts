@@ -5,7 +5,11 @@ const library = () => require('expo-secure-store') as typeof import('expo-secure
 
 /** Texts that survive a restart, encrypted with a key that the system keeps: tokens and other secrets. */
 export const secretStore = {
-  get: async (key: string): Promise<string | null> => library().getItemAsync(plainKey(key)),
+  async get(key: string): Promise<string | null> {
+    const read = async () => library().getItemAsync(plainKey(key));
+    // Some phones can't reach their keys for a moment, and a guest whose key seems to be missing gets a new account.
+    return read().catch(read).catch(read);
+  },
   set: async (key: string, text: string): Promise<void> => library().setItemAsync(plainKey(key), text),
   remove: async (key: string): Promise<void> => library().deleteItemAsync(plainKey(key)),
 };
