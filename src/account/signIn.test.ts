@@ -55,6 +55,16 @@ test('a guest key of an older app moves to the encrypted store', async () => {
   await expect(plainStore.get(GUEST_KEY_STORAGE)).resolves.toBeNull();
 });
 
+test('a guest key of an older app stays where it is while the encrypted store takes nothing', async () => {
+  await plainStore.set(GUEST_KEY_STORAGE, 'eski');
+  fakeService({ [GUEST]: answer('misafir', { guestKey: 'eski' }) });
+  const full = jest.spyOn(secretStore, 'set').mockResolvedValue(false);
+  await loginAsGuest();
+  full.mockRestore();
+  await expect(plainStore.get(GUEST_KEY_STORAGE)).resolves.toBe('eski');
+  await plainStore.remove(GUEST_KEY_STORAGE);
+});
+
 test('a guest who links Google keeps the account and its lists', async () => {
   await playing({ id: 'misafir', isGuest: true });
   await secretStore.set(GUEST_KEY_STORAGE, 'gizli');

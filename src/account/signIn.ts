@@ -87,8 +87,7 @@ async function readGuestKey(): Promise<string | null> {
   const held = await secretStore.get(GUEST_KEY_STORAGE);
   const plain = await plainStore.get(GUEST_KEY_STORAGE).catch(() => null);
   if (!plain) return held;
-  if (!held) await secretStore.set(GUEST_KEY_STORAGE, plain);
-  await plainStore.remove(GUEST_KEY_STORAGE);
+  if (held || (await secretStore.set(GUEST_KEY_STORAGE, plain))) await plainStore.remove(GUEST_KEY_STORAGE);
   return held ?? plain;
 }
 

@@ -122,7 +122,7 @@ export class Phone {
     process.env.EXPO_PUBLIC_API_BASE = `http://${host}`;
     const [plainStore, secretStore] = this.stored.map((values) => ({
       get: async (key: string) => (isAlive() ? (values.get(key) ?? null) : never),
-      set: async (key: string, text: string) => (isAlive() ? void values.set(key, text) : never),
+      set: async (key: string, text: string) => (isAlive() ? Boolean(values.set(key, text)) : never),
       remove: async (key: string) => (isAlive() ? void values.delete(key) : never),
     }));
     jest.isolateModules(() => {

@@ -1,3 +1,4 @@
+import { heldStore } from './heldStore';
 import { storedKey } from './playerWindow';
 
 /**
@@ -16,7 +17,6 @@ interface Sealed {
 const canEncrypt = Boolean(globalThis.crypto?.subtle && globalThis.indexedDB);
 
 let opened: Promise<IDBDatabase> | undefined;
-let cipherKey: Promise<CryptoKey> | undefined;
 
 function answered<Value>(request: IDBRequest<Value>): Promise<Value> {
   return new Promise((resolve, reject) => {
@@ -30,6 +30,10 @@ function database(): Promise<IDBDatabase> {
     const request = indexedDB.open('pavra-secrets', 1);
     request.onupgradeneeded = () => request.result.createObjectStore(TABLE);
     opened = answered(request);
+    // The next one may find room.
+    opened.catch(() => {
+      opened = undefined;
+    });
   }
   return opened;
 }
@@ -38,40 +42,44 @@ async function table(mode: IDBTransactionMode): Promise<IDBObjectStore> {
   return (await database()).transaction(TABLE, mode).objectStore(TABLE);
 }
 
-function key(): Promise<CryptoKey> {
-  cipherKey ??= (async () => {
-    const held = await answered<CryptoKey | undefined>((await table('readonly')).get(KEY_NAME));
-    if (held) return held;
-    const made = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt']);
-    // `add` fails when another window was faster, and then that window's key is the one to use.
-    const added = await answered((await table('readwrite')).add(made, KEY_NAME)).then(
-      () => true,
-      () => false,
-    );
-    return added ? made : answered<CryptoKey>((await table('readonly')).get(KEY_NAME));
-  })();
-  return cipherKey;
+async function read<Value>(name: string): Promise<Value | undefined> {
+  return answered((await table('readonly')).get(name));
+}
+
+/** A browser without room takes a value at first and drops it at the end. */
+async function write(change: (secrets: IDBObjectStore) => void): Promise<void> {
+  const secrets = await table('readwrite');
+  change(secrets);
+  const { transaction } = secrets;
+  await new Promise<void>((resolve, reject) => {
+    transaction.oncomplete = () => resolve();
+    transaction.onabort = () => reject(transaction.error);
+  });
+}
+
+async function key(): Promise<CryptoKey> {
+  const held = await read<CryptoKey>(KEY_NAME);
+  if (held) return held;
+  const made = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt']);
+  // Fails when another window was faster: the next write takes that window's key.
+  await write((secrets) => secrets.add(made, KEY_NAME));
+  return made;
 }
 
 const encrypted = {
   async get(name: string): Promise<string | null> {
     // Both at once: the start of the app waits for this.
-    const [cipher, sealed] = await Promise.all([
-      key(),
-      table('readonly').then((secrets) => answered<Sealed | undefined>(secrets.get(storedKey(name)))),
-    ]);
-    if (!sealed) return null;
+    const [cipher, sealed] = await Promise.all([read<CryptoKey>(KEY_NAME), read<Sealed>(storedKey(name))]);
+    if (!cipher || !sealed) return null;
     const data = await crypto.subtle.decrypt({ name: 'AES-GCM', iv: sealed.iv }, cipher, sealed.data);
     return new TextDecoder().decode(data);
   },
   async set(name: string, text: string): Promise<void> {
     const iv = crypto.getRandomValues(new Uint8Array(12));
     const data = await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, await key(), new TextEncoder().encode(text));
-    await answered((await table('readwrite')).put({ iv, data } satisfies Sealed, storedKey(name)));
+    await write((secrets) => secrets.put({ iv, data } satisfies Sealed, storedKey(name)));
   },
-  async remove(name: string): Promise<void> {
-    await answered((await table('readwrite')).delete(storedKey(name)));
-  },
+  remove: (name: string): Promise<void> => write((secrets) => secrets.delete(storedKey(name))),
 };
 
 // The plain store lies there too, and has had some of these names.
@@ -82,4 +90,4 @@ const inTheOpen: typeof encrypted = {
   remove: async (name) => localStorage.removeItem(openKey(name)),
 };
 
-export const secretStore = canEncrypt ? encrypted : inTheOpen;
+export const secretStore = heldStore(canEncrypt ? encrypted : inTheOpen);

@@ -73,7 +73,7 @@ export async function politeCallSetup(): Promise<void> {
   if (await nativeCall.canUseFullScreenIntent()) return;
   try {
     if ((await plainStore.get(ASKED_KEY)) !== null) return;
-    await plainStore.set(ASKED_KEY, '1');
+    if (!(await plainStore.set(ASKED_KEY, '1'))) return;
   } catch {
     return;
   }

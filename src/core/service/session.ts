@@ -50,14 +50,14 @@ async function readSession(): Promise<Session | null> {
   return stored as unknown as Session;
 }
 
-/** Fails when the record can't be written; the tokens are in place even then. */
+/** Fails for what is no session. One that the phone can't write down holds as long as the app runs. */
 export async function saveSession(session: Session): Promise<void> {
   // A hotel's network can answer a sign-in with a page of its own, and nothing can be played with that.
   if (!session.tokens?.access_token) throw new Error('session_incomplete');
   setTokens(session.tokens);
   await inTurn(async () => {
-    await secretStore.set(SESSION_KEY, JSON.stringify(session));
-    await plainStore.remove(SESSION_KEY);
+    const isWritten = await secretStore.set(SESSION_KEY, JSON.stringify(session));
+    if (isWritten) await plainStore.remove(SESSION_KEY);
   });
 }
 

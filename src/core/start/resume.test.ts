@@ -27,6 +27,7 @@ function install() {
   jest.isolateModules(() => {
     jest.doMock('../store', () => ({ useAppStore }));
     jest.doMock('../../platform/playerWindow', () => playerWindow);
+    jest.doMock('../../platform/plainStore', () => ({ plainStore }));
     jest.doMock('../reactions', () => ({ reactions }));
     require('./resume').installResume();
   });

@@ -10,10 +10,7 @@ export async function readPlayerRecord(name: string, player: string): Promise<st
   if (text !== null) return text;
   const former = await plainStore.get(name);
   if (former === null || (ownerOf(former) ?? player) !== player) return null;
-  await plainStore
-    .set(key, former)
-    .then(() => plainStore.remove(name))
-    .catch(() => undefined);
+  if (await plainStore.set(key, former)) await plainStore.remove(name);
   return former;
 }
 

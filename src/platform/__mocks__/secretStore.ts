@@ -3,8 +3,9 @@ const values = new Map<string, string>();
 /** In tests the secrets lie in memory. */
 export const secretStore = {
   get: async (key: string): Promise<string | null> => values.get(key) ?? null,
-  set: async (key: string, text: string): Promise<void> => {
+  set: async (key: string, text: string): Promise<boolean> => {
     values.set(key, text);
+    return true;
   },
   remove: async (key: string): Promise<void> => {
     values.delete(key);

@@ -24,7 +24,7 @@ const FACES = 3;
 const FACE = 36;
 
 /** Whoever has looked at the profile until now is no news any more. */
-export const markViewersSeen = (): Promise<void> =>
+export const markViewersSeen = (): Promise<unknown> =>
   plainStore.set(`${SEEN_AT}:${useAppStore.getState().user.id}`, String(serviceTime())).catch(() => undefined);
 
 const seenAt = (): Promise<number> =>

@@ -18,7 +18,7 @@ export interface ResumeRecord {
 /** Where the player sits, in whichever window. */
 export const readWayBack = (): Promise<ResumeRecord | null> => plainStore.get(RESUME_KEY).then(parse);
 
-export const keepWayBack = (record: ResumeRecord): Promise<void> =>
+export const keepWayBack = (record: ResumeRecord): Promise<unknown> =>
   plainStore.set(RESUME_KEY, JSON.stringify(record)).catch(() => undefined);
 
 function parse(text: string | null): ResumeRecord | null {

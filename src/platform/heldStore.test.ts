@@ -1,0 +1,46 @@
+import { heldStore } from './heldStore';
+
+/** A phone that can be full, and what its next start finds. */
+function phone() {
+  const written: Record<string, string> = {};
+  const state = { isFull: false };
+  const write = async (change: () => void) => {
+    const { isFull } = state;
+    await new Promise((resolve) => setTimeout(resolve, 1));
+    if (isFull) throw new Error('SQLITE_FULL');
+    change();
+  };
+  const store = heldStore({
+    get: async (key) => written[key] ?? null,
+    set: (key, text) => write(() => Object.assign(written, { [key]: text })),
+    remove: (key) => write(() => delete written[key]),
+  });
+  return { store, written, state };
+}
+
+test('what a full phone does not take holds, and is written as soon as there is room', async () => {
+  const { store, written, state } = phone();
+  await store.set('music', 'on');
+  await store.set('address', 'old');
+  state.isFull = true;
+  await expect(store.set('music', 'off')).resolves.toBe(false);
+  await store.remove('address');
+  expect([await store.get('music'), await store.get('address')]).toEqual(['off', null]);
+  expect(written).toEqual({ music: 'on', address: 'old' });
+
+  state.isFull = false;
+  await expect(store.set('sound', 'off')).resolves.toBe(true);
+  expect(written).toEqual({ music: 'off', sound: 'off' });
+});
+
+test('a session that the phone was still to write does not come back after the sign-out', async () => {
+  const { store, written, state } = phone();
+  state.isFull = true;
+  await store.set('session', 'Ayşe');
+  state.isFull = false;
+  void store.set('sound', 'off');
+  const signedOut = store.remove('session');
+  expect(await store.get('session')).toBeNull();
+  await signedOut;
+  expect(written).toEqual({ sound: 'off' });
+});
