@@ -12,6 +12,41 @@ export const journeys: Journeys = {
     await player.see('100K');
   },
 
+  'a browser without room signs a player in, and writes it down as soon as it can': async ({ firstStart }) => {
+    const player = await firstStart();
+    const { page } = player;
+    const browser = await page.context().newCDPSession(page);
+    const { origin } = new URL(page.url());
+    await browser.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 1 });
+    const makeRoom = await page.evaluateHandle(() => {
+      const { setItem } = Storage.prototype;
+      Storage.prototype.setItem = () => {
+        throw new DOMException('full', 'QuotaExceededError');
+      };
+      return () => Object.assign(Storage.prototype, { setItem });
+    });
+    await signIn(player);
+    const name = await player.find(GUEST_NAME).innerText();
+    await player.tap('Profil');
+    await player.tap('Ayarlar');
+    const music = (checked: boolean) => page.getByRole('switch', { name: 'Menü müziği', checked });
+    await music(true).click();
+    await music(false).waitFor();
+
+    await browser.send('Storage.overrideQuotaForOrigin', { origin });
+    await makeRoom.evaluate((make) => void make());
+    await player.tap('Geri');
+    await player.tap('Profili düzenle');
+    await player.type('Bio', 'Merhaba');
+    await player.tap('Kaydet');
+    await player.tap('Tamam');
+    await player.reload();
+    await player.see(name);
+    await player.tap('Profil');
+    await player.tap('Ayarlar');
+    await music(false).waitFor();
+  },
+
   'who comes back is still signed in': async ({ newPlayer }) => {
     const player = await newPlayer();
     const name = await player.find(GUEST_NAME).innerText();
