@@ -10,7 +10,6 @@ import { createGeneralActions } from './store/generalActions';
 import { followOnePlayer } from './store/onePlayer';
 import { DEFAULT_PREFS } from './store/prefsRecord';
 import type { AppState, AppStore } from './store/storeTypes';
-import { followLostSeats } from './store/tables/lostSeat';
 import { bookServiceMatches } from './store/tables/matchResults';
 import { showOpenTable } from './store/tables/openElsewhere';
 import { createTableActions } from './store/tables/tableActions';
@@ -63,7 +62,6 @@ export const useAppStore = create<AppStore & PlayActions>()((_set, _get, store) 
 
 autosaveGame(useAppStore);
 bookServiceMatches(useAppStore);
-followLostSeats(useAppStore);
 followOnePlayer(useAppStore);
 followOtherWindows(useAppStore);
 tellUnheard(useAppStore);

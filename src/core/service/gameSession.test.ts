@@ -30,6 +30,7 @@ const start = () =>
     roster: [currentUserSeed, { ...currentUserSeed, name: 'Ayşe' }],
     url: 'ws://x',
     auth: onlineAuth,
+    follow: (listener) => listener,
   });
 const view = { gameType: 'renk' as const, seq: 3, phase: 'play', matchOver: false };
 const state = () => useGameSession.getState();
@@ -64,12 +65,11 @@ test('a refused move is told once and the table is drawn anew', async () => {
 });
 
 test('a session that the player has left reaches nobody', async () => {
-  const { connection, listener } = last();
+  const { connection } = last();
   connection.act.mockResolvedValue({ ok: false, reason: 'Bağlantı kapandı' });
   const move = sendGameAction({ type: 'play' });
   leaveGameSession();
   await move;
-  listener.onView(view, []);
   readyNextRound();
   expect(state()).toEqual(initialGameSession());
   expect(connection.leave.mock.invocationCallOrder[0]).toBeLessThan(connection.stop.mock.invocationCallOrder[0]);
@@ -79,9 +79,9 @@ test('a session that the player has left reaches nobody', async () => {
 });
 
 test('a new session takes the place of the old one', () => {
-  const old = last();
+  const { connection, listener } = last();
+  listener.onEnd({ outcome: 'lose' });
   start();
-  expect(old.connection.stop).toHaveBeenCalled();
-  old.listener.onEnd({ outcome: 'lose' });
+  expect(connection.stop).toHaveBeenCalled();
   expect(state().end).toBeNull();
 });

@@ -4,6 +4,7 @@ import { GAME_KEYS, type GameKey, type TableOptions } from '../catalog';
 import type { User } from '../store/records';
 import type { ActionResult } from '../store/storeTypes';
 import {
+  type ConnectionListener,
   type ConnectionStatus,
   type EndRecord,
   OnlineConnection,
@@ -45,6 +46,8 @@ export interface GameSessionSetup {
   roster: User[];
   url: string;
   auth: typeof onlineAuth;
+  /** Gives a listener that also does what follows from each word of the service. `connect` opens the line anew. */
+  follow(listener: ConnectionListener, connect: () => void): ConnectionListener;
 }
 
 export const initialGameSession = (): GameSessionState => ({
@@ -75,44 +78,38 @@ let connection: OnlineConnection | null = null;
 let refusals = 0;
 
 export function startGameSession(setup: GameSessionSetup): void {
-  stopGameSession();
-  const { gameType, tableId, tableName, stake, options } = setup;
-  useGameSession.setState({
-    ...initialGameSession(),
-    active: true,
-    gameType,
-    tableId,
-    tableName,
-    stake,
-    options,
-    roster: Object.fromEntries(setup.roster.map((user) => [user.id, user])),
-    status: 'connecting',
-    startedAt: Date.now(),
-  });
-
-  /** A replaced or stopped connection may still have a word on its way; it must not reach the new session. */
-  const current =
-    <Args extends unknown[]>(change: (...args: Args) => Partial<GameSessionState>) =>
-    (...args: Args) => {
-      if (connection === own) useGameSession.setState(change(...args));
-    };
-  const own: OnlineConnection = new OnlineConnection(
-    setup.url,
-    setup.auth,
-    tableId,
+  const { gameType, tableId, tableName, stake, options, url, auth } = setup;
+  const { setState } = useGameSession;
+  const listener = setup.follow(
     {
-      onView: current((view, events) => ({ view, ...nextEvents(events, false) })),
-      onEvents: current((_seq, events) => nextEvents(events, true)),
-      onEnd: current((end) => ({ end })),
-      onResult: current((result) => ({ result })),
-      onStatus: current((status, info) => ({ status, info })),
-      onRemoved: current((removed) => ({ removed })),
+      onView: (view, events) => setState({ view, ...nextEvents(events, false) }),
+      onEvents: (_seq, events) => setState(nextEvents(events, true)),
+      onEnd: (end) => setState({ end }),
+      onResult: (result) => setState({ result }),
+      onStatus: (status, info) => setState({ status, info }),
+      onRemoved: (removed) => setState({ removed }),
     },
-    { games: GAME_KEYS },
-    gameType,
+    connect,
   );
-  connection = own;
-  own.start();
+  connect();
+
+  function connect() {
+    stopGameSession();
+    setState({
+      ...initialGameSession(),
+      active: true,
+      gameType,
+      tableId,
+      tableName,
+      stake,
+      options,
+      roster: Object.fromEntries(setup.roster.map((user) => [user.id, user])),
+      status: 'connecting',
+      startedAt: Date.now(),
+    });
+    connection = new OnlineConnection(url, auth, tableId, listener, { games: GAME_KEYS }, gameType);
+    connection.start();
+  }
 }
 
 function nextEvents(list: GameEvent[], light: boolean): Partial<GameSessionState> {

@@ -379,6 +379,22 @@ describe('with a line in our own hands', () => {
     expect(heard).toEqual([]);
   });
 
+  test('whoever leaves hears nothing more of the match, and the line stays until the word is out', () => {
+    const connection = connect();
+    const left = line();
+    left.open();
+    left.say({ type: 'og_view', view: {} });
+    heard.length = 0;
+    connection.leave();
+    left.say({ type: 'og_view', view: {} });
+    expect([left.sent.at(-1), left.readyState]).toEqual([{ type: 'og_leave' }, 1]);
+    jest.advanceTimersByTime(300);
+    expect(left.readyState).toBe(3);
+    left.drop();
+    jest.advanceTimersByTime(60_000);
+    expect([heard, Line.all.length]).toEqual([[], 1]);
+  });
+
   test.each<[string, () => void]>([
     ['to a match', () => connect().stop()],
     [

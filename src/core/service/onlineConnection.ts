@@ -40,10 +40,8 @@ export interface ConnectionListener<View = SeatView> {
 export type Credentials = { token: string };
 type CredentialsSource = Credentials | null | (() => Credentials | null);
 
-/** A match that can run on the phone as well begins there when the service has shown none by then. */
-export const FIRST_VIEW_MS = 12_000;
-/** Between `leave` and `stop`: long enough for the word of leaving to reach the service. */
-export const LEAVE_MS = 300;
+/** Long enough for the word of leaving to reach the service. */
+const LEAVE_MS = 300;
 const ACK_MS = 8000;
 /** A first connection over a bad mobile line takes its time. */
 const OPEN_MS = 20_000;
@@ -157,11 +155,7 @@ export class OnlineConnection<View = SeatView> {
     clearTimeout(this.silence);
     const ws = this.ws;
     this.ws = null;
-    try {
-      if (ws) closeLine(ws);
-    } catch {
-      // A socket that can't be closed is as good as closed: nothing listens to it any more.
-    }
+    if (ws) closeLine(ws);
   }
 
   /** A dead connection reports nothing. So when no message comes within `ms`, the socket is dropped and opened again. */
@@ -249,8 +243,14 @@ export class OnlineConnection<View = SeatView> {
     this.send({ type: 'og_back' });
   }
 
+  /** Gives the seat up. As final as `stop`. */
   leave(): void {
+    const { ws } = this;
     this.send({ type: 'og_leave' });
+    this.ws = null;
+    this.stop();
+    // The word needs the line for a moment longer.
+    if (ws) setTimeout(() => closeLine(ws), LEAVE_MS);
   }
 
   private send(message: Loose): boolean {

@@ -11,6 +11,7 @@ import { expectBalance, refreshOwnRecord, stillPlaying } from '../lateAnswers';
 import { isBot, mapTable, readyFlags, type Table, type User } from '../records';
 import type { AppState, GameStartOptions, Store } from '../storeTypes';
 import { gameInLobby, isAmongBots, isOtherMatch, isServerTable, peopleAmong, type TableGame } from '../tableGame';
+import { followMatch } from './followMatch';
 import { stopPlaySession } from './leaveGame';
 import type { PhoneGames } from './phoneGame';
 import { tableFailText } from './tableFailures';
@@ -68,6 +69,10 @@ function startServerGame(store: Store, table: Table): boolean {
     roster,
     url: OG_URL,
     auth: onlineAuth,
+    follow(listener, connect) {
+      const hasResults = () => useGameSession.getState().end !== null;
+      return followMatch(store, { tableId: table.id, connect, hasResults }, listener);
+    },
   });
   return true;
 }

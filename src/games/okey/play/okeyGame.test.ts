@@ -230,7 +230,7 @@ test.each([
   server.say(words);
   server.say(words);
   await jest.advanceTimersByTimeAsync(12_000);
-  expect(shown()).toMatchObject({ view: null, local: false, status: 'error', info: words.reason });
+  expect(shown()).toMatchObject({ local: false, status: 'error', info: words.reason });
   // The seat at the table is still the player's, and no other one is refused for it.
   expect(app().game).toMatchObject({ tableId: '12', matchOver: true, players: [] });
 });
@@ -241,7 +241,7 @@ test('a match that goes on after an error is shown again, with each tile where i
   const before = onRack();
   await jest.advanceTimersByTimeAsync(300);
   server.say({ type: 'og_error', reason: 'Bir sorun oldu.' });
-  expect(shown().view).toBeNull();
+  expect(app().game).toMatchObject({ matchOver: true, players: [] });
   await settle();
   server.show();
   expect(app().game).toMatchObject({ phase: 'playing', matchOver: false });
@@ -263,7 +263,7 @@ test('whoever loses their seat has no dead table before them, and their chips ar
   await sitAtService();
   server.say({ type: 'og_removed', why: 'away' });
   await settle();
-  expect(shown()).toMatchObject({ view: null, status: 'error', info: expect.stringMatching(/^Bağlantın uzun süre/) });
+  expect(shown()).toMatchObject({ status: 'error', info: expect.stringMatching(/^Bağlantın uzun süre/) });
   expect(app()).toMatchObject({ game: null, user: { chips: 4700 } });
 });
 

@@ -1,18 +1,11 @@
 import { AppAlert } from '../../../core/alert';
 import { clampStartScore, type OkeyFormat } from '../../../core/catalog';
-import { showTable } from '../../../core/navigation';
 import { getAccessToken } from '../../../core/service/http';
-import {
-  type ConnectionListener,
-  FIRST_VIEW_MS,
-  LEAVE_MS,
-  OnlineConnection,
-  type onlineAuth,
-} from '../../../core/service/onlineConnection';
+import { OnlineConnection, type onlineAuth } from '../../../core/service/onlineConnection';
 import type { User } from '../../../core/store/records';
 import type { ActionResult, Store } from '../../../core/store/storeTypes';
-import { isServerTable, peopleAmong } from '../../../core/store/tableGame';
-import { closeMatch, followWait, tellLostSeat } from '../../../core/store/tables/lostSeat';
+import { isServerTable } from '../../../core/store/tableGame';
+import { followMatch } from '../../../core/store/tables/followMatch';
 import { bookResult } from '../../../core/store/tables/matchResults';
 import { reportMatch } from '../../../core/store/tables/unheard';
 import { type GameEvent, refuse, replaceAt } from '../../engine';
@@ -49,15 +42,12 @@ export interface OkeyStart {
   auth: typeof onlineAuth;
 }
 
-/** The table that the player sits at. Its callbacks and timers act only while it still is that table. */
+/** The table that the player sits at. What it waits for counts only while it still is that table. */
 interface OkeyTable {
   store: Store;
   setup: OkeyStart;
   connection: OnlineConnection<OkeySeatView> | null;
   room: LocalOkeyRoom | null;
-  firstView?: ReturnType<typeof setTimeout>;
-  /** The match runs on the service: from here on the phone never plays one of its own in its place. */
-  begun: boolean;
   /** Where the player let go of the tile that is still on its way. */
   drawSlot?: number;
   underWay: MoveUnderWay[];
@@ -75,87 +65,69 @@ useOkeyStore.subscribe(({ rack, view }, before) => {
   if (view && rack !== before.rack) keepRack(rack);
 });
 
-export function startOkeyGame(store: Store, start: OkeyStart, begun = false): void {
-  drop();
+export function startOkeyGame(store: Store, start: OkeyStart): void {
   const setup = { ...start, stake: Math.max(0, start.stake), startScore: clampStartScore(start.startScore) };
-  const own: OkeyTable = { store, setup, connection: null, room: null, begun, underWay: [] };
-  table = own;
-  const startedAt = Date.now();
-  const roster = new Map(setup.roster.map((user) => [user.id, user]));
-  useOkeyStore.setState({ ...initialOkeyStore(), status: 'connecting', roster, startedAt });
+  const own: OkeyTable = { store, setup, connection: null, room: null, underWay: [] };
   store.setState({ game: okeyInPreparation(setup) });
-  if (setup.online) connect(own);
-  else void playHere(own);
+  if (setup.online) {
+    playThere(own);
+  } else {
+    prepare(own);
+    void playHere(own);
+  }
+}
+
+function prepare(own: OkeyTable): void {
+  drop();
+  table = own;
+  const roster = new Map(own.setup.roster.map((user) => [user.id, user]));
+  useOkeyStore.setState({ ...initialOkeyStore(), status: 'connecting', roster, startedAt: Date.now() });
 }
 
 /** Stops whatever plays or connects here. */
 function drop(): void {
-  clearTimeout(table?.firstView);
   table?.connection?.stop();
   table?.room?.stop();
   table = null;
 }
 
-function connect(own: OkeyTable): void {
-  const { url, auth, tableId } = own.setup;
-  const current =
-    <Args extends unknown[]>(act: (...args: Args) => void) =>
-    (...args: Args) => {
-      if (table === own && own.connection === connection) act(...args);
-    };
-  const listener: ConnectionListener<OkeySeatView> = {
-    onView: current((view, events) => {
-      own.begun = true;
+/** The tile games that this app can play. */
+const GAMES = ['okey101', 'okey'];
+
+/** The service hosts the match. */
+function playThere(own: OkeyTable): void {
+  const { store, setup } = own;
+  const { url, auth, tableId, roster, isUnderWay } = setup;
+  const connect = () => {
+    prepare(own);
+    void recallRack();
+    own.connection = new OnlineConnection<OkeySeatView>(url, auth, tableId, listener, { games: GAMES }, 'okey');
+    own.connection.start();
+  };
+  const hasResults = () => useOkeyStore.getState().view?.matchOver === true;
+  const onPhone = { play: () => void playHere(own), roster, isUnderWay };
+  const match = { tableId, connect, hasResults, onPhone };
+  const listener = followMatch<OkeySeatView>(store, match, {
+    onView(view, events) {
       // A view from before the moves that are on their way would take them back on the screen for a moment.
       if (own.underWay.length > 0 && view.seq < (useOkeyStore.getState().view?.seq ?? 0)) return;
       const later = own.underWay.filter(({ seq }) => seq > view.seq);
       show(own, later.reduce(withMove, view), events);
-    }),
-    onEnd: current((end) => useOkeyStore.setState({ end })),
-    onResult: current((result) => {
-      bookResult(own.store, result, useOkeyStore.getState().end?.outcome);
+    },
+    onEnd: (end) => useOkeyStore.setState({ end }),
+    onResult(result) {
+      bookResult(store, result, useOkeyStore.getState().end?.outcome);
       useOkeyStore.setState({ result });
-    }),
-    onRemoved: current((why) => removed(own, why)),
-    onStatus: current((status, info, isCalledOff) => {
-      // Though this phone may never have reached it: a match of its own would pretend that the others play on.
-      if (isCalledOff) own.begun = true;
-      if (status === 'error' && !own.begun) return void playUnlessAwaited(own);
-      useOkeyStore.setState({ status, info: info ?? null });
-      const isOver = useOkeyStore.getState().view?.matchOver;
-      if (status === 'waiting' && !isOver) void followWait(own.store, tableId, own.begun);
-      if (status !== 'error' || useOkeyStore.getState().end) return;
-      void recallRack();
-      useOkeyStore.setState({ view: null });
-      closeMatch(own.store);
-    }),
-  };
-  const connection = new OnlineConnection<OkeySeatView>(url, auth, tableId, listener, { games: GAMES }, 'okey');
-  own.connection = connection;
-  // Among people the match goes on at the service, and a slow line must not cost this player the seat in it.
-  if (!own.setup.isUnderWay && peopleAmong(own.setup.roster) < 2) {
-    own.firstView = setTimeout(
-      current(() => own.begun || void playHere(own)),
-      FIRST_VIEW_MS,
-    );
-  }
-  void recallRack();
-  connection.start();
-}
-
-/** The tile games that this app can play. */
-const GAMES = ['okey101', 'okey'];
-
-/** The others may wait in the lobby: a match of this phone's own would pretend that they play. */
-async function playUnlessAwaited(own: OkeyTable): Promise<void> {
-  const isBack = await own.store.getState().returnToWaitingTable(own.setup.tableId);
-  if (!isBack && table === own && !own.begun) await playHere(own);
+    },
+    onStatus: (status, info) => useOkeyStore.setState({ status, info: info ?? null }),
+    onRemoved: drop,
+  });
+  connect();
 }
 
 /** The phone hosts the match, with bots on all the other seats. One that was cut off goes on, or its player had the points back. */
 async function playHere(own: OkeyTable): Promise<void> {
-  if (own.room) return;
-  clearTimeout(own.firstView);
+  if (table !== own || own.room) return;
   own.connection?.stop();
   own.connection = null;
   const { store, setup } = own;
@@ -213,21 +185,6 @@ function show(own: OkeyTable, view: OkeySeatView, events: GameEvent[], isGuess =
   if (grows) own.drawSlot = undefined;
   const { user, game } = own.store.getState();
   own.store.setState({ game: { ...tableGameOf(view, user, game, roster, startedAt), isKept: own.room !== null } });
-}
-
-function removed({ store, setup }: OkeyTable, why: string): void {
-  const isOver = useOkeyStore.getState().view?.matchOver === true;
-  drop();
-  if (!isOver) {
-    // What still lay there would look like a match that goes on, and keep the player from every other table.
-    useOkeyStore.setState({ view: null });
-    store.setState({ game: null });
-  }
-  const info = tellLostSeat(store, why, () => {
-    startOkeyGame(store, setup, true);
-    showTable('Game');
-  });
-  useOkeyStore.setState({ status: 'error', info, drawing: false });
 }
 
 function act(action: OkeyAction): ActionResult {
@@ -312,16 +269,11 @@ export function okeyNextRound(): boolean {
 /** While they are `unseen`, the results of a hand against bots stay. */
 export const keepOkeyResults = (unseen: boolean): void => table?.room?.keepResults(unseen);
 
-/** Ends the match for this player. What the service still sends must not bring it back. */
+/** Ends the match for this player. */
 export function leaveOkeyGame(): void {
-  const connection = table?.connection;
-  if (table) {
-    table.connection = null;
-    forgetMatch(table.store.getState().user.id);
-  }
+  if (table) forgetMatch(table.store.getState().user.id);
+  table?.connection?.leave();
   drop();
-  connection?.leave();
-  if (connection) setTimeout(() => connection.stop(), LEAVE_MS);
   useOkeyStore.setState(initialOkeyStore());
 }
 

@@ -1,21 +1,21 @@
 import { AppAlert } from '../../../core/alert';
-import { showTable } from '../../../core/navigation';
-import { FIRST_VIEW_MS, LEAVE_MS, OnlineConnection, type onlineAuth } from '../../../core/service/onlineConnection';
+import { OnlineConnection, type onlineAuth } from '../../../core/service/onlineConnection';
 import type { User } from '../../../core/store/records';
 import type { ActionResult, AppState, Store } from '../../../core/store/storeTypes';
-import { peopleAmong, type TableGame } from '../../../core/store/tableGame';
-import { closeMatch, followWait, tellLostSeat } from '../../../core/store/tables/lostSeat';
+import type { TableGame } from '../../../core/store/tableGame';
+import { followMatch } from '../../../core/store/tables/followMatch';
 import { refuse } from '../../engine';
 import { leftRack, recallRack } from '../../tilekit/leftRack';
 import type { Okey101Match } from '../rules/match';
 import type { Meld } from '../rules/melds';
+import { isMatchOver } from '../rules/results';
 import { applyAction, type Okey101Action } from '../rules/steps';
 import { type Okey101View, projectView } from '../rules/view';
 import { discardTile, drawFromDiscard, returnDiscardDraw } from './draws';
 import { viewToGameState } from './fromView';
 import type { MoveResult } from './moves';
 import { asGroup, attachToMeld, processPending } from './opening';
-import { closedTable, type GameRecord, game101 } from './record';
+import { type GameRecord, game101 } from './record';
 
 export interface OnlineStart {
   url: string;
@@ -29,9 +29,8 @@ export interface OnlineStart {
   onFail(reason: string): void;
 }
 
-/** The online table that the player sits at. Its callbacks and timers act only while it still is that table. */
+/** The online table that the player sits at. */
 interface OnlineTable {
-  id: string;
   connection: OnlineConnection<Okey101View>;
   roster: ReadonlyMap<string, User>;
   view: Okey101View | null;
@@ -43,8 +42,6 @@ interface OnlineTable {
   startedAt: number;
   /** Moves that the service hasn't answered yet. */
   underWay: number;
-  fallBack: OnlineStart['onFail'] | null;
-  firstView?: ReturnType<typeof setTimeout>;
 }
 
 let table: OnlineTable | null = null;
@@ -52,73 +49,46 @@ let table: OnlineTable | null = null;
 export function startOnlineGame(store: Store, start: OnlineStart): void {
   const { url, auth, game, roster, isUnderWay, onFail } = start;
   const { tableId } = game;
-  drop();
-  store.setState({ game, online: { tableId, status: 'connecting', end: null, result: null } });
+  const people = new Map(roster.map((user) => [user.id, user]));
+  let own: OnlineTable;
 
-  const current =
-    <Args extends unknown[]>(act: (...args: Args) => void) =>
-    (...args: Args) => {
-      if (table === own) act(...args);
-    };
-  const giveUp = current((reason: string) => {
-    const { fallBack } = own;
+  const connect = () => {
+    drop();
+    const connection = new OnlineConnection<Okey101View>(url, auth, tableId, listener);
+    own = { connection, roster: people, view: null, match: null, lastMeld: 0, startedAt: 0, underWay: 0 };
+    table = own;
+    store.setState({ online: { tableId, status: 'connecting', end: null, result: null } });
+    void recallRack();
+    connection.start();
+  };
+  const hasResults = () => {
+    const shown = game101(store.getState());
+    return shown !== null && isMatchOver(shown);
+  };
+  const play = (reason: string) => {
+    if (table !== own) return;
     drop();
     store.setState({ online: null });
-    fallBack?.(reason);
-  });
-  /** The others may wait in the lobby: a match of this phone's own would pretend that they play. */
-  const findLobby = async (reason: string) => {
-    const isBack = await store.getState().returnToWaitingTable(tableId);
-    if (!isBack && own.fallBack) giveUp(reason);
+    onFail(reason);
   };
-  const connection = new OnlineConnection<Okey101View>(url, auth, tableId, {
-    onView: current((view) => showView(store, own, view)),
-    onEnd: current((end) => note(store, { end })),
-    onResult: current((result) => note(store, { result })),
-    onStatus: current((status, info, isCalledOff) => {
-      // Though this phone may never have reached it: a match of its own would pretend that the others play on.
-      if (isCalledOff) noteBegun(own);
-      if (status === 'error' && own.fallBack) void findLobby(info || 'Oyun sunucusuna bağlanılamadı');
-      else note(store, { status, info });
-      if (status === 'waiting' && !own.view?.matchOver) void followWait(store, tableId, own.view !== null);
-      if (status !== 'error' || own.fallBack || store.getState().online?.end) return;
-      // The table says so in place of tiles that nobody can play. If the match goes on, they shall lie as before.
-      void recallRack();
-      closeMatch(store);
-    }),
-    onRemoved: current((why) => {
-      drop();
-      store.setState({ game: null });
-      const info = tellLostSeat(store, why, () => {
-        const tellWhyNot = (reason: string) => store.setState({ game: null, online: closedTable(reason) });
-        startOnlineGame(store, { ...start, isUnderWay: true, onFail: tellWhyNot });
-        showTable('Game');
-      });
-      store.setState({ online: closedTable(info) });
-    }),
+  const match = { tableId, connect, hasResults, onPhone: { play, roster, isUnderWay } };
+  const listener = followMatch<Okey101View>(store, match, {
+    onView: (view) => showView(store, own, view),
+    onEnd: (end) => note(store, { end }),
+    onResult: (result) => note(store, { result }),
+    onStatus(status, info) {
+      note(store, { status, info });
+      // If the match goes on all the same, the tiles shall lie as before.
+      if (status === 'error') void recallRack();
+    },
+    onRemoved: drop,
   });
-  const own: OnlineTable = {
-    id: tableId,
-    connection,
-    roster: new Map(roster.map((user) => [user.id, user])),
-    view: null,
-    match: null,
-    lastMeld: 0,
-    startedAt: 0,
-    underWay: 0,
-    fallBack: onFail,
-  };
-  table = own;
-  // Among people the match goes on at the service, and a slow line must not cost this player the seat in it.
-  if (!isUnderWay && peopleAmong(roster) < 2) {
-    own.firstView = setTimeout(() => giveUp('Oyun sunucusu cevap vermedi'), FIRST_VIEW_MS);
-  }
-  void recallRack();
-  connection.start();
+
+  store.setState({ game });
+  connect();
 }
 
 function drop(): void {
-  clearTimeout(table?.firstView);
   table?.connection.stop();
   table = null;
 }
@@ -131,17 +101,10 @@ function note(store: Store, news: Partial<NonNullable<AppState['online']>>): voi
   store.setState({ online: { ...online, ...news } });
 }
 
-/** The match is the service's from now on. */
-function noteBegun(own: OnlineTable): void {
-  clearTimeout(own.firstView);
-  own.fallBack = null;
-}
-
 function showView(store: Store, own: OnlineTable, view: Okey101View): void {
   // A view from before the moves that are on their way would take them back on the screen for a moment. The service
   // sends another one after each move that it accepts.
   if (own.underWay > 0 && own.match && view.seq < own.match.seq) return;
-  noteBegun(own);
 
   const last = own.view;
   if (!last) own.startedAt = Date.now();
@@ -163,14 +126,10 @@ function showView(store: Store, own: OnlineTable, view: Okey101View): void {
   store.setState({ game: { ...record, playId: shown?.playId } });
 }
 
-/** Gives the seat up. What the service still sends must not bring the game back. */
+/** Gives the seat up. */
 export function onlineLeave(): void {
-  const left = table;
-  if (!left) return;
+  table?.connection.leave();
   table = null;
-  clearTimeout(left.firstView);
-  left.connection.leave();
-  setTimeout(() => left.connection.stop(), LEAVE_MS);
 }
 
 /** False when nobody could be told. */

@@ -1,0 +1,203 @@
+import { type AlertButton, AppAlert } from '../../alert';
+import { signedIn } from '../../service/fakePlayer';
+import { fakeService } from '../../service/fakeService';
+import { useGameSession } from '../../service/gameSession';
+import { type ConnectionListener, OnlineConnection } from '../../service/onlineConnection';
+import { useAppStore } from '../../store';
+import { mapTable } from '../records';
+import { isMatchRunning } from '../tableGame';
+import { followMatch } from './followMatch';
+
+jest.mock('../../../platform/secretStore');
+jest.mock('../../service/onlineConnection');
+
+const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
+const titles = () => alerts.mock.calls.map(([title]) => title);
+const press = (wanted: string) => {
+  const buttons = alerts.mock.calls.flatMap(([, , shown]) => shown ?? []) as AlertButton[];
+  buttons.findLast(({ text }) => text === wanted)?.onPress?.();
+};
+const answered = () => new Promise((resolve) => setTimeout(resolve, 5));
+const state = () => useAppStore.getState();
+
+const record = (status: string, ready: boolean) => {
+  const players = [{ ready, user: { id: 'u1' } }, { user: { id: 'u2' } }];
+  return { id: 't1', gameType: 'pisti', name: 'Masa', status, stake: 500, maxPlayers: 2, players };
+};
+/** The table waits for its next match, or one runs there. */
+const service = (status: 'waiting' | 'playing', chips = 10_000) =>
+  fakeService({
+    'GET /v1/tables/t1': { json: { table: record(status, status === 'playing') } },
+    'GET /v1/me': { json: { user: { id: 'u1', chips } } },
+  });
+
+beforeEach(() => {
+  alerts.mockClear();
+  signedIn({ id: 'u1', chips: 10_000 });
+});
+
+describe('of any game', () => {
+  const view = (matchOver = false) => ({ matchOver });
+  /** What the player of a tile game gets from what the service says. */
+  async function hear(say: (service: ConnectionListener<{ matchOver: boolean }>) => void) {
+    let hasResults = false;
+    const connect = jest.fn();
+    const play = jest.fn();
+    const roster = [state().user, { ...state().user, id: 'u2' }];
+    state().restoreLobby(mapTable(record('waiting', true)));
+    useAppStore.setState(({ game }) => ({ lobbyTable: null, game: game && { ...game, phase: 'playing' } }));
+    const match = {
+      tableId: 't1',
+      connect,
+      hasResults: () => hasResults,
+      onPhone: { play, roster, isUnderWay: false },
+    };
+    const listener = followMatch(useAppStore, match, {
+      onView: ({ matchOver }) => {
+        hasResults = matchOver;
+      },
+      onEnd: () => {},
+      onStatus: () => {},
+    });
+    say(listener);
+    await answered();
+    const { lobbyTable, game } = state();
+    const place = lobbyTable ? 'lobby' : hasResults ? 'results' : isMatchRunning(game) ? 'match' : 'closed table';
+    return { place, connects: connect.mock.calls.length, playsAlone: play.mock.calls.length > 0 };
+  }
+  type Story = Parameters<typeof hear>[0];
+
+  test.each<[string, 'waiting' | 'playing', Story, object, string[]]>([
+    [
+      'an error before the first view leads to the others in the lobby',
+      'waiting',
+      (said) => said.onStatus('error', 'Maç başlamadı.'),
+      { place: 'lobby', playsAlone: false },
+      ['Maç başlamadı'],
+    ],
+    [
+      'an error before the first view of a match that nobody waits for begins one on the phone',
+      'playing',
+      (said) => said.onStatus('error', 'Maç yok.'),
+      { playsAlone: true },
+      [],
+    ],
+    [
+      'a match that the service has shown is never played on by the phone',
+      'playing',
+      (said) => {
+        said.onView(view(), []);
+        said.onStatus('error', 'Maç yok.');
+      },
+      { place: 'closed table', playsAlone: false },
+      [],
+    ],
+    [
+      'a match that was called off before this phone reached it is not dealt anew',
+      'playing',
+      (said) => said.onStatus('error', 'Maç yarıda kaldı.', true),
+      { place: 'closed table', playsAlone: false },
+      [],
+    ],
+    [
+      'a match that goes on after an error is one that leaving costs something',
+      'playing',
+      (said) => {
+        said.onView(view(), []);
+        said.onStatus('error', 'Bir sorun oldu.');
+        said.onView(view(), []);
+      },
+      { place: 'match' },
+      [],
+    ],
+    [
+      'whoever has missed the end finds themselves in the lobby',
+      'waiting',
+      (said) => {
+        said.onView(view(), []);
+        said.onStatus('waiting', '1/2');
+      },
+      { place: 'lobby' },
+      ['Maçın bitti'],
+    ],
+    [
+      'a match that waits for somebody who has lost the line goes on',
+      'playing',
+      (said) => {
+        said.onView(view(), []);
+        said.onStatus('waiting', '1/2');
+      },
+      { place: 'match' },
+      [],
+    ],
+    [
+      'results stay, whatever comes after them',
+      'waiting',
+      (said) => {
+        said.onView(view(true), []);
+        said.onStatus('waiting', '1/2');
+        said.onStatus('error', 'Maç başlamadı.');
+        said.onRemoved?.('elsewhere');
+      },
+      { place: 'results', connects: 0 },
+      [],
+    ],
+    [
+      'a match that is taken back from another window, and has ended there, leads to the lobby',
+      'waiting',
+      (said) => {
+        said.onRemoved?.('elsewhere');
+        press('Burada oyna');
+        said.onStatus('waiting', '1/2');
+      },
+      { place: 'lobby', connects: 1, playsAlone: false },
+      ['Maçın başka yerde açık', 'Maçın bitti'],
+    ],
+  ])('%s', async (_what, status, story, expected, told) => {
+    service(status);
+    expect(await hear(story)).toMatchObject(expected);
+    expect(titles()).toEqual(told);
+  });
+});
+
+describe('of a game that the service alone plays', () => {
+  const connections = jest.mocked(OnlineConnection);
+  const told = () => connections.mock.calls.at(-1)![3] as ConnectionListener;
+
+  beforeEach(() => {
+    state().restoreLobby(mapTable(record('waiting', true)));
+    fakeService({});
+    expect(state().startGameFromLobby()).toBe(true);
+    told().onView({ gameType: 'pisti', seq: 1, phase: 'playing', matchOver: false }, []);
+  });
+
+  test('who was taken from the table for staying away is told so, and sees what it has cost', async () => {
+    const sent = service('playing', 8500);
+    told().onRemoved?.('away');
+    await answered();
+    expect(alerts).toHaveBeenCalledWith('Masadan çıkarıldın', useGameSession.getState().info);
+    expect(state()).toMatchObject({ game: null, user: { chips: 8500 } });
+    state().leaveGame();
+    expect(useGameSession.getState().active).toBe(false);
+    expect(sent.map(({ call }) => call)).toEqual(['GET /v1/me']);
+  });
+
+  test('a match that goes on in another window is left alone, until the player takes it back', async () => {
+    const sent = fakeService({});
+    const { playId } = state().game!;
+    told().onRemoved?.('elsewhere');
+    expect(useGameSession.getState()).toMatchObject({
+      status: 'error',
+      info: expect.stringContaining('devam ediyorsun'),
+    });
+    const count = connections.mock.calls.length;
+    press('Burada oyna');
+    expect(connections.mock.calls).toHaveLength(count + 1);
+    expect(state().game).toMatchObject({ tableId: 't1', playId, phase: 'playing' });
+
+    told().onRemoved?.('elsewhere');
+    state().leaveGame();
+    await answered();
+    expect(sent).toEqual([]);
+  });
+});
