@@ -10,32 +10,90 @@ export const tellWindows = (word: string): void => windows.postMessage(word);
 export const onWindowWord = (listener: (word: string) => void): void =>
   windows.addEventListener('message', ({ data }) => listener(String(data)));
 
-// Pages that are neither on https nor on this machine share no stores, and have no locks.
-const locks: LockManager | undefined = navigator.locks;
-
-/**
- * Shows the other windows a sign until it is taken down or this window is gone. They see it however busy this one is: for an
- * answer they would have to wait.
- */
-export function showSign(sign: string): () => void {
-  let takeDown = () => {};
-  const isDown = new Promise<void>((resolve) => {
-    takeDown = resolve;
-  });
-  void locks?.request(storedKey(sign), { mode: 'shared' }, () => isDown);
-  return takeDown;
+interface Signs {
+  /** Shows the other windows a sign until it is taken down or this window is gone. */
+  showSign(sign: string): () => void;
+  isShownElsewhere(sign: string): Promise<boolean>;
+  /** Does the work when no other window is at it. */
+  inOneWindow<Result>(work: () => Promise<Result>): Promise<Result>;
 }
 
 /** The one sign that only this window shows, for as long as it is there. */
 export const windowSign = `window ${Date.now()}-${Math.random()}`;
-showSign(windowSign);
 
-export async function isShownElsewhere(sign: string): Promise<boolean> {
-  const { held = [] } = (await locks?.query()) ?? {};
-  const self = held.find(({ name }) => name === storedKey(windowSign))?.clientId;
-  return held.some(({ name, clientId }) => name === storedKey(sign) && clientId !== self);
+/** The other windows see a lock however busy this one is: for an answer they would have to wait. */
+const signsByLocks = (locks: LockManager): Signs => ({
+  showSign(sign) {
+    let takeDown = () => {};
+    const isDown = new Promise<void>((resolve) => {
+      takeDown = resolve;
+    });
+    void locks.request(storedKey(sign), { mode: 'shared' }, () => isDown);
+    return takeDown;
+  },
+  async isShownElsewhere(sign) {
+    const { held = [] } = await locks.query();
+    const self = held.find(({ name }) => name === storedKey(windowSign))?.clientId;
+    return held.some(({ name, clientId }) => name === storedKey(sign) && clientId !== self);
+  },
+  inOneWindow: (work) => locks.request(storedKey('work'), work),
+});
+
+/** Long enough for what another window has told, or answered, to be here. */
+const WORD_MS = 100;
+const ANSWER_MS = 500;
+
+/**
+ * Pages that are neither on https nor on this machine have no locks. There each window tells the others what it shows: one
+ * that has just begun a match is too busy to be asked.
+ */
+function signsByTelling(): Signs {
+  const channel = new BroadcastChannel(storedKey('signs'));
+  const shown = new Set<{ sign: string }>();
+  const elsewhere = new Map<string, string[]>();
+  const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+  const tell = (asks = false) =>
+    channel.postMessage({ from: windowSign, signs: Array.from(shown, ({ sign }) => sign), asks });
+  channel.addEventListener('message', ({ data: { from, signs, asks } }) => {
+    elsewhere.set(from, signs);
+    if (asks) tell();
+  });
+  tell(true);
+  const isAnswered = pause(ANSWER_MS);
+  window.addEventListener('pagehide', () => channel.postMessage({ from: windowSign, signs: [] }));
+  window.addEventListener('pageshow', () => tell());
+
+  const showSign = (sign: string) => {
+    const mine = { sign };
+    shown.add(mine);
+    tell();
+    return () => {
+      shown.delete(mine);
+      tell();
+    };
+  };
+  const isShownElsewhere = async (sign: string) => {
+    await isAnswered;
+    return [...elsewhere.values()].flat().includes(sign);
+  };
+  return {
+    showSign,
+    isShownElsewhere,
+    async inOneWindow(work) {
+      for (;;) {
+        const takeDown = showSign('work');
+        await pause(WORD_MS);
+        if (!(await isShownElsewhere('work'))) return work().finally(takeDown);
+        takeDown();
+        // Two that have begun at once both step back, and not for equally long.
+        await pause(Math.random() * ANSWER_MS);
+      }
+    },
+  };
 }
 
-/** Does the work when no other window is at it. */
-export const inOneWindow = <Result>(work: () => Promise<Result>): Promise<Result> =>
-  locks ? locks.request(storedKey('work'), work) : work();
+export const { showSign, isShownElsewhere, inOneWindow } = navigator.locks
+  ? signsByLocks(navigator.locks)
+  : signsByTelling();
+showSign(windowSign);

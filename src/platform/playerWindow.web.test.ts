@@ -1,0 +1,40 @@
+/** Two windows of one browser, where it has no locks; `close` lets the first one go. */
+async function openWindows() {
+  const closing: (() => void)[] = [];
+  const addEventListener = (type: string, listener: () => void) => type === 'pagehide' && closing.push(listener);
+  Object.assign(globalThis, { location: { search: '' }, navigator: {}, addEventListener });
+  const open = async () => {
+    jest.resetModules();
+    return import('./playerWindow.web');
+  };
+  return { first: await open(), second: await open(), close: () => closing[0]() };
+}
+
+const heard = () => new Promise((resolve) => setTimeout(resolve, 100));
+
+test('a window sees what another one shows, until that is taken down or the other one is gone', async () => {
+  const { first, second, close } = await openWindows();
+  const takeDown = first.showSign('at the table');
+  expect(await first.isShownElsewhere('at the table')).toBe(false);
+  expect(await second.isShownElsewhere('at the table')).toBe(true);
+  takeDown();
+  await heard();
+  expect(await second.isShownElsewhere('at the table')).toBe(false);
+  expect(await second.isShownElsewhere(first.windowSign)).toBe(true);
+  close();
+  await heard();
+  expect(await second.isShownElsewhere(first.windowSign)).toBe(false);
+});
+
+test('two windows that begin a work at once do it one after the other, also when the first one fails', async () => {
+  const { first, second } = await openWindows();
+  const steps: string[] = [];
+  const work = async () => {
+    steps.push('begins');
+    await new Promise((resolve) => setTimeout(resolve, 600));
+    steps.push('ends');
+    throw new Error('no line');
+  };
+  await Promise.allSettled([first.inOneWindow(work), second.inOneWindow(work)]);
+  expect(steps).toEqual(['begins', 'ends', 'begins', 'ends']);
+});
