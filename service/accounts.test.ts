@@ -65,7 +65,7 @@ test('a guest who links an account keeps the chips and takes its name, and the k
 const onTwoAddresses = process.platform === 'darwin' ? test.skip : test;
 
 onTwoAddresses('a phone that opens guest after guest shuts out nobody else', async () => {
-  await start({ guestsPerHour: 2 });
+  await start({ accountsPerHour: 2 });
   const openGuest = async (localAddress: string) => {
     const { port } = new URL(hall.address);
     const asked = request({ host: '127.0.0.1', port, localAddress, method: 'POST', path: '/v1/auth/guest' }).end();
@@ -82,7 +82,15 @@ test.each([
   ['an invented proof', {}, '/auth/google', { idToken: 'eyJhbGciOi' }, 401, 'invalid_token'],
   ['the proof of another provider', {}, '/auth/google', { idToken: 'local-facebook:a@b.c' }, 401, 'invalid_token'],
   ['a sign-in that is not set up', { outsideSignIn: false }, '/auth/facebook', {}, 503, 'not_configured'],
-  ['too many guests', { guestsPerHour: 0 }, '/auth/guest', {}, 429, 'too_many_guests'],
+  ['too many guests', { accountsPerHour: 0 }, '/auth/guest', {}, 429, 'too_many_accounts'],
+  [
+    'too many members',
+    { accountsPerHour: 0 },
+    '/auth/google',
+    { idToken: 'local-google:a@b.c' },
+    429,
+    'too_many_accounts',
+  ],
 ])('refuses %s', async (_situation, settings, path, body, status, error) => {
   await start(settings);
   expect(await hall.send('POST', path, body)).toMatchObject({ status, error });

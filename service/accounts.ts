@@ -97,9 +97,12 @@ export function endSessions(service: Service, player: Account) {
 export function accountRoutes(app: FastifyInstance, service: Service) {
   const { state, settings } = service;
   /** By the address that they came from: one phone that opens hundreds must not shut the others out. */
-  const guestTimes = new Map<string, number[]>();
+  const arrivals = new Map<string, number[]>();
 
-  const welcome = (about: Partial<Account>) => {
+  const welcome = (request: FastifyRequest, about: Partial<Account>) => {
+    const recent = (arrivals.get(request.ip) ?? []).filter((at) => at > Date.now() - HOUR);
+    if (recent.length >= settings.accountsPerHour) refuse(429, 'too_many_accounts');
+    arrivals.set(request.ip, [...recent, Date.now()]);
     const player = newAccount({ id: newPlayerId(state), chips: settings.welcomeChips, ...about });
     state.accounts.set(player.id, player);
     return player;
@@ -128,12 +131,9 @@ export function accountRoutes(app: FastifyInstance, service: Service) {
     const known = hash && [...state.accounts.values()].find((one) => one.guestKeyHash === hash && !one.deleted);
     if (known) return signIn(known, request, { guestKey: guestKey as string });
 
-    const recent = (guestTimes.get(request.ip) ?? []).filter((at) => at > Date.now() - HOUR);
-    if (recent.length >= settings.guestsPerHour) refuse(429, 'too_many_guests');
-    guestTimes.set(request.ip, [...recent, Date.now()]);
     const key = newSecret();
     const number = 1000 + Math.floor(Math.random() * 9000);
-    const guest = welcome({ name: `Misafir ${number}`, guestKeyHash: hashOf(key) });
+    const guest = welcome(request, { name: `Misafir ${number}`, guestKeyHash: hashOf(key) });
     return signIn(guest, request, { guestKey: key, created: true });
   });
 
@@ -145,7 +145,8 @@ export function accountRoutes(app: FastifyInstance, service: Service) {
 
     const current = playerOfToken(service, bearerOf(request));
     if (!current || current[provider]) {
-      return signIn(welcome({ name: nameFromEmail(email), provider, [provider]: email }), request, { created: true });
+      const member = welcome(request, { name: nameFromEmail(email), provider, [provider]: email });
+      return signIn(member, request, { created: true });
     }
     // The guest becomes a member and keeps all but the guest's name; the key of the phone no longer opens the account.
     if (current.provider === 'guest') {

@@ -15,7 +15,7 @@ const WELCOME = 100_000;
 const STAKE = 1000;
 const PACK = { productId: 'pavra.chips.p1', chips: 1_000_000 };
 const SETTINGS =
-  '--port 0 --residents 0 --guests-per-hour 100000 --countdown-ms 20 --gather-ms 20 --turn-ms 1 --bot-ms 1 --pause-ms 1';
+  '--port 0 --residents 0 --accounts-per-hour 100000 --countdown-ms 20 --gather-ms 20 --turn-ms 1 --bot-ms 1 --pause-ms 1';
 
 const folder = mkdtempSync(join(tmpdir(), 'kill-'));
 afterAll(() => rmSync(folder, { recursive: true }));

@@ -25,8 +25,8 @@ export interface Settings {
   tableVoice: boolean;
   /** Google and Facebook sign-in with the accounts of the browser's chooser. */
   outsideSignIn: boolean;
-  /** New guests from one address. */
-  guestsPerHour: number;
+  /** New players from one address. */
+  accountsPerHour: number;
   accessTokenSeconds: number;
   welcomeChips: number;
   /** From the last ready flag to the first deal. */
@@ -71,7 +71,7 @@ export const DEFAULTS: Readonly<Settings> = {
   calls: true,
   tableVoice: true,
   outsideSignIn: true,
-  guestsPerHour: 300,
+  accountsPerHour: 300,
   accessTokenSeconds: 24 * 3600,
   welcomeChips: 100_000,
   countdownMs: 5000,
