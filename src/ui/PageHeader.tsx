@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Text } from './boxedText';
+import { column } from './column';
 import { FitText } from './FitText';
 import { useAppSafeArea } from './insets';
 import { Pressable } from './Pressable';
@@ -77,7 +78,7 @@ export const HeaderAction = ({ title, onPress, disabled = false, label, children
 );
 
 const styles = StyleSheet.create({
-  header: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs, paddingBottom: 6 },
+  header: { ...column, flexDirection: 'row', alignItems: 'center', gap: spacing.xs, paddingBottom: 6 },
   // Both sides grow alike, so that the title stands in the middle whatever they hold.
   side: { flexGrow: 1, flexShrink: 0, flexBasis: 84, alignItems: 'flex-start' },
   end: { alignItems: 'flex-end' },

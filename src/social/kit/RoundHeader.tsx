@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Text } from '../../ui/boxedText';
+import { column } from '../../ui/column';
 import { GameIcon } from '../../ui/GameIcon';
 import { HeaderRoundButton } from '../../ui/HeaderActions';
 import { useAppSafeArea } from '../../ui/insets';
@@ -30,7 +31,7 @@ export function RoundHeader({ title, onBack, children }: RoundHeaderProps) {
 }
 
 const styles = StyleSheet.create({
-  head: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingBottom: 8 },
+  head: { ...column, flexDirection: 'row', alignItems: 'center', gap: 12, paddingBottom: 8 },
   title: { flex: 1, color: colors.primaryDark, fontSize: 17, lineHeight: 23, fontWeight: '800', textAlign: 'center' },
   nothing: { width: 36 },
 });
