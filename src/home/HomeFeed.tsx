@@ -21,7 +21,7 @@ import { DailyQuestionCard } from '../social/DailyQuestionCard';
 import { LeagueCard } from '../social/league/LeagueCard';
 import { PopularUserCard } from '../social/PopularUserCard';
 import { useFreshPlayers, usePlayersToMeet } from '../social/playersToMeet';
-import { briefName, SEAT_LETTERS } from '../table/match/seatNames';
+import { nameInPlate } from '../table/match/seatNames';
 import { refreshOpenTables } from '../table/ways/refreshOpenTables';
 import { Avatar } from '../ui/Avatar';
 import { ScalePress } from '../ui/Buttons';
@@ -52,6 +52,8 @@ interface HomeFeedProps {
 
 const ACTIVE_SHOWN = 15;
 const POPULAR_SHOWN = 10;
+const PERSON_W = 64;
+const NAME_SIZE = 11.5;
 
 /** What goes on this evening: who is here, what can be won, and where one can sit down. */
 export function HomeFeed({ navigation, near, ref }: HomeFeedProps) {
@@ -170,7 +172,7 @@ const ActivePlayers = memo(function ActivePlayers({ navigation }: PartProps) {
               <View style={styles.online} />
             </View>
             <Text numberOfLines={1} style={styles.personName}>
-              {briefName(name, SEAT_LETTERS)}
+              {nameInPlate(name, PERSON_W, NAME_SIZE)}
             </Text>
           </ScalePress>
         ))}
@@ -200,7 +202,7 @@ const PopularPlayers = memo(function PopularPlayers({ navigation }: PartProps) {
 
 const styles = StyleSheet.create({
   feed: { ...column, gap: spacing.xl, paddingHorizontal: spacing.lg, paddingTop: 10 },
-  person: { width: 64, alignItems: 'center', gap: 5 },
+  person: { width: PERSON_W, alignItems: 'center', gap: 5 },
   ring: { padding: 2, borderRadius: 999, borderWidth: 2, borderColor: '#F3A79C' },
   online: {
     position: 'absolute',
@@ -213,5 +215,5 @@ const styles = StyleSheet.create({
     borderColor: '#FFFFFF',
     backgroundColor: '#22A565',
   },
-  personName: { maxWidth: 64, color: colors.text, fontSize: 11.5, fontWeight: '600' },
+  personName: { maxWidth: PERSON_W, color: colors.text, fontSize: NAME_SIZE, fontWeight: '600' },
 });

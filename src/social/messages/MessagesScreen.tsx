@@ -6,7 +6,7 @@ import { poll } from '../../core/service/polling';
 import { useAppStore } from '../../core/store';
 import { deleteChat, readChats } from '../../core/store/chats/chatList';
 import type { ChatThread, User } from '../../core/store/records';
-import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
+import { nameInPlate } from '../../table/match/seatNames';
 import { Avatar, OnlineDot } from '../../ui/Avatar';
 import { PrimaryButton, ScalePress } from '../../ui/Buttons';
 import { column } from '../../ui/column';
@@ -28,6 +28,8 @@ import { type ChatTab, shownChats, timeOfDay } from './chatFilter';
 
 const POLL_MS = 4000;
 const MOST_ONLINE = 10;
+const PERSON_W = 62;
+const NAME_SIZE = 12;
 
 interface MessagesScreenProps {
   navigation: HeaderNavigation & {
@@ -140,7 +142,7 @@ function OnlinePlayer({ user, onOpen }: { user: User; onOpen: (userId: string) =
         </View>
       )}
       <Text numberOfLines={1} style={styles.playerName}>
-        {briefName(name, SEAT_LETTERS)}
+        {nameInPlate(name, PERSON_W, NAME_SIZE)}
       </Text>
     </ScalePress>
   );
@@ -226,7 +228,7 @@ const styles = StyleSheet.create({
   higher: { height: 102 },
   stripContent: { gap: 12, paddingHorizontal: spacing.lg },
   crowned: { paddingTop: 10, paddingLeft: spacing.lg + 5 },
-  player: { width: 62, alignItems: 'center' },
+  player: { width: PERSON_W, alignItems: 'center' },
   ring: {
     width: 58,
     height: 58,
@@ -237,7 +239,14 @@ const styles = StyleSheet.create({
     borderColor: '#75C6E4',
     backgroundColor: '#FFFFFF',
   },
-  playerName: { width: 62, marginTop: 5, color: colors.text, fontSize: 12, fontWeight: '600', textAlign: 'center' },
+  playerName: {
+    width: PERSON_W,
+    marginTop: 5,
+    color: colors.text,
+    fontSize: NAME_SIZE,
+    fontWeight: '600',
+    textAlign: 'center',
+  },
   tabs: { marginTop: 4, marginHorizontal: spacing.lg },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 10, paddingHorizontal: 12 },
   // With or without a frame, so that all names begin at one line.
