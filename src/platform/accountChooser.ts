@@ -12,7 +12,7 @@ const ACCOUNTS = [
 export function chooseAccount(provider: 'Google' | 'Facebook'): Promise<string | null> {
   return ask({
     title: `${provider} hesabı seç`,
-    text: 'Yerel deneme hesapları; gerçek bir hesaba bağlanılmaz.',
+    text: 'Yerel deneme hesapları; gerçek bir hesaba bağlanılmaz. Aynı hesabı seçen iki kişi tek oyuncu olur.',
     choices: ACCOUNTS.map(({ name, email }) => ({ value: email, label: `${name}\n${email.replaceAll('ı', 'i')}` })),
     field: { label: 'Başka bir e-posta', type: 'email', submit: 'Devam et' },
   });

@@ -1,13 +1,13 @@
 /**
- * Stands in, in the browser, for windows that on a phone belong to the system: the account chooser and the payment. They
- * are no part of the app, so they are plain page elements and not its own components.
+ * Stands in, in the browser, for windows that on a phone belong to the system: the account chooser, the payment
+ * and short notes. They are no part of the app, so they are plain page elements and not its own components.
  */
 const STYLE = `
   .pavra-dialog { border: 0; border-radius: 16px; padding: 20px; width: min(320px, calc(100vw - 32px));
     box-sizing: border-box; font: 15px/1.4 system-ui, sans-serif; color: #202124; background: #fff; }
   .pavra-dialog::backdrop { background: rgba(0, 0, 0, 0.55); }
   .pavra-dialog h2 { font-size: 18px; margin: 0 0 4px; }
-  .pavra-dialog p { margin: 0 0 14px; color: #5f6368; overflow-wrap: anywhere; }
+  .pavra-dialog p { margin: 0 0 14px; color: #5f6368; overflow-wrap: anywhere; white-space: pre-line; }
   .pavra-dialog form { display: flex; flex-direction: column; gap: 8px; margin: 0; }
   .pavra-dialog button, .pavra-dialog input { font: inherit; min-height: 44px; border-radius: 10px; padding: 8px 12px;
     border: 1px solid #dadce0; background: #fff; color: inherit; text-align: left;
@@ -16,7 +16,11 @@ const STYLE = `
   .pavra-dialog button:focus-visible, .pavra-dialog input:focus-visible { outline: 2px solid #1a73e8; }
   .pavra-dialog button.main { background: #1a73e8; border-color: #1a73e8; color: #fff; text-align: center; }
   .pavra-dialog button.quiet { border-color: transparent; color: #5f6368; text-align: center; }
+  .pavra-note { position: fixed; z-index: 10000; top: calc(env(safe-area-inset-top) + 56px); left: 50%; translate: -50%;
+    box-sizing: border-box; width: max-content; max-width: calc(100vw - 32px); padding: 8px 14px; border-radius: 18px;
+    font: 13px/1.4 system-ui, sans-serif; text-align: center; color: #fff; background: #3c4043; pointer-events: none; }
 `;
+const NOTE_MS = 6000;
 
 export interface DialogChoice {
   value: string;
@@ -34,12 +38,22 @@ interface DialogRequest {
 
 let styled = false;
 
+function dress() {
+  if (!styled) document.head.append(element('style', { textContent: STYLE }));
+  styled = true;
+}
+
+/** Shows one line for some seconds, over whatever is there, and lets every tap through. */
+export function tell(text: string): void {
+  dress();
+  const note = element('div', { className: 'pavra-note', role: 'status', textContent: text });
+  document.body.append(note);
+  setTimeout(() => note.remove(), NOTE_MS);
+}
+
 /** What the player chose or typed; null when the window was closed. */
 export function ask({ title, text, choices, field }: DialogRequest): Promise<string | null> {
-  if (!styled) {
-    document.head.append(element('style', { textContent: STYLE }));
-    styled = true;
-  }
+  dress();
   return new Promise((resolve) => {
     const dialog = element('dialog', { className: 'pavra-dialog' });
     const form = element('form', {});

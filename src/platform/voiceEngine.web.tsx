@@ -28,6 +28,16 @@ const AGAIN_MS = 1000;
 /** Nobody's sound travels between windows, so those with an open microphone speak in turns of their own. */
 const speaksNow = (uid: number) => (Math.floor(Date.now() / 1700) + uid) % 3 !== 0;
 
+let isTold = false;
+
+/** Whoever pays for a call, or reads that the table hears them, would wait for an answer. */
+async function tellOfSilence() {
+  if (isTold) return;
+  isTold = true;
+  const { tell } = await import('./browserDialog');
+  tell('Tarayıcı denemesi: ses ve görüntü iletilmez.');
+}
+
 /** The stand-in for the voice vendor's engine: it knows who is in the channel and what they do. */
 export function createVoiceEngine(_appId: string, _use: VoiceUse): VoiceEngine {
   const others = new Map<number, Presence>();
@@ -40,7 +50,9 @@ export function createVoiceEngine(_appId: string, _use: VoiceUse): VoiceEngine {
 
   const tell = () => {
     if (socket?.readyState !== WebSocket.OPEN) return;
-    socket.send(JSON.stringify({ type: 'state', state: { talks: mine.talks && !muted, camera: mine.camera } }));
+    const talks = mine.talks && !muted;
+    if (talks) void tellOfSilence();
+    socket.send(JSON.stringify({ type: 'state', state: { talks, camera: mine.camera } }));
   };
 
   function note(uid: number, state: Partial<Presence> | null) {
