@@ -13,10 +13,12 @@ export async function shareText(title: string, text: string): Promise<void> {
 async function offerToCopy(title: string, text: string): Promise<void> {
   const { ask } = await import('./browserDialog');
   if (!(await ask({ title, text, choices: [{ value: 'copy', label: 'Kopyala', look: 'main' }] }))) return;
-  const field = document.createElement('textarea');
-  field.value = text;
-  document.body.append(field);
-  field.select();
+  const words = document.createElement('pre');
+  words.textContent = text;
+  words.style.cssText = '-webkit-user-select: text; user-select: text';
+  document.body.append(words);
+  // A field to select from would need the focus, which an open sheet keeps to itself.
+  getSelection()?.selectAllChildren(words);
   document.execCommand('copy');
-  field.remove();
+  words.remove();
 }
