@@ -1,3 +1,4 @@
+import { noteServiceTime } from '../core/service/serviceTime';
 import { useAppStore } from '../core/store';
 import { expectDailyStatus } from '../core/store/dailyStatus';
 import { chatDraft, dayShares, startText } from './dailyQuestion';
@@ -12,10 +13,17 @@ test.each([
   expect(startText(nextStart, new Date(2025, 2, 7, 23, 50))).toBe(text);
 });
 
-test('abroad the card tells when the question opens by the phone’s own clock', () => {
+test.each([
+  ['abroad', 0],
+  // Whoever lives with a wrong zone sets the clock by hand.
+  ['where the clock is an hour fast', 60],
+  ['where the clock is ten minutes slow', -10],
+])('%s the card tells when the question opens by the phone’s own clock', (_where, fast) => {
   // 15:00 in Turkey. The answer took two seconds.
-  const now = Date.UTC(2025, 2, 7, 12);
+  const time = Date.UTC(2025, 2, 7, 12);
+  const now = time + fast * 60_000;
   jest.useFakeTimers({ now });
+  noteServiceTime(new Date(time).toUTCString());
   expectDailyStatus(useAppStore)({ resetsIn: 9 * 3600 + 2 });
   for (const [nextStart, hours] of [
     ['2025-03-07 15:30:00', 0.5],

@@ -19,7 +19,7 @@ export const secsUntilNewDay = (): number | null =>
   dayEnd && Math.max(0, Math.ceil((dayEnd.inMs - dayEnd.since()) / 1000));
 
 const DAY_MS = 86_400_000;
-const QUARTER_MS = 900_000;
+const FIVE_MINUTES_MS = 300_000;
 
 /** How long the day of now still goes on: the service's, or the phone's until the service has told of its own. */
 function restOfDay(): number {
@@ -29,22 +29,22 @@ function restOfDay(): number {
   return left > 0 ? left : (left % DAY_MS) + DAY_MS;
 }
 
-/** When the service's day began, by its own clock. */
-const startOfDay = (): number => serviceTime() + restOfDay() - DAY_MS;
-
 /** Whether the service has written this time today. */
-export const isFromToday = (time: string): boolean => !(Date.parse(time) < startOfDay());
+export const isFromToday = (time: string): boolean => !(Date.parse(time) < serviceTime() + restOfDay() - DAY_MS);
+
+/** The middle of the service's day, by the phone's clock. */
+const noonAtService = (): number => Date.now() + restOfDay() - DAY_MS / 2;
 
 /**
- * The moment that the service calls by this date and hour. Its zone is told by when its day begins; until that is known, it is
- * taken for the phone's. Months count from 0.
+ * What the phone's clock shows when the service's shows this date and hour. Until the service has told when its day ends, the
+ * two are taken for one. Months count from 0.
  */
 export function momentAtService(year: number, month: number, day: number, hours: number, minutes: number): Date {
   if (!dayEnd) return new Date(year, month, day, hours, minutes);
-  const noon = (startOfDay() + DAY_MS / 2) % DAY_MS;
-  // Zones lie whole quarters of an hour apart. The rest is the time that answers take.
-  const ahead = Math.round((DAY_MS / 2 - noon) / QUARTER_MS) * QUARTER_MS;
-  return new Date(Date.UTC(year, month, day, hours, minutes) - ahead);
+  const afterGreenwich = (noonAtService() % DAY_MS) - DAY_MS / 2;
+  // Neither the time that answers take nor a clock that is a little off makes 21:01 of 21:00.
+  const shift = Math.round(afterGreenwich / FIVE_MINUTES_MS) * FIVE_MINUTES_MS;
+  return new Date(Date.UTC(year, month, day, hours, minutes) + shift);
 }
 
 /**
@@ -53,7 +53,7 @@ export function momentAtService(year: number, month: number, day: number, hours:
  */
 export function rewardDay(): Date {
   if (!dayEnd) return new Date();
-  const noon = new Date(Date.now() + restOfDay() - DAY_MS / 2);
+  const noon = new Date(noonAtService());
   return new Date(noon.getUTCFullYear(), noon.getUTCMonth(), noon.getUTCDate(), 12);
 }
 
