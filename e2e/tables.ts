@@ -38,9 +38,9 @@ export const journeys: Journeys = {
 
   'a private table asks for its password, says when it is wrong, and keeps it nowhere': async ({ newPlayer }) => {
     const [ayse, can] = await Promise.all([newPlayer(), newPlayer()]);
-    const password = 'balıkçı42';
+    const word = 'balıkçı';
     // Some keyboards write other digits, and not the same ones.
-    await openTable(ayse, 'Pişti', 'balıkçı۴۲');
+    await openTable(ayse, 'Pişti', `${word}۴۲`);
     await ayse.see('2 kişi olunca başlar · 1/2');
 
     await can.tap('Masalar');
@@ -57,13 +57,13 @@ export const journeys: Journeys = {
     await can.tap('Tamam');
     await can.choose(join(can, 'Pişti, şifreli'));
     if (await field.inputValue()) throw new Error('The field still holds what was typed before');
-    await can.type(field, 'balıkçı٤٢');
+    await can.type(field, `${word}٤٢`);
     await can.tap('Katıl');
     await can.see('Herkes hazır olunca başlar · 0/2 hazır');
 
     for (const { page } of [ayse, can]) {
       const held = await page.evaluate(() => document.body.innerHTML + JSON.stringify({ ...localStorage }));
-      if (held.includes(password) || held.includes('yanlış')) throw new Error('The password is still on the phone');
+      if (held.includes(word) || held.includes('yanlış')) throw new Error('The password is still on the phone');
     }
   },
 
