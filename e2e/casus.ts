@@ -78,6 +78,18 @@ export const journeys: Journeys = {
     await touch(mert, 'Gönder');
     await mert.seeNo('Masaya yaz');
     await touch(mert, 'Zeynep Arslan: soru sor');
+    // On a laptop nothing lies under the chat, and the next words follow at once.
+    const { keyboard } = zeynep.page;
+    const phone = zeynep.page.viewportSize()!;
+    await zeynep.page.setViewportSize({ width: 1366, height: 650 });
+    await zeynep.see('Sana soru soruldu');
+    await zeynep.type('Masaya yaz', 'Beşte');
+    await keyboard.press('Enter');
+    await zeynep.see(/: Beşte$/);
+    await keyboard.type('Ya sen?');
+    await keyboard.press('Enter');
+    await zeynep.see(/: Ya sen\?$/);
+    await zeynep.page.setViewportSize(phone);
 
     // A covered card leaves no trace, neither of the place nor of the spy.
     await elif.see('Vapur, gizli yer');

@@ -107,8 +107,9 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
   const chat = useSocialChat(tableId, players, readsChat);
   const write = (text: string) => {
     chat.write(text);
-    // That was the question or the answer. What is left to do lies under the chat.
-    if (next?.type === 'ask' || next?.type === 'answered') giveWay();
+    // That was the question or the answer. What is left to do lies under the chat or the keyboard; where neither covers the
+    // table, the player may go on writing.
+    if ((typing || !landscape) && (next?.type === 'ask' || next?.type === 'answered')) giveWay();
   };
   return {
     ...moves,
