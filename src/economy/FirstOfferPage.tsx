@@ -5,7 +5,7 @@ import { groupDigits, upperTr } from '../core/turkish';
 import { AppGradient } from '../ui/AppGradient';
 import { ScalePress } from '../ui/Buttons';
 import { ShopArt } from '../ui/Coin';
-import { column } from '../ui/column';
+import { column, hasTwoColumns, isLow } from '../ui/column';
 import { FitText } from '../ui/FitText';
 import { spokenTime } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
@@ -42,7 +42,8 @@ const SHORT_WINDOW = 640;
 /** What a player is offered who has never bought anything, and for how long. */
 export function FirstOfferPage({ packages, onPick, onClose }: FirstOfferPageProps) {
   const { top, bottom, left, right } = useAppSafeArea();
-  const { width, height } = useWindowDimensions();
+  const window = useWindowDimensions();
+  const { height } = window;
   const texts = useAppContent(({ marketing }) => marketing.offer);
   const listed = useStoreCatalog(({ offers }) => offers);
   const [best, ...others] = rank(listed.length > 0 ? listed : DEAL_PACKAGES, packages);
@@ -75,7 +76,7 @@ export function FirstOfferPage({ packages, onPick, onClose }: FirstOfferPageProp
     <AppGradient colors={['#4A1410', '#2A0B14', '#170A1C']} style={styles.page}>
       <StatusBar barStyle="light-content" />
       <ScrollView {...scroll} contentContainerStyle={[styles.content, sides]}>
-        {width > height && height < 480 ? (
+        {hasTwoColumns(window) && isLow(window) ? (
           // On its side, a phone has no room for all of it in one column.
           <View style={styles.beside}>
             <View style={styles.words}>

@@ -3,6 +3,7 @@ import { AppGradient } from '../ui/AppGradient';
 import { BottomSheet } from '../ui/BottomSheet';
 import { ScalePress } from '../ui/Buttons';
 import { ShopArt } from '../ui/Coin';
+import { hasTwoColumns, isLow } from '../ui/column';
 import { FitText } from '../ui/FitText';
 import { colors } from '../ui/theme';
 import { VIP_INK, VipCrown } from '../ui/Vip';
@@ -30,9 +31,9 @@ interface QuestionProps {
 }
 
 function Question({ item, busy, onConfirm, onCancel }: QuestionProps) {
-  const { width, height } = useWindowDimensions();
+  const window = useWindowDimensions();
   // On its side, a phone has no room for all of it in one column.
-  const beside = width > height && height < 480;
+  const beside = hasTwoColumns(window) && isLow(window);
   return (
     <ScrollView bounces={false} showsVerticalScrollIndicator={false} style={styles.scroll}>
       <Text accessibilityRole="header" style={styles.heading}>

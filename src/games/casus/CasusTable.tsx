@@ -21,6 +21,7 @@ import { useChatPanel, useSocialChat } from '../social/socialChat';
 import {
   DESIGN_W,
   frameStyle,
+  hasLyingTable,
   LAND_TOP_BAR,
   ringScale,
   socialLandscapeLayout,
@@ -64,7 +65,7 @@ const MUTED = 'Oyundan çıktın, dinliyorsun';
 export function CasusTable({ view }: { view: CasusView }) {
   const window = useWindowDimensions();
   const insets = useAppSafeArea();
-  const landscape = window.width > window.height;
+  const landscape = hasLyingTable(window);
   const keyboard = useKeyboardOverlap();
   const area = useTableArea(keyboard, { w: window.width, h: window.height - insets.top - LAND_TOP_BAR });
   const table = useTable(view, landscape, keyboard.open);

@@ -21,6 +21,7 @@ import { useChatPanel, useSocialChat } from '../social/socialChat';
 import {
   DESIGN_W,
   frameStyle,
+  hasLyingTable,
   LAND_TOP_BAR,
   ringScale,
   socialLandscapeLayout,
@@ -61,7 +62,7 @@ export function GeceTable({ view: known }: { view: GeceView }) {
   const view = useToldView(known);
   const window = useWindowDimensions();
   const insets = useAppSafeArea();
-  const landscape = window.width > window.height;
+  const landscape = hasLyingTable(window);
   const keyboard = useKeyboardOverlap();
   const area = useTableArea(keyboard, { w: window.width, h: window.height - insets.top - LAND_TOP_BAR });
   const scale = landscape ? 1 : Math.min(1.2, Math.max(0.8, window.width / DESIGN_W));

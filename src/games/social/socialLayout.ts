@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
 import type { LayoutChangeEvent, ViewStyle } from 'react-native';
+import { isLow } from '../../ui/column';
 import type { useKeyboardOverlap } from '../../ui/keyboard';
 
 /** Both in pixels, relative to the table below the frame's bar. */
@@ -53,6 +54,10 @@ export const DESIGN_W = 390;
 const LYING_RING_H = 420;
 
 const between = (least: number, most: number, value: number) => Math.min(most, Math.max(least, value));
+
+/** On its side, or hardly higher than wide: upright, the players would then have no room between all else. */
+export const hasLyingTable = (window: Pick<LandscapeRoom, 'width' | 'height'>): boolean =>
+  window.width > window.height || isLow(window);
 
 export function socialLandscapeLayout({
   width,

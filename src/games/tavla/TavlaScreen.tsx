@@ -5,6 +5,7 @@ import { GAME_THEME } from '../../table/gameLooks';
 import { MatchEndCard } from '../../table/match/MatchEndCard';
 import { type MatchExits, MatchScreen, useMatchView } from '../../table/match/MatchScreen';
 import { scoreRows } from '../../table/match/scoreRows';
+import { hasTwoColumns } from '../../ui/column';
 import { TAVLA_RULES } from './rules/rulesText';
 import type { TavlaView } from './rules/view';
 import { TavlaBackdrop } from './StatusWidgets';
@@ -19,14 +20,14 @@ function Match(exits: MatchExits) {
   const view = useMatchView<TavlaView>('tavla');
   const roster = useGameSession((session) => session.roster);
   const end = useGameSession((session) => session.end);
-  const { width, height } = useWindowDimensions();
+  const window = useWindowDimensions();
   const rows = useMemo(
     () => (view ? scoreRows(view, roster, end, (score) => score >= view.target) : undefined),
     [view, roster, end],
   );
   return (
     <>
-      {view ? <TavlaTable view={view} roster={roster} landscape={width > height} /> : null}
+      {view ? <TavlaTable view={view} roster={roster} landscape={hasTwoColumns(window)} /> : null}
       <MatchEndCard
         rows={rows}
         subtitle={view ? scoreLine(view) : undefined}

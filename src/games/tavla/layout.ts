@@ -61,6 +61,9 @@ export function tavlaLandscapeLayout(width: number, height: number, insets: Inse
 /** Heights of what stands above and below an upright board, at scale 1. */
 export const BANDS = { top: 92, status: 38, bottom: 74 };
 
+/** On the outer screen of a folded phone the board comes before what stands below it. */
+const LEAST_BOARD = 190;
+
 /** Where everything stands on a table of this size. */
 export function tableLayout(w: number, h: number, landscape: boolean, insets: Insets) {
   if (landscape) {
@@ -68,7 +71,7 @@ export function tableLayout(w: number, h: number, landscape: boolean, insets: In
     return { k: lying.k, g: geometryFor('h', lying.board.w, lying.board.h), lying, boardH: 0 };
   }
   const k = within(w / 390, 0.82, 1.15);
-  const boardH = Math.max(220, h - (BANDS.top + BANDS.status + BANDS.bottom) * k - insets.bottom - 6);
+  const boardH = Math.max(LEAST_BOARD, h - (BANDS.top + BANDS.status + BANDS.bottom) * k - insets.bottom - 6);
   return { k, g: geometryFor('v', w - 16, boardH), lying: null, boardH };
 }
 

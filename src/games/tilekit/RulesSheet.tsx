@@ -1,4 +1,5 @@
 import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { hasTwoColumns } from '../../ui/column';
 import { GameIcon } from '../../ui/GameIcon';
 import { OtherThumbButton, SheetBackdrop } from '../../ui/OtherThumb';
 import { OverWindow } from '../../ui/OverWindow';
@@ -37,13 +38,13 @@ export interface RulesSheetProps {
 
 /** The rules of a game, with tiles laid out as examples. */
 export function RulesSheet({ visible, title, sections, onClose }: RulesSheetProps) {
-  const { width, height } = useWindowDimensions();
-  const lying = width > height;
+  const window = useWindowDimensions();
+  const lying = hasTwoColumns(window);
   return (
     <OverWindow visible={visible} animationType="fade" onBack={onClose}>
       <View style={styles.screen}>
         <SheetBackdrop onPress={onClose} style={styles.backdrop} />
-        <View style={[styles.card, { maxWidth: lying ? 820 : 480, maxHeight: (lying ? 0.9 : 0.82) * height }]}>
+        <View style={[styles.card, { maxWidth: lying ? 820 : 480, maxHeight: (lying ? 0.9 : 0.82) * window.height }]}>
           <View style={styles.head}>
             <Text accessibilityRole="header" style={styles.title}>
               {title}

@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import type { RootStackParamList } from '../../core/routes';
 import { useScreenSize } from '../../platform/screenSize';
+import { hasTwoColumns, isLow } from '../../ui/column';
 import { useAppSafeArea } from '../../ui/insets';
 import { ThumbsRest } from '../../ui/OtherThumb';
 import { Shield } from '../../ui/Shield';
@@ -88,7 +89,7 @@ function sceneScale(voice: boolean, width: number, height: number, isLying = fal
 function LobbyView({ c, look, onRules, onShop, onSettings, onEdit }: LobbyViewProps) {
   const screen = useScreenSize();
   const safe = useAppSafeArea();
-  const isLying = screen.width > screen.height;
+  const isLying = hasTwoColumns(screen);
   const room = screen.width - 2 * SIDE;
   const width = Math.max(280, isLying ? (room - GAP) / 2 : room);
   const k = sceneScale(look.voice, width, screen.height - safe.top - safe.bottom - 4, isLying);
@@ -107,7 +108,7 @@ function LobbyView({ c, look, onRules, onShop, onSettings, onEdit }: LobbyViewPr
         keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
         style={styles.body}
-        contentContainerStyle={[styles.parts, isLying && styles.sideBySide]}
+        contentContainerStyle={[styles.parts, isLying ? styles.sideBySide : isLow(screen) && styles.sceneLast]}
       >
         {isTyping ? null : <Scene {...part} width={width} k={k} />}
         <View style={[styles.rest, isLying && styles.beside]}>
@@ -144,6 +145,8 @@ const styles = StyleSheet.create({
   body: { flex: 1 },
   parts: { flexGrow: 1, gap: GAP, paddingTop: 8, paddingHorizontal: SIDE },
   sideBySide: { flexDirection: 'row' },
+  // “Hazırım” has to be in sight without a swipe.
+  sceneLast: { flexDirection: 'column-reverse' },
   rest: { flexGrow: 1, gap: GAP },
   beside: { flexShrink: 1, flexBasis: 0 },
 });

@@ -6,6 +6,7 @@ import { Avatar } from '../../ui/Avatar';
 import { LARGEST_LETTERS, Text } from '../../ui/boxedText';
 import { useOnceFree } from '../../ui/busy';
 import { AnimatedCoin } from '../../ui/Coin';
+import { hasTwoColumns, isLow } from '../../ui/column';
 import { FitText } from '../../ui/FitText';
 import { formatChips } from '../../ui/format';
 import { inkOn } from '../../ui/inkOn';
@@ -95,25 +96,29 @@ interface CardProps extends MatchEndCardProps {
 
 const Card = memo(function Card(props: CardProps) {
   const { end, title, subtitle, rows = [], sides = false, onLobby, onClose, accent = CORAL } = props;
-  const { width, height, fontScale } = useWindowDimensions();
+  const window = useWindowDimensions();
+  const { height, fontScale } = window;
   const inCall = useCallStore(isSmallCall);
-  const landscape = width > height;
-  const most = height - (landscape && !inCall ? 24 : 96);
+  const beside = hasTwoColumns(window);
+  // In one column, places and buttons then come before the faces.
+  const short = !beside && isLow(window);
+  const inRow = beside || short;
+  const most = height - (beside && !inCall ? 24 : 96);
   const heading = headingOf(end.outcome, accent);
   return (
     <OverWindow animationType="fade" onBack={onClose}>
       <View tabIndex={-1} style={styles.backdrop}>
-        <View accessibilityViewIsModal style={[styles.card, landscape && styles.wideCard, { maxHeight: most }]}>
+        <View accessibilityViewIsModal style={[styles.card, beside && styles.wideCard, { maxHeight: most }]}>
           <EndHeading
             outcome={end.outcome}
             ground={heading.ground}
             text={title ?? heading.text}
             subtitle={subtitle}
-            seats={firstSeats(rows, end)}
-            low={!landscape && most < heightOf(rows.length, subtitle, fontScale)}
-            beside={landscape}
+            seats={short ? [] : firstSeats(rows, end)}
+            low={!beside && most < heightOf(rows.length, subtitle, fontScale)}
+            beside={beside}
           />
-          <View style={[styles.body, landscape && styles.sideBody]}>
+          <View style={[styles.body, beside && styles.sideBody]}>
             <Payout outcome={end.outcome} />
             {/* A turned phone has another room for it. */}
             {rows.length > 0 ? (
@@ -121,9 +126,9 @@ const Card = memo(function Card(props: CardProps) {
                 <Ranking key={height} rows={rows} sides={sides} accent={accent} />
               </Entering>
             ) : null}
-            <View style={[styles.buttons, landscape && styles.buttonRow]}>
-              <EndButton title="Tekrar oyna" ground={accent} ink={inkOn(accent)} low={landscape} onPress={onLobby} />
-              <EndButton title="Çık" ground="#EEF2F8" ink={NAVY} low={landscape} onPress={onClose} />
+            <View style={[styles.buttons, inRow && styles.buttonRow]}>
+              <EndButton title="Tekrar oyna" ground={accent} ink={inkOn(accent)} low={inRow} onPress={onLobby} />
+              <EndButton title="Çık" ground="#EEF2F8" ink={NAVY} low={inRow} onPress={onClose} />
             </View>
           </View>
         </View>

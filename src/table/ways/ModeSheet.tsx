@@ -48,8 +48,8 @@ const GONE_MS = 200;
 const SLIDE = 620;
 
 const SHEET_H = 478;
-/** The sheet, and above it a little of what it came up over: in a lower window, as on a laptop, all of it shrinks. */
-const LEAST_H = SHEET_H + 32;
+/** Above the sheet a little shows of what it came up over: in a low window, as on a laptop, all of it shrinks. */
+const ABOVE = 20;
 
 /** The room of a card in the strip; the chosen one stands in the middle. */
 const SLOT = 256;
@@ -75,8 +75,8 @@ export function ModeSheet({ game: asked, onClose, navigation }: ModeSheetProps) 
   const { game, setGame, modes, index, choose, busy, play } = useModes(asked, onClose);
   const { shown, close } = useSlide(asked !== null, busy, onClose);
   const { width, height } = useWindowDimensions();
-  const { bottom } = useAppSafeArea();
-  const s = stageScale(Math.min(width, (DESIGN_W * height) / LEAST_H));
+  const foot = Math.max(12, useAppSafeArea().bottom);
+  const s = Math.min(stageScale(width), (height - foot - ABOVE) / SHEET_H);
   const veil = useAnimatedStyle(() => ({ opacity: shown.value }));
   const slide = useAnimatedStyle(() => ({ transform: [{ translateY: (1 - shown.value) * SLIDE * s }] }));
   if (!asked) return null;
@@ -104,7 +104,7 @@ export function ModeSheet({ game: asked, onClose, navigation }: ModeSheetProps) 
             maxWidth: DESIGN_W * s,
             borderTopLeftRadius: 28 * s,
             borderTopRightRadius: 28 * s,
-            paddingBottom: Math.max(12, bottom),
+            paddingBottom: foot,
           },
           slide,
         ]}
