@@ -151,11 +151,11 @@ function LyingPage({ top, hero, hand, list, gains, balance, buttons }: PageProps
 
 /** For a tablet on its side: the winner beside the places. */
 function WidePage({ top, hero, hand, list, gains, balance, buttons }: PageProps) {
-  const { top: upper } = useAppSafeArea();
+  const { top: upper, bottom: lower } = useAppSafeArea();
   return (
     <ScrollView
       showsVerticalScrollIndicator={false}
-      contentContainerStyle={[styles.page, useSides(), { paddingTop: upper + 18 }]}
+      contentContainerStyle={[styles.page, useSides(), { paddingTop: upper + 18, paddingBottom: lower + 6 }]}
     >
       {top}
       <View style={styles.wideColumns}>

@@ -1,10 +1,12 @@
 import { LARGEST_LETTERS } from '../../ui/boxedText';
+import { hasTwoColumns } from '../../ui/column';
 
 /** On a phone that lies on its side, all of the page has to do with less than this height. */
 const LYING_H = 560;
-/** Two columns side by side need this much. */
-const COLUMNS_W = 600;
-/** Below this height an upright page would cut the fourth place off under a large winner, and sooner with tiles between them. */
+/**
+ * Below this height an upright page would cut the fourth place off under a large winner, and sooner with tiles between them.
+ * Where the winner stands beside the places, what the match has brought would push the buttons out.
+ */
 const LOW_PAGE = 740;
 const HAND_H = 128;
 /** What the match has brought goes with the page after a few seconds: it has to be in sight without a swipe. */
@@ -47,12 +49,12 @@ export interface ResultsLayout {
 /** How the results of a hand or a match find room on a phone: the places of all four come before a large winner. */
 export function resultsLayout(phone: Phone, { hand, even, gains }: Told): ResultsLayout {
   const { width, height, bars, fontScale } = phone;
-  if (width > height && height < LYING_H)
-    return { shape: 'lying', winner: gains ? 'tiny' : 'compact', handFirst: true };
-  if (width > height && width >= COLUMNS_W) return { shape: 'wide', winner: 'full', handFirst: true };
-
   const letters = Math.max(1, Math.min(fontScale, LARGEST_LETTERS));
   const room = (height - bars - (gains ? BALANCE_H : 0)) / letters;
+  if (width > height && room < LYING_H) return { shape: 'lying', winner: gains ? 'tiny' : 'compact', handFirst: true };
+  if (hasTwoColumns(phone))
+    return { shape: 'wide', winner: gains && room < LOW_PAGE ? 'compact' : 'full', handFirst: true };
+
   const enough = LOW_PAGE + (hand ? HAND_H : 0) + (gains ? GAINS_H : 0);
   const upright = (winner: ResultsLayout['winner']): ResultsLayout => ({
     shape: 'upright',
