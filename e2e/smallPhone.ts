@@ -71,6 +71,15 @@ export const journeys: Journeys = {
     await mustBeFree('Çıkış yap');
   },
 
+  'on the outer screen of a folded phone a match begins': async (world) => {
+    const player = await newPlayerBetweenBars(world);
+    await player.page.setViewportSize({ width: 411, height: 390 });
+    await open101Table(player);
+    await player.tap('Hazırım');
+    await player.tap('Botlarla başla');
+    await player.see(/^Gösterge taşı/, 15_000);
+  },
+
   'every letter can be read on a small phone': async (world) => {
     const player = await newPlayerBetweenBars(world);
     await open101Table(player);
