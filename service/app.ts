@@ -19,6 +19,7 @@ import { configRoutes } from './config';
 import { deletionRoutes } from './deletion';
 import { economyRoutes, LastClick } from './economy';
 import { inOtherForm, withoutExtras } from './extras';
+import { freeForgottenSeats } from './forgottenSeats';
 import { GameHost, gameSocket } from './gameHost';
 import { leagueRoutes } from './league';
 import { legalRoutes } from './legal';
@@ -62,6 +63,7 @@ function buildService(given: Partial<Settings>, claim: Socket): FastifyInstance 
   app.decorate('service', service);
   const media = new Media(service);
   const tables = new Tables(service);
+  const stopFreeing = freeForgottenSeats(service, tables);
   const tableChat = new TableChat(service);
   const host = new GameHost(service, tables);
   const chats = new Chats(service, tables, tableChat);
@@ -133,6 +135,7 @@ function buildService(given: Partial<Settings>, claim: Socket): FastifyInstance 
     host.stop();
     calls.stop();
     pictures.stop();
+    stopFreeing();
     tables.stop();
     await service.store.close().catch(complain);
     // Not before all is written: the next service reads the files at once.

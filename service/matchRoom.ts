@@ -7,11 +7,12 @@ import {
   winnersPayout,
 } from '../src/games/engine';
 import { HOSTED_GAMES, type HostedGame, potShares, roundStartEvents } from '../src/games/hosts';
+import { BLINK, PATIENT_BOTS } from './forgottenSeats';
 import { keepWord, tellWord } from './lastWords';
 import { hasSeen, noteSeen } from './seatUse';
 import { complain, type Service } from './service';
 import type { Account, HostedMatch, HostedState, Play, Seat, Table } from './state';
-import { BLINK, isExcused, PATIENT_BOTS, seatOf, type Tables } from './tables';
+import { isExcused, seatOf, type Tables } from './tables';
 
 /** A player's open connection. */
 export interface Phone {

@@ -5,6 +5,7 @@ import { HOSTED_GAMES } from '../src/games/hosts';
 import { newBot } from './bots';
 import { charge, credit } from './chips';
 import { FEES } from './config';
+import { SAVED_MATCH_MS } from './forgottenSeats';
 import { notifyOfInvite } from './notices';
 import { blockBetween, findPlayer, leagueAt, nameRecord, type PublicUser, shortRecord } from './players';
 import { countMatch } from './progress';
@@ -19,17 +20,6 @@ const EARLY_START_MS = 1500;
 const SHORTEST_PASSWORD = 4;
 /** Four digits are found within seconds by a phone that may try them all. */
 const PASSWORD_TRIES = 10;
-const CLEANING_MS = 5000;
-const HOUR_MS = 3_600_000;
-/** A match that was put off to the next evening waits for its player, however early it was cut off and late they come. */
-const SAVED_MATCH_MS = 48 * HOUR_MS;
-/** Others who have ended their match at the table wait for the next one, though not for a day. */
-const REMATCH_WAIT_MS = HOUR_MS / 2;
-
-/** Where nobody waits but bots, a player has so many times longer to come back. */
-export const PATIENT_BOTS = 10;
-/** Whose line is back within this part of the time that a seat is kept has not stopped waiting. */
-export const BLINK = 0.1;
 
 /** An owner who isn't ready may keep those waiting who are, though not for longer than this. */
 const OWNER_WAIT_MS = 10 * 60_000;
@@ -88,17 +78,11 @@ export const isBegunElsewhere = (table: Table, { id }: Account, { phone }: Use) 
 export class Tables {
   private readonly all: Map<string, Table>;
   private readonly countdowns = new Map<string, ReturnType<typeof setTimeout>>();
-  private readonly cleaning: ReturnType<typeof setInterval>;
   /** How many passwords each player has guessed wrong. */
   private readonly guesses = new WeakMap<Table, Map<string, number>>();
   /** Who has left a running match, while their phone has still to say whether they give it up, which costs a penalty. */
   private readonly unsettled = new WeakMap<Account, { tableId: string; play: Play }>();
   readonly watchers: TableWatcher[] = [];
-  /** When each table was last found without anybody there. */
-  private readonly emptyAt = new WeakMap<Table, number>();
-  private lookedAt = 0;
-  /** Until then a phone may not have been heard because the service was off, or its machine asleep. */
-  private phonesBackBy = 0;
 
   constructor(private readonly service: Service) {
     this.all = service.state.tables;
@@ -112,12 +96,9 @@ export class Tables {
       } else if (this.wasBeginning(table)) this.callOff(table);
       else if (table.startsAt > 0) this.countDown(table);
     }
-    this.freeForgottenSeats();
-    this.cleaning = setInterval(() => this.freeForgottenSeats(), Math.min(CLEANING_MS, service.settings.awayMs));
   }
 
   stop() {
-    clearInterval(this.cleaning);
     for (const timer of this.countdowns.values()) clearTimeout(timer);
   }
 
@@ -658,28 +639,5 @@ export class Tables {
     this.all.delete(table.id);
     this.service.changed();
     for (const watcher of this.watchers) watcher.closed?.(table);
-  }
-
-  /** A phone that has been off for long keeps nobody waiting. A match that runs on the phone itself may be resumed. */
-  private freeForgottenSeats() {
-    const now = Date.now();
-    const { awayMs } = this.service.settings;
-    if (now - this.lookedAt > 2 * CLEANING_MS) this.phonesBackBy = now + awayMs;
-    this.lookedAt = now;
-    if (now < this.phonesBackBy) return;
-    for (const table of [...this.all.values()]) {
-      if (table.play?.hosted) continue;
-      const players = this.realPeople(table);
-      const isEmpty = players.every(({ seenAt }) => now - seenAt > BLINK * awayMs);
-      if (isEmpty) this.emptyAt.set(table, now);
-      const isAwaited = Object.keys(table.reports).length > 0;
-      const matchMs = isAwaited ? REMATCH_WAIT_MS : SAVED_MATCH_MS;
-      const patience = table.play ? matchMs : awayMs * (isEmpty ? PATIENT_BOTS : 1);
-      // In a waiting room the others' time runs only while somebody is there.
-      const awaitedSince = table.play || isEmpty ? 0 : (this.emptyAt.get(table) ?? 0);
-      for (const player of players) {
-        if (now - Math.max(player.seenAt, awaitedSince) > patience) this.leave(player, table.id, false);
-      }
-    }
   }
 }
