@@ -1,11 +1,7 @@
+import { BLINK, PATIENT_BOTS } from './attendance';
 import type { Service } from './service';
 import type { Table } from './state';
 import type { Tables } from './tables';
-
-/** Where nobody waits but bots, a player has so many times longer to come back. */
-export const PATIENT_BOTS = 10;
-/** Whose line is back within this part of the time that a seat is kept has not stopped waiting. */
-export const BLINK = 0.1;
 
 const LOOK_MS = 5000;
 const HOUR_MS = 3_600_000;

@@ -1,9 +1,10 @@
 import type { FastifyInstance } from 'fastify';
 import { HOSTED_GAMES } from '../src/games/hosts';
 import { phoneOfToken, playerOfToken } from './accounts';
+import { type Phone, takesPlace } from './attendance';
 import { textOf } from './input';
 import { noteClosed, tellWord } from './lastWords';
-import { MatchRoom, type Phone, takePlace } from './matchRoom';
+import { MatchRoom } from './matchRoom';
 import { isOvertaken, usedOn } from './seatUse';
 import type { Service } from './service';
 import { talk } from './sockets';
@@ -94,7 +95,8 @@ export class GameHost {
   private awaitStart(table: Table, player: Account, phone: Phone, aside: boolean) {
     const waiting = this.early.get(table.id) ?? new Map<string, Phone>();
     this.early.set(table.id, waiting);
-    if (!takePlace(waiting, player.id, phone, aside)) return;
+    if (!takesPlace(phone, waiting.get(player.id), aside)) return;
+    waiting.set(player.id, phone);
     phone.send({ type: 'og_wait', have: table.seats.length, expect: table.seatTotal });
   }
 

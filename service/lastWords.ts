@@ -1,4 +1,4 @@
-import type { Phone } from './matchRoom';
+import type { Phone } from './attendance';
 import type { Service } from './service';
 import type { Account, LastWord } from './state';
 

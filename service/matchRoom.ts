@@ -6,19 +6,13 @@ import {
   type StepResult,
   winnersPayout,
 } from '../src/games/engine';
-import { HOSTED_GAMES, type HostedGame, potShares, roundStartEvents } from '../src/games/hosts';
-import { BLINK, PATIENT_BOTS } from './forgottenSeats';
+import { HOSTED_GAMES, type HostedGame, roundStartEvents } from '../src/games/hosts';
+import { Attendance, type Phone } from './attendance';
 import { keepWord, tellWord } from './lastWords';
-import { hasSeen, noteSeen } from './seatUse';
 import { complain, type Service } from './service';
-import type { Account, HostedMatch, HostedState, Play, Seat, Table } from './state';
-import { isExcused, seatOf, type Tables } from './tables';
-
-/** A player's open connection. */
-export interface Phone {
-  send(message: object): void;
-  close(): void;
-}
+import { isExcused, settleHosted } from './stakes';
+import type { HostedMatch, HostedState, Seat, Table } from './state';
+import { seatOf, type Tables } from './tables';
 
 /** A move of the last moment may be on its way for so long, and so was the view that the phone's clock goes by. */
 const ON_THE_WAY_MS = 800;
@@ -30,8 +24,6 @@ const ABSENT_TURN_MS = 3000;
 const AGAIN_MS = 350;
 /** The others see at most so often who has come and gone. */
 const TELL_MS = 50;
-/** A phone that leaves the match leaves the table too, by another request. The seat waits for that no longer than this. */
-const LEAVE_MS = 10_000;
 /** What is left of a phase after a stop of the service lasts at least this long, so that others can still come back to it. */
 const RETURN_MS = 20_000;
 
@@ -39,16 +31,12 @@ const CALLED_OFF = { type: 'og_error', reason: 'Maç yarıda kaldı. Masa ücret
 
 type Ack = { ok: boolean; reason?: string };
 
-/** One table's match: its connections, the clock, the bots, the pauses and the end. It knows no game. */
+/** One table's match: the clock, the bots, the pauses and the end. It knows no game. */
 export class MatchRoom {
   private readonly game: HostedGame;
-  private readonly phones = new Map<string, Phone>();
-  private readonly leaving = new Set<string>();
+  private readonly attendance: Attendance;
   private readonly askedNext = new Set<string>();
-  private readonly absences = new Map<string, ReturnType<typeof setTimeout>>();
   private timer: ReturnType<typeof setTimeout> | undefined;
-  /** When each player's line last broke. */
-  private readonly brokeAt = new Map<string, number>();
   private telling: ReturnType<typeof setTimeout> | undefined;
   private stopped = false;
   /** The turn whose time has run out: the clock plays all of its moves, unless the player comes back to it. */
@@ -64,8 +52,7 @@ export class MatchRoom {
   ) {
     this.game = HOSTED_GAMES[table.gameType];
     this.rests = this.match !== null && !this.match.settled;
-    if (this.rests) this.noteMissing();
-    for (const player of tables.realPeople(table)) this.watchAbsence(player.id);
+    this.attendance = new Attendance(service.settings, table.play!, tables.realPeople(table), this.timeIsUp);
     if (this.match) this.schedule();
     else this.awaitOthers();
   }
@@ -85,39 +72,29 @@ export class MatchRoom {
   stop() {
     this.stopped = true;
     clearTimeout(this.timer);
-    for (const absence of this.absences.values()) clearTimeout(absence);
+    this.attendance.stop();
   }
 
   enter = this.guarded((playerId: string, phone: Phone, aside: boolean) => {
-    const isFirst = !this.table.seats.some((seat) => this.isThere(seat.playerId));
-    if (!takePlace(this.phones, playerId, phone, aside)) return;
-    this.leaving.delete(playerId);
-    clearTimeout(this.absences.get(playerId));
-    this.absences.delete(playerId);
-    // Nobody has waited for the others so far: they have their full time to come.
-    if (isFirst) for (const seat of this.absentSeats()) this.watchAbsence(seat.playerId);
+    if (!this.attendance.enter(playerId, phone, aside)) return;
     if (!this.match) {
       if (this.rests) this.awaitOthers();
       return this.gather();
     }
-    const { play } = this.table;
-    if (play?.missing) play.missing = play.missing.filter((id) => id !== playerId);
+    // First, since it ends at once when the others have left while it rested.
+    this.attendance.noteSeen(playerId);
     if (this.rests) this.wake();
     this.show(playerId, []);
     this.tellOthers();
   });
 
   exit = this.guarded((playerId: string, phone: Phone) => {
-    if (this.stopped || this.phones.get(playerId) !== phone) return;
-    this.phones.delete(playerId);
-    this.brokeAt.set(playerId, Date.now());
-    this.watchAbsence(playerId);
-    if (!this.match) return;
+    if (this.stopped || !this.attendance.exit(playerId, phone) || !this.match) return;
     this.tellOthers();
     this.dealWhenAsked();
   });
 
-  hears = (playerId: string, phone: Phone) => this.phones.get(playerId) === phone;
+  hears = (playerId: string, phone: Phone) => this.attendance.phoneOf(playerId) === phone;
 
   act(playerId: string, action: unknown): Ack {
     const seat = this.seatOf(playerId);
@@ -161,14 +138,7 @@ export class MatchRoom {
   /** The seat is played on at once; what leaving costs is settled with the table. */
   leave(playerId: string) {
     if (this.match?.settled || !seatOf(this.table, playerId)) return;
-    this.leaving.add(playerId);
-    this.phones.delete(playerId);
-    const player = this.service.state.accounts.get(playerId);
-    clearTimeout(this.absences.get(playerId));
-    const freeing = setTimeout(() => {
-      if (player && !this.stopped) this.tables.leaveUnsettled(player, this.table);
-    }, LEAVE_MS);
-    this.absences.set(playerId, freeing);
+    this.attendance.leave(playerId);
     if (!this.match) this.gather();
     // It begins the pause before the next move anew. Once the turn's time is up, whoever comes and goes could do so for ever.
     else if (Date.now() < this.match.deadline) this.schedule();
@@ -176,11 +146,9 @@ export class MatchRoom {
 
   /** Somebody has left the table. Where a bot can play on, it does. */
   replace = this.guarded((playerId: string, heir: Seat | null) => {
-    clearTimeout(this.absences.get(playerId));
     if (this.match?.settled) return;
     // A phone that has left by itself listens no longer. Another one still shows the table.
-    this.phones.get(playerId)?.send({ type: 'og_removed', why: 'left' });
-    this.phones.delete(playerId);
+    this.attendance.remove(playerId)?.send({ type: 'og_removed', why: 'left' });
     if (!this.match) return this.gather();
     const seat = this.seatOf(playerId);
     if (seat < 0) return;
@@ -213,12 +181,6 @@ export class MatchRoom {
 
   private seatOf = (playerId: string) => this.match?.playerIds.indexOf(playerId) ?? -1;
 
-  /** Whether a person decides what this seat does. The evening's other players are moved by the service. */
-  private isPerson = (playerId: string) =>
-    this.service.state.accounts.get(playerId)?.resident === false &&
-    !this.leaving.has(playerId) &&
-    seatOf(this.table, playerId) !== undefined;
-
   private setupSeat(seat: Seat): SetupSeat {
     const { id, name, avatarUrl, level, isVip } = this.tables.personAt(seat);
     return { id, name, avatarUrl, level, isVip, isBot: Boolean(seat.bot), ...(seat.bot && { skill: seat.bot.skill }) };
@@ -244,31 +206,20 @@ export class MatchRoom {
     this.schedule();
   }
 
-  private absentSeats = () =>
-    this.table.seats.filter((seat) => this.isPerson(seat.playerId) && !this.phones.has(seat.playerId));
-
-  /**
-   * A phone behind another app doesn't know that the match has begun, and somebody may just be leaving. Nobody pays for one
-   * that they have never been at.
-   */
-  private noteMissing() {
-    this.table.play!.missing = [...this.absentSeats().map(({ playerId }) => playerId), ...this.leaving];
-  }
-
   private awaitOthers() {
     this.rests = false;
     this.wait(this.service.settings.gatherMs, () => this.begin());
   }
 
   private gather() {
-    const missing = this.absentSeats();
-    if (missing.length === 0) return this.begin();
     const expect = this.table.seats.length;
-    for (const phone of this.phones.values()) phone.send({ type: 'og_wait', have: expect - missing.length, expect });
+    const have = this.table.seats.filter(({ playerId }) => !this.attendance.isAwaited(playerId)).length;
+    if (have === expect) return this.begin();
+    this.tell({ type: 'og_wait', have, expect });
   }
 
   private begin() {
-    this.rests = !this.somebodyWaits();
+    this.rests = this.attendance.here().length === 0;
     if (this.rests) return;
     const { engine } = this.game;
     const { table, service } = this;
@@ -288,7 +239,7 @@ export class MatchRoom {
       ) as HostedState;
     } catch (error) {
       // The one thing that an engine throws at: a number of people that its game can't be played with.
-      for (const phone of this.phones.values()) phone.send({ type: 'og_error', reason: (error as Error).message });
+      this.tell({ type: 'og_error', reason: (error as Error).message });
       this.ended();
       return this.tables.callOff(table);
     }
@@ -300,7 +251,7 @@ export class MatchRoom {
       deadline: 0,
       settled: false,
     };
-    this.noteMissing();
+    for (const [playerId] of this.attendance.here()) this.attendance.noteSeen(playerId);
     this.service.changed();
     this.openTurn();
     this.publish(engine.kind === 'turn' ? roundStartEvents(engine, state) : []);
@@ -357,13 +308,13 @@ export class MatchRoom {
     }
     const playerId = match.playerIds[state.turn];
     const pace = settings.botMs || engine.botDelayMs(state, state.turn);
-    if (!this.isPerson(playerId)) {
+    if (!this.attendance.isPerson(playerId)) {
       return this.wait(pace, () => this.moveFor(state.turn, true));
     }
     // A set length of turns holds, however short: so a whole match can be watched in seconds.
     const latePace = Math.min(pace, settings.turnMs || pace);
     if (this.lateTurn === turnKey(state)) return this.wait(latePace, () => this.moveFor(state.turn, false));
-    const absent = match.afk[state.turn] && !this.phones.has(playerId) && this.somebodyWaits();
+    const absent = match.afk[state.turn] && this.attendance.isAwaited(playerId) && this.attendance.here().length > 0;
     // Whoever comes back after their time has run out can still be quicker than the clock's next move.
     const patience = left > 0 ? left + Math.min(ON_THE_WAY_MS, 0.1 * this.turnMs()) : latePace;
     this.wait(absent ? Math.min(patience, ABSENT_TURN_MS) : patience, () => this.moveFor(state.turn, false));
@@ -401,8 +352,8 @@ export class MatchRoom {
   private dealWhenAsked() {
     const match = this.match;
     if (!match || match.settled || this.game.engine.kind !== 'turn' || match.state.phase === 'playing') return;
-    const present = match.playerIds.filter((id) => this.isPerson(id) && this.phones.has(id));
-    if (present.length > 0 && present.every((id) => this.askedNext.has(id))) this.deal();
+    const present = this.attendance.here();
+    if (present.length > 0 && present.every(([id]) => this.askedNext.has(id))) this.deal();
   }
 
   private deal() {
@@ -418,10 +369,12 @@ export class MatchRoom {
   }
 
   private publish(events: GameEvent[], light?: true) {
-    for (const [playerId, phone] of this.phones) {
-      if (light) phone.send({ type: 'og_events', seq: this.match!.state.seq, events });
-      else this.show(playerId, events);
-    }
+    if (light) this.tell({ type: 'og_events', seq: this.match!.state.seq, events });
+    else for (const [playerId] of this.attendance.here()) this.show(playerId, events);
+  }
+
+  private tell(message: object) {
+    for (const [, phone] of this.attendance.here()) phone.send(message);
   }
 
   /** Of who comes and goes: one phone could do both without end, and each view of a table is large. */
@@ -435,17 +388,16 @@ export class MatchRoom {
 
   private show(playerId: string, events: GameEvent[]) {
     const seat = this.seatOf(playerId);
-    const phone = this.phones.get(playerId);
+    const phone = this.attendance.phoneOf(playerId);
     if (seat < 0 || !phone) return;
     phone.send({ type: 'og_view', view: this.viewOf(seat), events });
-    noteSeen(this.table.play!, playerId);
   }
 
   private viewOf(seat: number): object {
     const match = this.match!;
     // In a game of phases nobody plays on for a seat that was left.
     const connected = match.playerIds.map(
-      (id) => seatOf(this.table, id) !== undefined && (!this.isPerson(id) || this.phones.has(id)),
+      (id) => seatOf(this.table, id) !== undefined && !this.attendance.isAwaited(id),
     );
     const clock = { deadline: this.deadline(), serverNow: this.now() };
     const view: object = this.game.engine.viewFor(match.state, seat, clock);
@@ -455,43 +407,28 @@ export class MatchRoom {
         return [key, value.map((player, index) => ({ ...player, connected: connected[index] }))];
       }),
     );
-    return { ...marked, connected, afk: match.afk, pot: prizeOf(this.table.play!) };
+    return { ...marked, connected, afk: match.afk, pot: this.table.play!.pot };
   }
 
   /** The chips move at the very end of the match; the table only hears of it after its last scene. */
   private settle(played: MatchOutcome) {
-    const { service, tables, table } = this;
+    const { service, table } = this;
     const match = this.match!;
-    const play = table.play!;
     // One that can't be drawn calls the match off, and by then nobody may have been paid.
     const views = match.playerIds.map((_, seat) => this.viewOf(seat));
     const players = match.playerIds.map((id) => (seatOf(table, id) ? service.state.accounts.get(id) : undefined));
-    const wasNeverThere = (player?: Account) =>
-      player !== undefined && isExcused(play, player) && !hasSeen(play, player.id);
-    const outcome = withoutSeats(played, players.map(wasNeverThere));
-    const due = outcome.map((one, seat) => {
-      const player = players[seat];
-      if (!player || one.outcome !== 'lose' || !isExcused(play, player)) return one;
-      tables.returnStake(player, play);
-      keepWord(service, player.id, { tableId: table.id, messages: [CALLED_OFF] });
-      players[seat] = undefined;
-      return { ...one, extra: 0 };
-    });
-    const fromPot = potShares(due, play.stake, play.pot);
-    const extras = fairExtras(due, players);
-    const isWalkover = players.filter(Boolean).length < 2 && this.game.hasGoneRound?.(match.state) === false;
-
+    const { outcome, reports } = settleHosted(service, table, players, played);
+    const { pot } = table.play!;
     const summary = { players: outcome.map((one, seat) => ({ seat, outcome: one.outcome })) };
-    outcome.forEach((seat, index) => {
-      const player = players[index];
-      if (!player) return;
-      const report = tables.settle(table, player, seat.outcome, fromPot[index], extras[index], isWalkover);
-      if (player.resident) return;
-      const messages = [
-        { type: 'og_end', outcome: seat.outcome, summary },
+    players.forEach((player, seat) => {
+      if (!player || player.resident) return;
+      const report = reports[seat];
+      const end = [
+        { type: 'og_end', outcome: outcome[seat].outcome, summary },
         { type: 'og_result', ...report },
       ];
-      keepWord(service, player.id, { tableId: table.id, view: { ...views[index], pot: prizeOf(play) }, messages });
+      const word = report ? { view: { ...views[seat], pot }, messages: end } : { messages: [CALLED_OFF] };
+      keepWord(service, player.id, { tableId: table.id, ...word });
     });
     match.settled = true;
     service.changed();
@@ -502,7 +439,7 @@ export class MatchRoom {
     // Nobody shall hear of a prize that a stop of the service could still undo.
     await this.service.store.save().catch(complain);
     if (this.stopped) return;
-    for (const [playerId, phone] of this.phones) {
+    for (const [playerId, phone] of this.attendance.here()) {
       const player = this.service.state.accounts.get(playerId);
       if (player) tellWord(this.service, player, this.table.id, phone);
     }
@@ -513,37 +450,24 @@ export class MatchRoom {
   private callOff() {
     for (const player of this.tables.realPeople(this.table)) {
       keepWord(this.service, player.id, { tableId: this.table.id, messages: [CALLED_OFF] });
-      this.phones.get(player.id)?.send(CALLED_OFF);
+      this.attendance.phoneOf(player.id)?.send(CALLED_OFF);
     }
     this.ended();
     this.tables.callOff(this.table);
   }
 
-  /** Bots are patient; people are not, as long as they are there themselves. */
-  private somebodyWaits = () => this.phones.size > 0;
-
-  /** Whoever has just lost the line may be back at once. */
-  private isThere = (playerId: string) =>
-    this.phones.has(playerId) || Date.now() - (this.brokeAt.get(playerId) ?? 0) <= BLINK * this.service.settings.awayMs;
-
-  private watchAbsence(playerId: string, looks = PATIENT_BOTS) {
-    const player = this.service.state.accounts.get(playerId);
-    if (!player || this.match?.settled) return;
-    clearTimeout(this.absences.get(playerId));
-    // They stand in the order in which their time will be up.
-    this.absences.delete(playerId);
-    const timeIsUp = this.guarded(() => {
-      if (this.stopped || this.match?.settled) return;
-      if (looks > 1 && !this.somebodyWaits()) return this.watchAbsence(playerId, looks - 1);
-      if (this.rests) return this.callOff();
-      if (this.game.keepsAbsent) return;
-      if (this.isWonFromAfar()) return this.callOff();
-      const hasPaid = this.tables.leave(player, this.table.id, true);
-      const word = hasPaid ? { type: 'og_removed', why: 'away' } : CALLED_OFF;
-      keepWord(this.service, playerId, { tableId: this.table.id, messages: [word] });
-    });
-    this.absences.set(playerId, setTimeout(timeIsUp, this.service.settings.awayMs));
-  }
+  private timeIsUp = this.guarded((playerId: string, isLeaving: boolean) => {
+    const { service, tables, table } = this;
+    const player = service.state.accounts.get(playerId)!;
+    if (isLeaving) return tables.leave(player, table.id, undefined);
+    if (this.match?.settled) return;
+    if (this.rests) return this.callOff();
+    if (this.game.keepsAbsent) return;
+    if (this.isWonFromAfar()) return this.callOff();
+    const word = isExcused(table.play!, player) ? CALLED_OFF : { type: 'og_removed', why: 'away' };
+    tables.leave(player, table.id, true);
+    keepWord(service, playerId, { tableId: table.id, messages: [word] });
+  });
 
   /** If those who are away lost their seats one by one, the match would end, and who is there would pay the last of them. */
   private isWonFromAfar(): boolean {
@@ -551,54 +475,13 @@ export class MatchRoom {
     const { engine } = this.game;
     if (!match || engine.kind !== 'phase') return false;
     let state: MatchState = match.state;
-    for (const id of this.absences.keys()) {
-      if (this.isThere(id)) continue;
+    for (const id of this.attendance.losing()) {
       const step = engine.leave(state, this.seatOf(id), this.now(), this.service.rng);
       if (step.ok) state = step.state;
     }
     const winners = match.playerIds.filter((_, seat) => engine.matchOutcome(state)?.[seat].outcome === 'win');
-    return winners.length > 0 && winners.every((id) => this.isPerson(id) && !this.phones.has(id));
+    return winners.length > 0 && winners.every(this.attendance.isAwaited);
   }
 }
 
-const prizeOf = ({ stake, seats, returned = 0 }: Play) => stake * (seats - returned);
-
 const turnKey = ({ round, turnSeq, turn, phase }: HostedState) => [round, turnSeq, turn, phase].join();
-
-/**
- * Of a player's phones the newer one plays, unless it comes `aside`: nobody looks at it. The other one shall stay away, or the
- * two would throw each other out for ever.
- */
-export function takePlace(phones: Map<string, Phone>, playerId: string, phone: Phone, aside: boolean): boolean {
-  const former = phones.get(playerId);
-  if (former === phone) return true;
-  const loser = former && aside ? phone : former;
-  if (loser !== phone) phones.set(playerId, phone);
-  loser?.send({ type: 'og_removed', why: 'elsewhere' });
-  loser?.close();
-  return loser !== phone;
-}
-
-/**
- * Nobody wins a match that they have never been at, though the clock has played for them: the other winners share their part,
- * and without any all draw.
- */
-function withoutSeats(outcome: MatchOutcome, isOut: readonly boolean[]): MatchOutcome {
-  if (!outcome.some(({ share }, seat) => isOut[seat] && share > 0)) return outcome;
-  const left = outcome.reduce((sum, { share }, seat) => sum + (isOut[seat] ? 0 : share), 0);
-  return outcome.map((one, seat) => {
-    if (isOut[seat]) return { outcome: 'lose', share: 0, extra: 0 };
-    return left > 0 ? { ...one, share: one.share / left } : { outcome: 'draw', share: 0, extra: 0 };
-  });
-}
-
-/**
- * Chips beyond the pot. A loser gives what is there, and the winners share what was given; for the seats of bots the house
- * gives and takes.
- */
-function fairExtras(outcome: MatchOutcome, players: readonly (Account | undefined)[]): number[] {
-  const owed = outcome.map(({ extra }, index) => Math.max(extra, -(players[index]?.chips ?? Number.MAX_SAFE_INTEGER)));
-  const given = -owed.reduce((sum, extra) => sum + Math.min(0, extra), 0);
-  const claimed = owed.reduce((sum, extra) => sum + Math.max(0, extra), 0);
-  return owed.map((extra) => (extra > 0 ? Math.floor((extra / claimed) * Math.min(given, claimed)) : Math.ceil(extra)));
-}

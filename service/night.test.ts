@@ -81,7 +81,7 @@ class Night {
   private purseOf(player: Player) {
     const { chips, gamesPlayed } = this.state.accounts.get(player.id)!;
     const { play, match, reports = {} } = this.tableOf(player) ?? {};
-    const isAtStake = play?.payers.includes(player.id) && !match?.settled && !(player.id in reports);
+    const isAtStake = play && !match?.settled && !(player.id in reports);
     return { gamesPlayed, chips: chips + (isAtStake ? play!.stake : 0) };
   }
 

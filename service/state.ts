@@ -214,20 +214,16 @@ export interface HostedMatch {
   settled: boolean;
 }
 
-/** One start of a table: who put in how much, and what of it is still to be paid out. */
+/** One start of a table: how much everybody has put in, and what there is to win. */
 export interface Play {
   /** The announced end of its countdown. Phones know it before they deal, so it is also what the match is called. */
   startedAt: number;
   stake: number;
+  /** Where phones report their results, what is left of it. */
   pot: number;
   seats: number;
-  /** How many stakes have gone back to their players during the match, without a bot's in their place. */
-  returned?: number;
-  payers: string[];
   /** Who has seen the match on a phone. */
   begun?: string[];
-  /** Who has not been at the match since it began, or since the service was stopped in the middle of it. */
-  missing?: string[];
   /** The service runs the match; otherwise the phones do and report their results. */
   hosted: boolean;
 }

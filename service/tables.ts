@@ -1,19 +1,17 @@
 import { GAMES, type GameKey, isNewGame, seatCount, type TableOptions } from '../src/core/catalog';
-import type { MatchResult } from '../src/core/progression';
 import type { TableMode } from '../src/core/store/records';
 import { HOSTED_GAMES } from '../src/games/hosts';
 import { newBot } from './bots';
-import { charge, credit } from './chips';
-import { FEES } from './config';
+import { charge } from './chips';
 import { SAVED_MATCH_MS } from './forgottenSeats';
 import { notifyOfInvite } from './notices';
 import { blockBetween, findPlayer, leagueAt, nameRecord, type PublicUser, shortRecord } from './players';
-import { countMatch } from './progress';
 import { refuse } from './refusal';
 import { isOtherPhone, isPast, LOBBY, noteSeen, usedOn } from './seatUse';
 import { hashOf, newId, sameText } from './secrets';
 import type { Service } from './service';
-import type { Account, MatchReport, PhoneResult, Play, Seat, Table, Use } from './state';
+import { decideLeaving, isAtStake, payForLeaving, returnStakes, settleReported } from './stakes';
+import type { Account, MatchReport, PhoneResult, Seat, Table, Use } from './state';
 
 /** A phone's picture of the service's clock may run ahead by this much when it says that the countdown is over. */
 const EARLY_START_MS = 1500;
@@ -67,21 +65,16 @@ export function isHeard({ match, gameType }: Table, playerId: string): boolean {
   return HOSTED_GAMES[gameType].isHeard?.(match.state, match.playerIds.indexOf(playerId)) ?? true;
 }
 
-/** Nobody pays for a match that they have not been at since it began, or since the service was stopped. */
-export const isExcused = ({ missing }: Play, { id }: Account) => missing?.includes(id) ?? false;
-
 /** Only the phone that a match was begun on has its tiles. One on the service goes on wherever its player comes back to it. */
 export const isBegunElsewhere = (table: Table, { id }: Account, { phone }: Use) =>
   isLocked(table) && !table.play?.hosted && isOtherPhone(phone, seatOf(table, id)?.phone);
 
-/** Who sits where, until when, and with how many chips. Every right is checked here. */
+/** Who sits where, and when a match begins. Every right is checked here. */
 export class Tables {
   private readonly all: Map<string, Table>;
   private readonly countdowns = new Map<string, ReturnType<typeof setTimeout>>();
   /** How many passwords each player has guessed wrong. */
   private readonly guesses = new WeakMap<Table, Map<string, number>>();
-  /** Who has left a running match, while their phone has still to say whether they give it up, which costs a penalty. */
-  private readonly unsettled = new WeakMap<Account, { tableId: string; play: Play }>();
   readonly watchers: TableWatcher[] = [];
 
   constructor(private readonly service: Service) {
@@ -91,7 +84,7 @@ export class Tables {
       // forgotten as one on a phone is, or it would live for ever where the service never runs for long.
       const isForgotten = ({ seenAt }: Account) => table.play?.hosted && Date.now() - seenAt > SAVED_MATCH_MS;
       if (this.realPeople(table).every(isForgotten)) {
-        this.returnStakes(table);
+        returnStakes(service, table);
         this.all.delete(table.id);
       } else if (this.wasBeginning(table)) this.callOff(table);
       else if (table.startsAt > 0) this.countDown(table);
@@ -335,59 +328,35 @@ export class Tables {
   }
 
   /**
-   * Gives the seat up. A running match costs the stake, and a penalty when it is abandoned: what the app has warned of. One
-   * that has ended costs nothing. Without `playId` the player leaves what goes on now. True when the penalty was paid.
+   * Gives the seat up, and pays for it while a match runs. Without `playId` the player leaves what goes on now. `abandon` is
+   * undefined when the phone has still to say whether the match is given up.
    */
   leave(
     player: Account,
     id: string,
-    abandon: boolean,
+    abandon: boolean | undefined,
     playId = this.all.get(id)?.play?.startedAt ?? LOBBY,
     use = usedOn(''),
-  ): boolean {
+  ) {
+    if (decideLeaving(this.service, player, id, playId, abandon)) return;
     const table = this.all.get(id);
-    const left = this.unsettled.get(player);
-    if (left?.tableId === id && left.play.startedAt === playId) {
-      this.unsettled.delete(player);
-      if (abandon) this.punish(player, left.play);
-      return abandon;
-    }
     const seat = table && seatOf(table, player.id);
-    if (!seat) return false;
+    if (!seat) return;
     // A phone without a line has dealt by itself when the countdown was over: the match that it leaves has begun.
     if (playId !== LOBBY && playId === this.playIdOf(table)) this.start(player, id);
-    const { play, match, reports } = table;
-    if (isPast({ ...use, playId }, seat, play)) return false;
+    if (isPast({ ...use, playId }, seat, table.play)) return;
 
     table.leftOn = { ...table.leftOn, [player.id]: use.phone };
-    const runs = play !== null && !(play.hosted && match?.settled) && !(player.id in reports);
-    // The lobby's countdown may have run out while the leave was on its way.
-    const isFree = runs && (isExcused(play, player) || playId === LOBBY);
-    const isPunished = runs && abandon && !isFree;
-    if (isFree) this.returnStake(player, play);
-    else if (runs) countMatch(this.service, player, 'left');
-    if (isPunished) this.punish(player, play);
+    const runs = isAtStake(table, player.id);
+    if (runs) payForLeaving(this.service, player, table, playId, abandon);
     this.freeSeat(table, player.id, runs);
-    return isPunished;
-  }
-
-  /** For a player whose phone has left the match, and then lost its line before it could leave the table. */
-  leaveUnsettled(player: Account, { id, play, match }: Table) {
-    this.leave(player, id, false);
-    if (play && !match?.settled && !isExcused(play, player)) this.unsettled.set(player, { tableId: id, play });
-  }
-
-  /** Without a bot that plays on, the others share what they have put in themselves. */
-  returnStake(player: Account, play: Play) {
-    play.pot -= play.stake;
-    play.returned = (play.returned ?? 0) + 1;
-    credit(this.service, player, play.stake);
   }
 
   /**
    * A match played on a phone has ended. Its result counts once for each start, and pays no more than the pot holds.
    */
-  report(player: Account, id: string, { outcome, matchId, playId }: PhoneResult, use: Use): MatchReport {
+  report(player: Account, id: string, result: PhoneResult, use: Use): MatchReport {
+    const { matchId, playId } = result;
     // The answer was lost, and the phone asks again. By now the next match may run at the same table.
     const last = this.service.state.lastResults.get(player.id);
     if (last && matchId !== '' && last.matchId === matchId) return { ...last.report, chips: player.chips };
@@ -396,65 +365,19 @@ export class Tables {
     if (playId && table.play && playId !== table.play.startedAt) return refuse(409, 'no_match');
     const known = Object.hasOwn(table.reports, player.id) && table.reports[player.id];
     if (known) return { ...known, chips: player.chips };
-    const { play } = table;
-    if (!play || play.hosted || !play.payers.includes(player.id) || !seatOf(table, player.id)) {
-      return refuse(409, 'no_match');
-    }
+    if (table.play?.hosted !== false || !seatOf(table, player.id)) return refuse(409, 'no_match');
     // Without its name the match may be an earlier one, or one that was dealt beside this.
     if (!playId && isBegunElsewhere(table, player, use)) return refuse(409, 'no_match');
-    const owed = { win: play.pot, draw: Math.min(play.pot, play.stake), lose: 0 }[outcome];
-    const report = this.settle(table, player, outcome, owed, 0);
-    table.reports[player.id] = report;
-    this.service.state.lastResults.set(player.id, { matchId, report });
+    const report = settleReported(this.service, table, player, result);
     this.reopenWhenPlayed(table);
     return report;
   }
 
-  /** Pays a player out of the pot and books the match. */
-  settle(
-    table: Table,
-    player: Account,
-    outcome: MatchResult,
-    fromPot: number,
-    extra: number,
-    isWalkover = false,
-  ): MatchReport {
-    const play = table.play!;
-    play.pot -= fromPot;
-    if (extra < 0) charge(this.service, player, -extra);
-    credit(this.service, player, fromPot + Math.max(0, extra));
-    const isRefund = outcome === 'draw' && fromPot === play.stake;
-    player.earned += (isRefund ? 0 : fromPot) + Math.max(0, extra);
-    return {
-      ok: true,
-      progress: countMatch(this.service, player, outcome, isWalkover),
-      table: {
-        stake: play.stake,
-        pot: play.stake * play.seats,
-        // The tile games show a returned stake as an amount, the others' end card says it in words when nothing was won.
-        payout: isRefund && isNewGame(table.gameType) ? 0 : fromPot,
-        extra,
-      },
-      chips: player.chips,
-    };
-  }
-
   /** The match can't be played after all: everyone has their stake back. */
   callOff(table: Table) {
-    this.returnStakes(table);
+    returnStakes(this.service, table);
     table.match = null;
     this.reopen(table);
-  }
-
-  private returnStakes(table: Table) {
-    const { play } = table;
-    if (!play || table.match?.settled) return;
-    for (const { playerId } of people(table)) {
-      const player = this.service.state.accounts.get(playerId);
-      if (player && play.payers.includes(playerId) && !(playerId in table.reports)) {
-        credit(this.service, player, play.stake);
-      }
-    }
   }
 
   /** After a match the same people find themselves at the same table, and the bots are gone. */
@@ -572,17 +495,12 @@ export class Tables {
     table.reports = {};
     table.match = null;
     for (const line of table.chat) line.beforeMatch = true;
-    const payers = players.map((player) => player.id);
-    const hosted = this.runsHere(table);
     table.play = {
       startedAt: this.playIdOf(table),
       stake: table.stake,
       seats: table.seats.length,
       pot: table.stake * table.seats.length,
-      payers,
-      hosted,
-      // A phone that deals by itself is there.
-      missing: hosted ? payers : [],
+      hosted: this.runsHere(table),
     };
     table.startsAt = 0;
     this.service.changed();
@@ -603,10 +521,6 @@ export class Tables {
     return onlineEngine === 2 || (onlineEngine === 1 && people(table).length >= 2);
   }
 
-  private punish(player: Account, play: Play) {
-    charge(this.service, player, Math.min(player.chips, play.stake * FEES.leaveMultiplier));
-  }
-
   private freeSeat(table: Table, playerId: string, replace: boolean) {
     const seat = seatOf(table, playerId);
     if (!seat) return;
@@ -618,11 +532,6 @@ export class Tables {
       const bot = newBot(this.service.rng, [...this.everyoneAt(table), this.personAt(seat)]);
       heir = { seat: seat.seat, playerId: bot.id, ready: true, bot };
       table.seats.push(heir);
-      // It brings a stake of its own for one that was given back.
-      if (table.play?.returned) {
-        table.play.pot += table.play.stake;
-        table.play.returned -= 1;
-      }
     }
     if (!table.play) this.withdrawStart(table);
     const next = this.realPeople(table)[0]?.id ?? people(table)[0]?.playerId;

@@ -12,6 +12,7 @@ import { everybody, isOnline, isUnfinished } from '../../players';
 import { attempt } from '../../refusal';
 import { newSecret } from '../../secrets';
 import type { Service } from '../../service';
+import { settle } from '../../stakes';
 import type { Account, Table } from '../../state';
 import { canWait } from '../../store';
 import type { TableChat } from '../../tableChat';
@@ -265,7 +266,7 @@ export class Evening {
     const shares = potShares(outcome, play.stake);
     table.seats.forEach((seat, index) => {
       const one = this.service.state.accounts.get(seat.playerId);
-      if (one) this.tables.settle(table, one, outcome[index].outcome, shares[index], 0);
+      if (one) settle(this.service, table, one, outcome[index].outcome, shares[index]);
     });
     this.tables.reopen(table);
   }
