@@ -140,6 +140,14 @@ test('a sign-out counts though the session is still being stored', async () => {
   expect(await stored()).toBeNull();
 });
 
+test('what the phone could not write down is written with the next answer of the service, though it says nothing new', async () => {
+  jest.spyOn(secretStore, 'set').mockResolvedValueOnce(false);
+  const richer = { ...fresh, chips: 900 };
+  await keepUser(richer);
+  await keepUser(richer);
+  expect((await stored()).user).toEqual(richer);
+});
+
 test('two checks at once spend the refresh token once', async () => {
   const sent = fakeService({ [ME]: [REFUSED, { json: { user: fresh } }], [REFRESH]: { json: { tokens: renewed } } });
   await Promise.all([refreshIfNeeded(held), refreshIfNeeded(held)]);

@@ -23,7 +23,7 @@ const READY_WAIT_MS = 15_000;
 /** What is written last is what the next start finds, however long a write takes. */
 let lastWrite: Promise<unknown> = Promise.resolve();
 
-function inTurn(write: () => Promise<void>): Promise<void> {
+function inTurn<Result>(write: () => Promise<Result>): Promise<Result> {
   const written = lastWrite.then(write);
   lastWrite = written.catch(() => undefined);
   return written;
@@ -50,14 +50,15 @@ async function readSession(): Promise<Session | null> {
   return stored as unknown as Session;
 }
 
-/** Fails for what is no session. One that the phone can't write down holds as long as the app runs. */
-export async function saveSession(session: Session): Promise<void> {
+/** Fails for what is no session. False for one that the phone can't write down: it holds as long as the app runs. */
+export async function saveSession(session: Session): Promise<boolean> {
   // A hotel's network can answer a sign-in with a page of its own, and nothing can be played with that.
   if (!session.tokens?.access_token) throw new Error('session_incomplete');
   setTokens(session.tokens);
-  await inTurn(async () => {
+  return inTurn(async () => {
     const isWritten = await secretStore.set(SESSION_KEY, JSON.stringify(session));
     if (isWritten) await plainStore.remove(SESSION_KEY);
+    return isWritten;
   });
 }
 
@@ -67,8 +68,7 @@ let lastKept: Session | null = null;
 export async function keepUser(user: Loose): Promise<void> {
   const tokens = getTokens();
   if (!tokens || sameData({ tokens, user }, lastKept)) return;
-  await saveSession({ tokens, user });
-  lastKept = { tokens, user };
+  if (await saveSession({ tokens, user })) lastKept = { tokens, user };
 }
 
 export async function clearSession(): Promise<void> {
