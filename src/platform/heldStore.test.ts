@@ -30,7 +30,19 @@ test('what a full phone does not take holds, and is written as soon as there is 
 
   state.isFull = false;
   await expect(store.set('sound', 'off')).resolves.toBe(true);
-  expect(written).toEqual({ music: 'off', sound: 'off' });
+  await store.set('vibration', 'off');
+  expect(written).toEqual({ music: 'off', sound: 'off', vibration: 'off' });
+});
+
+test('whoever writes waits neither for what others write after them nor for what the phone has refused before', async () => {
+  const { store, written, state } = phone();
+  state.isFull = true;
+  await store.set('music', 'off');
+  state.isFull = false;
+  const signedIn = store.set('session', 'Ayşe');
+  void store.set('draft', 'Selam');
+  await signedIn;
+  expect(written).toEqual({ session: 'Ayşe' });
 });
 
 test('a session that the phone was still to write does not come back after the sign-out', async () => {
