@@ -65,6 +65,16 @@ test('a guest key of an older app stays where it is while the encrypted store ta
   await plainStore.remove(GUEST_KEY_STORAGE);
 });
 
+test('a guest key that the phone cannot read for a moment still leads to its account later', async () => {
+  await secretStore.set(GUEST_KEY_STORAGE, 'gizli');
+  const sent = fakeService({ [GUEST]: answer('yeni', { guestKey: 'yeni' }) });
+  const unreadable = jest.spyOn(secretStore, 'get').mockRejectedValue(new Error('Could not decrypt the value'));
+  await loginAsGuest();
+  unreadable.mockRestore();
+  await loginAsGuest();
+  expect(sent.map(({ body }) => body)).toMatchObject([{}, { guestKey: 'gizli' }]);
+});
+
 test('a guest who links Google keeps the account and its lists', async () => {
   await playing({ id: 'misafir', isGuest: true });
   await secretStore.set(GUEST_KEY_STORAGE, 'gizli');

@@ -47,9 +47,10 @@ async function phoneName(): Promise<string> {
 /** Signs in with this phone's guest account, or with a new one on its first use. */
 export async function loginAsGuest(): Promise<SignInResult> {
   const isWanted = sameSignIn();
-  const key = await readGuestKey().catch(() => null);
+  const key = await readGuestKey().catch(() => undefined);
   const answer = await api.guestLogin(await phoneName(), key ?? undefined);
-  if (answer.guestKey && answer.guestKey !== key) {
+  // A key that can't be read now still leads to its account, and must not be lost to that of a new one.
+  if (key !== undefined && answer.guestKey && answer.guestKey !== key) {
     await secretStore.set(GUEST_KEY_STORAGE, answer.guestKey).catch(ignore);
   }
   return applyAuth(answer, isWanted);
