@@ -48,8 +48,6 @@ const AGE_LOCK_KEY = '@pavra/age_lock_until_v1';
 const OK_KEY = '@pavra/compliance_ok_v1';
 const DAY_MS = 86_400_000;
 
-const ignore = () => undefined;
-
 let installId: Promise<string> | null = null;
 
 /** Tells the service which phone this is, so that an age lock holds for the phone and not only for the account. */
@@ -63,7 +61,7 @@ async function readInstallId(): Promise<string> {
   if (stored && /^[A-Za-z0-9_-]{16,128}$/.test(stored)) return stored;
   const digits = Array.from({ length: 32 }, () => Math.floor(Math.random() * 16).toString(16)).join('');
   const made = `inst_${Date.now().toString(36)}${digits}`;
-  await plainStore.set(INSTALL_ID_KEY, made).catch(ignore);
+  await plainStore.set(INSTALL_ID_KEY, made);
   return made;
 }
 
@@ -75,12 +73,12 @@ export async function loadAgeLock(): Promise<void> {
   const until = Math.min(Number(stored ?? 0), now + DAY_MS);
   if (until > now) return setLock(until);
   useCompliance.setState({ lockedUntil: 0 });
-  if (stored) await plainStore.remove(AGE_LOCK_KEY).catch(ignore);
+  if (stored) await plainStore.remove(AGE_LOCK_KEY);
 }
 
 async function setLock(until: number): Promise<void> {
   useCompliance.setState({ lockedUntil: until });
-  await plainStore.set(AGE_LOCK_KEY, String(until)).catch(ignore);
+  await plainStore.set(AGE_LOCK_KEY, String(until));
 }
 
 /** The player asked for last: an answer for anybody else comes too late to open or close the gate. */
@@ -119,7 +117,7 @@ function applyAnswer(userId: string, answer: ComplianceAnswer): void {
   const consentRequired = Boolean(answer.consentRequired);
   const termsVersion = String(answer.termsVersion ?? '');
   useCompliance.setState({ checkedFor: userId, ageRequired, consentRequired, termsVersion });
-  if (!ageRequired && !consentRequired) void plainStore.set(OK_KEY, `${userId}|${termsVersion}`).catch(ignore);
+  if (!ageRequired && !consentRequired) void plainStore.set(OK_KEY, `${userId}|${termsVersion}`);
 }
 
 /** Sends the player's birth date and consents. Failures come back as a text, never as an exception. */

@@ -144,12 +144,10 @@ describe('a slow answer of Google', () => {
   });
 });
 
-test('a sign-in that cannot be stored leaves the old player signed in, also at the service', async () => {
+test('an answer without keys leaves the old player signed in, also at the service', async () => {
   await playing({ id: 'misafir', isGuest: true });
-  fakeService({ 'GET /v1/me': { json: { user: { id: 'misafir' } } }, [GOOGLE]: answer('ayse') });
-  const full = jest.spyOn(secretStore, 'set').mockRejectedValue(new Error('disk dolu'));
+  fakeService({ 'GET /v1/me': { json: { user: { id: 'misafir' } } }, [GOOGLE]: answer('ayse', { tokens: {} }) });
   await expect(loginWithSocial('google')).rejects.toThrow();
-  full.mockRestore();
   expect(getAccessToken()).toBe('a-misafir');
   expect(useAppStore.getState().user.id).toBe('misafir');
 });

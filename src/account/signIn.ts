@@ -1,5 +1,4 @@
 import { api } from '../core/service/api';
-import { getTokens, setTokens } from '../core/service/http';
 import {
   facebookAccessToken,
   googleIdToken,
@@ -33,14 +32,12 @@ type SignInAnswer = Awaited<ReturnType<typeof api.guestLogin>>;
 export const PROVIDER_LABEL: Record<OutsideProvider, string> = { google: 'Google', facebook: 'Facebook' };
 export const GUEST_KEY_STORAGE = '@pavra/guest_key_v1';
 
-const ignore = () => undefined;
-
 /** What this phone is called at the service. It lies where no backup takes it along to the player's next phone. */
 async function phoneName(): Promise<string> {
   const held = await secretStore.get(PHONE_KEY).catch(() => null);
   if (held) return held;
   const made = `${Date.now().toString(36)}-${Math.random().toString(36).slice(2)}`;
-  await secretStore.set(PHONE_KEY, made).catch(ignore);
+  await secretStore.set(PHONE_KEY, made);
   return made;
 }
 
@@ -51,7 +48,7 @@ export async function loginAsGuest(): Promise<SignInResult> {
   const answer = await api.guestLogin(await phoneName(), key ?? undefined);
   // A key that can't be read now still leads to its account, and must not be lost to that of a new one.
   if (key !== undefined && answer.guestKey && answer.guestKey !== key) {
-    await secretStore.set(GUEST_KEY_STORAGE, answer.guestKey).catch(ignore);
+    await secretStore.set(GUEST_KEY_STORAGE, answer.guestKey);
   }
   return applyAuth(answer, isWanted);
 }
@@ -80,7 +77,7 @@ export async function loginWithSocial(provider: OutsideProvider, mayChange = () 
 
 /** For a guest account that the phone no longer leads to: it has a member's sign-in now, or is deleted. */
 export async function forgetGuestKey(): Promise<void> {
-  await Promise.all([secretStore.remove(GUEST_KEY_STORAGE), plainStore.remove(GUEST_KEY_STORAGE)]).catch(ignore);
+  await Promise.all([secretStore.remove(GUEST_KEY_STORAGE), plainStore.remove(GUEST_KEY_STORAGE)]);
 }
 
 /** Keys once lay in the plain store; they move to the encrypted one when first read. */
@@ -103,14 +100,11 @@ async function applyAuth(answer: SignInAnswer, isWanted: () => boolean, mayChang
 
   // The old player's call, voice and table end with the old player's tokens.
   if (switched) held.endPlaySession();
-  const formerTokens = getTokens();
   if (!held.isAuthenticated || switched) storeGuards.signIns += 1;
   const isStillHere = sameSignIn();
   try {
     await saveSession({ tokens: answer.tokens, user: answer.user });
   } catch (error) {
-    // Without this the app would go on as one player on screen and another one at the service.
-    if (isStillHere()) setTokens(formerTokens);
     if (switched) useAppStore.setState({ game: null });
     throw error;
   }

@@ -48,7 +48,7 @@ export function applyServerContent(raw: unknown): boolean {
   if (typeof raw !== 'object' || raw === null) return false;
   const base = parseContent(raw);
   publish({ base, i18n: parseContentI18n(raw, base), source: 'server' });
-  plainStore.set(STORAGE_KEY, JSON.stringify(raw)).catch(() => undefined);
+  void plainStore.set(STORAGE_KEY, JSON.stringify(raw));
   return true;
 }
 

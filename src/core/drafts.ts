@@ -27,7 +27,7 @@ export function readDrafts(): Promise<void> {
 
 async function keepDrafts(): Promise<void> {
   await readDrafts();
-  await plainStore.set(DRAFTS_KEY, JSON.stringify(Object.fromEntries(drafts))).catch(() => undefined);
+  await plainStore.set(DRAFTS_KEY, JSON.stringify(Object.fromEntries(drafts)));
 }
 
 export const draftOf = (playerId: string, place: string): string | undefined => drafts.get(keyOf(playerId, place));

@@ -54,7 +54,7 @@ function setOffer(end: number | null): void {
 }
 
 const remember = (playerId: string, record: FirstOfferRecord) =>
-  plainStore.set(storageKey(playerId), JSON.stringify(record)).catch(() => undefined);
+  plainStore.set(storageKey(playerId), JSON.stringify(record));
 
 let running: { playerId: string; load: Promise<void> } | null = null;
 

@@ -133,7 +133,7 @@ export function applyServerCatalog(answer: { products?: Loose[]; packages?: Loos
   const products = parseProducts(answer.products);
   if (products.length > 0) {
     applyProducts(products, 'server');
-    plainStore.set(STORAGE_KEY, JSON.stringify(products)).catch(() => undefined);
+    void plainStore.set(STORAGE_KEY, JSON.stringify(products));
     return true;
   }
   const packages = recordsOf(answer.packages);

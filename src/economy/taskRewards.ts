@@ -26,7 +26,7 @@ plainStore
 
 function keep(rewards: readonly string[]): void {
   useCollected.setState({ rewards });
-  plainStore.set(STORAGE_KEY, JSON.stringify(rewards)).catch(() => undefined);
+  void plainStore.set(STORAGE_KEY, JSON.stringify(rewards));
 }
 
 /** The tasks as they stand today, and the player's rewards. */

@@ -20,8 +20,6 @@ const UNTOUCHED: TableChoice = { tableId: null, micOn: true, listenOn: true, ptt
 /** Screens read it; only the functions below write it. */
 export const useTableChoice = create<TableChoice>()(() => UNTOUCHED);
 
-const ignore = () => undefined;
-
 export function choiceAt(tableId: string | null): TableChoice {
   const choice = useTableChoice.getState();
   return choice.tableId === tableId ? choice : UNTOUCHED;
@@ -30,7 +28,7 @@ export function choiceAt(tableId: string | null): TableChoice {
 export function choose(tableId: string | null, change: Partial<TableChoice>): void {
   const choice = { ...choiceAt(tableId), tableId, ...change };
   useTableChoice.setState(choice);
-  void plainStore.set(CHOICE_KEY, JSON.stringify(choice)).catch(ignore);
+  void plainStore.set(CHOICE_KEY, JSON.stringify(choice));
 }
 
 /** Takes up what was chosen at this table before the app began anew, or in the player's other window. */
@@ -38,13 +36,13 @@ export async function recallChoice(tableId: string, isTooLate: () => boolean): P
   const kept: unknown = await plainStore
     .get(CHOICE_KEY)
     .then((text) => JSON.parse(text ?? 'null'))
-    .catch(ignore);
+    .catch(() => null);
   if (!isTooLate() && isRecord(kept) && kept.tableId === tableId) useTableChoice.setState({ ...UNTOUCHED, ...kept });
 }
 
 export function forgetChoice(): void {
   useTableChoice.setState(UNTOUCHED);
-  void plainStore.remove(CHOICE_KEY).catch(ignore);
+  void plainStore.remove(CHOICE_KEY);
 }
 
 /** Whether the microphone stands open by itself. Only in a match there is a button to hold instead. */

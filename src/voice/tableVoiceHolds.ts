@@ -169,5 +169,5 @@ export async function setTableAutoListen(on: boolean): Promise<void> {
     forgetLeaving();
     if (polledTableId) schedulePoll(polledTableId, 0);
   } else if (status === 'on' && mode === 'listen') void leaveTableVoice('quiet');
-  await plainStore.set(keyOf(player), on ? '0' : '1').catch(() => undefined);
+  await plainStore.set(keyOf(player), on ? '0' : '1');
 }

@@ -1,3 +1,4 @@
+import AsyncStorage from '@react-native-async-storage/async-storage';
 import { plainStore } from '../../platform/plainStore';
 import { vibrate } from '../../platform/vibration';
 import { useAppStore } from '../store';
@@ -32,12 +33,11 @@ test('saves at the same time keep what each of them changed', async () => {
   expect(useAppStore.getState().prefs).toEqual(expected);
 });
 
-test('a save that fails shows nothing, and the next one works', async () => {
-  await saveAppPrefs({ locale: 'tr' });
-  jest.spyOn(plainStore, 'set').mockRejectedValueOnce(new Error('disk full'));
-  await expect(saveAppPrefs({ locale: 'en' })).rejects.toThrow('disk full');
-  expect(useAppStore.getState().prefs.locale).toBe('tr');
-  await expect(saveAppPrefs({ locale: 'ru' })).resolves.toMatchObject({ locale: 'ru' });
+test('a switch moves on a full phone too, and stays there', async () => {
+  await saveAppPrefs({ music: true });
+  jest.spyOn(AsyncStorage, 'setItem').mockRejectedValueOnce(new Error('SQLITE_FULL'));
+  await saveAppPrefs({ music: false });
+  expect([useAppStore.getState().prefs.music, (await loadAppPrefs()).music]).toEqual([false, false]);
 });
 
 test('a buzz can be felt, unless the player wants none', async () => {

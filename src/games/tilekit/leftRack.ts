@@ -26,6 +26,6 @@ export async function recallRack(): Promise<void> {
 export function keepRack(rack: Slots): void {
   clearTimeout(writing);
   writing = setTimeout(() => {
-    plainStore.set(KEY, JSON.stringify(rack.map((tile) => tile?.id ?? null))).catch(() => undefined);
+    void plainStore.set(KEY, JSON.stringify(rack.map((tile) => tile?.id ?? null)));
   }, WRITE_MS);
 }

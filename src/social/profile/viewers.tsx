@@ -24,8 +24,8 @@ const FACES = 3;
 const FACE = 36;
 
 /** Whoever has looked at the profile until now is no news any more. */
-export const markViewersSeen = (): Promise<unknown> =>
-  plainStore.set(`${SEEN_AT}:${useAppStore.getState().user.id}`, String(serviceTime())).catch(() => undefined);
+export const markViewersSeen = (): Promise<boolean> =>
+  plainStore.set(`${SEEN_AT}:${useAppStore.getState().user.id}`, String(serviceTime()));
 
 const seenAt = (): Promise<number> =>
   readPlayerRecord(SEEN_AT, useAppStore.getState().user.id).then(

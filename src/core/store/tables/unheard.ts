@@ -23,8 +23,7 @@ let pause = FIRST_PAUSE_MS;
 
 function keep(): void {
   const kept = storeGuards.unheard.map(({ token, atResults, counted, ...one }) => one);
-  const written = kept.length ? plainStore.set(UNHEARD_KEY, JSON.stringify(kept)) : plainStore.remove(UNHEARD_KEY);
-  written.catch(() => undefined);
+  void (kept.length ? plainStore.set(UNHEARD_KEY, JSON.stringify(kept)) : plainStore.remove(UNHEARD_KEY));
 }
 
 function drop(heard: Unheard): void {

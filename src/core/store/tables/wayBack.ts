@@ -18,8 +18,8 @@ export interface ResumeRecord {
 /** Where the player sits, in whichever window. */
 export const readWayBack = (): Promise<ResumeRecord | null> => plainStore.get(RESUME_KEY).then(parse);
 
-export const keepWayBack = (record: ResumeRecord): Promise<unknown> =>
-  plainStore.set(RESUME_KEY, JSON.stringify(record)).catch(() => undefined);
+export const keepWayBack = (record: ResumeRecord): Promise<boolean> =>
+  plainStore.set(RESUME_KEY, JSON.stringify(record));
 
 function parse(text: string | null): ResumeRecord | null {
   try {

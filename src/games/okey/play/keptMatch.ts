@@ -16,11 +16,11 @@ interface KeptMatch {
 const keyOf = (userId: string) => `okey_match_v1:${userId}`;
 
 export function keepMatch(userId: string, kept: KeptMatch): void {
-  plainStore.set(keyOf(userId), JSON.stringify(kept)).catch(() => undefined);
+  void plainStore.set(keyOf(userId), JSON.stringify(kept));
 }
 
 export function forgetMatch(userId: string): void {
-  plainStore.remove(keyOf(userId)).catch(() => undefined);
+  void plainStore.remove(keyOf(userId));
 }
 
 const ANYBODY: SetupSeat = { id: '', name: '', avatarUrl: null, isBot: false, level: 1, isVip: false };

@@ -333,7 +333,7 @@ test('whoever loses the session in a match against bots keeps the seat, and goes
 });
 
 test('on a phone that can store nothing, a match against bots has the same tiles again', async () => {
-  jest.spyOn(plainStore, 'set').mockRejectedValue(new Error('SQLITE_FULL'));
+  jest.spyOn(plainStore, 'set').mockResolvedValue(false);
   const handsOf = async (playId: number, isUnderWay = false) => {
     await sitDown({ engine: 0, playId, isUnderWay });
     const hands = [text(shown().view!.myHand)];

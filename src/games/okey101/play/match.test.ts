@@ -335,7 +335,7 @@ describe('the tiles of a match are its own', () => {
   });
 
   test('on a phone that can store nothing, hand by hand', async () => {
-    jest.spyOn(plainStore, 'set').mockRejectedValue(new Error('SQLITE_FULL'));
+    jest.spyOn(plainStore, 'set').mockResolvedValue(false);
     const hands = [];
     for (let start = 0; start < 2; start += 1) {
       await begin(start > 0, 1_798_633_330_397);

@@ -25,7 +25,7 @@ export interface SavedGame {
 export async function writeGameSnapshot(userId: string, game: GameRecord): Promise<void> {
   if (!isValidGame(game)) return;
   const saved: SavedGame = { version: VERSION, savedAt: Date.now(), userId, game };
-  await plainStore.set(savedGameKey(userId), JSON.stringify(saved)).catch(() => undefined);
+  await plainStore.set(savedGameKey(userId), JSON.stringify(saved));
 }
 
 /** The match that this user can go on with. What nobody can play is removed. */
@@ -39,7 +39,7 @@ export async function readGameSnapshot(userId: string): Promise<SavedGame | null
 }
 
 export async function clearGameSnapshot(userId: string): Promise<void> {
-  await plainStore.remove(savedGameKey(userId)).catch(() => undefined);
+  await plainStore.remove(savedGameKey(userId));
 }
 
 export const snapshotMeta = ({ game, savedAt }: SavedGame): SavedGameInfo => ({
