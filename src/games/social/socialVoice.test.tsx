@@ -4,6 +4,7 @@ import { signedIn } from '../../core/service/fakePlayer';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
 import { useAppStore } from '../../core/store';
 import type { TableGame } from '../../core/store/tableGame';
+import { followMatch } from '../../core/store/tables/followMatch';
 import { fakeTap } from '../../ui/fakeTap';
 import '../../voice/CallHost';
 import {
@@ -150,7 +151,14 @@ describe('the microphone', () => {
     const game = { tableId: 'masa', phase: 'playing', players: [] } as unknown as TableGame;
     useAppStore.setState({ game });
     useGameSession.setState({ ...initialGameSession(), tableId: 'masa' });
-    await act(async () => useGameSession.setState({ removed: 'elsewhere' }));
+    const match = { tableId: 'masa', connect: () => {}, hasResults: () => false };
+    const service = followMatch(useAppStore, match, {
+      onView: () => {},
+      onEnd: () => {},
+      onStatus: () => {},
+      onRemoved: (removed) => useGameSession.setState({ removed }),
+    });
+    await act(async () => service.onRemoved?.('elsewhere'));
     expect(engines.size).toBe(0);
     await waiting(held, `${JOIN}/leave`).answer({});
     // Not even to listen: a player has one voice, and it would be taken from the other window.
