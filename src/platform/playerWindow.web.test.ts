@@ -26,6 +26,19 @@ test('a window sees what another one shows, until that is taken down or the othe
   expect(await second.isShownElsewhere(first.windowSign)).toBe(false);
 });
 
+test('what a window shows lapses when the browser has killed it, and goes on while it lives', async () => {
+  const beats = jest.spyOn(globalThis, 'setInterval').mockImplementation();
+  const { first, second } = await openWindows();
+  expect(await first.isShownElsewhere(second.windowSign)).toBe(true);
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 100_000);
+  expect(await first.isShownElsewhere(second.windowSign)).toBe(false);
+  const beatOfSecond = beats.mock.lastCall![0];
+  beatOfSecond();
+  await heard();
+  expect(await first.isShownElsewhere(second.windowSign)).toBe(true);
+  jest.restoreAllMocks();
+});
+
 test('two windows that begin a work at once do it one after the other, also when the first one fails', async () => {
   const { first, second } = await openWindows();
   const steps: string[] = [];

@@ -42,27 +42,30 @@ const signsByLocks = (locks: LockManager): Signs => ({
 /** Long enough for what another window has told, or answered, to be here. */
 const WORD_MS = 100;
 const ANSWER_MS = 500;
+/** Out of sight, a window may get to its timers only once a minute. */
+const LAPSE_MS = 90_000;
 
 /**
  * Pages that are neither on https nor on this machine have no locks. There each window tells the others what it shows: one
- * that has just begun a match is too busy to be asked.
+ * that has just begun a match is too busy to be asked. One that the browser has killed no longer tells, and its signs lapse.
  */
 function signsByTelling(): Signs {
   const channel = new BroadcastChannel(storedKey('signs'));
   const shown = new Set<{ sign: string }>();
-  const elsewhere = new Map<string, string[]>();
+  const elsewhere = new Map<string, { signs: string[]; until: number }>();
   const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
   const tell = (asks = false) =>
     channel.postMessage({ from: windowSign, signs: Array.from(shown, ({ sign }) => sign), asks });
   channel.addEventListener('message', ({ data: { from, signs, asks } }) => {
-    elsewhere.set(from, signs);
+    elsewhere.set(from, { signs, until: Date.now() + LAPSE_MS });
     if (asks) tell();
   });
   tell(true);
   const isAnswered = pause(ANSWER_MS);
   window.addEventListener('pagehide', () => channel.postMessage({ from: windowSign, signs: [] }));
   window.addEventListener('pageshow', () => tell());
+  setInterval(tell, 10_000);
 
   const showSign = (sign: string) => {
     const mine = { sign };
@@ -75,7 +78,7 @@ function signsByTelling(): Signs {
   };
   const isShownElsewhere = async (sign: string) => {
     await isAnswered;
-    return [...elsewhere.values()].flat().includes(sign);
+    return [...elsewhere.values()].some(({ signs, until }) => until > Date.now() && signs.includes(sign));
   };
   return {
     showSign,
