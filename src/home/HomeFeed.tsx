@@ -11,7 +11,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useAppStore } from '../core/store';
 import type { User } from '../core/store/records';
 import { DailyRewardCard } from '../economy/DailyRewardCard';
@@ -27,6 +27,7 @@ import { Avatar } from '../ui/Avatar';
 import { ScalePress } from '../ui/Buttons';
 import { column } from '../ui/column';
 import { FadeIn } from '../ui/FadeIn';
+import { FitText } from '../ui/FitText';
 import { SectionHead } from '../ui/SectionHead';
 import { colors, spacing } from '../ui/theme';
 import { useScreenFocus } from '../ui/useScreenFocus';
@@ -171,9 +172,7 @@ const ActivePlayers = memo(function ActivePlayers({ navigation }: PartProps) {
               <Avatar uri={avatarUrl} gender={gender} size={48} />
               <View style={styles.online} />
             </View>
-            <Text numberOfLines={1} style={styles.personName}>
-              {nameInPlate(name, PERSON_W, NAME_SIZE)}
-            </Text>
+            <FitText style={styles.personName}>{nameInPlate(name, PERSON_W, NAME_SIZE)}</FitText>
           </ScalePress>
         ))}
       </Row>
@@ -215,5 +214,5 @@ const styles = StyleSheet.create({
     borderColor: '#FFFFFF',
     backgroundColor: '#22A565',
   },
-  personName: { maxWidth: PERSON_W, color: colors.text, fontSize: NAME_SIZE, fontWeight: '600' },
+  personName: { color: colors.text, fontSize: NAME_SIZE, fontWeight: '600' },
 });

@@ -11,6 +11,7 @@ import { Avatar, OnlineDot } from '../../ui/Avatar';
 import { PrimaryButton, ScalePress } from '../../ui/Buttons';
 import { column } from '../../ui/column';
 import { ListToCome } from '../../ui/EmptyList';
+import { FitText } from '../../ui/FitText';
 import type { HeaderNavigation } from '../../ui/HeaderActions';
 import { useRequireAuth } from '../../ui/requireAuth';
 import { SearchField } from '../../ui/SearchField';
@@ -141,9 +142,7 @@ function OnlinePlayer({ user, onOpen }: { user: User; onOpen: (userId: string) =
           <Avatar uri={avatarUrl} gender={gender} size={52} online />
         </View>
       )}
-      <Text numberOfLines={1} style={styles.playerName}>
-        {nameInPlate(name, PERSON_W, NAME_SIZE)}
-      </Text>
+      <FitText style={styles.playerName}>{nameInPlate(name, PERSON_W, NAME_SIZE)}</FitText>
     </ScalePress>
   );
 }
@@ -228,7 +227,7 @@ const styles = StyleSheet.create({
   higher: { height: 102 },
   stripContent: { gap: 12, paddingHorizontal: spacing.lg },
   crowned: { paddingTop: 10, paddingLeft: spacing.lg + 5 },
-  player: { width: PERSON_W, alignItems: 'center' },
+  player: { width: PERSON_W, alignItems: 'center', gap: 5 },
   ring: {
     width: 58,
     height: 58,
@@ -239,14 +238,7 @@ const styles = StyleSheet.create({
     borderColor: '#75C6E4',
     backgroundColor: '#FFFFFF',
   },
-  playerName: {
-    width: PERSON_W,
-    marginTop: 5,
-    color: colors.text,
-    fontSize: NAME_SIZE,
-    fontWeight: '600',
-    textAlign: 'center',
-  },
+  playerName: { color: colors.text, fontSize: NAME_SIZE, fontWeight: '600' },
   tabs: { marginTop: 4, marginHorizontal: spacing.lg },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 10, paddingHorizontal: 12 },
   // With or without a frame, so that all names begin at one line.
