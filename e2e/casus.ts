@@ -77,10 +77,13 @@ export const journeys: Journeys = {
     await mert.type('Masaya yaz', 'Zeynep, kaçta gelirsin?');
     await touch(mert, 'Gönder');
     await mert.seeNo('Masaya yaz');
+    // On the outer screen of a folded phone, nothing covers the players at the sides.
+    const phone = mert.page.viewportSize()!;
+    await mert.page.setViewportSize({ width: 411, height: 420 });
     await touch(mert, 'Zeynep Arslan: soru sor');
+    await mert.page.setViewportSize(phone);
     // On a laptop nothing lies under the chat, and the next words follow at once.
     const { keyboard } = zeynep.page;
-    const phone = zeynep.page.viewportSize()!;
     await zeynep.page.setViewportSize({ width: 1366, height: 650 });
     await zeynep.see('Sana soru soruldu');
     await zeynep.type('Masaya yaz', 'Beşte');

@@ -376,8 +376,13 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
       middleW={QUESTION_W.low * scale}
       phase={phase}
       onPressSeat={press}
-      renderBehind={arrow}
-      renderFront={centre}
+      // Below the seats: in a narrow window the card has no room between the players at the sides, who must stay in reach.
+      renderBehind={(ring) => (
+        <>
+          {arrow(ring)}
+          {centre(ring)}
+        </>
+      )}
     />
   );
 }
