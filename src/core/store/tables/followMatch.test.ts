@@ -79,7 +79,7 @@ describe('of any game', () => {
       'an error before the first view of a match that nobody waits for begins one on the phone',
       'playing',
       (said) => said.onStatus('error', 'Maç yok.'),
-      { playsAlone: true },
+      { place: 'match', playsAlone: true },
       [],
     ],
     [
