@@ -1,6 +1,5 @@
-import { noteSeen } from './seatUse';
 import type { Settings } from './settings';
-import type { Account, Play } from './state';
+import type { Account } from './state';
 
 /** A player's open connection. */
 export interface Phone {
@@ -22,17 +21,10 @@ interface Presence {
   brokeAt: number;
   /** The phone has left the match, and is about to leave the table. */
   isLeaving: boolean;
-  /** Whether the match was seen since it began, or since the service was stopped in the middle of it. */
-  hasSeen: boolean;
   /** Whoever is away is waited for until then. */
   until: number;
   timer?: ReturnType<typeof setTimeout>;
 }
-
-const attendances = new WeakMap<Play, Attendance>();
-
-/** Whether the player has been at the match since it began, or since the service was stopped in the middle of it. */
-export const hasBeenAt = (play: Play, playerId: string) => attendances.get(play)?.hasBeenHere(playerId) ?? false;
 
 /** Which of a table's people are at its match. The evening's other players need no phone: they have no part in this. */
 export class Attendance {
@@ -40,15 +32,13 @@ export class Attendance {
 
   constructor(
     private readonly settings: Settings,
-    private readonly play: Play,
     people: readonly Account[],
     /** Nobody waits for this player any longer. */
     private readonly timeIsUp: (playerId: string, isLeaving: boolean) => void,
   ) {
-    const away = { brokeAt: 0, isLeaving: false, hasSeen: false, until: 0 };
+    const away = { brokeAt: 0, isLeaving: false, until: 0 };
     this.people = new Map(people.map(({ id }) => [id, { ...away }]));
     for (const id of this.people.keys()) this.waitFor(id);
-    attendances.set(play, this);
   }
 
   stop() {
@@ -92,13 +82,6 @@ export class Attendance {
     this.people.delete(playerId);
     return one?.phone;
   }
-
-  noteSeen(playerId: string) {
-    this.people.get(playerId)!.hasSeen = true;
-    noteSeen(this.play, playerId);
-  }
-
-  hasBeenHere = (playerId: string) => this.people.get(playerId)?.hasSeen ?? false;
 
   phoneOf = (playerId: string) => this.people.get(playerId)?.phone;
 

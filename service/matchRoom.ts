@@ -9,6 +9,7 @@ import {
 import { HOSTED_GAMES, type HostedGame, roundStartEvents } from '../src/games/hosts';
 import { Attendance, type Phone } from './attendance';
 import { keepWord, tellWord } from './lastWords';
+import { noteSeen } from './seatUse';
 import { complain, type Service } from './service';
 import { isExcused, settleHosted } from './stakes';
 import type { HostedMatch, HostedState, Seat, Table } from './state';
@@ -52,7 +53,7 @@ export class MatchRoom {
   ) {
     this.game = HOSTED_GAMES[table.gameType];
     this.rests = this.match !== null && !this.match.settled;
-    this.attendance = new Attendance(service.settings, table.play!, tables.realPeople(table), this.timeIsUp);
+    this.attendance = new Attendance(service.settings, tables.realPeople(table), this.timeIsUp);
     if (this.match) this.schedule();
     else this.awaitOthers();
   }
@@ -82,7 +83,7 @@ export class MatchRoom {
       return this.gather();
     }
     // First, since it ends at once when the others have left while it rested.
-    this.attendance.noteSeen(playerId);
+    noteSeen(this.table.play!, playerId);
     if (this.rests) this.wake();
     this.show(playerId, []);
     this.tellOthers();
@@ -251,7 +252,7 @@ export class MatchRoom {
       deadline: 0,
       settled: false,
     };
-    for (const [playerId] of this.attendance.here()) this.attendance.noteSeen(playerId);
+    for (const [playerId] of this.attendance.here()) noteSeen(table.play!, playerId);
     this.service.changed();
     this.openTurn();
     this.publish(engine.kind === 'turn' ? roundStartEvents(engine, state) : []);

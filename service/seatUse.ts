@@ -25,8 +25,15 @@ export const isOtherPhone = (phone: string, known?: string) => Boolean(known) &&
 /** Whether the player has seen the match on any phone. */
 export const hasSeen = ({ begun }: Play, id: string) => begun?.includes(id) ?? false;
 
+/** Who has seen each match since the service was last started. */
+const seenLately = new WeakMap<Play, Set<string>>();
+
+/** Whether the player has been at the match since it began, or since the service was stopped in the middle of it. */
+export const hasSeenLately = (play: Play, id: string) => seenLately.get(play)?.has(id) ?? false;
+
 export function noteSeen(play: Play, id: string) {
   if (!hasSeen(play, id)) play.begun = [...(play.begun ?? []), id];
+  seenLately.set(play, (seenLately.get(play) ?? new Set()).add(id));
 }
 
 /** Since this was done, the player has gone on at the seat on another phone. */

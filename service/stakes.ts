@@ -2,11 +2,10 @@ import { GAMES, isNewGame } from '../src/core/catalog';
 import type { MatchResult } from '../src/core/progression';
 import type { MatchOutcome } from '../src/games/engine';
 import { HOSTED_GAMES, potShares } from '../src/games/hosts';
-import { hasBeenAt } from './attendance';
 import { charge, credit } from './chips';
 import { FEES } from './config';
 import { countMatch } from './progress';
-import { hasSeen, LOBBY } from './seatUse';
+import { hasSeen, hasSeenLately, LOBBY } from './seatUse';
 import type { Service } from './service';
 import type { Account, MatchReport, PhoneResult, Play, Table } from './state';
 
@@ -17,7 +16,8 @@ export const isAtStake = ({ play, match, reports }: Table, playerId: string) =>
   play !== null && !match?.settled && !(playerId in reports);
 
 /** Nobody pays for a match that they have not been at since it began, or since the service was stopped. */
-export const isExcused = (play: Play, { id, resident }: Account) => play.hosted && !resident && !hasBeenAt(play, id);
+export const isExcused = (play: Play, { id, resident }: Account) =>
+  play.hosted && !resident && !hasSeenLately(play, id);
 
 /** The match can't be played after all: everyone has their stake back. */
 export function returnStakes(service: Service, table: Table) {
