@@ -12,7 +12,7 @@ import { tellLostSeat } from './lostSeat';
 const FIRST_VIEW_MS = 12_000;
 const MISSED_END = 'Sen yokken maçın bitti. Masan yeni maç için bekliyor.';
 
-export interface FollowedMatch {
+interface FollowedMatch {
   tableId: string;
   /** Opens the line to the match, also when the player takes it back from another window. */
   connect(): void;
