@@ -61,7 +61,7 @@ function useOnboarding() {
   const onDone = useCallback(() => {
     const onboardingSeen = version || FIRST_VERSION;
     useAppStore.setState(({ prefs }) => ({ prefs: { ...prefs, onboardingSeen } }));
-    saveAppPrefs({ onboardingSeen }).catch(() => undefined);
+    void saveAppPrefs({ onboardingSeen });
   }, [version]);
   return { wanted: on && !done && !isBusy, onDone };
 }

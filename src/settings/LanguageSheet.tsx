@@ -7,7 +7,7 @@ import { colors, radii, spacing } from '../ui/theme';
 
 export function LanguageSheet({ locale, onClose }: { locale: string; onClose: () => void }) {
   const choose = (code: string) => {
-    saveAppPrefs({ locale: code }).catch(() => undefined);
+    void saveAppPrefs({ locale: code });
     onClose();
     buzz(30);
   };

@@ -43,7 +43,7 @@ const flip = async (pref: SwitchName, on: boolean) => {
   const served = NOTIFY_PREFS.find((name) => name === pref);
   if (served) return saveNotifyPref(served, on);
   const change: Partial<AppPrefs> = { [pref]: on };
-  return saveAppPrefs(change).catch(() => undefined);
+  return saveAppPrefs(change);
 };
 
 /** The player's control panel: the account, the phone's sounds and notices, who may call, and what is written down. */

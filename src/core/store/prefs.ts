@@ -28,7 +28,7 @@ export function saveAppPrefs(changes: Partial<AppPrefs>): Promise<AppPrefs> {
     useAppStore.setState({ prefs: merged });
     return merged;
   });
-  lastSave = save;
+  lastSave = save.catch(() => undefined);
   return save;
 }
 

@@ -26,7 +26,7 @@ const drop = (choice: Choice) =>
 
 /** What the service tells the player of. It holds on the phone at once, and at the service as soon as that can be reached. */
 export function saveNotifyPref(pref: NotifyPref, on: boolean): void {
-  saveAppPrefs({ [pref]: on }).catch(() => undefined);
+  void saveAppPrefs({ [pref]: on });
   const { isAuthenticated, user } = useAppStore.getState();
   if (!isAuthenticated) return;
   void keep({ userId: user.id, pref, on });
@@ -46,7 +46,7 @@ export async function savePrivacyPref(pref: PrivacyPref, on: boolean): Promise<v
   const isUnderWay = choices.has(key);
   choices.set(key, on);
   void keep({ userId, pref, on });
-  const show = (value: boolean) => saveAppPrefs({ [pref]: value }).catch(() => undefined);
+  const show = (value: boolean) => saveAppPrefs({ [pref]: value });
   void show(on);
   if (isUnderWay) return;
 
