@@ -56,7 +56,8 @@ export const whenDeleted = async (peerId: string): Promise<void> => deletions.ge
 
 /**
  * The service's thread list laid over the one that the phone holds. Chats opened here stay in front until the service
- * lists one with the same player; blocked players disappear. `asked` is the phone's list as the question went out.
+ * lists one with the same player, and a chat in which something waits stays until its player knows what became of that;
+ * blocked players disappear. `asked` is the phone's list as the question went out.
  */
 export function mergeThreads(
   listed: readonly unknown[],
@@ -66,21 +67,20 @@ export function mergeThreads(
 ): ChatThread[] {
   const held = new Map(current.map((thread) => [thread.id, thread]));
   const before = new Map(asked.map((thread) => [thread.user.id, thread]));
-  // What was written in a chat opened here goes on in the service's one.
-  const openedHere = new Map(current.filter(({ keepLocal }) => keepLocal).map((thread) => [thread.user.id, thread]));
+  const staying = current.filter(({ keepLocal, messages }) => keepLocal || messages.some(({ waits }) => waits));
+  // What was written there goes on in the service's chat with the same player.
+  const writtenHere = new Map(staying.map((thread) => [thread.user.id, thread]));
   const served = listed
     .filter(isRecord)
     .map(toThread)
     .map((thread) => {
-      const here = held.get(thread.id) ?? openedHere.get(thread.user.id);
+      const here = held.get(thread.id) ?? writtenHere.get(thread.user.id);
       return here ? layOver(thread, here, before.get(thread.user.id)) : thread;
     })
     .filter((thread) => !blocked.has(thread.user.id));
   const ids = new Set(served.map((thread) => thread.id));
   const peers = new Set(served.map((thread) => thread.user.id));
-  const local = current.filter(
-    (thread) => thread.keepLocal && !ids.has(thread.id) && !peers.has(thread.user.id) && !blocked.has(thread.user.id),
-  );
+  const local = staying.filter(({ id, user }) => !ids.has(id) && !peers.has(user.id) && !blocked.has(user.id));
   return [...local, ...served];
 }
 

@@ -304,6 +304,25 @@ describe('on a bad line', () => {
     expect([state().user.chips, alerts.mock.calls]).toEqual([1000, []]);
   });
 
+  test('what waits for somebody who deletes their account is told of, each message, and then their chat goes', async () => {
+    await open({ [SEND]: 'offline', [READ]: 'offline' });
+    const list = (...chats: object[]) =>
+      useAppStore.setState(({ threads }) => ({ threads: mergeThreads(chats, threads) }));
+    list({ id: 'c:7', user: { id: 'u2' }, lastMessage: 'selam' });
+    state().sendMessage('u2', 'bir');
+    state().sendMessage('u2', 'iki');
+    await answered();
+    const gone = refusal(404, 'not_found');
+    fakeService({ [SEND]: gone, [READ]: gone, [CHAT]: gone });
+    list();
+    expect(waiting()).toEqual(['bir …', 'iki …']);
+    await state().sendWaiting();
+    await answered();
+    expect(alerts.mock.calls.map(([title]) => title)).toEqual(['Mesaj gönderilemedi', 'Mesaj gönderilemedi']);
+    list();
+    expect(state().threads).toEqual([]);
+  });
+
   test('a chat that is deleted while a message is on its way does not come back with it', async () => {
     const HIDE = 'POST /v1/chats/c%3A7/hide';
     const sent = await open({ [SEND]: { ...taken, afterMs: 20 }, [HIDE]: {} });
