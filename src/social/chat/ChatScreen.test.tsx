@@ -159,6 +159,17 @@ test('a chat that is nowhere is said to be nowhere', async () => {
   expect(shows('Sohbet bulunamadı')).toBe(true);
 });
 
+test('a chat whose other player goes before anything of it was read is said to be nowhere', async () => {
+  const gone = { status: 404, json: { error: 'not_found' } };
+  fakeService({ 'GET /v1/chats': { json: { threads: [] } }, [READ('2')]: gone, 'POST /v1/chats': gone });
+  useAppStore.setState({ users: [mapUser({ id: 'u2', name: 'Ayşe' })] });
+  await open({ threadId: 'c:2', userId: 'u2' });
+  expect(shows('Mesajlar yükleniyor')).toBe(true);
+  await act(async () => useAppStore.setState(({ threads }) => ({ threads: mergeThreads([], threads) })));
+  await settle();
+  expect(shows('Sohbet bulunamadı')).toBe(true);
+});
+
 test('who has too few chips keeps the text and is offered more', async () => {
   useAppStore.setState(({ user }) => ({ user: { ...user, chips: 999 } }));
   await open({ threadId: 'c:2' });

@@ -81,9 +81,12 @@ export function ChatScreen({ navigation, route }: ChatScreenProps) {
   return <Conversation key={thread.user.id} thread={thread} draft={draft} navigation={navigation} onBack={back} />;
 }
 
+/** Somebody has written there, and nothing of it is here yet. */
+const isUnseen = ({ messages, lastMessage }: ChatThread) => messages.length === 0 && lastMessage !== '';
+
 /**
  * The chat that the route names. It may leave the store while it is open, as one with a blocked player does, and stays here
- * until the player goes.
+ * until the player goes; but of one that nobody has seen yet nothing is left to show.
  */
 function useThread(threadId: string, userId: string): [thread: ChatThread | undefined, isSearching: boolean] {
   const isMeant = useCallback(
@@ -97,7 +100,8 @@ function useThread(threadId: string, userId: string): [thread: ChatThread | unde
   if (found) last.current = found;
   const held = last.current && isMeant(last.current) ? last.current : undefined;
   const isBlocked = useAppStore(({ blockedUserIds }) => held !== undefined && blockedUserIds.includes(held.user.id));
-  const thread = found ?? held;
+  const isLost = found === undefined && !isBlocked;
+  const thread = found ?? (isLost && held && isUnseen(held) ? undefined : held);
 
   const kept = useRef('');
   useEffect(
@@ -108,16 +112,16 @@ function useThread(threadId: string, userId: string): [thread: ChatThread | unde
   );
   const [missing, setMissing] = useState('');
   const search = `${threadId}|${userId}`;
-  const isLost = found === undefined && !isBlocked;
   useEffect(() => {
     const { isAuthenticated, ensureThread } = useAppStore.getState();
     if (!isLost || !isAuthenticated) return;
-    if (last.current && isMeant(last.current)) {
-      kept.current = last.current.id;
-      keepThread(last.current);
+    const before = last.current && isMeant(last.current) ? last.current : undefined;
+    if (before && !isUnseen(before)) {
+      kept.current = before.id;
+      keepThread(before);
       return;
     }
-    if (userId && ensureThread(userId)) return;
+    if (!before && userId && ensureThread(userId)) return;
     let isWanted = true;
     // A notice may speak of a chat that the phone hasn't heard of yet.
     void (threadId ? readChats(useAppStore) : Promise.resolve()).then(() => {
@@ -301,10 +305,12 @@ function keepThread(thread: ChatThread) {
   }));
 }
 
-/** The service lists it again, unless the player has deleted it on another phone. What still goes out there keeps it too. */
+/** The service lists it again, unless it is gone there. Until then it stays for what still goes out. */
 function letGo(threadId: string) {
   useAppStore.setState(({ threads }) => ({
-    threads: threads.filter(({ id, keepLocal, messages }) => id !== threadId || !keepLocal || messages.some(isOwnLine)),
+    threads: threads
+      .filter(({ id, keepLocal, messages }) => id !== threadId || !keepLocal || messages.some(isOwnLine))
+      .map((thread) => (thread.id === threadId ? { ...thread, keepLocal: false } : thread)),
   }));
 }
 
