@@ -237,6 +237,8 @@ test('a refused call says why', async () => {
   const id = await ring();
   expect(await call(mert, elif)).toMatchObject({ error: 'in_call' });
   expect(await guest.get(`/calls/${id}`)).toMatchObject({ status: 403, error: 'forbidden' });
+  await mert.post('/me/delete', { confirm: true });
+  expect(await call(elif, mert)).toMatchObject({ error: 'user_unavailable' });
 });
 
 test('two browsers in one call learn of each other, and nobody else gets in', async () => {

@@ -79,7 +79,8 @@ export class Calls {
     if (!this.service.settings.calls) refuse(409, 'calls_disabled');
     if (caller.provider === 'guest') refuse(403, 'guest_forbidden');
     mustBeCleared(caller);
-    const callee = findPlayer(this.service, calleeId);
+    // "not_found" would tell a phone that there are no calls here yet.
+    const callee = findPlayer(this.service, calleeId, 'user_unavailable');
     if (callee === caller) refuse(422, 'unavailable');
     if (blockBetween(caller, callee)) refuse(403, 'blocked');
     const closed = this.closedTo(caller, callee);

@@ -89,9 +89,9 @@ export const isVip = (player: Account) => player.vipUntil > Date.now();
 export const isOnline = (player: Account) => Date.now() - player.seenAt < ONLINE_MS;
 
 /** Somebody who can be looked up, written to and played with. */
-export function findPlayer(service: Service, id: unknown): Account {
+export function findPlayer(service: Service, id: unknown, orElse = 'not_found'): Account {
   const player = typeof id === 'string' ? service.state.accounts.get(id) : undefined;
-  return player && !player.deleted ? player : refuse(404, 'not_found');
+  return player && !player.deleted ? player : refuse(404, orElse);
 }
 
 export const everybody = (service: Service): Account[] =>
