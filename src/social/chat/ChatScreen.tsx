@@ -305,12 +305,10 @@ function keepThread(thread: ChatThread) {
   }));
 }
 
-/** The service lists it again, unless it is gone there. Until then it stays for what still goes out. */
+/** The service lists it again, unless the player has deleted it on another phone. What still goes out there keeps it too. */
 function letGo(threadId: string) {
   useAppStore.setState(({ threads }) => ({
-    threads: threads
-      .filter(({ id, keepLocal, messages }) => id !== threadId || !keepLocal || messages.some(isOwnLine))
-      .map((thread) => (thread.id === threadId ? { ...thread, keepLocal: false } : thread)),
+    threads: threads.filter(({ id, keepLocal, messages }) => id !== threadId || !keepLocal || messages.some(isOwnLine)),
   }));
 }
 

@@ -512,7 +512,7 @@ describe('on a bad line', () => {
         await answered();
       }
       expect(alerts.mock.calls.map(([title]) => title)).toEqual(['Mesaj gönderilemedi']);
-      expect(texts()).toEqual([]);
+      expect(mergeThreads([], state().threads)).toEqual([]);
     });
 
     test.each([

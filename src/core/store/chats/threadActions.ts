@@ -151,7 +151,9 @@ export function createThreadActions(store: Store): ThreadActions {
         if (!isShown()) return;
         changeMessage(() => []);
         how.refused(error);
-        if (!gift && !photo && mayWriteAgain(error)) void giveBack(userId, peer.id, message.text);
+        // Whoever takes nothing has no chat but the one that the service may list.
+        if (!mayWriteAgain(error)) changeThreads(isChat, (thread) => ({ ...thread, keepLocal: false }));
+        else if (!gift && !photo) void giveBack(userId, peer.id, message.text);
       },
       onGone: () => void dropUnsent(({ message }) => message.id === id),
     };
