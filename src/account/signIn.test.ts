@@ -1,3 +1,4 @@
+import AsyncStorage from '@react-native-async-storage/async-storage';
 import { signedIn } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../core/service/fakeService';
 import { getAccessToken, setTokens } from '../core/service/http';
@@ -10,7 +11,8 @@ import type { AppStore } from '../core/store/storeTypes';
 import { readWayBack } from '../core/store/tables/wayBack';
 import { plainStore } from '../platform/plainStore';
 import { secretStore } from '../platform/secretStore';
-import { GUEST_KEY_STORAGE, loginAsGuest, loginErrorText, loginWithSocial } from './signIn';
+import { GUEST_KEY_STORAGE } from './guestKey';
+import { loginAsGuest, loginErrorText, loginWithSocial } from './signIn';
 
 jest.mock('../platform/secretStore');
 jest.mock('../core/service/outsideSignIn', () => ({
@@ -33,6 +35,7 @@ beforeEach(async () => {
   useAppStore.setState({ isAuthenticated: false });
   setTokens(null);
   await secretStore.remove(GUEST_KEY_STORAGE);
+  await AsyncStorage.clear();
 });
 
 test('the same phone returns to its guest account', async () => {
@@ -73,6 +76,33 @@ test('a guest key that the phone cannot read for a moment still leads to its acc
   unreadable.mockRestore();
   await loginAsGuest();
   expect(sent.map(({ body }) => body)).toMatchObject([{}, { guestKey: 'gizli' }]);
+});
+
+test.each([
+  ['', true],
+  [', also where an older app has kept it', false],
+])('a guest key that cannot be read for a moment goes with its own account only%s', async (_whose, isOwned) => {
+  const enter = async (id: string, guestKey: string) => {
+    fakeService({
+      [GUEST]: answer(id, { guestKey }),
+      'GET /v1/me': { json: { user: { id } } },
+      [GOOGLE]: answer(id, { linked: true }),
+    });
+    useAppStore.getState().logout();
+    await loginAsGuest();
+    useAppStore.setState(({ user }) => ({ user: { ...user, isGuest: true } }));
+  };
+  await secretStore.set(GUEST_KEY_STORAGE, 'gizli');
+  if (isOwned) await enter('misafir', 'gizli');
+  const unreadable = jest.spyOn(secretStore, 'get').mockRejectedValue(new Error('Could not decrypt the value'));
+  await enter('yeni', 'yeni');
+  unreadable.mockRestore();
+  await loginWithSocial('google');
+  await expect(secretStore.get(GUEST_KEY_STORAGE)).resolves.toBe('gizli');
+
+  await enter('misafir', 'gizli');
+  await loginWithSocial('google');
+  await expect(secretStore.get(GUEST_KEY_STORAGE)).resolves.toBeNull();
 });
 
 test('a guest who links Google keeps the account and its lists', async () => {

@@ -13,8 +13,8 @@ import { useAppStore } from '../core/store';
 import { nothingOfAPlayer, tellWhoPlays } from '../core/store/onePlayer';
 import { mapUser } from '../core/store/records';
 import { sameSignIn, storeGuards } from '../core/store/storeGuards';
-import { plainStore } from '../platform/plainStore';
 import { secretStore } from '../platform/secretStore';
+import { forgetGuestKey, keepGuestKey, leaveGuestKey, readGuestKey } from './guestKey';
 
 export type OutsideProvider = 'google' | 'facebook';
 export type SignInProvider = OutsideProvider | 'guest';
@@ -30,7 +30,6 @@ export interface SignInResult {
 type SignInAnswer = Awaited<ReturnType<typeof api.guestLogin>>;
 
 export const PROVIDER_LABEL: Record<OutsideProvider, string> = { google: 'Google', facebook: 'Facebook' };
-export const GUEST_KEY_STORAGE = '@pavra/guest_key_v1';
 
 /** What this phone is called at the service. It lies where no backup takes it along to the player's next phone. */
 async function phoneName(): Promise<string> {
@@ -46,10 +45,8 @@ export async function loginAsGuest(): Promise<SignInResult> {
   const isWanted = sameSignIn();
   const key = await readGuestKey().catch(() => undefined);
   const answer = await api.guestLogin(await phoneName(), key ?? undefined);
-  // A key that can't be read now still leads to its account, and must not be lost to that of a new one.
-  if (key !== undefined && answer.guestKey && answer.guestKey !== key) {
-    await secretStore.set(GUEST_KEY_STORAGE, answer.guestKey);
-  }
+  if (key === undefined) await leaveGuestKey();
+  else await keepGuestKey(mapUser(answer.user).id, answer.guestKey === key ? undefined : answer.guestKey);
   return applyAuth(answer, isWanted);
 }
 
@@ -71,22 +68,8 @@ export async function loginWithSocial(provider: OutsideProvider, mayChange = () 
   if (!isWanted()) throw new SocialCancelled(provider);
   const login = provider === 'google' ? api.googleLogin : api.facebookLogin;
   const answer = await login(phone, credential);
-  if (answer.linked && wasGuest) await forgetGuestKey();
+  if (answer.linked && wasGuest) await forgetGuestKey(user.id);
   return applyAuth(answer, isWanted, mayChange);
-}
-
-/** For a guest account that the phone no longer leads to: it has a member's sign-in now, or is deleted. */
-export async function forgetGuestKey(): Promise<void> {
-  await Promise.all([secretStore.remove(GUEST_KEY_STORAGE), plainStore.remove(GUEST_KEY_STORAGE)]);
-}
-
-/** Keys once lay in the plain store; they move to the encrypted one when first read. */
-async function readGuestKey(): Promise<string | null> {
-  const held = await secretStore.get(GUEST_KEY_STORAGE);
-  const plain = await plainStore.get(GUEST_KEY_STORAGE).catch(() => null);
-  if (!plain) return held;
-  if (held || (await secretStore.set(GUEST_KEY_STORAGE, plain))) await plainStore.remove(GUEST_KEY_STORAGE);
-  return held ?? plain;
 }
 
 /** `isWanted` tells whether nobody has signed in or out since the player asked for this. */

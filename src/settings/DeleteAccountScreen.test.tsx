@@ -1,8 +1,12 @@
+import AsyncStorage from '@react-native-async-storage/async-storage';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { GUEST_KEY_STORAGE } from '../account/guestKey';
+import { loginAsGuest } from '../account/signIn';
 import { closeAlert, currentAlert, mountAlertHost } from '../core/alert';
 import { type FakeAnswer, fakeService } from '../core/service/fakeService';
 import { saveSession } from '../core/service/session';
 import { useAppStore } from '../core/store';
+import { secretStore } from '../platform/secretStore';
 import { DeleteAccountScreen } from './DeleteAccountScreen';
 
 jest.mock('../platform/secretStore');
@@ -87,4 +91,30 @@ test.each<[string, FakeAnswer, string | undefined]>([
   fakeService({ 'POST /v1/me/delete': 'cut off', 'GET /v1/me': me });
   await confirm(() => useAppStore.getState().logout());
   expect(currentAlert()?.title).toBe(title);
+});
+
+test.each<[string, boolean, string | null]>([
+  ['goes with it', false, null],
+  ['is that of the next guest, who has signed in by then', true, 'yeni'],
+])('after a deletion whose answer got lost the guest key %s', async (_what, isNextIn, key) => {
+  await AsyncStorage.clear();
+  await secretStore.set(GUEST_KEY_STORAGE, 'gizli');
+  act(() => useAppStore.getState().applyRemoteUser({ id: 'ben', isGuest: true }));
+  let answerMe = () => {};
+  const after = new Promise<void>((resolve) => {
+    answerMe = resolve;
+  });
+  fakeService({
+    'POST /v1/me/delete': 'cut off',
+    'GET /v1/me': { ...(refused as object), after },
+    'POST /v1/auth/guest': { json: { tokens: { access_token: 'b' }, user: { id: 'yeni' }, guestKey: 'yeni' } },
+  });
+  // Another request was refused, which has signed the player out.
+  await confirm(() => useAppStore.getState().logout());
+  await act(async () => {
+    if (isNextIn) await loginAsGuest();
+    answerMe();
+    await new Promise((resolve) => setTimeout(resolve, 20));
+  });
+  await expect(secretStore.get(GUEST_KEY_STORAGE)).resolves.toBe(key);
 });

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
-import { forgetGuestKey } from '../account/signIn';
+import { forgetGuestKey } from '../account/guestKey';
 import { AppAlert } from '../core/alert';
 import { LEGAL_URLS } from '../core/buildConfig';
 import { dropDraftsOf } from '../core/drafts';
@@ -102,11 +102,8 @@ function useDeletion(reason: Reason | null) {
         return;
       }
     }
-    await Promise.all([dropUnsent(({ userId }) => userId === id), dropDraftsOf(id)]);
-    if (isHere()) {
-      if (isGuest) await forgetGuestKey();
-      useAppStore.getState().logout();
-    }
+    await Promise.all([dropUnsent(({ userId }) => userId === id), dropDraftsOf(id), isGuest && forgetGuestKey(id)]);
+    if (isHere()) useAppStore.getState().logout();
     // On a slow line another request is refused before the answer is here, and has signed the player out already.
     if (useAppStore.getState().isAuthenticated) return;
     AppAlert.alert('Hesabın silindi', 'Hesabın kapatıldı. Verilerin kısa süre içinde kalıcı olarak silinecek.');
