@@ -40,7 +40,8 @@ function explainMessage(failure: SendFailure): void {
   // What is written without a line costs nothing yet, and may be more than the balance pays in the end.
   if (failure === 'chips') AppAlert.alert('Çip yetmiyor', 'Bakiyen bu mesaj için yetmiyor.');
   if (failure === 'guest') AppAlert.alert(GUEST_GATE_TITLE, GUEST_MESSAGE_TEXT);
-  if (failure === 'blocked') AppAlert.alert(NOT_SENT, OUT_OF_REACH);
+  // One word for all that has waited for somebody who is gone: it may come over a match.
+  if (failure === 'blocked') AppAlert.alert(NOT_SENT, OUT_OF_REACH, undefined, { replaces: true });
   if (failure === 'failed') AppAlert.alert(NOT_SENT, 'Bir sorun oldu. Tekrar dene.');
   if (failure === 'consent') {
     AppAlert.alert(NOT_SENT, 'Mesaj göndermek için önce yaşını doğrulayıp sözleşmeleri onaylamalısın.');
