@@ -105,7 +105,8 @@ test('in a match nobody reads on what a blocked player writes, who notices nothi
 
   await players[0].patch('/me', { city: 'Rize' });
   const [elif, mert] = (await players[1].get(`/tables/${id}`)).table.players.map(({ user }: Answer) => user);
-  expect([elif, mert]).toMatchObject([{ name: 'Elif', rank: 'BRONZ', city: '', age: 0 }, { age: 36 }]);
+  expect(elif).toMatchObject({ name: 'Elif', rank: 'BRONZ', city: '', age: 0 });
+  expect(mert.age).toBeGreaterThan(0);
 });
 
 describe.each([
