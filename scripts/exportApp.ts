@@ -1,7 +1,8 @@
 import { createHash } from 'node:crypto';
-import { existsSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { cpSync, existsSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { join, relative } from 'node:path';
 import { gzipSync } from 'node:zlib';
+import { earlierBuilds } from '../service/settings';
 import { root, run } from './run';
 
 const cache = join(root, '.cache');
@@ -68,12 +69,27 @@ export async function exportApp(kind: BuildKind, { onStart }: { onStart?: () => 
       compress(building);
     }
     writeFileSync(join(building, 'inputs.hash'), hash);
+    if (kind === 'web') keepForOpenPages(folder);
     rmSync(folder, { recursive: true, force: true });
     renameSync(building, folder);
   } finally {
     rmSync(building, { recursive: true, force: true });
   }
   return folder;
+}
+
+const DAY_MS = 24 * 3_600_000;
+
+/**
+ * A page that stays open over a new build goes on asking for files of the one that it came with. So the build before the new
+ * one stays, together with others of the same day: an evening may see several.
+ */
+function keepForOpenPages(folder: string) {
+  if (!existsSync(folder)) return;
+  const earlier = earlierBuilds(folder);
+  const isOld = existsSync(earlier) && Date.now() - statSync(earlier).birthtimeMs > DAY_MS;
+  if (isOld) rmSync(earlier, { recursive: true });
+  cpSync(folder, earlier, { recursive: true });
 }
 
 /** Takes the code that only later screens share out of the first download; src/platform/asyncRequire.js fetches it. */

@@ -34,7 +34,7 @@ import { Evening } from './residents/evening/evening';
 import { residentMoves } from './residents/residentMoves';
 import { sameAnswerRoutes } from './sameAnswer';
 import { complain, openService, type Service } from './service';
-import { DEFAULTS, type Settings } from './settings';
+import { DEFAULTS, earlierBuilds, type Settings } from './settings';
 import { shopRoutes } from './shop';
 import { addressOf } from './sockets';
 import { supportRoutes } from './support';
@@ -312,8 +312,9 @@ function answerRepeats(app: FastifyInstance) {
 /** The web build, so that app and service share one address. Every address of a screen leads to the one page. */
 function serveApp(app: FastifyInstance, folder: string) {
   if (folder) {
+    const newest = resolve(folder);
     app.register(import('@fastify/static'), {
-      root: resolve(folder),
+      root: [newest, earlierBuilds(newest)],
       preCompressed: true,
       setHeaders: (reply, path) => {
         const lasting = path.includes('/_expo/static/') || path.includes('/assets/');

@@ -1,8 +1,9 @@
 import { type ChildProcess, execFile } from 'node:child_process';
 import { once } from 'node:events';
-import { existsSync, mkdtempSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, mkdtempSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { earlierBuilds } from './settings';
 
 // What only a process of its own shows. Where a file lies in the place of its folder, the service can't write.
 
@@ -11,8 +12,8 @@ let service: ChildProcess;
 let ended: Promise<unknown[]>;
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'main-'));
-  const args = ['--import', 'tsx', 'service/main.ts', '--port', '0', '--data-file', join(folder, 'state.json')];
-  service = execFile(process.execPath, args, { cwd: join(__dirname, '..') });
+  const args = ['--port', '0', '--data-file', join(folder, 'state.json'), '--web-folder', join(folder, 'web')];
+  service = execFile(process.execPath, ['--import', 'tsx', 'service/main.ts', ...args], { cwd: join(__dirname, '..') });
   ended = once(service, 'exit');
 });
 afterEach(async () => {
@@ -20,6 +21,11 @@ afterEach(async () => {
   await ended;
   rmSync(folder, { recursive: true });
 });
+
+async function listening() {
+  const [said] = await once(service.stdout!, 'data');
+  return said.split(': ')[1].trim();
+}
 
 const blockWrites = () => {
   const lists = join(folder, 'state.json.lists');
@@ -35,8 +41,7 @@ test('a service that can write nothing ends its start and says why', async () =>
 });
 
 test('lines that nobody can read any more end nothing', async () => {
-  const [said] = await once(service.stdout!, 'data');
-  const address = said.split(': ')[1].trim();
+  const address = await listening();
   service.stdout!.destroy();
   service.stderr!.destroy();
   blockWrites();
@@ -46,4 +51,20 @@ test('lines that nobody can read any more end nothing', async () => {
   }
   expect(answers).toEqual([500, 500, 500]);
   expect((await fetch(`${address}/v1/config`)).status).toBe(200);
+});
+
+test('a page that was opened before the newest build gets its files, and whoever opens one now gets the newest', async () => {
+  const address = await listening();
+  const web = join(folder, 'web');
+  for (const [script, build] of Object.entries({ 'new.js': web, 'old.js': earlierBuilds(web) })) {
+    mkdirSync(join(build, '_expo/static'), { recursive: true });
+    for (const file of ['index.html', `_expo/static/${script}`]) writeFileSync(join(build, file), script);
+  }
+  const read = async (path: string) => {
+    const answer = await fetch(address + path);
+    return [answer.status, answer.headers.get('cache-control'), await answer.text()];
+  };
+  expect(await read('/')).toEqual([200, 'no-cache', 'new.js']);
+  expect(await read('/_expo/static/old.js')).toEqual([200, expect.stringContaining('immutable'), 'old.js']);
+  expect(await read('/_expo/static/none.js')).toEqual([404, null, expect.anything()]);
 });

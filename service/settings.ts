@@ -59,6 +59,9 @@ export interface Settings {
   plain: boolean;
 }
 
+/** Beside the web build: what pages may still ask for that were opened before it was made. */
+export const earlierBuilds = (webFolder: string) => `${webFolder}-earlier`;
+
 export const DEFAULTS: Readonly<Settings> = {
   port: 4101,
   host: '127.0.0.1',
