@@ -117,7 +117,7 @@ export const journeys: Journeys = {
       await route.continue();
     });
     const middleOf = async (player: Player, label: string) => {
-      const { x, y, width, height } = (await player.find(label).boundingBox())!;
+      const { x, y, width, height } = await player.boxOf(label);
       return [x + width / 2, y + height / 2] as const;
     };
     // "Reddet" comes up right there.

@@ -252,8 +252,7 @@ export const journeys: Journeys = {
 
     // Also at the very first message, and when a friend has written a lot at once.
     await ayse.page.getByRole('log', { name: 'Sohbet' }).evaluate((list) => list.scrollTo(0, -list.scrollHeight));
-    await ayse.find('Merhaba 1').click({ trial: true });
-    const first = await placeOf('Merhaba 1');
+    const first = (await ayse.boxOf('Merhaba 1')).y;
     const flood = Array.from({ length: 40 }, (_, i) => ({ ...thread.messages.at(-1)!, id: `n${i}`, text: `Hey ${i}` }));
     thread.messages = [...thread.messages, ...flood];
     await ayse.see('Hey 39');

@@ -12,9 +12,7 @@ export const journeys: Journeys = {
     await player.page.waitForTimeout(500);
     const step = (number: number) => player.find(new RegExp(`^Adım ${number}: `));
     const swipe = async (number: number, way: number, down = 0) => {
-      // A finger reaches a step once it stands.
-      await step(number).click({ trial: true });
-      const { x, y, width, height } = (await step(number).boundingBox())!;
+      const { x, y, width, height } = await player.boxOf(step(number));
       const middle = { x: x + width / 2, y: y + height / 2 };
       await player.drag(middle, { x: middle.x + way, y: middle.y + down });
     };

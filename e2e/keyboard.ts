@@ -44,11 +44,13 @@ export const journeys: Journeys = {
     await player.tap('İl seç');
     await player.tap('Ara…');
     await player.page.mouse.move(180, 250);
-    while (!(await player.find('Zonguldak').isVisible())) {
+    const push = async () => {
       await player.page.mouse.wheel(0, 2000);
       await player.page.waitForTimeout(100);
-    }
-    await player.page.mouse.wheel(0, 2000);
+    };
+    while (!(await player.find('Zonguldak').isVisible())) await push();
+    // The list grows once more when the keyboard is up.
+    for (let time = 0; time < 10; time += 1) await push();
     await mustBeAbove(player, player.find('Zonguldak'), 'Zonguldak');
   },
 };

@@ -40,9 +40,10 @@ export const journeys: Journeys = {
     await ayse.tap('Geri');
     await write('Masa açtım');
     const toast = toastOf(ayse, 'Mert Kaya yazdı', 'Masa açtım');
-    const { x, y, width } = (await toast.boundingBox({ timeout: 20_000 }))!;
+    const { x, y, width } = await ayse.boxOf(toast);
     await ayse.drag({ x: x + width / 2, y: y + 30 }, { x: x + width / 2, y: y - 20 });
-    await toast.waitFor({ state: 'detached' });
+    // By itself it would go later.
+    await toast.waitFor({ state: 'detached', timeout: 2000 });
     await ayse.see('Oyna');
 
     // It drops over the bell while that is being pressed.

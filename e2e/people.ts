@@ -97,9 +97,7 @@ export const journeys: Journeys = {
     // The shop lies below the cross, where the second of two hasty taps falls.
     await player.tap('Lig yolculuğunu aç');
     await player.see('Rütbe yolu');
-    // The sheet is still coming up; only once it stands does the cross have a place.
-    await player.find('Rütbeleri kapat').click({ trial: true });
-    const cross = (await player.find('Rütbeleri kapat').boundingBox())!;
+    const cross = await player.boxOf('Rütbeleri kapat');
     await player.tapTwice({ x: cross.x + 20, y: cross.y + 20 });
     // Whatever it has opened would be there by then, and the next tap is no hasty one.
     await player.page.waitForTimeout(600);

@@ -171,6 +171,13 @@ export class Player {
     await mouse.up();
   }
 
+  /** Where something lies once it takes a finger. Until then it may still be on its way there. */
+  async boxOf(place: string | Locator) {
+    const found = typeof place === 'string' ? this.find(place) : place;
+    await found.click({ trial: true });
+    return (await found.boundingBox())!;
+  }
+
   private async pointOf(place: Place) {
     if (typeof place !== 'string' && 'x' in place) return place;
     const box = await (typeof place === 'string' ? this.find(place) : place).boundingBox();

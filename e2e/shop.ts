@@ -167,6 +167,8 @@ export const journeys: Journeys = {
     for (const player of [first, second]) player.expectError(/409/);
     await second.page.goto(world.address);
     await second.see('100K');
+    // A window hears of the purchases of others from a second and a half after its start on.
+    await second.page.waitForTimeout(2000);
     await openShop(first);
     await buy(first, 'Başlangıç');
     await first.see('Çiplerin hesabına eklendi!');

@@ -5,8 +5,9 @@ export async function passAgeGate(player: Player, day = '14', month = '05', year
   await player.type('Doğum günü', day);
   await player.type('Doğum ayı', month);
   await player.type('Doğum yılı', year);
-  await player.tap('18 yaşını doldurduğumu beyan ederim');
+  // The first tick takes the keyboard away, and the form moves under the second one. Among the rules, that would press a link.
   await player.tap("Kullanım Şartları ile Topluluk Kuralları'nı kabul ediyorum");
+  await player.tap('18 yaşını doldurduğumu beyan ederim');
   await player.tap('Devam');
 }
 

@@ -175,7 +175,7 @@ export const journeys: Journeys = {
     const ayse = await newPlayer();
     await ayse.tap('Masalar');
     const game = ayse.page.getByLabel(/^101 Okey, \d+ masa$/);
-    const { x, y } = (await game.boundingBox())!;
+    const { x, y } = await ayse.boxOf(game);
     await ayse.dragMouse({ x: x + 60, y: y + 20 }, { x: x - 40, y: y + 25 });
     if ((await game.getAttribute('aria-checked')) === 'true') throw new Error('The game under the mouse was chosen');
     const way = x - (await game.boundingBox())!.x;

@@ -59,7 +59,7 @@ export const journeys: Journeys = {
   'the second of two hasty taps on a way back presses nothing that comes to light': async ({ newMember }) => {
     const player = await newMember('Elif Yıldız');
     const tapTwice = async (label: string) => {
-      const { x, y, width, height } = (await player.find(label).boundingBox())!;
+      const { x, y, width, height } = await player.boxOf(label);
       // On a busy machine, a second tap that waits for the first one to be answered comes too late to be a hasty one.
       const tap = () => player.page.touchscreen.tap(x + width / 2, y + height / 2);
       await Promise.all([tap(), tap()]);

@@ -42,7 +42,7 @@ export const journeys: Journeys = {
     await player.tap('Profil');
     const signOut = player.find('Çıkış yap');
     await signOut.click();
-    const { x, y, width, height } = (await player.find('Yine de çık').boundingBox())!;
+    const { x, y, width, height } = await player.boxOf('Yine de çık');
     await player.tap('Vazgeç');
     await player.seeNo('Yine de çık');
     const place = { x: x + width / 2, y: y + height / 2 };
