@@ -172,7 +172,9 @@ export const journeys: Journeys = {
     await openShop(first);
     await buy(first, 'Başlangıç');
     await first.see('Çiplerin hesabına eklendi!');
-    for (const player of [first, second]) await player.see('1.1M');
+    await first.see('1.1M');
+    // Untold, it would find out within half a minute.
+    await second.see('1.1M', 10_000);
     expectChips(world, { [BUYER]: 1_100_000 });
   },
 
