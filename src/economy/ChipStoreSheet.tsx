@@ -4,6 +4,7 @@ import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from '
 import { useAppStore } from '../core/store';
 import { AnimatedBalance } from '../ui/AnimatedBalance';
 import { AppGradient } from '../ui/AppGradient';
+import { skippedByTab } from '../ui/aria';
 import { ScalePress } from '../ui/Buttons';
 import { AnimatedCoin } from '../ui/Coin';
 import { FitText } from '../ui/FitText';
@@ -114,7 +115,7 @@ function Sheet(props: SheetProps & { back: RefObject<(() => void) | null> }) {
       <Animated.View style={[StyleSheet.absoluteFill, styles.backdrop, backdrop]}>
         <SheetBackdrop
           accessibilityLabel="Çip penceresini kapat"
-          tabIndex={-1}
+          {...skippedByTab}
           onPress={leave}
           style={StyleSheet.absoluteFill}
         />

@@ -5,6 +5,7 @@ import { useAppStore } from '../core/store';
 import { refreshOwnRecord } from '../core/store/lateAnswers';
 import { vibrate } from '../platform/vibration';
 import { AppGradient } from '../ui/AppGradient';
+import { skippedByTab } from '../ui/aria';
 import { coinFx } from '../ui/coinFx';
 import { film, thenRest } from '../ui/film';
 import { formatChips } from '../ui/format';
@@ -37,7 +38,7 @@ export function DailyTasksScreen({ navigation }: DailyTasksScreenProps) {
     <View style={styles.screen}>
       <StatusBar barStyle="light-content" />
       <Animated.View style={[styles.backdrop, !reduced && (leaving ? FADE_OUT : [FADE_IN, thenRest])]}>
-        <Pressable accessibilityLabel="Kapat" tabIndex={-1} onPress={leave} style={StyleSheet.absoluteFill} />
+        <Pressable accessibilityLabel="Kapat" {...skippedByTab} onPress={leave} style={StyleSheet.absoluteFill} />
       </Animated.View>
       <Animated.View accessibilityViewIsModal style={[styles.sheet, !reduced && (leaving ? SINK : [RISE, thenRest])]}>
         <View style={styles.below} />

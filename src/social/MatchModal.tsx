@@ -5,6 +5,7 @@ import { resolveAvatarUrl } from '../core/avatarAddress';
 import type { SameAnswerMatch } from '../core/service/socialApi';
 import { AppGradient } from '../ui/AppGradient';
 import { Avatar } from '../ui/Avatar';
+import { skippedByTab } from '../ui/aria';
 import { PrimaryButton } from '../ui/Buttons';
 import { OverWindow } from '../ui/OverWindow';
 import { Pressable } from '../ui/Pressable';
@@ -29,7 +30,7 @@ export function MatchModal({ match, question, answer, onClose, onChat, onProfile
   return (
     <OverWindow animationType="fade" onBack={onClose}>
       <View style={styles.layer}>
-        <Pressable accessibilityLabel="Kapat" tabIndex={-1} onPress={onClose} style={StyleSheet.absoluteFill} />
+        <Pressable accessibilityLabel="Kapat" {...skippedByTab} onPress={onClose} style={StyleSheet.absoluteFill} />
         <Card key={id}>
           <AppGradient colors={['#F2806F', '#D84D48']} style={styles.top}>
             <Text style={styles.kicker}>AYNI CEVAP · EŞLEŞTİNİZ</Text>

@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-n
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { type AlertButton, type AlertRecord, closeAlert, dismissAlert } from '../core/alert';
 import { AppGradient } from './AppGradient';
+import { skippedByTab } from './aria';
 import { FitText } from './FitText';
 import { OtherThumbButton, SheetBackdrop } from './OtherThumb';
 import { useDecorReduced } from './reducedMotion';
@@ -23,8 +24,8 @@ interface AlertWindowProps {
 export const AlertWindow = ({ alert, chained, open, onClosed }: AlertWindowProps) => (
   <AlertLayer open={open} onClosed={onClosed}>
     <SheetBackdrop
-      accessible={false}
-      tabIndex={-1}
+      {...skippedByTab}
+      importantForAccessibility="no"
       style={styles.backdrop}
       onPress={() => dismissAlert(alert, 'backdrop')}
     />

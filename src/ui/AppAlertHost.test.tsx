@@ -10,7 +10,7 @@ const pressables = (matches: (props: Record<string, unknown>) => boolean) =>
   host.root.findAll(({ props }) => props.onPress && matches(props), { deep: false });
 const buttons = () => pressables(({ accessibilityRole }) => accessibilityRole === 'button');
 const button = (label: string) => buttons().find((node) => textOf(node) === label)!.props;
-const backdrop = () => pressables(({ accessible }) => accessible === false)[0].props;
+const backdrop = () => pressables(({ importantForAccessibility }) => importantForAccessibility === 'no')[0].props;
 const back = () => host.root.findByType(Modal).props.onRequestClose();
 const wait = (ms: number) => act(async () => jest.advanceTimersByTimeAsync(ms));
 

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { Easing, SlideInDown } from 'react-native-reanimated';
+import { skippedByTab } from './aria';
 import { useAppSafeArea } from './insets';
 import { KeyboardRoom } from './keyboard';
 import { SheetBackdrop } from './OtherThumb';
@@ -33,7 +34,7 @@ export function BottomSheet({
       <KeyboardRoom style={[styles.layer, { paddingTop: top, backgroundColor: scrim }]}>
         <SheetBackdrop
           accessibilityLabel={closeLabel}
-          tabIndex={-1}
+          {...skippedByTab}
           onPress={onClose}
           style={StyleSheet.absoluteFill}
         />

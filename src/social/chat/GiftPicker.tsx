@@ -13,6 +13,7 @@ import { useAppContent } from '../../core/content';
 import { groupDigits } from '../../core/turkish';
 import type { GiftTier } from '../../table/gifts/giftArt/looks';
 import { GIFT_TIERS, type GiftDef, giftsOfTier } from '../../table/gifts/gifts';
+import { skippedByTab } from '../../ui/aria';
 import { Text } from '../../ui/boxedText';
 import { COIN_IMAGE } from '../../ui/Coin';
 import { FitText } from '../../ui/FitText';
@@ -87,7 +88,7 @@ export function GiftPicker({ visible, chips, onClose, onPick, onShop }: GiftPick
     <OverWindow onBack={onClose}>
       <GestureHandlerRootView style={[styles.layer, !visible && styles.leaving]}>
         <Animated.View style={[styles.shade, sheet.shaded]}>
-          <Pressable accessibilityLabel="Kapat" tabIndex={-1} onPress={onClose} style={StyleSheet.absoluteFill} />
+          <Pressable accessibilityLabel="Kapat" {...skippedByTab} onPress={onClose} style={StyleSheet.absoluteFill} />
         </Animated.View>
         <Animated.View
           accessibilityViewIsModal

@@ -9,6 +9,7 @@ import Animated, {
   useAnimatedStyle,
   useSharedValue,
 } from 'react-native-reanimated';
+import { skippedByTab } from '../../ui/aria';
 import { LineIcon } from '../../ui/LineIcon';
 import { MotionPressable } from '../../ui/motion';
 import { Pressable } from '../../ui/Pressable';
@@ -119,7 +120,7 @@ export function SwipeChatRow({ onPress, onDelete, children }: SwipeChatRowProps)
         <Pressable
           accessibilityRole="button"
           accessibilityLabel="Sohbeti sil"
-          tabIndex={isOpen ? 0 : -1}
+          {...(!isOpen && skippedByTab)}
           onPress={remove}
           style={styles.button}
         >

@@ -6,6 +6,7 @@ import { type InvitableUser, socialApi } from '../../core/service/socialApi';
 import { useAppStore } from '../../core/store';
 import { foldSearch } from '../../core/turkish';
 import { BlurredAvatar } from '../../ui/Avatar';
+import { skippedByTab } from '../../ui/aria';
 import { ScalePress } from '../../ui/Buttons';
 import { useAppSafeArea } from '../../ui/insets';
 import { KeyboardRoom } from '../../ui/keyboard';
@@ -51,7 +52,7 @@ export function InviteSheet({ visible, tableId, onClose }: InviteSheetProps) {
   return (
     <OverWindow visible={visible} animationType="slide" onBack={onClose}>
       <KeyboardRoom style={[styles.window, { paddingTop: top }]}>
-        <SheetBackdrop tabIndex={-1} onPress={onClose} style={styles.backdrop} />
+        <SheetBackdrop {...skippedByTab} onPress={onClose} style={styles.backdrop} />
         <Sheet>
           <View style={styles.handle} />
           <View style={styles.head}>

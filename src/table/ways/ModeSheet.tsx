@@ -14,6 +14,7 @@ import { GAMES, type GameKey } from '../../core/catalog';
 import { useAppContent } from '../../core/content';
 import { showTable } from '../../core/navigation';
 import { useAppStore } from '../../core/store';
+import { skippedByTab } from '../../ui/aria';
 import { ScalePress } from '../../ui/Buttons';
 import { Text } from '../../ui/boxedText';
 import { COIN_IMAGE } from '../../ui/Coin';
@@ -91,7 +92,7 @@ export function ModeSheet({ game: asked, onClose, navigation }: ModeSheetProps) 
       <Animated.View style={[StyleSheet.absoluteFill, styles.veil, veil]}>
         <Pressable
           accessibilityLabel="Kapat, Oyna ekranına dön"
-          tabIndex={-1}
+          {...skippedByTab}
           onPress={close}
           style={StyleSheet.absoluteFill}
         />

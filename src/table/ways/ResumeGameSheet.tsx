@@ -4,6 +4,7 @@ import Animated, { type SharedValue, useAnimatedStyle, useSharedValue } from 're
 import { GAMES } from '../../core/catalog';
 import type { SavedGameInfo } from '../../core/store/tableGame';
 import { AppGradient } from '../../ui/AppGradient';
+import { skippedByTab } from '../../ui/aria';
 import { ScalePress } from '../../ui/Buttons';
 import { formatChips } from '../../ui/format';
 import { useAppSafeArea } from '../../ui/insets';
@@ -54,7 +55,7 @@ export function ResumeGameSheet({ meta, onResume, onDiscard, onLater }: ResumeGa
   return (
     <OverWindow onBack={putOff}>
       <Animated.View style={[StyleSheet.absoluteFill, styles.veil, veil]}>
-        <Pressable accessibilityLabel="Kapat" tabIndex={-1} onPress={putOff} style={StyleSheet.absoluteFill} />
+        <Pressable accessibilityLabel="Kapat" {...skippedByTab} onPress={putOff} style={StyleSheet.absoluteFill} />
       </Animated.View>
       <Animated.View accessibilityViewIsModal style={[styles.place, slide]}>
         <AppGradient colors={['#1F3460', '#14223F']} style={[styles.sheet, { paddingBottom: bottom + 18 }]}>
