@@ -9,7 +9,7 @@ const putDown = (fingers: number) =>
   fingerWatch.onTouchStart({ nativeEvent: { touches: Array(fingers) } } as GestureResponderEvent);
 beforeEach(() => putDown(1));
 
-const TOLD = {} as GestureResponderEvent;
+const TOLD = { nativeEvent: { pageX: 5, pageY: 5 } } as GestureResponderEvent;
 let button!: ReturnType<typeof useOtherThumb>;
 function Button({ onTap }: { onTap: () => void }) {
   button = useOtherThumb(onTap);
@@ -92,6 +92,21 @@ test('a tap shorter than a frame counts once, though the phone tells of its touc
   await up();
   button.press(TOLD);
   expect(tap).toHaveBeenCalledTimes(3);
+  await leave();
+});
+
+test.each([
+  ['a phone’s screen reader', {}],
+  ['a browser’s, or a key there', { pageX: 0, pageY: 0, detail: 0 }],
+])('what a finger has tapped still answers to %s', async (_who, nativeEvent) => {
+  const tap = jest.fn();
+  const { down, up, leave } = await showButton(tap);
+  await down();
+  await up();
+  for (const times of [2, 3]) {
+    button.press({ nativeEvent } as GestureResponderEvent);
+    expect(tap).toHaveBeenCalledTimes(times);
+  }
   await leave();
 });
 

@@ -5,7 +5,7 @@ import Animated, { type AnimatedProps } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { currentTouch, isCarrying, noteFinger, timeAt } from './fingers';
 import type { ButtonProps } from './Pressable';
-import { DOUBLE_TAP_MS, type OnPress, once } from './SecondTap';
+import { DOUBLE_TAP_MS, hasPlace, type OnPress, once } from './SecondTap';
 import { useLatest } from './useLatest';
 
 // While one finger is down, neither a phone nor a browser tells a button of the second. But players hold the phone in both
@@ -72,6 +72,8 @@ export function useOtherThumb(onTap: OnPress | null, longest = Number.POSITIVE_I
      */
     const hasLeft = () => isHeard || heardIn === currentTouch().touch;
     const press: OnPress = (event) => {
+      // No finger, so nobody else has heard of it.
+      if (!hasPlace(event)) return tap.current?.(event);
       if (hasLeft()) return;
       // A busy phone tells of the same tap for the second time only when it has done what the first time asked for.
       const done = { touch: currentTouch().touch, at: Number.POSITIVE_INFINITY };

@@ -18,12 +18,15 @@ export type OnPress = (press: GestureResponderEvent) => void;
 
 let last = { x: 0, y: 0, leftAt: Number.NEGATIVE_INFINITY };
 
+/** Keys and screen readers have none. A browser names one all the same, but there their clicks count as none. */
+export const hasPlace = (press?: GestureResponderEvent): boolean =>
+  press?.nativeEvent?.pageX !== undefined && (press.nativeEvent as { detail?: number }).detail !== 0;
+
 /** Leaves out the second of two taps at one place. Where each tap counts, as on "+", the button is `quick`. */
 export const once =
   (onPress: OnPress, quick = false): OnPress =>
   (press) => {
-    // Keys and screen readers have no place.
-    if (press?.nativeEvent?.pageX === undefined) return onPress(press);
+    if (!hasPlace(press)) return onPress(press);
     const { x, y, leftAt } = last;
     noteTap(press, quick);
     // The fingers' own time: a busy phone tells of both taps when it has done what the first one asked for.
