@@ -22,7 +22,9 @@ export function GateFoot({ error, saving, unready = false, onContinue }: GateFoo
   return (
     <>
       {/* Its line is there before it is: the button stays where it was pressed. */}
-      <Text style={[gateStyles.error, gateStyles.errorLine]}>{error || ' '}</Text>
+      <Text aria-hidden={!error} style={[gateStyles.error, gateStyles.errorLine]}>
+        {error || ' '}
+      </Text>
       <ScalePress
         accessibilityLabel="Devam"
         disabled={saving}

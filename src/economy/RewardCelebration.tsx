@@ -227,7 +227,11 @@ function Chest({ reduced, ambient }: { reduced: boolean; ambient: boolean }) {
         </Animated.View>
       </Animated.View>
       {STARS.map((place, index) => (
-        <Animated.Text key={index} style={[styles.star, place, ambient && (index % 2 ? TWINKLE : TWINKLE_BACK)]}>
+        <Animated.Text
+          key={index}
+          aria-hidden
+          style={[styles.star, place, ambient && (index % 2 ? TWINKLE : TWINKLE_BACK)]}
+        >
           ✦
         </Animated.Text>
       ))}
