@@ -172,7 +172,7 @@ function Table({ view, game, table, layout, moves }: PartProps) {
       chatKey={{ icon: 'info', label: 'Kurallar', onPress: openRules }}
     >
       {layout.landscape ? null : <TableMat frame={layout.board} />}
-      <Scores {...parts} />
+      <Scores {...parts} names={names} />
       <ThrownTiles table={table} layout={layout} topOf={(seat) => topOf(facts.seats[seat].discards)} onPress={peekAt} />
       <Piles {...parts} draws={draws} onPeek={() => peekAt(3)} />
       <ChatToasts
@@ -215,11 +215,12 @@ interface PieceProps extends Omit<PartProps, 'game'> {
   facts: OkeyFacts;
 }
 
-function Scores({ view, facts, layout }: PieceProps) {
+function Scores({ view, facts, layout, names }: PieceProps & { names: readonly string[] }) {
   if (facts.isSingle) return null;
   return seatsFrom(0).map((seat) => (
     <OkeyScore
       key={seat}
+      name={names[seat]}
       score={facts.seats[seat].score}
       start={view.startScore}
       frame={layout.scores[seat]}

@@ -35,6 +35,7 @@ export const OkeyRoundPill = ({ round, single, onPress }: OkeyRoundPillProps) =>
 );
 
 interface OkeyScoreProps {
+  name: string;
   score: number;
   /** The points that everyone began with. */
   start: number;
@@ -44,7 +45,7 @@ interface OkeyScoreProps {
 }
 
 /** The points that a seat has left. */
-export const OkeyScore = memo(function OkeyScore({ score, start, frame, mine = false, active }: OkeyScoreProps) {
+export const OkeyScore = memo(function OkeyScore({ name, score, start, frame, mine = false, active }: OkeyScoreProps) {
   const low = score <= Math.max(2, Math.round(start * 0.2));
   if (frame.w <= 0) return null;
   // Only the number fits between a small phone's piles.
@@ -52,7 +53,7 @@ export const OkeyScore = memo(function OkeyScore({ score, start, frame, mine = f
   return (
     <View
       accessible
-      accessibilityLabel={mine ? `Puanın ${score}` : `Puanı ${score}`}
+      accessibilityLabel={mine ? `Puanın ${score}` : `${name}: ${score} puan`}
       style={[abs(frame), styles.scorePlace]}
     >
       <View style={[styles.score, mine && styles.myScore, low && styles.lowScore, active && styles.activeScore]}>
