@@ -1,7 +1,7 @@
-import { memo } from 'react';
+import { memo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
-import { type BoardGeom, type Box, barHit, diceXY, offHit, pointHit, thumbHit } from './geometry';
+import { type BoardGeom, type Box, barHit, box, DA, DB, diceXY, offHit, pointHit, thumbHit } from './geometry';
 import { POINT_NUMBERS } from './places';
 import { locOf, type MoveTarget, type Place, type TavlaBoard } from './planning';
 import { toAbs } from './rules/board';
@@ -31,39 +31,46 @@ export const TapAreas = memo(function TapAreas(props: TapAreasProps) {
     const place = code >= 1 && code <= 24 ? toAbs(mySeat, code) : locOf(code);
     return isTarget(place) || isSource(place) || selected === place;
   };
+  const pointsFrom = (first: number) =>
+    POINT_NUMBERS.slice(first - 1, first + 11).map((point) => {
+      const abs = toAbs(mySeat, point);
+      const held = checkersAt(board, abs);
+      const content = held ? `${held.count} ${held.seat === mySeat ? 'taşın' : 'rakip taşı'}` : 'boş';
+      const use = isTarget(abs)
+        ? ', buraya oyna'
+        : selected === abs
+          ? ', seçili'
+          : isSource(abs)
+            ? ', oynatılabilir'
+            : '';
+      return (
+        <TapArea
+          key={point}
+          {...(use ? thumbHit(g, point, isUseful) : pointHit(g, point))}
+          above={use !== ''}
+          testID={`tavla-point-${abs}`}
+          label={`Hane ${point}, ${content}${use}`}
+          place={abs}
+          onPress={press.point}
+        />
+      );
+    });
   const die = 1.6 * g.die;
   return (
     <View collapsable={false} style={[StyleSheet.absoluteFill, styles.letsThrough]}>
-      {POINT_NUMBERS.map((point) => {
-        const abs = toAbs(mySeat, point);
-        const held = checkersAt(board, abs);
-        const content = held ? `${held.count} ${held.seat === mySeat ? 'taşın' : 'rakip taşı'}` : 'boş';
-        const use = isTarget(abs)
-          ? ', buraya oyna'
-          : selected === abs
-            ? ', seçili'
-            : isSource(abs)
-              ? ', oynatılabilir'
-              : '';
-        return (
-          <TapArea
-            key={point}
-            {...(use ? thumbHit(g, point, isUseful) : pointHit(g, point))}
-            above={use !== ''}
-            testID={`tavla-point-${abs}`}
-            label={`Hane ${point}, ${content}${use}`}
-            place={abs}
-            onPress={press.point}
-          />
-        );
-      })}
-      <TapArea {...barHit(g)} testID="tavla-bar" label={`Kırık taşların: ${board.bar[mySeat]}`} onPress={press.bar} />
-      <TapArea
-        {...offHit(g)}
-        testID="tavla-off"
-        label={`Toplama yeri: ${board.off[mySeat]} taş${isTarget('off') ? ', buraya topla' : ''}`}
-        onPress={press.off}
-      />
+      <Half g={g}>
+        {pointsFrom(1)}
+        <TapArea {...barHit(g)} testID="tavla-bar" label={`Kırık taşların: ${board.bar[mySeat]}`} onPress={press.bar} />
+        <TapArea
+          {...offHit(g)}
+          testID="tavla-off"
+          label={`Toplama yeri: ${board.off[mySeat]} taş${isTarget('off') ? ', buraya topla' : ''}`}
+          onPress={press.off}
+        />
+      </Half>
+      <Half g={g} far>
+        {pointsFrom(13)}
+      </Half>
       {diceXY(g, (idleDice ?? NO_DICE).length).map(({ x, y }, i) => (
         <TapArea
           key={`die${i}`}
@@ -80,6 +87,19 @@ export const TapAreas = memo(function TapAreas(props: TapAreasProps) {
     </View>
   );
 });
+
+/**
+ * The player's half of the board, or the other one. A phone's screen reader goes by places, and would change between them with
+ * each point. What lies in it is placed on the whole board.
+ */
+function Half({ g, far = false, children }: { g: BoardGeom; far?: boolean; children: ReactNode }) {
+  const { x, y, w, h } = box(g, 0, far ? 0 : DB / 2, DA, DB / 2);
+  return (
+    <View collapsable={false} style={[styles.area, styles.letsThrough, { left: x, top: y, width: w, height: h }]}>
+      <View style={[styles.area, styles.letsThrough, { left: -x, top: -y, width: g.w, height: g.h }]}>{children}</View>
+    </View>
+  );
+}
 
 interface TapAreaProps extends Box {
   /** It reaches over its neighbours. */
@@ -98,13 +118,13 @@ const TapArea = memo(function TapArea({ x, y, w, h, above, testID, label, place 
       accessibilityRole="button"
       accessibilityLabel={label}
       onPress={() => onPress(place)}
-      style={[styles.tap, above && styles.above, { left: x, top: y, width: w, height: h }]}
+      style={[styles.area, above && styles.above, { left: x, top: y, width: w, height: h }]}
     />
   );
 });
 
 const styles = StyleSheet.create({
   letsThrough: { pointerEvents: 'box-none' },
-  tap: { position: 'absolute' },
+  area: { position: 'absolute' },
   above: { zIndex: 1 },
 });
