@@ -1,5 +1,5 @@
 import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { GAMES, isNewGame, normalizeGameKey, okeyFormatOf } from '../../core/catalog';
+import { GAMES, isNewGame, normalizeGameKey } from '../../core/catalog';
 import type { Table } from '../../core/store/records';
 import { upperTr } from '../../core/turkish';
 import { LockGlyph } from '../../ui/Avatar';
@@ -23,9 +23,10 @@ export const CARD_H = 118;
 
 const FELT = require('../../assets/table/card-table.webp');
 
-const BLUE = ['#3C80DF', '#2466CB'] as const;
-const RED = ['#D52C3B', '#B71F2D'] as const;
-const PURPLE = ['#7B4FD0', '#5E36B3'] as const;
+type Ground = readonly [string, string];
+const BLUE: Ground = ['#3C80DF', '#2466CB'];
+const RED: Ground = ['#D52C3B', '#B71F2D'];
+const PURPLE: Ground = ['#7B4FD0', '#5E36B3'];
 
 export interface RoomCardProps {
   item: Table;
@@ -40,11 +41,21 @@ export interface RoomCardProps {
 export function RoomCard({ item, onJoin, animate, busy }: RoomCardProps) {
   const game = normalizeGameKey(item.gameType);
   const { voice, name: gameName } = GAMES[game];
+  const { label: rank } = useRankMeta(item.rankTier);
   const isLocked = isLockedTable(item);
   const isFree = hasFreeSeat(item);
   const artWidth = Math.min(VISUAL_DESIGN_W, Math.round((useWindowDimensions().width - 42) * 0.49));
+  const words = [
+    item.name,
+    gameName,
+    modeName(item),
+    rank,
+    metaLine(item),
+    isFree ? `${item.players.length}/${item.maxPlayers} oyuncu` : 'dolu',
+    `${formatChips(item.stake)} çip`,
+  ];
   return (
-    <View style={styles.card}>
+    <View accessible accessibilityLabel={words.filter(Boolean).join(', ')} style={styles.card}>
       <View style={[styles.art, { width: artWidth }]}>
         {isNewGame(game) ? (
           <NewTableVisual table={item} width={artWidth} animate={animate} />
@@ -102,19 +113,24 @@ function metaLine({ city, gameType, options, status }: Table): string {
   return `${city} • ${status === 'waiting' ? 'oyuncu bekliyor' : 'oyunda'}`;
 }
 
+/** How one of the two Okey games is played; the others have it in their line. */
+function modeName({ gameType, rounds, mode }: Table): string {
+  const game = normalizeGameKey(gameType);
+  if (isNewGame(game)) return '';
+  if (game === 'okey') return okeyFormatShort(rounds);
+  return mode === 'ESLI' ? 'Eşli' : 'Tekli';
+}
+
+const MODE_COLORS: Partial<Record<string, Ground>> = { Tekli: BLUE, Eşli: RED };
+
 function ModeBadge({ table }: { table: Table }) {
-  const game = normalizeGameKey(table.gameType);
-  if (isNewGame(game)) return null;
-  if (game === 'okey') {
-    const isSingle = okeyFormatOf(table.rounds) === 'tek';
-    return <Badge text={upperTr(okeyFormatShort(table.rounds))} colors={isSingle ? BLUE : PURPLE} />;
-  }
-  return table.mode === 'ESLI' ? <Badge text="EŞLİ" colors={RED} /> : <Badge text="TEKLİ" colors={BLUE} />;
+  const name = modeName(table);
+  return name ? <Badge text={upperTr(name)} colors={MODE_COLORS[name] ?? PURPLE} /> : null;
 }
 
 interface BadgeProps {
   text: string;
-  colors: readonly [string, string];
+  colors: Ground;
   ink?: string;
 }
 
