@@ -4,7 +4,6 @@ import Svg, { Circle } from 'react-native-svg';
 import type { User } from '../../core/store/records';
 import { sameData } from '../../core/store/sameData';
 import { Spin } from '../../ui/loops';
-import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
 import { steady } from '../../ui/steady';
 import { VipBadge } from '../../ui/Vip';
 import { useSeatSpeaking } from '../../voice/tableVoice';
@@ -14,7 +13,17 @@ import { abs, type LobbyFelt, RING_IDLE, RING_ME, RING_READY, round } from './lo
 import { Dots, Pulse } from './lobbyMotion';
 import { SceneName, SceneNote, SceneScale, SceneText, useIsSmallScene } from './sceneParts';
 import type { CardSlot } from './seatGeometry';
-import { Glow, OwnerBadge, ReadyBadge, RingAvatar, SpeakingRing, useSeatSounds, useSeatTap } from './seatParts';
+import {
+  Glow,
+  OwnerBadge,
+  ReadyBadge,
+  RingAvatar,
+  SeatButton,
+  SeatStop,
+  SpeakingRing,
+  useSeatSounds,
+  useSeatTap,
+} from './seatParts';
 
 const GOLD_TEXT = '#FCE7B0';
 const READY_TEXT = '#6EE7B7';
@@ -47,6 +56,23 @@ const NAME_SIDE = 4;
 
 const isBeside = ({ label }: CardSlot) => label === 'left' || label === 'right';
 
+/** How far a finger may miss the face. */
+const MISS = 6;
+/** Name and state under a face or above it, as a finger finds them. */
+const UNDER_W = 76;
+const UNDER_H = 40;
+
+/** All of a seat: the face with name and state on their side of it. */
+function seatBox(slot: CardSlot) {
+  const { ax, ay, size, label } = slot;
+  if (isBeside(slot)) {
+    const width = size + BESIDE_W + 2 * MISS;
+    return abs(label === 'right' ? ax - MISS : ax + size + MISS - width, ay - MISS, width, size + 2 * MISS);
+  }
+  const top = ay - (label === 'below' ? MISS : UNDER_H);
+  return abs(ax + (size - UNDER_W) / 2, top, UNDER_W, size + UNDER_H + MISS);
+}
+
 interface LabelsProps {
   slot: CardSlot;
   print?: number;
@@ -68,7 +94,9 @@ function Labels({ slot, print = 1, children }: LabelsProps) {
   const transformOrigin = { right: 'left', left: 'right', below: 'top', above: 'bottom' }[label];
   return (
     <SceneScale value={useContext(SceneScale) * print}>
-      <View style={[styles.labels, place, { transformOrigin, transform: [{ scale: print }] }]}>{children}</View>
+      <View aria-hidden style={[styles.labels, place, { transformOrigin, transform: [{ scale: print }] }]}>
+        {children}
+      </View>
     </SceneScale>
   );
 }
@@ -88,13 +116,7 @@ function TakenCardSeat({ slot, view, look, isPartner, print, player, onTap }: Ca
   const shadow = me ? '#F5B93E' : null;
   return (
     <>
-      <View
-        accessible
-        // Browsers name only what has a role, and phones say nothing of this one.
-        role="group"
-        accessibilityLabel={`${name}, ${ready ? 'hazır' : 'bekliyor'}`}
-        style={[styles.through, abs(ax, ay, size, size)]}
-      >
+      <View aria-hidden style={[styles.through, abs(ax, ay, size, size)]}>
         {me && ready ? (
           <Pulse duration={2200} style={abs(-10, -10)}>
             <Glow size={size + 20} color="#34D399" />
@@ -128,7 +150,12 @@ function TakenCardSeat({ slot, view, look, isPartner, print, player, onTap }: Ca
         </View>
         <SeatState slot={slot} ready={ready} isPartner={isPartner} color={look.name} isShort={isShort} />
       </Labels>
-      {onTap ? <SeatTouch slot={slot} says={`Şikayet et: ${name}`} onPress={onTap} /> : null}
+      <SeatStop
+        says={[name, isPartner && 'eşin', ready ? 'hazır' : 'bekliyor'].filter(Boolean).join(', ')}
+        style={seatBox(slot)}
+      >
+        {onTap ? <SeatButton says={`Şikayet et: ${name}`} onPress={onTap} style={StyleSheet.absoluteFill} /> : null}
+      </SeatStop>
     </>
   );
 }
@@ -168,6 +195,7 @@ function EmptyCardSeat({ slot, look, isPartner, print, onTap }: CardSeatProps) {
   const isSmall = useIsSmallScene();
   const beside = isBeside(slot);
   const radius = size / 2 - 1;
+  const says = isPartner ? 'Eşinin koltuğu boş' : 'Boş koltuk';
   // In a small drawing the invitation alone says that somebody is awaited.
   const isAwaited = beside && !(onTap && isSmall);
   return (
@@ -217,40 +245,11 @@ function EmptyCardSeat({ slot, look, isPartner, print, onTap }: CardSeatProps) {
           </SceneNote>
         )}
       </Labels>
-      {onTap ? <SeatTouch slot={slot} says="Boş koltuk, arkadaşını davet et" onPress={onTap} /> : null}
-    </>
-  );
-}
-
-/** A phone gives no touches to what reaches out of its holder, so these lie beside the seat's drawing. */
-function SeatTouch({ slot, says, onPress }: { slot: CardSlot; says: string; onPress: () => void }) {
-  const { ax, ay, size, label } = slot;
-  const gap = isBig(slot) ? 10 : 8;
-  const labels = {
-    right: abs(ax + size + gap, ay, 110, size),
-    left: abs(ax - gap - 110, ay, 110, size),
-    below: abs(ax + size / 2 - 38, ay + size, 76, 40),
-    above: abs(ax + size / 2 - 38, ay - 40, 76, 40),
-  }[label];
-  return (
-    <>
-      <OtherThumbButton
-        {...THUMBS_REST_HERE}
-        touchAction="manipulation"
-        accessible={false}
-        focusable={false}
-        importantForAccessibility="no"
-        onPress={onPress}
-        style={labels}
-      />
-      <OtherThumbButton
-        {...THUMBS_REST_HERE}
-        touchAction="manipulation"
-        accessibilityRole="button"
-        accessibilityLabel={says}
-        onPress={onPress}
-        style={[abs(ax - 6, ay - 6), round(size + 12)]}
-      />
+      {onTap ? (
+        <SeatButton says={`${says}, arkadaşını davet et`} onPress={onTap} style={seatBox(slot)} />
+      ) : (
+        <SeatStop says={says} style={seatBox(slot)} />
+      )}
     </>
   );
 }

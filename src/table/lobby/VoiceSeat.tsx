@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import type { User } from '../../core/store/records';
 import { sameData } from '../../core/store/sameData';
 import { WaveBars } from '../../ui/loops';
-import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { steady } from '../../ui/steady';
 import { VipBadge } from '../../ui/Vip';
 import { useTableVoice } from '../../voice/tableSession';
@@ -13,7 +13,7 @@ import { HostCrown, MicIcon, PlusIcon } from './lobbyIcons';
 import { abs, type LobbyRoom, RING_ME, round } from './lobbyLooks';
 import { ExpandRing } from './lobbyMotion';
 import { SceneName, SceneNote, SceneScale, SceneText } from './sceneParts';
-import { ReadyBadge, RingAvatar, useSeatSounds, useSeatTap } from './seatParts';
+import { ReadyBadge, RingAvatar, SeatButton, SeatStop, useSeatSounds, useSeatTap } from './seatParts';
 
 interface VoiceSeatProps {
   /** The middle of the face. */
@@ -37,23 +37,7 @@ export const VoiceSeat = steady(function VoiceSeat(props: VoiceSeatProps) {
   const { player, ready, me } = props.view;
   useSeatSounds(player?.id, ready, me);
   const onTap = useSeatTap(player?.id, props.onTap);
-  if (!player) return <EmptyVoiceSeat {...props} onTap={onTap} />;
-  const { cx, cy } = props;
-  return (
-    <>
-      <TakenVoiceSeat {...props} player={player} />
-      {onTap ? (
-        <OtherThumbButton
-          {...THUMBS_REST_HERE}
-          touchAction="manipulation"
-          accessibilityRole="button"
-          accessibilityLabel={`Şikayet et: ${player.name}`}
-          onPress={onTap}
-          style={abs(cx - COLUMN / 2, cy - FACE / 2, COLUMN, FACE + LABELS_H)}
-        />
-      ) : null}
-    </>
-  );
+  return player ? <TakenVoiceSeat {...props} {...{ player, onTap }} /> : <EmptyVoiceSeat {...props} onTap={onTap} />;
 }, sameData);
 
 type MicState = 'speaking' | 'on' | 'off';
@@ -67,7 +51,7 @@ function useMicState(playerId: string, me: boolean, tableId: string | undefined)
   return (me ? myMic : heard === 'listening') ? 'on' : 'off';
 }
 
-function TakenVoiceSeat({ cx, cy, view, room, tableId, print, player }: VoiceSeatProps & { player: User }) {
+function TakenVoiceSeat({ cx, cy, view, room, tableId, print, player, onTap }: VoiceSeatProps & { player: User }) {
   const { me, owner, ready, vip } = view;
   const name = me ? 'Sen' : player.name;
   const mic = useMicState(player.id, me, tableId);
@@ -79,13 +63,11 @@ function TakenVoiceSeat({ cx, cy, view, room, tableId, print, player }: VoiceSea
   const talking = me ? 'konuşuyorsun' : 'konuşuyor';
   const state = speaking ? talking : ready ? 'hazır' : 'bekliyor';
   return (
-    <View
-      accessible
-      role="group"
-      accessibilityLabel={`${name}${owner ? ', ev sahibi' : ''}, ${state}`}
-      style={[styles.through, styles.column, abs(cx - COLUMN / 2, cy - FACE / 2, COLUMN)]}
+    <SeatStop
+      says={`${name}${owner ? ', ev sahibi' : ''}, ${state}`}
+      style={[styles.column, abs(cx - COLUMN / 2, cy - FACE / 2, COLUMN, FACE + LABELS_H)]}
     >
-      <View style={round(FACE)}>
+      <View style={[styles.through, round(FACE)]}>
         {speaking ? (
           <>
             <ExpandRing size={56} color={room.talk} style={abs(-5, -5)} />
@@ -132,7 +114,8 @@ function TakenVoiceSeat({ cx, cy, view, room, tableId, print, player }: VoiceSea
           )}
         </SceneNote>
       </Labels>
-    </View>
+      {onTap ? <SeatButton says={`Şikayet et: ${name}`} onPress={onTap} style={StyleSheet.absoluteFill} /> : null}
+    </SeatStop>
   );
 }
 
@@ -153,7 +136,7 @@ interface LabelsProps {
 
 const Labels = ({ name, look, owner = false, print = 1, children }: LabelsProps) => (
   <SceneScale value={useContext(SceneScale) * print}>
-    <View style={[styles.labels, { transform: [{ scale: print }] }]}>
+    <View style={[styles.through, styles.labels, { transform: [{ scale: print }] }]}>
       <View style={[styles.name, { backgroundColor: look.pill, borderColor: look.edge }]}>
         {owner ? <HostCrown size={11} /> : null}
         <SceneName

@@ -1,8 +1,9 @@
-import { useEffect, useRef } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { playGameSfx } from '../../core/sounds';
 import { AppGradient } from '../../ui/AppGradient';
 import { avatarSource } from '../../ui/avatarSource';
+import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
 import { useOpeningTap } from '../../ui/SecondTap';
 import { reportHere } from './lobbyActions';
 import type { LobbyControls } from './lobbyControls';
@@ -88,6 +89,39 @@ export function tapOf(c: LobbyControls, { seat, player, avatarUrl, me, bot }: Lo
   return () => reportHere({ id: player.id, name: player.name, avatarUrl }, 'table', c.tableId);
 }
 
+interface SeatStopProps {
+  /** Who sits there, or that nobody does. */
+  says: string;
+  /** Its place. A phone gives no touches to what reaches out of it. */
+  style: StyleProp<ViewStyle>;
+  /** What can be done there. */
+  children?: ReactNode;
+}
+
+/** What a screen reader finds of a seat: all of it at once, and then its button. */
+export const SeatStop = ({ says, style, children }: SeatStopProps) => (
+  // Browsers name only what has a role, and phones say nothing of this one.
+  <View accessible role="group" accessibilityLabel={says} style={[styles.letsThrough, style]}>
+    {children}
+  </View>
+);
+
+interface SeatButtonProps {
+  says: string;
+  onPress: () => void;
+  style: StyleProp<ViewStyle>;
+}
+
+export const SeatButton = ({ says, ...props }: SeatButtonProps) => (
+  <OtherThumbButton
+    {...THUMBS_REST_HERE}
+    touchAction="manipulation"
+    accessibilityRole="button"
+    accessibilityLabel={says}
+    {...props}
+  />
+);
+
 /** Whoever taps a seat just as somebody sits down or gets up there means how it was before. */
 export function useSeatTap(playerId: string | undefined, onTap?: () => void): (() => void) | undefined {
   const isOpeningTap = useOpeningTap(playerId);
@@ -107,6 +141,7 @@ export function useSeatSounds(playerId: string | undefined, ready: boolean | und
 
 const styles = StyleSheet.create({
   through: { pointerEvents: 'none' },
+  letsThrough: { pointerEvents: 'box-none' },
   centred: { alignItems: 'center', justifyContent: 'center' },
   clip: { overflow: 'hidden' },
   owner: { borderWidth: 1, borderColor: '#FFF7D6', boxShadow: '0 2px 4px rgba(0,0,0,0.35)' },
