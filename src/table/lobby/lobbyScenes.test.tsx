@@ -148,6 +148,8 @@ test.each<[GameKey, Omit<LobbyState, 'game'>, string[]]>([
   ['tavla', { people: 2 }, ['Tavla tahtası', '2 / 2 oyuncu']],
   ['batak', { options: { kozMaca: 1 } }, ['Koz hep maça', '3 / 4 oyuncu, 1 hazır']],
   ['batak', { options: { kozMaca: 0 } }, ['Koz ihaleyle seçilir']],
+  ['batak', { options: { pairs: 1 } }, ['Mehmet Ali Karahanoğlu, eşin, hazır']],
+  ['batak', { options: { pairs: 1 }, people: 2 }, ['Eşinin koltuğu boş, arkadaşını davet et']],
   ['renk', { options: { canak: 1 } }, ['Çanak: eli ilk bitiren alır']],
   ['renk', { options: { canak: 0 } }, ['Rengi ya da sayıyı eşleştir']],
   ['gece', { people: 0, ready: 0 }, ['0 / 10 oyuncu, 0 kişi hazır']],
