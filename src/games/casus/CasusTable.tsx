@@ -1,10 +1,8 @@
 import { type ReactNode, useCallback, useMemo, useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useGameSession } from '../../core/service/gameSession';
 import { Countdown } from '../../table/match/countdown';
 import { AppGradient } from '../../ui/AppGradient';
-import { useAppSafeArea } from '../../ui/insets';
-import { useKeyboardOverlap } from '../../ui/keyboard';
 import { useReadOut } from '../../ui/useReadOut';
 import { ActionBar, type ActionBarButton } from '../social/ActionBar';
 import { ChatButton, ChatPanel, ChatPlace } from '../social/ChatPanel';
@@ -19,13 +17,12 @@ import type { SocialSeatData } from '../social/SocialSeat';
 import { sendWish } from '../social/sendWish';
 import { useChatPanel, useSocialChat } from '../social/socialChat';
 import {
-  DESIGN_W,
   frameStyle,
-  hasLyingTable,
-  LAND_TOP_BAR,
   ringScale,
   socialLandscapeLayout,
-  useTableArea,
+  type TableRoom,
+  uprightScale,
+  useTableRoom,
 } from '../social/socialLayout';
 import { useSocialVoice } from '../social/socialVoice';
 import { LIGHT_TONE as TONE } from '../social/tones';
@@ -63,19 +60,15 @@ const MUTED = 'Oyundan çıktın, dinliyorsun';
 
 /** The table of one seat: upright in one column, on its side in three. */
 export function CasusTable({ view }: { view: CasusView }) {
-  const window = useWindowDimensions();
-  const insets = useAppSafeArea();
-  const landscape = hasLyingTable(window);
-  const keyboard = useKeyboardOverlap();
-  const area = useTableArea(keyboard, { w: window.width, h: window.height - insets.top - LAND_TOP_BAR });
-  const table = useTable(view, landscape, keyboard.open);
+  const { root, landscape, ...room } = useTableRoom();
+  const table = useTable(view, landscape, room.keyboard.open);
   const { sheet, own } = table;
   const players = useSeatNames(view.players);
   const named = useMemo(() => ({ ...view, players }), [view, players]);
   const Layout = landscape ? Wide : Upright;
   return (
-    <View ref={keyboard.ref} collapsable={false} onLayout={area.onLayout} style={styles.fill}>
-      <Layout {...{ table, area, insets, keyboard }} view={named} />
+    <View {...root} style={styles.fill}>
+      <Layout {...room} table={table} view={named} />
       <Countdown deadline={sheet.isOpen && sheet.caught ? view.deadline : null} serverNow={view.serverNow}>
         {(left) => (
           <GuessSheet
@@ -132,17 +125,14 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
 
 type Table = ReturnType<typeof useTable>;
 
-interface LayoutProps {
+interface LayoutProps extends Omit<TableRoom, 'root' | 'landscape'> {
   view: CasusView;
   table: Table;
-  area: ReturnType<typeof useTableArea>;
-  insets: ReturnType<typeof useAppSafeArea>;
-  keyboard: { open: boolean; overlap: number };
 }
 
 function Upright({ view, table, area, insets, keyboard }: LayoutProps) {
   const { voice, chat, chatOpen, toggleChat } = table;
-  const s = Math.min(1.2, Math.max(0.8, area.w / DESIGN_W));
+  const s = uprightScale(area);
   const r = ringScale(s, area);
   const { card, places, mic } = HEIGHTS.find(({ from }) => area.h - insets.bottom >= from) ?? HEIGHTS[0];
   const bottom = (mic + VOICE_H) * s + insets.bottom;

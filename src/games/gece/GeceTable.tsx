@@ -1,10 +1,8 @@
 import { type ReactNode, useCallback, useMemo } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useGameSession } from '../../core/service/gameSession';
 import { Countdown } from '../../table/match/countdown';
 import { AppGradient } from '../../ui/AppGradient';
-import { useAppSafeArea } from '../../ui/insets';
-import { useKeyboardOverlap } from '../../ui/keyboard';
 import { ActionBar } from '../social/ActionBar';
 import { ChatButton, ChatPanel, ChatPlace, LAST_WORDS, LastWords } from '../social/ChatPanel';
 import { InfoPill } from '../social/InfoPill';
@@ -19,13 +17,12 @@ import type { SocialSeatData } from '../social/SocialSeat';
 import { sendWish } from '../social/sendWish';
 import { useChatPanel, useSocialChat } from '../social/socialChat';
 import {
-  DESIGN_W,
   frameStyle,
-  hasLyingTable,
-  LAND_TOP_BAR,
   ringScale,
   socialLandscapeLayout,
-  useTableArea,
+  type TableRoom,
+  uprightScale,
+  useTableRoom,
 } from '../social/socialLayout';
 import { useSocialVoice } from '../social/socialVoice';
 import { DARK_TONE as TONE } from '../social/tones';
@@ -60,19 +57,14 @@ const TOOLS_TOP = 22;
 /** The table of one seat: upright in one column, on its side in three. */
 export function GeceTable({ view: known }: { view: GeceView }) {
   const view = useToldView(known);
-  const window = useWindowDimensions();
-  const insets = useAppSafeArea();
-  const landscape = hasLyingTable(window);
-  const keyboard = useKeyboardOverlap();
-  const area = useTableArea(keyboard, { w: window.width, h: window.height - insets.top - LAND_TOP_BAR });
-  const scale = landscape ? 1 : Math.min(1.2, Math.max(0.8, window.width / DESIGN_W));
-  const table = useTable(view, landscape, keyboard.open);
+  const { root, landscape, ...room } = useTableRoom();
+  const table = useTable(view, landscape, room.keyboard.open);
   const seats = useSeatNames(view.seats);
   const named = useMemo(() => ({ ...view, seats }), [view, seats]);
   const Layout = landscape ? Wide : Upright;
   return (
-    <View ref={keyboard.ref} collapsable={false} onLayout={area.onLayout} style={styles.fill}>
-      <Layout {...{ table, area, insets, scale, keyboard }} view={named} />
+    <View {...root} style={styles.fill}>
+      <Layout {...room} table={table} view={named} />
     </View>
   );
 }
@@ -104,17 +96,14 @@ function useTable(view: GeceView, landscape: boolean, typing: boolean) {
 
 type Table = ReturnType<typeof useTable>;
 
-interface LayoutProps {
+interface LayoutProps extends Omit<TableRoom, 'root' | 'landscape'> {
   view: GeceView;
   table: Table;
-  area: ReturnType<typeof useTableArea>;
-  insets: ReturnType<typeof useAppSafeArea>;
-  scale: number;
-  keyboard: { open: boolean; overlap: number };
 }
 
-function Upright({ view, table, area, insets, scale: s, keyboard }: LayoutProps) {
+function Upright({ view, table, area, insets, keyboard }: LayoutProps) {
   const { voice, chat, chatOpen, toggleChat } = table;
+  const s = uprightScale(area);
   const r = ringScale(s, area);
   const bottom = BOTTOM_H * s + insets.bottom;
   // The keyboard lies over the table. Only the chat makes way for it.

@@ -1,7 +1,9 @@
 import { useCallback, useEffect, useState } from 'react';
-import type { LayoutChangeEvent, ViewStyle } from 'react-native';
+import { type LayoutChangeEvent, useWindowDimensions, type ViewStyle } from 'react-native';
+import { focusedField } from '../../platform/keyboard';
 import { isLow } from '../../ui/column';
-import type { useKeyboardOverlap } from '../../ui/keyboard';
+import { useAppSafeArea } from '../../ui/insets';
+import { useKeyboardOverlap } from '../../ui/keyboard';
 
 /** Both in pixels, relative to the table below the frame's bar. */
 export interface TableBox {
@@ -49,14 +51,16 @@ const TOP = 6;
 const TYPING_FROM = 40;
 const LEAST_CHAT = 60;
 /** The width of the phone for which upright tables are drawn. */
-export const DESIGN_W = 390;
+const DESIGN_W = 390;
+/** From this height on they can be larger than there. */
+const DESIGN_H = 700;
 /** More room than this has no phone on its side for the players. */
 const LYING_RING_H = 420;
 
 const between = (least: number, most: number, value: number) => Math.min(most, Math.max(least, value));
 
 /** On its side, or hardly higher than wide: upright, the players would then have no room between all else. */
-export const hasLyingTable = (window: Pick<LandscapeRoom, 'width' | 'height'>): boolean =>
+const hasLyingTable = (window: Pick<LandscapeRoom, 'width' | 'height'>): boolean =>
   window.width > window.height || isLow(window);
 
 export function socialLandscapeLayout({
@@ -109,8 +113,11 @@ function sideColumns(W: number) {
   return { leftW: narrowed(leftW), rightW: narrowed(rightW) };
 }
 
+/** For every size on an upright table but the players'. In a window that is only wide, larger letters would leave them no room. */
+export const uprightScale = ({ w, h }: Size) => between(0.8, 1.2, Math.min(w / DESIGN_W, Math.max(1, h / DESIGN_H)));
+
 /** The players of an upright table have all the room that a tablet leaves them. On a phone they are as large as the rest. */
-export const ringScale = (scale: number, { w, h }: Size) => Math.max(scale, Math.min(w / DESIGN_W, h / 700));
+export const ringScale = (scale: number, { w, h }: Size) => Math.max(scale, Math.min(w / DESIGN_W, h / DESIGN_H));
 
 export const frameStyle = ({ x, y, w, h }: TableBox): ViewStyle => ({
   position: 'absolute',
@@ -153,3 +160,51 @@ export function useTableArea(keyboard: ReturnType<typeof useKeyboardOverlap>, fa
   const isCovered = open && full !== undefined && isNear(full.w, w);
   return { area, onLayout, w, h: isCovered ? Math.max(h, full.h) : h, visibleH: h - overlap };
 }
+
+/** A window that gets lower by less has not made room for a keyboard. */
+const LOWEST_KEYBOARD = 120;
+/** So long a keyboard may still stand there after its field was left. */
+const KEYBOARD_GOES_MS = 600;
+
+interface SeenWindow {
+  width: number;
+  height: number;
+  /** Its height without a keyboard. */
+  full: number;
+}
+
+function fullHeight(before: SeenWindow, width: number, height: number): number {
+  if (!focusedField()) return height;
+  if (width === before.width) return before.full - height >= LOWEST_KEYBOARD ? before.full : height;
+  // Who turns the phone while they write has the keyboard still open.
+  return before.height < before.full ? before.width : height;
+}
+
+/**
+ * Some browsers make the whole window lower for the keyboard. The table must not lie down then: it would take the field away
+ * from whoever has just begun to write.
+ */
+function useFullWindow() {
+  const { width, height } = useWindowDimensions();
+  const [seen, setSeen] = useState<SeenWindow>({ width, height, full: height });
+  if (seen.width !== width || seen.height !== height) {
+    setSeen({ width, height, full: fullHeight(seen, width, height) });
+  }
+  /** A window that stays low has not made room for a keyboard. */
+  const look = () =>
+    setSeen((last) => (focusedField() || last.full === last.height ? last : { ...last, full: last.height }));
+  return { ...seen, onBlur: () => setTimeout(look, KEYBOARD_GOES_MS) };
+}
+
+/** How a table lies, and the room that it has. `root` belongs to the view that holds it. */
+export function useTableRoom() {
+  const insets = useAppSafeArea();
+  const { width, height, full, onBlur } = useFullWindow();
+  const covered = useKeyboardOverlap();
+  const keyboard = { ...covered, open: covered.open || height < full };
+  const { onLayout, ...area } = useTableArea(keyboard, { w: width, h: height - insets.top - LAND_TOP_BAR });
+  const root = { ref: covered.ref, collapsable: false, onLayout, onBlur };
+  return { root, insets, keyboard, area, landscape: hasLyingTable({ width, height: full }) };
+}
+
+export type TableRoom = ReturnType<typeof useTableRoom>;
