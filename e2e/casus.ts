@@ -67,8 +67,16 @@ export const journeys: Journeys = {
     await mert.see('Sana soru soruldu');
     // So does who types the answer.
     await touch(mert, 'Masa sohbeti');
-    await mert.type('Masaya yaz', 'Deniz havası güzel');
+    await mert.tap('Masaya yaz');
+    // Some browsers make the window lower for the keyboard.
+    const phone = mert.page.viewportSize()!;
+    await mert.page.setViewportSize({ ...phone, height: 330 });
+    await mert.page.waitForTimeout(300);
+    await mert.page.keyboard.type('Deniz havası güzel');
     await touch(mert, 'Gönder');
+    await mert.page.setViewportSize(phone);
+    // The question was spoken: what he writes stands between the players.
+    await elif.see('Mert: “Deniz havası güzel”', SOON_MS);
     await touch(mert, 'Cevapladım');
     // Whoever was asked asks next, but not back.
     await mert.see('geri soramazsın', SOON_MS);
@@ -78,7 +86,6 @@ export const journeys: Journeys = {
     await touch(mert, 'Gönder');
     await mert.seeNo('Masaya yaz');
     // On the outer screen of a folded phone, nothing covers the players at the sides.
-    const phone = mert.page.viewportSize()!;
     await mert.page.setViewportSize({ width: 411, height: 420 });
     await touch(mert, 'Zeynep Arslan: soru sor');
     await mert.page.setViewportSize(phone);

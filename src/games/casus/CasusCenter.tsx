@@ -11,6 +11,7 @@ import { ArrowRightIcon, EyeIcon, PinIcon, RefreshIcon, SearchIcon } from '../so
 import { LineText } from '../social/LineText';
 import type { RingGeometry } from '../social/ringLayout';
 import type { CasusView } from './rules/view';
+import type { WrittenWords } from './useCasusMoves';
 import { centreTexts, nameOf, questionTip } from './viewTexts';
 
 const INDIGO = '#4F46E5';
@@ -26,7 +27,7 @@ interface CardProps extends PartProps {
   /** The width between the pictures at the sides, at scale 1. */
   room: number;
   /** What somebody has written about it. */
-  words?: string;
+  words?: WrittenWords;
 }
 
 /** At scale 1. */
@@ -54,6 +55,7 @@ export const CasusCenter = ({ tip, onTip, ...card }: CardProps & TipProps) => {
 
 function Question({ view, asker, scale: s, low, room, words, tip, onTip }: CardProps & TipProps & { asker: number }) {
   const { target, stepEnd, serverNow } = view;
+  const isAnswer = words?.isAnswer && target !== null;
   const clock = (
     <>
       {stepEnd === null ? null : (
@@ -119,7 +121,7 @@ function Question({ view, asker, scale: s, low, room, words, tip, onTip }: CardP
         <View style={[styles.row, styles.centred, { gap: 4 * s }]}>
           {narrow ? null : (
             <LineText size={8.5 * s} style={styles.tag}>
-              {words ? (target !== null && words.includes('?') ? 'SORU' : 'YAZDI') : 'SORU ÖNERİSİ'}
+              {words ? (isAnswer || target === null || !words.text.includes('?') ? 'YAZDI' : 'SORU') : 'SORU ÖNERİSİ'}
             </LineText>
           )}
           {clock}
@@ -130,7 +132,8 @@ function Question({ view, asker, scale: s, low, room, words, tip, onTip }: CardP
         numberOfLines={narrow ? 3 : 2}
         style={[styles.tip, { lineHeight: 13.5 * s, minHeight: 27 * s }]}
       >
-        {`“${words ?? questionTip(view, tip)}”`}
+        {isAnswer ? `${shortName(view, target)}: ` : ''}
+        {`“${words?.text ?? questionTip(view, tip)}”`}
       </Text>
     </View>
   );
@@ -195,7 +198,7 @@ function Notice({ view, scale: s, low, room, words }: CardProps) {
       )}
       {words ? (
         <Text size={11 * s} numberOfLines={3} style={[styles.tip, { lineHeight: 13.5 * s }]}>
-          {words}
+          {words.text}
         </Text>
       ) : sub ? (
         <Text size={11 * s} style={styles.muted}>

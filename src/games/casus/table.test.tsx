@@ -154,11 +154,12 @@ test('a vote shows at once and is taken back when it never arrived; a caught spy
 
 let words: string | undefined;
 function Words({ view, lines, loaded = true }: { view: CasusView; lines: ChatLine[]; loaded?: boolean }) {
-  words = useWrittenWords(view, { lines, loaded });
+  const written = useWrittenWords(view, { lines, loaded });
+  words = written?.isAnswer ? `(${written.text})` : written?.text;
   return null;
 }
 
-test('the table shows the question as it was written, then its answer, and in a vote what anybody says', async () => {
+test('the table shows the question as it was written, else what the one who was asked writes, and in a vote what anybody says', async () => {
   const written: ChatLine[] = [{ id: '0', text: 'Ayşe: selam' }];
   let table!: ReturnType<typeof create>;
   await act(async () => {
@@ -173,6 +174,7 @@ test('the table shows the question as it was written, then its answer, and in a 
     return words;
   };
   expect(await after(see(2, { target: 3 }))).toBeUndefined();
+  expect(await after(see(2, { target: 3 }), 'Ece: Duymuyorum, yazar mısın?')).toBe('(Duymuyorum, yazar mısın?)');
   expect(await after(see(2, { target: 3 }), 'Ayşe: Ece, kaç saat?', 'Can: hmm')).toBe('Ece, kaç saat?');
   expect(await after(see(2, { asker: 3 }), 'Ece: Bir iki')).toBe('Bir iki');
   // Whoever is to ask gets a suggestion instead.

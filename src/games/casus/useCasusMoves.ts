@@ -53,22 +53,30 @@ export function useGuessSheet({ phase, lastChanceSeat, mySeat }: CasusView, mayG
   return { isOpen: open && mayGuess, caught, open: () => setOpen(true), close: () => setOpen(false), guess };
 }
 
+export interface WrittenWords {
+  text: string;
+  /** Written by the one who was asked. */
+  isAnswer?: boolean;
+}
+
 /**
  * What was written last about what goes on: in a vote by anybody, with their name, and in a question by whoever asks. Until
- * that is put, it is what they have answered themselves. Nothing when people speak.
+ * that is put, it is what they have answered themselves. When the question was spoken, it is what the one who was asked
+ * writes, who may not have heard it. Nothing when people speak.
  */
 export function useWrittenWords(
   { phase, players, mySeat, asker, target }: CasusView,
   { lines, loaded }: { lines: readonly ChatLine[]; loaded: boolean },
-) {
+): WrittenWords | undefined {
   /** `answered` is whoever was asked in the step before. */
   const [step, setStep] = useState({ phase, target, answered: target, before: lines, loaded });
   // The player's own lines come back from the service under other ids.
   const isKnown = ({ id, text }: ChatLine) =>
     step.before.some((line) => line.id === id || (isOwnLine(line) && line.text === text));
   const fresh = lines.filter((line) => !isKnown(line));
-  const start = asker === null ? '' : `${players[asker].name}: `;
-  const byAsker = fresh.filter(({ text }) => text.startsWith(start));
+  const linesOf = (seat: number | null) =>
+    seat === null ? [] : fresh.filter(({ text }) => text.startsWith(`${players[seat].name}: `));
+  const byAsker = linesOf(asker);
   if (step.loaded !== loaded) {
     // What was said before the player came, or came back, is history.
     setStep({ ...step, before: lines, loaded });
@@ -79,8 +87,10 @@ export function useWrittenWords(
     const before = step.phase === phase ? lines.filter((line) => !stay.includes(line)) : lines;
     setStep({ phase, target, answered: step.target, before, loaded });
   }
-  if (phase === 'vote') return fresh.at(-1)?.text;
+  if (phase === 'vote') return fresh.at(-1);
   // Whoever is to ask needs an idea more than their own words.
   if (phase !== 'questions' || asker === null || (asker === mySeat && target === null)) return undefined;
-  return byAsker.at(-1)?.text.slice(start.length);
+  const writer = byAsker.length > 0 || target === null ? asker : target;
+  const line = linesOf(writer).at(-1);
+  return line && { text: line.text.slice(`${players[writer].name}: `.length), isAnswer: writer === target };
 }
