@@ -31,7 +31,9 @@ import { CasusCard } from './CasusCard';
 import { AskArrow, CasusCenter, QUESTION_W } from './CasusCenter';
 import { CasusPlaces } from './CasusPlaces';
 import { GuessSheet } from './GuessSheet';
+import { CASUS_STEP_MS } from './rules/limits';
 import type { CasusView } from './rules/view';
+import { casusClock } from './sounds';
 import { useCasusMoves, useGuessSheet, useWrittenWords } from './useCasusMoves';
 import {
   actionTexts,
@@ -143,7 +145,7 @@ function Upright({ view, table, area, insets, keyboard }: LayoutProps) {
     <>
       <View style={[styles.column, area.area ? { height: area.h } : styles.fill]}>
         <View style={{ paddingHorizontal: side, gap: 8 * s }}>
-          <Header view={view} scale={s} />
+          <Header view={view} scale={s} isCovered={chatOpen} />
           <Card view={view} table={table} scale={s} width={area.w - 2 * side} height={card * s} />
         </View>
         <Ring view={view} table={table} scale={r} avatar={50 * r} maxRx={164 * r} maxRy={120 * r} />
@@ -242,11 +244,18 @@ function phaseIcon({ phase }: CasusView, size: number): ReactNode {
   }
 }
 
-function Header({ view, scale, compact }: PartProps & { compact?: boolean }) {
+interface HeaderProps extends PartProps {
+  compact?: boolean;
+  /** The chat lies over the clock between the players, by which the player has to ask or to answer. */
+  isCovered?: boolean;
+}
+
+function Header({ view, scale, compact, isCovered }: HeaderProps) {
   const options = useGameSession((session) => session.options);
   const { phase, questionsEnd, deadline, serverNow } = view;
   const asking = phase === 'questions';
-  const end = phase === 'over' ? null : asking ? questionsEnd : deadline;
+  const step = asking && isCovered ? casusClock(view) : null;
+  const end = phase === 'over' ? null : (step?.deadline ?? (asking ? questionsEnd : deadline));
   return (
     <Countdown deadline={end} serverNow={serverNow} everyMs={asking ? 500 : 250}>
       {(left) => (
@@ -259,7 +268,7 @@ function Header({ view, scale, compact }: PartProps & { compact?: boolean }) {
           tag={phaseTag(view)}
           title={phaseTitle(view, compact ? 22 : 48)}
           leftMs={left}
-          totalMs={phaseTotalMs(view, options)}
+          totalMs={step ? CASUS_STEP_MS : phaseTotalMs(view, options)}
         />
       )}
     </Countdown>
