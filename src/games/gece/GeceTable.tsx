@@ -84,8 +84,7 @@ function useTable(view: GeceView, landscape: boolean, typing: boolean) {
     ...moves,
     voice,
     chat,
-    // By night nobody talks.
-    lastWords: chooses && view.phase !== 'night' && !chatOpen && !landscape ? chat.lines : [],
+    lastWords: TALK_PHASES.includes(view.phase) && !chatOpen && !landscape ? chat.lines : [],
     chatOpen,
     gaveWay,
     toggleChat,
@@ -316,6 +315,7 @@ interface RingProps extends PartProps {
 
 const CENTRE_PHASES = ['role', 'morning', 'reveal', 'hunter', 'over'];
 
+const TALK_PHASES = ['day', 'vote'];
 function Ring({ view, table, scale, ...sizes }: RingProps) {
   const { legal, pick, press, lastWords } = table;
   const { phase } = view;

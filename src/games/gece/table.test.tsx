@@ -205,7 +205,7 @@ test('whoever chooses at night hears the choice, and not once more what stands b
   jest.useRealTimers();
 });
 
-test('whoever votes reads the newest words between the seats, and all of them once the chat is open', async () => {
+test('by day and in the vote the newest words stand between the seats, and all of them in the open chat', async () => {
   jest.useFakeTimers();
   const messages = ['Selam', 'Gözcüyüm, Can temiz', 'Yalan'].map((text, id) => ({ id: `${id}`, name: 'Ece', text }));
   fakeService({ 'GET /v1/tables/t/chat': { json: { messages } } });
@@ -213,11 +213,13 @@ test('whoever votes reads the newest words between the seats, and all of them on
   let table!: ReactTestRenderer;
   const reads = () => messages.map(({ text }) => text).filter((text) => JSON.stringify(table.toJSON()).includes(text));
   await act(async () => {
-    table = create(<GeceTable view={see(5, { phase: 'day' })} />);
+    table = create(<GeceTable view={see(5, { phase: 'night' })} />);
   });
   expect(reads()).toEqual([]);
-  await act(async () => table.update(<GeceTable view={see(5, { phase: 'vote' })} />));
-  expect(reads()).toEqual(['Gözcüyüm, Can temiz', 'Yalan']);
+  for (const view of [see(5, { phase: 'day' }), see(5, { phase: 'vote' }, [5]), see(5, { phase: 'vote' })]) {
+    await act(async () => table.update(<GeceTable view={view} />));
+    expect(reads()).toEqual(['Gözcüyüm, Can temiz', 'Yalan']);
+  }
   await act(async () => table.root.findByProps({ accessibilityLabel: 'Masa sohbeti' }).props.onPress());
   expect(reads()).toHaveLength(3);
   await act(async () => table.update(<GeceTable view={see(5, { phase: 'hunter' }, [4])} />));
