@@ -5,7 +5,7 @@ import { Countdown } from '../../table/match/countdown';
 import { AppGradient } from '../../ui/AppGradient';
 import { useReadOut } from '../../ui/useReadOut';
 import { ActionBar, type ActionBarButton } from '../social/ActionBar';
-import { ChatButton, ChatPanel, ChatPlace } from '../social/ChatPanel';
+import { ChatButton, ChatPanel, type ChatPanelProps, ChatPlace } from '../social/ChatPanel';
 import { EyeIcon, PinIcon, QuestionIcon, SearchIcon, VoteIcon } from '../social/icons';
 import { useSeatNames } from '../social/namesakes';
 import { useOwnMarks } from '../social/ownMarks';
@@ -97,7 +97,7 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
   // The chat lies over the seats, and over the button of whoever was asked or caught. A vote may follow another one.
   const [next] = moves.legal;
   const sight = next && next.type !== 'callVote' ? `${next.type} ${view.deadline}` : undefined;
-  const { chatOpen, gaveWay, toggleChat, closeChat, giveWay } = useChatPanel(false, sight, typing);
+  const { chatOpen, wasOpened, gaveWay, toggleChat, closeChat, giveWay } = useChatPanel(false, sight, typing);
   const [tip, setTip] = useState(0);
   const readsChat = chatOpen || landscape;
   const chat = useSocialChat(tableId, players, readsChat);
@@ -117,6 +117,7 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
     words: useWrittenWords(view, chat),
     write,
     chatOpen,
+    wasOpened,
     gaveWay,
     toggleChat,
     closeChat,
@@ -174,7 +175,7 @@ function Upright({ view, table, area, insets, keyboard }: LayoutProps) {
         </View>
       </View>
       <ChatPlace open={chatOpen} gaveWay={table.gaveWay} style={{ left: side, right: side, bottom: chatBottom }}>
-        <Chat table={table} scale={s} onClose={table.closeChat} />
+        <Chat table={table} scale={s} onClose={table.closeChat} wasOpened={table.wasOpened} />
       </ChatPlace>
     </>
   );
@@ -439,7 +440,7 @@ function Bar({ view, table, scale, narrow }: PartProps & { table: Table; narrow?
   );
 }
 
-const Chat = ({ table, scale, ...rest }: TablePartProps & { onClose?: () => void; fill?: boolean }) => (
+const Chat = ({ table, scale, ...rest }: TablePartProps & Pick<ChatPanelProps, 'onClose' | 'wasOpened' | 'fill'>) => (
   <ChatPanel
     tone={TONE}
     scale={scale}

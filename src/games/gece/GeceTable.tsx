@@ -4,7 +4,7 @@ import { useGameSession } from '../../core/service/gameSession';
 import { Countdown } from '../../table/match/countdown';
 import { AppGradient } from '../../ui/AppGradient';
 import { ActionBar } from '../social/ActionBar';
-import { ChatButton, ChatPanel, ChatPlace, LAST_WORDS, LastWords } from '../social/ChatPanel';
+import { ChatButton, ChatPanel, type ChatPanelProps, ChatPlace, LAST_WORDS, LastWords } from '../social/ChatPanel';
 import { InfoPill } from '../social/InfoPill';
 import { MoonIcon, PeopleIcon, SunIcon, VoteIcon } from '../social/icons';
 import { useSeatNames } from '../social/namesakes';
@@ -78,7 +78,7 @@ function useTable(view: GeceView, landscape: boolean, typing: boolean) {
   // The chat also lies over the card that is turned in the middle.
   const chooses = Boolean(moves.legal?.seats.length);
   const sight = CENTRE_PHASES.includes(view.phase) || chooses ? view.phase : undefined;
-  const { chatOpen, gaveWay, toggleChat, closeChat } = useChatPanel(!voice.ready, sight, typing);
+  const { chatOpen, wasOpened, gaveWay, toggleChat, closeChat } = useChatPanel(!voice.ready, sight, typing);
   const chat = useSocialChat(tableId, seats, chatOpen || landscape);
   return {
     ...moves,
@@ -86,6 +86,7 @@ function useTable(view: GeceView, landscape: boolean, typing: boolean) {
     chat,
     lastWords: TALK_PHASES.includes(view.phase) && !chatOpen && !landscape ? chat.lines : [],
     chatOpen,
+    wasOpened,
     gaveWay,
     toggleChat,
     closeChat,
@@ -156,7 +157,7 @@ function Upright({ view, table, area, insets, keyboard }: LayoutProps) {
         </View>
       </View>
       <ChatPlace open={chatOpen} gaveWay={table.gaveWay} style={{ left: 12 * s, right: 12 * s, bottom: chatBottom }}>
-        <Chat table={table} scale={s} onClose={table.closeChat} />
+        <Chat table={table} scale={s} onClose={table.closeChat} wasOpened={table.wasOpened} />
       </ChatPlace>
     </>
   );
@@ -314,8 +315,8 @@ interface RingProps extends PartProps {
 }
 
 const CENTRE_PHASES = ['role', 'morning', 'reveal', 'hunter', 'over'];
-
 const TALK_PHASES = ['day', 'vote'];
+
 function Ring({ view, table, scale, ...sizes }: RingProps) {
   const { legal, pick, press, lastWords } = table;
   const { phase } = view;
@@ -422,7 +423,7 @@ const RoleCard = ({ view: { myRole, myAlive }, table, scale, peeks = false }: Ro
     />
   ) : null;
 
-const Chat = ({ table, scale, ...rest }: TablePartProps & { onClose?: () => void; fill?: boolean }) => (
+const Chat = ({ table, scale, ...rest }: TablePartProps & Pick<ChatPanelProps, 'onClose' | 'wasOpened' | 'fill'>) => (
   <ChatPanel
     tone={TONE}
     scale={scale}

@@ -7,6 +7,7 @@ import { AT_END } from '../../ui/atEnd';
 import { withNews } from '../../ui/format';
 import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
 import { OtherThumbButton } from '../../ui/OtherThumb';
+import { ReadFirst } from '../../ui/ReadFirst';
 import { Shield, UNREAD_MS } from '../../ui/Shield';
 import { useBackButton } from '../../ui/useBackButton';
 import { useKept, useTyped } from '../../ui/useTyped';
@@ -16,7 +17,7 @@ import { RoundButton } from './VoiceControls';
 
 const LONGEST_LINE = 200;
 
-interface ChatPanelProps {
+export interface ChatPanelProps {
   tone: SocialTone;
   scale?: number;
   lines: readonly ChatLine[];
@@ -25,6 +26,8 @@ interface ChatPanelProps {
   draft: RefObject<string>;
   /** Without it there is no way to close the panel. */
   onClose?: () => void;
+  /** The player has just opened it, and a screen reader goes on here. */
+  wasOpened?: boolean;
   canWrite?: boolean;
   /** Stands in place of the field when the player can't write. */
   lockedText?: string;
@@ -34,7 +37,7 @@ interface ChatPanelProps {
 
 export function ChatPanel(props: ChatPanelProps) {
   const { tone, scale = 1, lines, onSend, draft, onClose, canWrite = true, fill = false } = props;
-  const { lockedText = 'Elendin; yalnız okuyabilirsin' } = props;
+  const { lockedText = 'Elendin; yalnız okuyabilirsin', wasOpened = false } = props;
   const list = useRef<ScrollView>(null);
   useBackButton(onClose !== undefined, () => onClose?.());
   const panel = {
@@ -45,12 +48,16 @@ export function ChatPanel(props: ChatPanelProps) {
     borderColor: tone.panelBorder,
     boxShadow: `0 12px 28px rgba(0,0,0,${tone.dark ? 0.55 : 0.22})`,
   };
+  const Heading = wasOpened ? ReadFirst : View;
   return (
-    <View style={[styles.panel, panel, fill && styles.fill]}>
+    // A phone would read what lies in a collapsed view in between the players below it.
+    <View collapsable={false} style={[styles.panel, panel, fill && styles.fill]}>
       <View style={styles.head}>
-        <Text size={13 * scale} style={[styles.heavy, { color: tone.text }]}>
-          Masa sohbeti
-        </Text>
+        <Heading>
+          <Text size={13 * scale} style={[styles.heavy, { color: tone.text }]}>
+            Masa sohbeti
+          </Text>
+        </Heading>
         {onClose ? (
           <OtherThumbButton
             accessibilityRole="button"

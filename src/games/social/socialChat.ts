@@ -35,19 +35,23 @@ const UNNOTICED_MS = 700;
 /**
  * Whether the chat of an upright table is open. It lies over the seats, so it makes way at each new `sight`: whatever its
  * player now has to choose or to see between them. Who is writing keeps it, and who wants it back has it until the next one.
+ * `wasOpened` tells that it has not come by itself.
  */
 export function useChatPanel(startsOpen: boolean, sight: string | undefined, typing: boolean) {
   const [isOpen, setOpen] = useState(startsOpen);
+  const [wasOpened, setOpened] = useState(false);
   const [wantedAt, setWantedAt] = useState<string>();
   if (wantedAt && wantedAt !== sight) setWantedAt(undefined);
   const chatOpen = isOpen && (!sight || typing || wantedAt === sight);
   const gaveWay = isOpen && !chatOpen;
+  if (wasOpened && gaveWay) setOpened(false);
   const cameAt = useRef(0);
   useLayoutEffect(() => {
     if (!gaveWay) cameAt.current = performance.now();
   }, [gaveWay]);
   const show = (open: boolean) => {
     setOpen(open);
+    setOpened(open);
     setWantedAt(open ? sight : undefined);
   };
   const toggleChat = () => {
@@ -60,5 +64,5 @@ export function useChatPanel(startsOpen: boolean, sight: string | undefined, typ
     Keyboard.dismiss();
     setWantedAt(undefined);
   };
-  return { chatOpen, gaveWay, toggleChat, closeChat: () => show(false), giveWay };
+  return { chatOpen, wasOpened, gaveWay, toggleChat, closeChat: () => show(false), giveWay };
 }
