@@ -212,7 +212,7 @@ function Wide({ view, table, area, insets }: LayoutProps) {
         voice={table.voice}
         mutedLabel={MUTED}
         bar={<Bar view={view} table={table} scale={s} narrow />}
-        chat={<Chat table={table} scale={s} fill />}
+        chat={<Chat table={table} scale={s} fill={boxes.chat.h} />}
       />
     </>
   );

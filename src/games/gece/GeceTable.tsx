@@ -211,7 +211,7 @@ function Wide({ view, table, area, insets }: LayoutProps) {
         tone={TONE}
         voice={table.voice}
         bar={<Bar view={view} table={table} scale={s} narrow />}
-        chat={<Chat table={table} scale={s} fill />}
+        chat={<Chat table={table} scale={s} fill={boxes.chat.h} />}
       />
     </>
   );

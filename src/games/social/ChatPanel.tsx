@@ -16,6 +16,8 @@ import type { SocialTone } from './tones';
 import { RoundButton } from './VoiceControls';
 
 const LONGEST_LINE = 200;
+/** At scale 1. On a phone on its side the lines need the room of the title. */
+const TITLED_FROM = 136;
 
 export interface ChatPanelProps {
   tone: SocialTone;
@@ -31,12 +33,12 @@ export interface ChatPanelProps {
   canWrite?: boolean;
   /** Stands in place of the field when the player can't write. */
   lockedText?: string;
-  /** Takes its whole place. */
-  fill?: boolean;
+  /** The height of its place, where it takes all of that. */
+  fill?: number;
 }
 
 export function ChatPanel(props: ChatPanelProps) {
-  const { tone, scale = 1, lines, onSend, draft, onClose, canWrite = true, fill = false } = props;
+  const { tone, scale = 1, lines, onSend, draft, onClose, canWrite = true, fill } = props;
   const { lockedText = 'Elendin; yalnız okuyabilirsin', wasOpened = false } = props;
   const list = useRef<ScrollView>(null);
   useBackButton(onClose !== undefined, () => onClose?.());
@@ -51,30 +53,32 @@ export function ChatPanel(props: ChatPanelProps) {
   const Heading = wasOpened ? ReadFirst : View;
   return (
     // A phone would read what lies in a collapsed view in between the players below it.
-    <View collapsable={false} style={[styles.panel, panel, fill && styles.fill]}>
-      <View style={styles.head}>
-        <Heading>
-          <Text size={13 * scale} style={[styles.heavy, { color: tone.text }]}>
-            Masa sohbeti
-          </Text>
-        </Heading>
-        {onClose ? (
-          <OtherThumbButton
-            accessibilityRole="button"
-            accessibilityLabel="Sohbeti kapat"
-            hitSlop={8}
-            onPress={onClose}
-            style={({ pressed }) => [styles.close, tone.dark ? styles.dark : styles.light, pressed && styles.pressed]}
-          >
-            <CloseIcon color={tone.icon} />
-          </OtherThumbButton>
-        ) : null}
-      </View>
+    <View collapsable={false} style={[styles.panel, panel, fill !== undefined && styles.fill]}>
+      {fill !== undefined && fill < TITLED_FROM * scale ? null : (
+        <View style={styles.head}>
+          <Heading>
+            <Text size={13 * scale} style={[styles.heavy, { color: tone.text }]}>
+              Masa sohbeti
+            </Text>
+          </Heading>
+          {onClose ? (
+            <OtherThumbButton
+              accessibilityRole="button"
+              accessibilityLabel="Sohbeti kapat"
+              hitSlop={8}
+              onPress={onClose}
+              style={({ pressed }) => [styles.close, tone.dark ? styles.dark : styles.light, pressed && styles.pressed]}
+            >
+              <CloseIcon color={tone.icon} />
+            </OtherThumbButton>
+          ) : null}
+        </View>
+      )}
       <ScrollView
         ref={list}
         keyboardShouldPersistTaps="handled"
         onContentSizeChange={() => list.current?.scrollToEnd({ animated: false })}
-        style={[AT_END, fill ? styles.list : { flexGrow: 0, maxHeight: 118 * scale }]}
+        style={[AT_END, fill !== undefined ? styles.list : { flexGrow: 0, maxHeight: 118 * scale }]}
       >
         {lines.length === 0 ? (
           <Text size={12 * scale} style={[styles.note, { color: tone.sub }]}>

@@ -78,8 +78,11 @@ test('the chat makes way while its player has a seat to choose, unless they writ
   expect(await isOpenAt({ sight: 'night' })).toBe(false);
   await act(async () => panel.toggleChat());
   expect(await isOpenAt({})).toBe(true);
+  expect(panel.wasOpened).toBe(true);
   expect(await isOpenAt({ sight: 'vote' })).toBe(false);
   expect(await isOpenAt({})).toBe(true);
+  // It has come back by itself: nobody who listens is taken there.
+  expect(panel.wasOpened).toBe(false);
   await act(async () => panel.closeChat());
   expect(await isOpenAt({})).toBe(false);
   await act(async () => page.unmount());
