@@ -2,7 +2,7 @@ import { spokenTime } from '../../ui/format';
 import { LAST_WORDS } from './ChatPanel';
 import { clockText } from './PhaseHeader';
 import { middleOf, ringLayout, widthBetween } from './ringLayout';
-import { socialLandscapeLayout } from './socialLayout';
+import { socialLandscapeLayout, uprightScale } from './socialLayout';
 
 const insets = (left = 0, right = 0, bottom = 0) => ({ left, right, bottom });
 const box = (x: number, y: number, w: number, h: number) => ({ x, y, w, h });
@@ -53,6 +53,15 @@ test.each([
   ['a bar that is no keyboard', { width: 844, height: 344, insets: insets(), visibleH: 310 }, { typing: false }],
 ])('a table on its side: %s', (_phone, room, boxes) => {
   expect(socialLandscapeLayout(room)).toMatchObject(boxes);
+});
+
+test.each([
+  ['a phone', 390, 794, 1],
+  ['a small one', 300, 500, 0.8],
+  ['a tablet', 800, 1230, 1.2],
+  ['a window as wide as high, which has no more room for them', 700, 650, 1],
+])('the letters of an upright table on %s', (_window, w, h, scale) => {
+  expect(uprightScale({ w, h })).toBe(scale);
 });
 
 test.each([
