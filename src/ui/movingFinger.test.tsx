@@ -5,11 +5,15 @@ import { fakeTap } from './fakeTap';
 import { type FingerCalls, useMovingFinger } from './movingFinger';
 
 const drops: (number | null)[] = [];
+const taps: unknown[] = [];
 const calls: FingerCalls = {
   press: ({ x }) => (x === 30 ? undefined : 'tile'),
   take: () => true,
   move: () => {},
-  letGo: (at) => drops.push(at?.y ?? null),
+  letGo: (at, tapped) => {
+    drops.push(at?.y ?? null);
+    if (tapped) taps.push(tapped.on);
+  },
 };
 let gesture!: ReturnType<typeof useMovingFinger>;
 function Table() {
@@ -21,6 +25,7 @@ let table!: ReactTestRenderer;
 beforeEach(async () => {
   jest.useFakeTimers();
   drops.length = 0;
+  taps.length = 0;
   await act(async () => {
     table = create(<Table />);
   });
@@ -75,6 +80,21 @@ test.each<[string, Step[], number | null]>([
   for (const step of steps.slice(0, -1)) tell('onTouchesMove', step);
   tell('onTouchesUp', steps.at(-1)!);
   expect(drops).toEqual([lies]);
+});
+
+test.each([
+  ['a finger that trembles', [12, -8, 15], 1000, ['tile']],
+  ['one that draws at the thing', [12, 16], 300, []],
+  ['one that comes back to where it came down', [30, 2], 300, []],
+  ['one that holds the thing for long', [12], 1300, []],
+])('%s has tapped what it took up, or not', async (_who, strays, ms, expected) => {
+  const tell = (kind: Kind, y: number) =>
+    tellGesture(kind, { id: 0, x: 0, y, absoluteX: 0, absoluteY: y }, kind === 'onTouchesUp' ? 0 : 1);
+  tell('onTouchesDown', 100);
+  for (const way of strays) tell('onTouchesMove', 100 + way);
+  jest.advanceTimersByTime(ms);
+  tell('onTouchesUp', 100 + strays.at(-1)!);
+  expect([taps, drops]).toEqual([expected, [100 + strays.at(-1)!]]);
 });
 
 test.each([

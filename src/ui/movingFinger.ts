@@ -1,6 +1,6 @@
 import { useEffect, useMemo } from 'react';
 import { Gesture, type GestureStateManager, type TouchData } from 'react-native-gesture-handler';
-import { useSharedValue } from 'react-native-reanimated';
+import { type SharedValue, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { isCarrying, noteLostFinger } from './fingers';
 
@@ -9,13 +9,20 @@ interface Point {
   y: number;
 }
 
-/** A finger that came down and has moved nothing yet: with it, a touch is a tap or the beginning of a drag. */
-interface Press extends Point {
-  finger: number;
+/** Where and when a finger came down. */
+interface Landing extends Point {
   at: number;
+  /** How far it has been away from there. */
+  strayed: number;
+  /** It is the first one of its hand: one that comes down flat means nothing with the others. */
+  leads: boolean;
+}
+
+export interface Press extends Landing {
+  finger: number;
   /** What it came down on, as `press` names it: something else may lie there when it moves. */
   on?: string;
-  /** Where it was when it last had nothing to move. From then on it is no tap. */
+  /** Where it was when it last had nothing to move. */
   refusedAt?: Point;
 }
 
@@ -29,24 +36,53 @@ export interface FingerCalls {
    */
   take(from: Press, to: Point): boolean;
   move(to: Point): void;
-  /** Null: the touch was broken off, or the view has moved under a finger that lay still. */
-  letGo(at: TouchData | null): void;
+  /**
+   * Null: the touch was broken off, or the view has moved under a finger that lay still. A finger that only trembled has
+   * `tapped`, unless this is a place for what it took up.
+   */
+  letGo(at: TouchData | null, tapped?: Press): void;
   tap?(at: Press): void;
   /** The last finger has left. */
   rest?(): void;
 }
 
+/** From here on a finger draws at something. One that trembles strays by 10 to 15 points, and means a tap. */
+export const TAP_WAY = 16;
 /** A slow press is still a tap. */
-const TAP_MS = 1200;
+export const TAP_MS = 1200;
+/** The fingers of one hand come down so soon after each other. */
+const ONE_HAND_MS = 100;
+
+/** A finger comes down; `cameAt` holds when the last one did. */
+export const land = ({ x, y }: Point, cameAt: SharedValue<number>): Landing => {
+  'worklet';
+  const at = Date.now();
+  const leads = at - cameAt.value >= ONE_HAND_MS;
+  cameAt.value = at;
+  return { x, y, at, strayed: 0, leads };
+};
+
+export const stray = (from: Landing, { x, y }: Point) => {
+  'worklet';
+  from.strayed = Math.max(from.strayed, Math.hypot(x - from.x, y - from.y));
+};
+
+/** Whether a finger that leaves now has tapped what it came down on, also if it has taken that up meanwhile. */
+export const hasTapped = ({ strayed, at }: Landing): boolean => {
+  'worklet';
+  return strayed < TAP_WAY && Date.now() - at <= TAP_MS;
+};
 
 /**
  * Follows the one finger that moves something, whatever else rests on the view: a thumb that holds the phone neither keeps
- * a thing from being taken up nor pulls at it. `calls` stay the same, and `moveAfter` is how far a tap may stray.
+ * a thing from being taken up nor pulls at it. `calls` stay the same, and from `moveAfter` points on a thing is taken up.
  */
 export function useMovingFinger(testID: string, moveAfter: number, calls: FingerCalls) {
-  /** The finger that moves something, or -1. */
-  const mover = useSharedValue(-1);
+  /** Of the finger that moves something. */
+  const mover = useSharedValue<Press | null>(null);
+  /** Of fingers that have moved nothing yet: with them, a touch is a tap or the beginning of a drag. */
   const presses = useSharedValue<Press[]>([]);
+  const cameAt = useSharedValue(0);
   /** Of the view, in the window. */
   const corner = useSharedValue<Point>({ x: 0, y: 0 });
   /** Where in the window the mover was when the view last moved under it. */
@@ -80,19 +116,25 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
       const from = slippedAt.value;
       return from !== null && Math.hypot(absoluteX - from.x, absoluteY - from.y) < moveAfter;
     };
+    const pressOf = (touch: TouchData) => {
+      'worklet';
+      const press = [mover.value, ...presses.value].find((known) => known?.finger === touch.id);
+      if (press) stray(press, touch);
+      return press;
+    };
     const follow = (touch: TouchData, manager: GestureStateManager) => {
       'worklet';
-      if (touch.id === mover.value) {
+      const press = pressOf(touch);
+      if (!press) return;
+      if (press === mover.value) {
         watchView(touch);
         return move(touch);
       }
-      const press = presses.value.find(({ finger }) => finger === touch.id);
-      if (!press) return;
       // A thumb that strayed while there was nothing to move may rest there: only one that goes on means it.
       const { x, y } = press.refusedAt ?? press;
       if (Math.hypot(touch.x - x, touch.y - y) < moveAfter) return;
       if (take(press, touch)) {
-        mover.value = touch.id;
+        mover.value = press;
         presses.value = [];
         corner.value = cornerFrom(touch);
         slippedAt.value = null;
@@ -100,8 +142,7 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
         // From now on no button below feels any finger.
         manager.activate();
       } else {
-        const refused = { ...press, refusedAt: { x: touch.x, y: touch.y } };
-        presses.value = presses.value.map((other) => (other === press ? refused : other));
+        press.refusedAt = { x: touch.x, y: touch.y };
       }
     };
 
@@ -110,16 +151,16 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
       .onTouchesDown(({ changedTouches, numberOfTouches }) => {
         // Nothing tells of the end of a touch when its view is taken away under it.
         if (numberOfTouches === 1) {
-          if (mover.value >= 0) letGo(null);
-          mover.value = -1;
+          if (mover.value) letGo(null);
+          mover.value = null;
           isCarrying.value = false;
           presses.value = [];
         }
         // Beside a finger that moves something all others only rest. It may have lost what it had.
         if (isCarrying.value) return;
-        mover.value = -1;
-        const { id, x, y } = changedTouches[0];
-        presses.value = [...presses.value, { finger: id, x, y, at: Date.now(), on: pressOn?.({ x, y }) }];
+        mover.value = null;
+        const touch = changedTouches[0];
+        presses.value = [...presses.value, { ...land(touch, cameAt), finger: touch.id, on: pressOn?.(touch) }];
       })
       .onTouchesMove(({ changedTouches }, manager) => {
         for (const touch of changedTouches) follow(touch, manager);
@@ -127,26 +168,28 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
       .onTouchesUp(({ changedTouches, numberOfTouches }, manager) => {
         const touch = changedTouches[0];
         // A busy browser may tell nothing of a quick flick before its end.
-        if (touch.id !== mover.value) follow(touch, manager);
-        const press = presses.value.find(({ finger }) => finger === touch.id);
-        if (press) {
-          presses.value = presses.value.filter(({ finger }) => finger !== touch.id);
-          if (tap && !press.refusedAt && Date.now() - press.at <= TAP_MS) tap(press);
-        } else if (touch.id === mover.value) {
-          mover.value = -1;
+        if (touch.id !== mover.value?.finger) follow(touch, manager);
+        const press = pressOf(touch);
+        const tapped = press && hasTapped(press) ? press : undefined;
+        if (press && press === mover.value) {
+          mover.value = null;
           isCarrying.value = false;
           watchView(touch);
-          letGo(hasSlipped(touch) ? null : touch);
+          if (hasSlipped(touch)) letGo(null);
+          else letGo(touch, tapped);
+        } else {
+          presses.value = presses.value.filter((other) => other !== press);
+          if (tapped) tap?.(tapped);
         }
         if (numberOfTouches === 0) manager.end();
       })
       .onTouchesCancelled(() => {
-        if (mover.value >= 0 || presses.value.some(({ on }) => on !== undefined)) scheduleOnRN(noteLostFinger);
-        if (mover.value >= 0) letGo(null);
-        mover.value = -1;
+        if (mover.value || presses.value.some(({ on }) => on !== undefined)) scheduleOnRN(noteLostFinger);
+        if (mover.value) letGo(null);
+        mover.value = null;
         isCarrying.value = false;
         presses.value = [];
       })
       .onFinalize(() => rest?.());
-  }, [testID, moveAfter, calls, mover, presses, corner, slippedAt]);
+  }, [testID, moveAfter, calls, mover, presses, cameAt, corner, slippedAt]);
 }

@@ -70,7 +70,8 @@ export function useHand(view: BatakView, warn: (text: string) => void, shakeBy: 
 
   const take = useCallback(
     (card: BatakCard | undefined) => {
-      setChosenId(null);
+      // The chosen one may only be tapped for the second time.
+      setChosenId((chosen) => (chosen === card?.id ? chosen : null));
       plays.take(card);
     },
     [plays],

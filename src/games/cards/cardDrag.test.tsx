@@ -194,6 +194,30 @@ test.each([
   await act(async () => page.unmount());
 });
 
+test('a card that a finger has only trembled with lies in its place again before the tap counts', async () => {
+  const page = await open(<Table cards={3} />);
+  await touch('onTouchesDown', 75, 50);
+  await touch('onTouchesMove', 75, 38);
+  await touch('onTouchesUp', 75, 38);
+  await act(async () => jest.advanceTimersByTimeAsync(200));
+  expect(events).toEqual(['taken 1', 'let go', 'tapped 1']);
+  await act(async () => page.unmount());
+});
+
+test.each([
+  ['flat, and only its first finger taps', 25, ['tapped 0']],
+  ['with two fingers, and both tap', 200, ['tapped 2', 'tapped 0']],
+])('a hand comes down %s', async (_how, gap, expected) => {
+  const page = await open(<Table cards={3} />);
+  await touch('onTouchesDown', 25, 50, 1);
+  await act(async () => jest.advanceTimersByTimeAsync(gap));
+  await touch('onTouchesDown', 125, 50, 2);
+  await touch('onTouchesUp', 125, 50, 2);
+  await touch('onTouchesUp', 25, 50, 1);
+  expect(events).toEqual(expected);
+  await act(async () => page.unmount());
+});
+
 test('no other card can be taken up after one was thrown, also before the table has heard of it', async () => {
   const page = await open(<Table cards={3} />);
   await act(async () => {

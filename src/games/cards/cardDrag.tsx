@@ -2,6 +2,7 @@ import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } fro
 import { StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated, {
+  type AnimationCallback,
   Easing,
   type SharedValue,
   useAnimatedStyle,
@@ -72,6 +73,8 @@ const DRAG_SCALE = 1.08;
 const LEAN = 0.7;
 const MOST_LEAN = 10;
 const LANDING = { duration: 180, easing: Easing.out(Easing.cubic) };
+/** Of a card that was only tapped: its tap counts when it lies in its place again. */
+const PUT_DOWN = { duration: 90, easing: Easing.out(Easing.quad) };
 // Home is home once it is too near to see a difference: until then it lies over its neighbours.
 const SPRING = { damping: 16, stiffness: 220, mass: 0.7, energyThreshold: 1e-5 };
 
@@ -130,18 +133,28 @@ export function useCardDrag(props: CardDragProps) {
     latest.current.onDragEnd();
   }, []);
 
-  const springBack = useCallback(() => {
-    'worklet';
-    awaiting.value = false;
-    // The phone may have been turned since, or the hand have closed up.
-    const home = where.value.slots[where.value.ids.indexOf(cardId.value)] ?? taken.value;
-    x.value = withSpring(between(taken.value, home).x, SPRING);
-    y.value = withSpring(between(taken.value, home).y, SPRING);
-    rotate.value = withSpring(home.rotate, SPRING);
-    scale.value = withSpring(home.w / taken.value.w, SPRING, (finished) => {
-      if (finished) scheduleOnRN(putAway);
-    });
-  }, [awaiting, where, cardId, taken, x, y, rotate, scale, putAway]);
+  const tapCard = useCallback((slot: number) => latest.current.onTap(slot), []);
+
+  const goHome = useCallback(
+    (tapped?: string) => {
+      'worklet';
+      const go = (to: number, onEnd?: AnimationCallback) => {
+        'worklet';
+        return tapped === undefined ? withSpring(to, SPRING, onEnd) : withTiming(to, PUT_DOWN, onEnd);
+      };
+      awaiting.value = false;
+      // The phone may have been turned since, or the hand have closed up.
+      const home = where.value.slots[where.value.ids.indexOf(cardId.value)] ?? taken.value;
+      x.value = go(between(taken.value, home).x);
+      y.value = go(between(taken.value, home).y);
+      rotate.value = go(home.rotate);
+      scale.value = go(home.w / taken.value.w, (finished) => {
+        if (finished) scheduleOnRN(putAway);
+        if (tapped !== undefined) scheduleOnRN(tapCard, where.value.ids.indexOf(tapped));
+      });
+    },
+    [awaiting, where, cardId, taken, x, y, rotate, scale, putAway, tapCard],
+  );
 
   const begin = useCallback(
     (slot: number) => {
@@ -163,7 +176,7 @@ export function useCardDrag(props: CardDragProps) {
     async (slot: number) => {
       const { onDrop, slots, target } = latest.current;
       const answer = onDrop(slot);
-      if (answer === false) return springBack();
+      if (answer === false) return goHome();
       const pose = carried.current?.pose ?? slots[slot];
       carried.current = null;
       if (pose) {
@@ -173,11 +186,11 @@ export function useCardDrag(props: CardDragProps) {
         scale.value = withTiming(target.w / pose.w, LANDING);
       }
       const accepted = await Promise.resolve(answer).catch(() => false);
-      if (!accepted) return springBack();
+      if (!accepted) return goHome();
       awaiting.value = false;
       putAway();
     },
-    [x, y, rotate, scale, awaiting, putAway, springBack],
+    [x, y, rotate, scale, awaiting, putAway, goHome],
   );
 
   /** With the last card the clock takes away what the finger touches, and then nothing tells of the touch's end. */
@@ -202,11 +215,9 @@ export function useCardDrag(props: CardDragProps) {
       isCarrying.value = false;
       active.value = 0;
       hover.value = 0;
-      springBack();
+      goHome();
     });
   }, [turn]);
-
-  const tapCard = useCallback((slot: number) => latest.current.onTap(slot), []);
 
   const finger = useMemo<FingerCalls>(() => {
     const onTable = (at: { x: number; y: number }) => {
@@ -256,39 +267,23 @@ export function useCardDrag(props: CardDragProps) {
         rotate.value += (taken.value.rotate + lean - rotate.value) * 0.25;
         hover.value = holds(where.value.zone, at.x, at.y) ? 1 : 0;
       },
-      letGo(end) {
+      letGo(end, tapped) {
         'worklet';
         if (active.value === 0) return;
         active.value = 0;
         hover.value = 0;
+        if (tapped) return goHome(tapped.leads ? tapped.on : undefined);
         const at = end && onTable(end);
-        if (!at || !holds(where.value.zone, at.x, at.y)) return springBack();
+        if (!at || !holds(where.value.zone, at.x, at.y)) return goHome();
         awaiting.value = true;
         scheduleOnRN(drop, slotOf(cardId.value));
       },
-      tap({ on }) {
+      tap({ on, leads }) {
         'worklet';
-        scheduleOnRN(tapCard, slotOf(on));
+        if (leads) scheduleOnRN(tapCard, slotOf(on));
       },
     };
-  }, [
-    where,
-    cardId,
-    downX,
-    downY,
-    x,
-    y,
-    rotate,
-    taken,
-    scale,
-    active,
-    hover,
-    awaiting,
-    begin,
-    drop,
-    springBack,
-    tapCard,
-  ]);
+  }, [where, cardId, downX, downY, x, y, rotate, taken, scale, active, hover, awaiting, begin, drop, goHome, tapCard]);
   const gesture = useMovingFinger(testID, DRAG_AFTER, finger);
 
   const ride = { x, y, rotate, scale };

@@ -42,11 +42,11 @@ function Table({ hand, myTurn = true, hiddenId }: TableProps) {
 }
 
 type Pan = ReturnType<typeof Gesture.Pan>['handlers'];
-type Kind = 'onBegin' | 'onStart' | 'onUpdate';
+type Kind = 'onBegin' | 'onStart' | 'onUpdate' | 'onEnd';
 const tell = (id: string, kind: Kind, absoluteY = 650) =>
   act(async () => {
     const finger = { absoluteX: 200, absoluteY, velocityX: 0, velocityY: 0 };
-    (getByGestureTestId(`renk-kart-${id}`).handlers as Pan)[kind]?.(finger as never);
+    (getByGestureTestId(`renk-kart-${id}`).handlers as Pan)[kind]?.(finger as never, true);
   });
 const touch = async (id: string, ...kinds: Kind[]) => {
   for (const kind of kinds) await tell(id, kind);
@@ -115,6 +115,21 @@ test('a card that has moved while the finger waited for its turn lies under it a
   await tell('R1a', 'onUpdate', 600);
   expect(drag.ox.value).not.toBeCloseTo(touched);
   expect(drag.x.value).toBeCloseTo(touched);
+});
+
+test('a finger that trembles has tapped the card that it took up', async () => {
+  await touch('R1a', 'onBegin', 'onStart');
+  await tell('R1a', 'onUpdate', 638);
+  await tell('R1a', 'onEnd', 638);
+  expect([told.at(-1), drag.kind.value]).toEqual(['tap R1a', 0]);
+});
+
+test('of a hand that comes down flat only the first finger taps', async () => {
+  await tell('R1a', 'onBegin');
+  await tell('R2a', 'onBegin');
+  for (const id of ['R2a', 'R1a'])
+    await act(async () => getByGestureTestId(`renk-tap-${id}`).handlers.onEnd?.({} as never, true));
+  expect(told.filter((line) => line.startsWith('tap'))).toEqual(['tap R1a']);
 });
 
 test('a card at the side that the phone takes for "back" does not leave the table', async () => {

@@ -4,6 +4,7 @@ import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { Easing, type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { noteLostFinger } from '../../ui/fingers';
+import { hasTapped, land, stray, TAP_MS, TAP_WAY } from '../../ui/movingFinger';
 import { SpokenButton } from '../../ui/SpokenButton';
 import { RenkCardFace } from './CardArt';
 import { moveDrag, type RenkDrag, returnGhost, settleOnPile, startDrag } from './drag';
@@ -92,6 +93,7 @@ export const Hand = memo(function Hand(props: HandProps) {
     return { ...toTable, onTap };
   }, [toTable]);
 
+  const cameAt = useSharedValue(0);
   const field = useSharedValue<Field>(fieldOf(L));
   useEffect(() => {
     field.value = fieldOf(L);
@@ -120,6 +122,7 @@ export const Hand = memo(function Hand(props: HandProps) {
         lite={props.lite}
         drag={drag}
         field={field}
+        cameAt={cameAt}
         offset={offset}
         offsetNow={offsetNow}
         reports={reports}
@@ -195,6 +198,8 @@ interface HandCardProps {
   lite: boolean;
   drag: RenkDrag;
   field: SharedValue<Field>;
+  /** When a finger last came down on any of the cards. */
+  cameAt: SharedValue<number>;
   /** How far the strip is pushed, for both threads. */
   offset: SharedValue<number>;
   offsetNow: { readonly current: number };
@@ -273,7 +278,7 @@ const LIFT = 18;
 const GOES_ON = 8;
 
 function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag, inStrip, ...props }: HandCardProps) {
-  const { drag, field, offset, offsetNow, reports } = props;
+  const { drag, field, cameAt, offset, offsetNow, reports } = props;
   const { id } = card;
   // Turns change these at every move; the gesture itself stays.
   const home = useMemo(() => {
@@ -291,6 +296,8 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
   const down = useSharedValue({ x: 0, y: 0 });
   /** From there to the card's middle. */
   const grip = useSharedValue({ x: 0, y: 0 });
+  /** In the window. */
+  const press = useSharedValue({ x: 0, y: 0, at: 0, strayed: 0, leads: true });
   const refusedAt = useSharedValue({ x: 0, y: 0 });
   /** The finger has taken the card up once. When the turn ends it has to come down anew. */
   const hasCarried = useSharedValue(false);
@@ -339,12 +346,14 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
       .onBegin((finger) => {
         hasCarried.value = false;
         const { home } = now.value;
+        press.value = land({ x: finger.absoluteX, y: finger.absoluteY }, cameAt);
         grip.value = { x: home.x - offset.value - finger.absoluteX, y: home.y - finger.absoluteY };
         // The one ghost may still be up with another card.
         if (now.value.canDrag && drag.on.value === 0) scheduleOnRN(reports.onTouch, id);
       })
       .onStart(take)
       .onUpdate((finger) => {
+        stray(press.value, { x: finger.absoluteX, y: finger.absoluteY });
         if (!carries()) {
           if (hasCarried.value) return;
           const { x, y } = refusedAt.value;
@@ -364,6 +373,11 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
         drag.ox.value = home.x - offset.value;
         drag.oy.value = home.y;
         drag.orot.value = home.rot;
+        stray(press.value, { x: finger.absoluteX, y: finger.absoluteY });
+        if (ended && hasTapped(press.value)) {
+          if (press.value.leads) scheduleOnRN(tap);
+          return returnGhost(drag);
+        }
         const thrown = finger.velocityY < THROW_SPEED && finger.absoluteY - down.value.y < THROW_WAY * k;
         const hit = ended && (drag.over.value === 1 || thrown);
         if (hit && drag.kind.value === 1) {
@@ -380,15 +394,15 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
     // Along the strip a finger pushes the cards; only up or down it takes one out.
     if (inStrip) pan.activeOffsetY([-10, 10]).failOffsetX([-18, 18]);
     else pan.minDistance(6);
-    const press = Gesture.Tap()
+    const still = Gesture.Tap()
       .withTestId(`renk-tap-${id}`)
-      .maxDuration(1200)
-      .maxDistance(10)
+      .maxDuration(TAP_MS)
+      .maxDistance(TAP_WAY)
       .onEnd((_finger, ended) => {
-        if (ended && drag.kind.value === 0) scheduleOnRN(tap);
+        if (ended && press.value.leads && drag.kind.value === 0) scheduleOnRN(tap);
       });
-    return Gesture.Exclusive(pan, press);
-  }, [id, inStrip, drag, field, offset, now, down, grip, refusedAt, hasCarried, reports, tap]);
+    return Gesture.Exclusive(pan, still);
+  }, [id, inStrip, drag, field, cameAt, offset, now, down, grip, press, refusedAt, hasCarried, reports, tap]);
 }
 
 const styles = StyleSheet.create({

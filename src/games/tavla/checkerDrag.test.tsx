@@ -48,7 +48,7 @@ function touch(kind: 'onTouchesDown' | 'onTouchesMove' | 'onTouchesUp', { x, y }
   const event = { changedTouches: [{ id, x, y }], numberOfTouches: down.size };
   (gesture.handlers as Handlers)[kind]?.(event as never, manager);
 }
-const beside = ({ x, y }: Point) => ({ x: x + 6, y });
+const beside = ({ x, y }: Point) => ({ x: x + 17, y });
 
 test.each([
   ['goes home', 20, true, FROM, []],
@@ -82,6 +82,31 @@ test.each([
     [{ translateX: expect.closeTo(x - half, 0) }, { translateY: expect.closeTo(y - half, 0) }, { scale: 1 }],
     drops,
   ]);
+  await act(async () => board.unmount());
+});
+
+test('a finger that trembles plays no checker, though a lifted one would float over the next point', async () => {
+  dropped.length = 0;
+  let board!: ReactTestRenderer;
+  await act(async () => {
+    board = create(<Board g={upright} />);
+  });
+  const from = checkerXY(upright, FROM, 0, 1);
+  const to = checkerXY(upright, TO, 0, 1);
+  const way = Math.hypot(to.x - from.x, to.y - from.y);
+  const strayed = { x: from.x + ((to.x - from.x) * 15) / way, y: from.y + ((to.y - from.y) * 15) / way };
+  await act(async () => {
+    touch('onTouchesDown', from);
+    touch('onTouchesMove', strayed);
+    await jest.advanceTimersByTimeAsync(300);
+  });
+  const drawn = board.root.findAll(({ props }) => props.testID === 'checker').at(-1);
+  expect(getAnimatedStyle(drawn as never).opacity).toBe(0);
+  await act(async () => {
+    touch('onTouchesUp', strayed);
+    await jest.advanceTimersByTimeAsync(1000);
+  });
+  expect(dropped).toEqual([]);
   await act(async () => board.unmount());
 });
 

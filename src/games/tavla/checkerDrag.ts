@@ -2,14 +2,13 @@ import { useCallback, useEffect, useMemo, useReducer, useRef } from 'react';
 import { Easing, useAnimatedStyle, useDerivedValue, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN, scheduleOnUI } from 'react-native-worklets';
 import { isCarrying } from '../../ui/fingers';
-import { type FingerCalls, useMovingFinger } from '../../ui/movingFinger';
+import { type FingerCalls, TAP_WAY, useMovingFinger } from '../../ui/movingFinger';
 import { withSpring } from '../../ui/spring';
 import { useLatest } from '../../ui/useLatest';
 import { type BoardGeom, hitCode, liteOf, type Point } from './geometry';
 import { codeOf, locOf } from './planning';
 import type { Source, Target } from './rules/match';
 
-const DRAG_AFTER = 5;
 const LIFT = { damping: 14, stiffness: 260, mass: 0.6 };
 // Home is home once it is too near to see a difference; another checker can be taken up then.
 const BACK = { damping: 15, stiffness: 190, mass: 0.7, energyThreshold: 1e-5 };
@@ -235,7 +234,7 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
       },
     };
   }, [geo, src, roll, active, from, pace, x, y, lift, tgt, homeX, homeY, goHome, jsStart, jsDrop, jsMiss, jsFling]);
-  const gesture = useMovingFinger('tavla-drag', DRAG_AFTER, finger);
+  const gesture = useMovingFinger('tavla-drag', TAP_WAY, finger);
 
   const ghostStyle = useAnimatedStyle(() => {
     const { d } = geo.value;

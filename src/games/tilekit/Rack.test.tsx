@@ -240,6 +240,29 @@ test('a single tap selects, two quick ones on one tile act, and two tiles tapped
   expect(rack.heard.splice(0)).toEqual(['select B']);
 });
 
+test('a finger that trembles taps its tile, also twice, and moves it only into another slot', async () => {
+  const rack = await openRack('ABC');
+  const tap = async (slot: number, way: number) => {
+    const { x, y } = middleOf(slot);
+    await rack.down({ x, y });
+    await rack.move({ x: x + way, y });
+    await rack.up({ x: x + way, y });
+  };
+  const told = () => rack.heard.splice(0).filter((line) => /select|double|reorder/.test(line));
+  await tap(1, 12);
+  await rack.wait(300);
+  expect(told()).toEqual(['select B']);
+  await tap(1, 12);
+  await tap(1, -12);
+  await rack.wait(300);
+  expect(told()).toEqual(['double B']);
+  // Its neighbour has made room by then.
+  await tap(1, -15.5);
+  await rack.wait(300);
+  expect(told()).toEqual(['reorder 1 0']);
+  await rack.close();
+});
+
 test('a second finger neither moves nor drops the dragged tile', async () => {
   const rack = await openRack('ABC');
   await rack.down(middleOf(0));

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { cancelAnimation, ReduceMotion, useSharedValue, withDelay, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { type FingerCalls, useMovingFinger } from '../../ui/movingFinger';
+import { type FingerCalls, type Press, useMovingFinger } from '../../ui/movingFinger';
 import type { RackDrag } from './RackGhost';
 import type { RackValues } from './RackTile';
 import { DRAG_SLOP, hitOccupiedIndex, positionToIndex } from './rackGeometry';
@@ -63,6 +63,28 @@ export function useRackGesture(values: RackValues, drag: RackDrag, calls: RackCa
       if (slot >= 0 && slot !== hover.value) hover.value = slot;
     };
 
+    const tapOn = ({ on, at }: Press) => {
+      'worklet';
+      if (on === undefined) return;
+      const quick = Date.now() - at <= QUICK_TAP_MS;
+      if (quick && tapped.value === on) {
+        settle();
+        scheduleOnRN(doubleTap, on);
+        return;
+      }
+      selectTapped(on);
+      if (!quick) return select(on);
+      tapped.value = on;
+      wait.value = 0;
+      wait.value = withDelay(
+        SECOND_TAP_MS,
+        withTiming(1, WAIT, (finished) => {
+          if (finished) select(on);
+        }),
+        ReduceMotion.Never,
+      );
+    };
+
     return {
       press(at) {
         'worklet';
@@ -80,7 +102,6 @@ export function useRackGesture(values: RackValues, drag: RackDrag, calls: RackCa
         const slot: number | undefined = slots.value[on];
         // The table may have taken the tile from under the finger, or still be busy with the one that was dropped last.
         if (slot === undefined || dragging.value) return false;
-        tapped.value = '';
         touched.value = -1;
         touch.value = 0;
         from.value = slot;
@@ -96,34 +117,20 @@ export function useRackGesture(values: RackValues, drag: RackDrag, calls: RackCa
         'worklet';
         if (dragging.value) carry(to);
       },
-      letGo(at) {
+      letGo(at, press) {
         'worklet';
+        if (dragging.value && at) carry(at);
+        // A trembling finger puts its tile down where it stood; in another slot it was moved there.
+        if (dragging.value && press && hover.value === from.value) {
+          scheduleOnRN(cancel);
+          return tapOn(press);
+        }
+        tapped.value = '';
         if (!dragging.value) return;
         if (!at) return scheduleOnRN(cancel);
-        carry(at);
         scheduleOnRN(drop, from.value, hover.value, at.absoluteX, at.absoluteY);
       },
-      tap({ on, at }) {
-        'worklet';
-        if (on === undefined) return;
-        const quick = Date.now() - at <= QUICK_TAP_MS;
-        if (quick && tapped.value === on) {
-          settle();
-          scheduleOnRN(doubleTap, on);
-          return;
-        }
-        selectTapped(on);
-        if (!quick) return select(on);
-        tapped.value = on;
-        wait.value = 0;
-        wait.value = withDelay(
-          SECOND_TAP_MS,
-          withTiming(1, WAIT, (finished) => {
-            if (finished) select(on);
-          }),
-          ReduceMotion.Never,
-        );
-      },
+      tap: tapOn,
       rest() {
         'worklet';
         // A tapped tile still waits to learn what was meant.
