@@ -7,6 +7,7 @@ import Svg, { Path } from 'react-native-svg';
 import { scheduleOnRN } from 'react-native-worklets';
 import { Text } from '../../table/match/tableText';
 import { swing } from '../../ui/film';
+import { TAP_MS, TAP_WAY } from '../../ui/movingFinger';
 import { SpokenButton } from '../../ui/SpokenButton';
 import { withSpring } from '../../ui/spring';
 import { RenkCardBack } from './CardArt';
@@ -43,7 +44,7 @@ export const Deck = memo(function Deck({ L, count, canDraw, pending, onDraw, lit
     const pullDown = Gesture.Pan()
       .withTestId('renk-deste')
       .maxPointers(1)
-      .activeOffsetY(10)
+      .activeOffsetY(TAP_WAY)
       .failOffsetY(-14)
       .onBegin((finger) => {
         start.value = finger.absoluteY;
@@ -64,7 +65,7 @@ export const Deck = memo(function Deck({ L, count, canDraw, pending, onDraw, lit
         scheduleOnRN(onDraw);
       });
     const press = Gesture.Tap()
-      .maxDuration(1200)
+      .maxDuration(TAP_MS)
       .onEnd((_finger, ended) => {
         if (ended && mayDraw.value) scheduleOnRN(onDraw);
       });

@@ -21,6 +21,7 @@ import { Avatar } from '../../ui/Avatar';
 import { AFLOAT } from '../../ui/afloat';
 import { film } from '../../ui/film';
 import { useAppSafeArea } from '../../ui/insets';
+import { TAP_WAY } from '../../ui/movingFinger';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
@@ -191,7 +192,7 @@ function useToastMotion(onClose: (isTapped: boolean) => void) {
       wasDragged.current = isDragged;
     };
     return Gesture.Pan()
-      .activeOffsetY([-8, 8])
+      .activeOffsetY([-TAP_WAY, TAP_WAY])
       .onBegin(({ absoluteY }) => {
         start.value = absoluteY;
         runOnJS(noteDrag)(false);
