@@ -205,13 +205,15 @@ test('a card that a finger has only trembled with lies in its place again before
 });
 
 test.each([
-  ['flat, and only its first finger taps', 25, ['tapped 0']],
-  ['with two fingers, and both tap', 200, ['tapped 2', 'tapped 0']],
-])('a hand comes down %s', async (_how, gap, expected) => {
+  ['flat, and only its first finger taps', 25, 0, ['tapped 0']],
+  ['flat, and trembles', 25, 12, ['tapped 0']],
+  ['with two fingers, and both tap', 200, 0, ['tapped 2', 'tapped 0']],
+])('a hand comes down %s', async (_how, gap, trembles, expected) => {
   const page = await open(<Table cards={3} />);
   await touch('onTouchesDown', 25, 50, 1);
   await act(async () => jest.advanceTimersByTimeAsync(gap));
   await touch('onTouchesDown', 125, 50, 2);
+  await touch('onTouchesMove', 125, 50 + trembles, 2);
   await touch('onTouchesUp', 125, 50, 2);
   await touch('onTouchesUp', 25, 50, 1);
   expect(events).toEqual(expected);

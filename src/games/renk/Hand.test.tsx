@@ -96,7 +96,9 @@ test('a card that a finger still holds when the turn ends is not taken up again 
   await act(async () => table.update(<Table hand={two} />));
   await tell('R1a', 'onUpdate', 400);
   expect(drag.kind.value).toBe(0);
+  const later = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 500);
   await touch('R1a', 'onBegin', 'onStart');
+  later.mockRestore();
   expect(drag.kind.value).toBe(1);
 });
 
@@ -124,12 +126,13 @@ test('a finger that trembles has tapped the card that it took up', async () => {
   expect([told.at(-1), drag.kind.value]).toEqual(['tap R1a', 0]);
 });
 
-test('of a hand that comes down flat only the first finger taps', async () => {
+test('of a hand that comes down flat only the first finger taps, also when the other one trembles first', async () => {
   await tell('R1a', 'onBegin');
-  await tell('R2a', 'onBegin');
+  await touch('R2a', 'onBegin', 'onStart', 'onEnd');
   for (const id of ['R2a', 'R1a'])
     await act(async () => getByGestureTestId(`renk-tap-${id}`).handlers.onEnd?.({} as never, true));
-  expect(told.filter((line) => line.startsWith('tap'))).toEqual(['tap R1a']);
+  await touch('R1a', 'onStart', 'onEnd');
+  expect(told.filter((line) => line.startsWith('tap'))).toEqual(['tap R1a', 'tap R1a']);
 });
 
 test('a card at the side that the phone takes for "back" does not leave the table', async () => {

@@ -328,8 +328,10 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
     const take = ({ absoluteX, absoluteY }: { absoluteX: number; absoluteY: number }) => {
       'worklet';
       const { home, playable, canDrag } = now.value;
-      // One card at a time: another finger may have one, and a card that lies on the pile waits for its answer.
-      if (!canDrag || drag.kind.value !== 0 || drag.rests.value === 1) {
+      const { leads, strayed } = press.value;
+      // One card at a time: another finger may have one, and a card that lies on the pile waits for its answer. Nor does the
+      // second finger of a flat hand take one up when it only trembles.
+      if (!canDrag || drag.kind.value !== 0 || drag.rests.value === 1 || (!leads && strayed < TAP_WAY)) {
         refusedAt.value = { x: absoluteX, y: absoluteY };
         return;
       }
