@@ -37,8 +37,8 @@ export interface FingerCalls {
   take(from: Press, to: Point): boolean;
   move(to: Point): void;
   /**
-   * Null: the touch was broken off, or the view has moved under a finger that lay still. A finger that only trembled has
-   * `tapped`, unless this is a place for what it took up.
+   * Null: the touch was broken off, or the view has moved under a finger that lay still. With `tapped`, the finger has only
+   * trembled, and meant a tap on what it took up.
    */
   letGo(at: TouchData | null, tapped?: Press): void;
   tap?(at: Press): void;

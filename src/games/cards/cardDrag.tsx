@@ -272,7 +272,7 @@ export function useCardDrag(props: CardDragProps) {
         if (active.value === 0) return;
         active.value = 0;
         hover.value = 0;
-        if (tapped) return goHome(tapped.leads ? tapped.on : undefined);
+        if (tapped) return goHome(tapped.on);
         const at = end && onTable(end);
         if (!at || !holds(where.value.zone, at.x, at.y)) return goHome();
         awaiting.value = true;

@@ -377,7 +377,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
         drag.orot.value = home.rot;
         stray(press.value, { x: finger.absoluteX, y: finger.absoluteY });
         if (ended && hasTapped(press.value)) {
-          if (press.value.leads) scheduleOnRN(tap);
+          scheduleOnRN(tap);
           return returnGhost(drag);
         }
         const thrown = finger.velocityY < THROW_SPEED && finger.absoluteY - down.value.y < THROW_WAY * k;
