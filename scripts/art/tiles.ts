@@ -1,3 +1,4 @@
+import { COLOR_SHAPES, sun } from '../../src/games/colorShapes';
 import { word } from './letters';
 import { blur, linear, type Picture, svg } from './paint';
 
@@ -9,26 +10,6 @@ const INKS = {
 } as const;
 type Color = keyof typeof INKS;
 export const TILE_COLORS = Object.keys(INKS) as Color[];
-
-/**
- * Each colour has a shape of its own, for players who can't tell the colours apart:
- * a tulip, a crescent, a glass bead and a sun. All are drawn around 0, 0 and reach about 50 to each side.
- */
-const MARKS: Record<Color, string> = {
-  red: '<path d="M-40 -44 C-20 -38 -14 -26 -13 -18 C-10 -34 -4 -44 0 -52 C4 -44 10 -34 13 -18 C14 -26 20 -38 40 -44 C48 8 34 46 0 46 C-34 46 -48 8 -40 -44 Z"/>',
-  black: '<path d="M36 -42 A48 48 0 1 0 36 42 A42 42 0 0 1 36 -42 Z"/>',
-  blue: '<path fill-rule="evenodd" d="M0 -48 A48 48 0 1 1 0 48 A48 48 0 1 1 0 -48 Z M0 -26 A26 26 0 1 0 0 26 A26 26 0 1 0 0 -26 Z"/><circle r="12"/>',
-  yellow: `<path d="${sun(8, 54, 30)}"/>`,
-};
-
-function sun(rays: number, outer: number, inner: number): string {
-  const points = Array.from({ length: rays * 2 }, (_, i) => {
-    const reach = i % 2 === 0 ? outer : inner;
-    const angle = (Math.PI * i) / rays;
-    return `${(reach * Math.sin(angle)).toFixed(1)} ${(-reach * Math.cos(angle)).toFixed(1)}`;
-  });
-  return `M${points.join('L')}Z`;
-}
 
 /** The ivory body, 120 by 160, seen slightly from above: its lower side shows. */
 const body = (face: string) => `
@@ -64,6 +45,7 @@ function numberFace(color: Color, value: number, small: boolean): string {
   const x = 60 - width / 2 - (value === 1 ? 3 : 0);
   const y = small ? 18 : 20;
   const mark = small ? { y: 128, size: 0.25 } : { y: 124, size: 0.27 };
+  const shape = COLOR_SHAPES[color].map((d) => `<path fill-rule="evenodd" d="${d}"/>`).join('');
   const engraved = (attributes: string) =>
     `<path d="${d}" transform="translate(${x} ${y})" fill="none" stroke-linecap="round" stroke-linejoin="round" ${attributes}/>`;
   return body(`
@@ -71,7 +53,7 @@ function numberFace(color: Color, value: number, small: boolean): string {
       <stop offset="0" stop-color="${light}"/><stop offset="1" stop-color="${dark}"/></linearGradient></defs>
     <g transform="translate(0 1.8)">${engraved(`stroke="#FFFFFF" stroke-width="${pen}"`)}</g>
     ${engraved(`stroke="url(#ink)" stroke-width="${pen}"`)}
-    <g transform="translate(60 ${mark.y}) scale(${mark.size})" fill="${dark}">${MARKS[color]}</g>`);
+    <g transform="translate(60 ${mark.y}) scale(${mark.size})" fill="${dark}">${shape}</g>`);
 }
 
 export function tilePictures(): Picture[] {

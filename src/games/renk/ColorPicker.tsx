@@ -9,6 +9,7 @@ import { useBackButton } from '../../ui/useBackButton';
 import { useEntrance } from './motion';
 import { NAVY, RENK_ORDER, RENK_PALETTE } from './palette';
 import { COLOR_NAMES, type RenkColor } from './rules/cards';
+import { ColorShape } from './signs';
 
 interface ColorPickerProps {
   /** Under the heading. */
@@ -82,7 +83,7 @@ interface ColorButtonProps {
 }
 
 function ColorButton({ color, k, width, onPick }: ColorButtonProps) {
-  const { body, mid, edge } = RENK_PALETTE[color];
+  const { body, mid, edge, shape } = RENK_PALETTE[color];
   const slab = { height: 60 * k, borderRadius: 16 * k };
   return (
     <OtherThumbButton
@@ -97,8 +98,9 @@ function ColorButton({ color, k, width, onPick }: ColorButtonProps) {
         locations={[0, mid, 1]}
         start={{ x: 0.33, y: 0 }}
         end={{ x: 0.67, y: 1 }}
-        style={[styles.slab, styles.face, slab]}
+        style={[styles.slab, styles.face, slab, { gap: 7 * k }]}
       >
+        <ColorShape shape={shape} size={18 * k} fill="#FFFFFF" />
         <Text size={16 * k} style={styles.name}>
           {COLOR_NAMES[color]}
         </Text>
@@ -116,7 +118,7 @@ const styles = StyleSheet.create({
   // The buttons fill their line to the last bit. A phone that rounds it up would put each colour in a line of its own.
   colors: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', marginHorizontal: -1 },
   slab: { position: 'absolute', left: 0, right: 0 },
-  face: { top: 0, alignItems: 'center', justifyContent: 'center' },
+  face: { top: 0, flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
   name: {
     fontWeight: '900',
     textShadowColor: 'rgba(0, 0, 0, 0.3)',

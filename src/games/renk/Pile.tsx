@@ -10,6 +10,7 @@ import { useEntrance } from './motion';
 import { COLOR_CAPS, RENK_ORDER, RENK_PALETTE } from './palette';
 import { COLOR_NAMES, cardLabel, type RenkCardData, type RenkColor } from './rules/cards';
 import type { RenkView } from './rules/view';
+import { ColorShape } from './signs';
 
 /** How the cards lie, from the top one down. A card keeps its drawing while others come to lie on it. */
 const POSES = [
@@ -138,12 +139,10 @@ interface ColorPillProps {
 
 export const ColorPill = memo(function ColorPill({ L, color, lite }: ColorPillProps) {
   const { k, colorPill } = L;
-  const { glow, dot } = inksOf(color);
-  const dotOf = (units: number, backgroundColor: string, opacity = 1) => {
-    // A part of a point would be rounded up on one side only, and the dot no longer round.
-    const size = Math.round(units * k);
-    return { width: size, height: size, borderRadius: size / 2, flexShrink: 0, backgroundColor, opacity };
-  };
+  const { glow, dot, shape } = inksOf(color);
+  // A part of a point would be rounded up on one side only, and the dot no longer round.
+  const size = Math.round(5 * k);
+  const small = { width: size, height: size, borderRadius: size / 2 };
   return (
     <View
       accessible
@@ -154,9 +153,9 @@ export const ColorPill = memo(function ColorPill({ L, color, lite }: ColorPillPr
         { borderColor: `rgba(${glow}, 0.75)`, boxShadow: lite ? undefined : `0px 0px 10px rgba(${glow}, 0.5)` },
       ]}
     >
-      <View style={dotOf(10, dot)} />
+      <ColorShape shape={shape} size={13 * k} fill={dot} />
       {RENK_ORDER.filter((other) => other !== color).map((other) => (
-        <View key={other} style={dotOf(5, RENK_PALETTE[other].dot, 0.45)} />
+        <View key={other} style={[styles.other, small, { backgroundColor: RENK_PALETTE[other].dot }]} />
       ))}
       <Text size={10.5 * k} style={styles.colorName}>
         {own(COLOR_CAPS, color)}
@@ -177,5 +176,6 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     backgroundColor: '#121C33',
   },
+  other: { flexShrink: 0, opacity: 0.45 },
   colorName: { fontWeight: '900', letterSpacing: 0.3 },
 });

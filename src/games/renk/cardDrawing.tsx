@@ -5,16 +5,18 @@ import Svg, {
   Defs,
   G,
   Path,
+  type PathProps,
   RadialGradient,
   Rect,
   Stop,
   LinearGradient as SvgGradient,
   Text as SvgText,
+  type TextProps,
 } from 'react-native-svg';
 import { own } from '../../core/lookup';
 import { CREAM, NAVY, RENK_ORDER, RENK_PALETTE } from './palette';
 import type { RenkCardData } from './rules/cards';
-import { LargePotSign, ReverseSign, SignAt, SkipSign, SmallPotSign } from './signs';
+import { LargePotSign, ReverseSign, SignAt, SignRim, SkipSign, SmallPotSign } from './signs';
 
 /** Cards are drawn 100 wide and 144 high; the stock reaches a little further down. */
 const DRAWING_H = 149;
@@ -30,6 +32,7 @@ const PLAIN = {
   ring: [NAVY, '#0B1326'],
   ink: NAVY,
   shade: 'rgba(0,0,0,0.55)',
+  shape: null,
 } as const;
 
 interface FaceDrawingProps extends FaceOf {
@@ -45,6 +48,12 @@ export const FaceDrawing = memo(function FaceDrawing({ kind, color, value, width
   const isWild = kind === 'wild' || kind === 'wild4';
   const { body, mid, ring } = isPot ? MAGENTA : inks;
   const sign = { kind, value: value ?? 0, ink: inks.ink, shade: inks.shade, id };
+  const corner = (
+    <>
+      <CornerMark {...sign} />
+      {inks.shape ? <CornerShape shape={inks.shape} shade={inks.shade} /> : null}
+    </>
+  );
   return (
     <Svg width={width} height={(width * DRAWING_H) / 100} viewBox={`0 0 100 ${DRAWING_H}`} style={styles.drawing}>
       <Defs>
@@ -99,12 +108,8 @@ export const FaceDrawing = memo(function FaceDrawing({ kind, color, value, width
         strokeWidth={isPot ? 2 : 1.5}
       />
       <CentreSign {...sign} />
-      <CornerMark {...sign} />
-      {full ? (
-        <G transform="rotate(180 50 72)">
-          <CornerMark {...sign} />
-        </G>
-      ) : null}
+      {corner}
+      {full ? <G transform="rotate(180 50 72)">{corner}</G> : null}
     </Svg>
   );
 });
@@ -238,25 +243,22 @@ interface SignProps {
 /** Never nothing, so that the compiler asks for the drawing of a new kind of card. */
 type Drawn = ReactElement | ReactElement[];
 
-interface LetteringProps {
-  x: number;
-  y: number;
+interface LetteringProps extends TextProps {
   size: number;
-  color: string;
+  color?: string;
   spacing: number;
   text: string;
 }
 
-const Lettering = ({ x, y, size, color, spacing, text }: LetteringProps) => (
+const Lettering = ({ size, color, spacing, text, ...more }: LetteringProps) => (
   <SvgText
-    x={x}
-    y={y}
     fontSize={size}
     fontFamily="sans-serif"
     fontWeight="900"
     letterSpacing={spacing}
     textAnchor="middle"
     fill={color}
+    {...more}
   >
     {text}
   </SvgText>
@@ -334,19 +336,9 @@ const ColorTiles = ({ id }: { id: string }) =>
 function CornerMark({ kind, value, shade }: SignProps): Drawn {
   switch (kind) {
     case 'num':
-      return (
-        <>
-          <CornerText y={27.8} size={20} shade={shade} text={String(value)} />
-          <Circle cx={22} cy={35.5} r={2.5} fill={CREAM} />
-        </>
-      );
+      return <CornerText y={27.8} size={20} shade={shade} text={String(value)} />;
     case 'plus2':
-      return (
-        <>
-          <CornerText y={26.8} size={17} shade={shade} text="+2" />
-          <Circle cx={22} cy={35.5} r={2.5} fill={CREAM} />
-        </>
-      );
+      return <CornerText y={26.8} size={17} shade={shade} text="+2" />;
     case 'wild4':
       return <CornerText y={26.8} size={17} shade={shade} text="+4" />;
     case 'skip':
@@ -354,6 +346,7 @@ function CornerMark({ kind, value, shade }: SignProps): Drawn {
     case 'canak':
       return (
         <SignAt x={13} y={12} size={18}>
+          {kind === 'canak' ? null : <SignRim of={kind} color={shade} width={(24 / 18) * RIM} />}
           {kind === 'skip' ? (
             <SkipSign color={CREAM} />
           ) : kind === 'rev' ? (
@@ -380,10 +373,25 @@ function CornerMark({ kind, value, shade }: SignProps): Drawn {
   }
 }
 
+/** How far the shadow reaches around what stands in a corner: in the sun, cream on yellow can't be read without it. */
+const RIM = 1.2;
+const rim = (shade: string, scale = 1) =>
+  ({ fill: 'none', stroke: shade, strokeWidth: (2 * RIM) / scale, strokeLinejoin: 'round' }) as const;
+
 const CornerText = ({ y, size, shade, text }: { y: number; size: number; shade: string; text: string }) => (
   <>
-    <Lettering x={22} y={y + 1} size={size} color={shade} spacing={-0.5} text={text} />
+    <Lettering x={22} y={y} size={size} {...rim(shade)} spacing={-0.5} text={text} />
     <Lettering x={22} y={y} size={size} color={CREAM} spacing={-0.5} text={text} />
+  </>
+);
+
+const SHAPE_SCALE = 0.14;
+const shapePlace: PathProps = { transform: [SHAPE_SCALE, 0, 0, SHAPE_SCALE, 22, 39.8] };
+
+const CornerShape = ({ shape, shade }: { shape: string; shade: string }) => (
+  <>
+    <Path d={shape} {...shapePlace} {...rim(shade, SHAPE_SCALE)} />
+    <Path d={shape} {...shapePlace} fill={CREAM} fillRule="evenodd" />
   </>
 );
 

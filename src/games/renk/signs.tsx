@@ -1,4 +1,4 @@
-import { Circle, Ellipse, G, Path } from 'react-native-svg';
+import Svg, { Circle, Ellipse, G, Path } from 'react-native-svg';
 import { CREAM } from './palette';
 
 /** The signs of the cards, each drawn in a box of 24 × 24. */
@@ -17,31 +17,30 @@ export const SignAt = ({ x, y, size, children }: SignAtProps) => (
 
 const line = { fill: 'none', strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
 
+const LEAP = 'M2 18.5C2.4 11.6 5.9 7.5 11 7.5S19.6 11.6 20 18.5M16.3 15.4L20 18.7L23 14.8';
+const PAWN = 'M10.2 16.2L8.9 21.2M11.8 16.2L13.1 21.2M7.8 21.2H14.2';
+const ARROWS = 'M4 8.5H19M15.2 4.7L19 8.5L15.2 12.3M20 15.5H5M8.8 11.7L5 15.5L8.8 19.3';
+
 /** An arrow leaps over a pawn. */
 export const SkipSign = ({ color, thin = false }: { color: string; thin?: boolean }) => (
   <>
-    <Path
-      {...line}
-      stroke={color}
-      strokeWidth={thin ? 2.4 : 2.6}
-      d="M2 18.5C2.4 11.6 5.9 7.5 11 7.5S19.6 11.6 20 18.5M16.3 15.4L20 18.7L23 14.8"
-    />
+    <Path {...line} stroke={color} strokeWidth={thin ? 2.4 : 2.6} d={LEAP} />
     <Circle cx={11} cy={13.8} r={1.9} fill="none" stroke={color} strokeWidth={thin ? 2 : 2.2} />
-    <Path
-      {...line}
-      stroke={color}
-      strokeWidth={thin ? 2 : 2.2}
-      d="M10.2 16.2L8.9 21.2M11.8 16.2L13.1 21.2M7.8 21.2H14.2"
-    />
+    <Path {...line} stroke={color} strokeWidth={thin ? 2 : 2.2} d={PAWN} />
   </>
 );
 
 export const ReverseSign = ({ color }: { color: string }) => (
+  <Path {...line} stroke={color} strokeWidth={2.6} d={ARROWS} />
+);
+
+/** Lies under either of the two, and reaches `width` around it. */
+export const SignRim = ({ of, color, width }: { of: 'skip' | 'rev'; color: string; width: number }) => (
   <Path
     {...line}
     stroke={color}
-    strokeWidth={2.6}
-    d="M4 8.5H19M15.2 4.7L19 8.5L15.2 12.3M20 15.5H5M8.8 11.7L5 15.5L8.8 19.3"
+    strokeWidth={2.6 + 2 * width}
+    d={of === 'rev' ? ARROWS : `${LEAP}${PAWN}M11 13.8V16`}
   />
 );
 
@@ -69,4 +68,17 @@ export const LargePotSign = () => (
     ))}
     <Path {...line} stroke="#8E1BA8" strokeWidth={2.2} d={BOWL} />
   </>
+);
+
+interface ColorShapeProps {
+  shape: string;
+  size: number;
+  fill: string;
+}
+
+/** What stands for a colour in the corners of its cards, beside the colour's name. */
+export const ColorShape = ({ shape, size, fill }: ColorShapeProps) => (
+  <Svg width={size} height={size} viewBox="-54 -54 108 108">
+    <Path d={shape} fillRule="evenodd" fill={fill} />
+  </Svg>
 );

@@ -2,11 +2,12 @@ import { StyleSheet, View } from 'react-native';
 import Svg, { Circle, Path } from 'react-native-svg';
 import { RENK_ORDER, RENK_PALETTE } from '../../games/renk/palette';
 import { COLOR_NAMES, type RenkColor } from '../../games/renk/rules/cards';
+import { ColorShape } from '../../games/renk/signs';
 import { DrawnText } from '../../ui/DrawnText';
 import { keyframes, kfHalo, kfTap } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
-import { at, bg, center, fill, round, tilt, type } from '../kit/place';
+import { at, bg, center, fill, round, row, tilt, type } from '../kit/place';
 import { RenkBack, RenkCard } from '../kit/playingCards';
 import {
   Cross,
@@ -227,11 +228,12 @@ const kfResult = keyframes({
 
 /** The question of the table. */
 const Choice = ({ color }: { color: RenkColor }) => {
-  const { body, edge } = RENK_PALETTE[color];
+  const { body, edge, shape } = RENK_PALETTE[color];
   return (
     <>
       <View style={[at(0, 3, 76, 46), styles.choice, { backgroundColor: edge }]} />
-      <View style={[at(0, 0, 76, 46), center, styles.choice, bg(`linear-gradient(160deg, ${body.join(', ')})`)]}>
+      <View style={[at(0, 0, 76, 46), row, styles.choice, bg(`linear-gradient(160deg, ${body.join(', ')})`)]}>
+        <ColorShape shape={shape} size={12} fill="#FFFFFF" />
         <DrawnText style={type(12.5, 16, '#FFFFFF')}>{COLOR_NAMES[color]}</DrawnText>
       </View>
     </>
@@ -281,7 +283,7 @@ export const Scene3 = () => (
     <A kf={kfResult} dur={LOOP} ease="ease" still={{ opacity: 1 }} style={[at(0, 252, 358, 28), center]}>
       <Tag h={28} border="rgba(96, 165, 250, 0.7)" style={styles.blueTag}>
         <DrawnText style={type(9.5, 12, '#BFDBFE', 1)}>YENİ RENK</DrawnText>
-        <View style={[round(9), styles.blueDot]} />
+        <ColorShape shape={RENK_PALETTE.B.shape} size={12} fill="#60A5FA" />
         <DrawnText style={type(12.5, 15, '#FFFFFF')}>MAVİ</DrawnText>
       </Tag>
     </A>
@@ -328,10 +330,9 @@ const styles = StyleSheet.create({
   faint: { opacity: 0.82 },
   question: { borderRadius: 18, backgroundColor: '#FFFFFF', boxShadow: '0 10px 22px rgba(0, 0, 0, 0.45)' },
   heading: { marginTop: 9, textAlign: 'center' },
-  choice: { borderRadius: 13 },
+  choice: { justifyContent: 'center', gap: 4, borderRadius: 13 },
   picked: { borderRadius: 17, borderWidth: 3, borderColor: '#60A5FA', boxShadow: '0 0 14px rgba(59, 130, 246, 0.9)' },
   blueTag: { boxShadow: '0 0 14px rgba(37, 99, 235, 0.6)' },
-  blueDot: { backgroundColor: '#3B82F6', boxShadow: '0 0 8px #60A5FA' },
   drawTag: { paddingLeft: 4 },
   fan: { flexDirection: 'row', marginLeft: 2 },
 });
