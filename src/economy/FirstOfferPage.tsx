@@ -10,6 +10,7 @@ import { FitText } from '../ui/FitText';
 import { spokenTime } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { LineIcon } from '../ui/LineIcon';
+import { usePageEnd } from '../ui/pillRoom';
 import { useScrollWhenNeeded } from '../ui/scrollWhenNeeded';
 import { buyLabel, chipDeals, countdownParts, type Deal } from './deals';
 import { useFirstOffer } from './firstOffer';
@@ -41,7 +42,8 @@ const SHORT_WINDOW = 640;
 
 /** What a player is offered who has never bought anything, and for how long. */
 export function FirstOfferPage({ packages, onPick, onClose }: FirstOfferPageProps) {
-  const { top, bottom, left, right } = useAppSafeArea();
+  const { top, left, right } = useAppSafeArea();
+  const end = usePageEnd();
   const window = useWindowDimensions();
   const { height } = window;
   const texts = useAppContent(({ marketing }) => marketing.offer);
@@ -49,10 +51,10 @@ export function FirstOfferPage({ packages, onPick, onClose }: FirstOfferPageProp
   const [best, ...others] = rank(listed.length > 0 ? listed : DEAL_PACKAGES, packages);
   const scroll = useScrollWhenNeeded();
 
-  const room = height - top - bottom;
+  const room = height - top - end;
   const artSize = room < SHORT_WINDOW ? 74 : 96;
   const tight = room < SHORT_WINDOW && styles.tight;
-  const sides = { paddingTop: top + 8, paddingBottom: bottom + 4, paddingLeft: left + 16, paddingRight: right + 16 };
+  const sides = { paddingTop: top + 8, paddingBottom: end + 4, paddingLeft: left + 16, paddingRight: right + 16 };
 
   const words = (
     <View>
