@@ -8,14 +8,22 @@ let library: typeof import('expo-audio') | undefined;
 function audio() {
   if (library) return library;
   library = require('expo-audio') as typeof import('expo-audio');
-  // Without it each tap would pause the music that the player has brought along.
-  library.setAudioModeAsync(BESIDE_OTHERS).catch(() => undefined);
+  void heedRinger(false);
   return library;
 }
 
+/** Whether a phone that is set to silent or to shake silences the app, too: all of it, until told otherwise. */
+async function heedRinger(on: boolean): Promise<void> {
+  try {
+    await audio().setAudioModeAsync({ ...BESIDE_OTHERS, playsInSilentMode: !on });
+  } catch {
+    // Then it sounds as it did.
+  }
+}
+
+/** Without it each tap would pause the music that the player has brought along. */
 const BESIDE_OTHERS = {
   interruptionMode: 'mixWithOthers',
-  playsInSilentMode: true,
   shouldPlayInBackground: false,
   shouldRouteThroughEarpiece: false,
   allowsBackgroundRecording: false,
@@ -69,6 +77,7 @@ export const GameSfx = {
   playFx,
   play: (name: string) => playFx(name),
   warmup: () => pool.prepare(OFTEN_HEARD),
+  heedRinger,
   startMusic(volume: number) {
     musicOn = true;
     music ??= makeMusic();

@@ -110,6 +110,8 @@ export const GameSfx = {
     // Decoding has to wait for the first touch; until then the browser's cache keeps them.
     for (const name of ['tap', 'pop']) fetch(soundAddress(name)).catch(() => {});
   },
+  /** A browser doesn't tell a page how the phone is set. */
+  heedRinger: async (_on: boolean) => {},
   startMusic(volume: number) {
     musicVolume = volume;
     void playMusic();

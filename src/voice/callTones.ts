@@ -1,20 +1,29 @@
 import { playCallTone } from '../core/sounds';
+import { buzz } from '../core/store/prefs';
+import { GameSfx } from '../platform/sfx';
 
-/** A tone that comes again until it is told to stop. */
-function repeatedTone(sound: 'notify' | 'tick', everyMs: number) {
+/** A tone that comes again until it is told to stop. `prepare` hears of both, and the first tone waits for it. */
+function repeatedTone(play: () => void, everyMs: number, prepare = async (_on: boolean) => {}) {
   let timer: ReturnType<typeof setInterval> | undefined;
   return (on: boolean) => {
     if (on === (timer !== undefined)) return;
     clearInterval(timer);
     timer = undefined;
+    const prepared = prepare(on);
     if (!on) return;
-    playCallTone(sound);
-    timer = setInterval(() => playCallTone(sound), everyMs);
+    const started = setInterval(play, everyMs);
+    timer = started;
+    void prepared.then(() => timer === started && play());
   };
 }
 
-/** The app's own sounds for a call, where the phone has none. */
+function ring() {
+  playCallTone('notify');
+  buzz(500);
+}
+
+/** The app's own sounds for a call, where the phone has none. A silenced phone only shakes, as with any other call. */
 export const callTones = {
-  ring: repeatedTone('notify', 2000),
-  ringback: repeatedTone('tick', 2500),
+  ring: repeatedTone(ring, 2000, GameSfx.heedRinger),
+  ringback: repeatedTone(() => playCallTone('tick'), 2500),
 };

@@ -32,7 +32,7 @@ export function saveAppPrefs(changes: Partial<AppPrefs>): Promise<AppPrefs> {
   return save;
 }
 
-/** The short vibration that answers a touch. */
+/** Vibrates, if the player wants that: for a moment, as an answer to a touch, unless told otherwise. */
 export function buzz(durationMs = 28): void {
   if (useAppStore.getState().prefs.vibrate === false) return;
   try {
