@@ -3,6 +3,7 @@ import { askCall } from './askCall';
 import type { Journeys, World } from './journey';
 import { Player } from './player';
 import { signIn } from './signIn';
+import { playGame } from './stage';
 
 const PURCHASE = '**/v1/shop/purchase';
 const BUYER = 'Elif Yıldız';
@@ -65,6 +66,16 @@ export const journeys: Journeys = {
     await player.tap(player.page.locator('dialog').getByText('Vazgeç'));
     await player.seeNo('Ödenecek tutar');
     expectChips(world, { [BUYER]: 1_600_000 });
+  },
+
+  'the way back to a waiting room leaves room for whoever passes the first offer by': async ({ newMember }) => {
+    const player = await newMember(BUYER);
+    await playGame(player, 'Pişti');
+    await player.tap('Lobiyi küçült');
+    await player.tap(player.find(/çip, çip al$/));
+    await player.see('SINIRLI SÜRE');
+    await player.tap('Şimdilik geç');
+    await player.see('Çip paketleri');
   },
 
   'a membership is chosen and bought, and its plans lead back to the chips': async (world) => {
