@@ -38,6 +38,7 @@ export const TileView = memo(function TileView(props: TileViewProps) {
           pointerEvents="none"
           style={[
             styles.okey,
+            width > BOXES.tiny[0] && styles.rim,
             {
               width: dot,
               height: dot,
@@ -57,5 +58,7 @@ export const TileView = memo(function TileView(props: TileViewProps) {
 const styles = StyleSheet.create({
   selected: { transform: [{ translateY: -2 }] },
   okey: { position: 'absolute', borderRadius: 99, borderWidth: 1, borderColor: '#FFF6D8', backgroundColor: T.gold },
+  // In the sun, gold on ivory can't be seen without it. The dot of a tiny tile would be nothing else.
+  rim: { borderColor: '#8A5A12' },
   ring: { position: 'absolute', top: -2, right: -2, bottom: -2, left: -2, borderWidth: 2, borderColor: T.gold },
 });
