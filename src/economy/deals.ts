@@ -18,7 +18,8 @@ function savingOf(part: number, whole: number): number | null {
   return pct >= LEAST_PCT ? pct : null;
 }
 
-const AMOUNT = /\d[\d.,]*/;
+/** Some countries part thousands with a blank, mostly one that doesn't break the line. */
+const AMOUNT = /\d{1,3}(?:\s\d{3}(?!\d))*[\d.,]*/;
 
 /**
  * Reads a price as a shop writes it: "₺1.299,99" on a Turkish phone, "TRY 1,299.99" on an English one. Where both marks
@@ -35,8 +36,8 @@ export function parseTry(label: string | null | undefined): number | null {
 
 function decimalMark(run: string): number {
   if (run.includes('.') && run.includes(',')) return Math.max(run.lastIndexOf('.'), run.lastIndexOf(','));
-  // A lone dot parts thousands, unless what follows can only be kuruş.
-  return run.includes(',') ? run.indexOf(',') : run.search(/\.\d\d$/);
+  // A lone mark parts thousands, unless what follows can only be kuruş.
+  return run.search(/,\d\d?$|\.\d\d$/);
 }
 
 export function formatTry(price: number): string {
@@ -50,14 +51,15 @@ export const buyLabel = ({ tierName, amount, bonus, priceLabel }: ChipPackage): 
 
 export const priceOf = ({ priceLabel }: VipPlan): string => priceLabel.split('/')[0].trim();
 
-/** Another price in the currency of the plan's, and with its marks: "€2,30" beside "€9,99", "$2.30" beside "$9.99". */
+/** Another price in the currency of the plan's, written as that one is: "$2.30" beside "$9.99", "¥73" beside "¥3,800". */
 export function priceLike(plan: VipPlan, price: number): string {
   const lira = formatTry(price);
   if (/₺|TL|TRY/.test(plan.priceLabel)) return lira;
   return priceOf(plan).replace(AMOUNT, (run) => {
-    const amount = lira.slice(1);
-    const isEnglish = run.charAt(decimalMark(run)) === '.';
-    return isEnglish ? amount.replace(/[.,]/g, (mark) => (mark === '.' ? ',' : '.')) : amount;
+    const decimal = run.charAt(decimalMark(run));
+    const between = /\D(?=\d{3})/.exec(run)?.[0] ?? (decimal === '.' ? ',' : '.');
+    const amount = decimal ? lira.slice(1) : groupDigits(price);
+    return amount.replace(/[.,]/g, (mark) => (mark === '.' ? between : decimal));
   });
 }
 
