@@ -11,6 +11,8 @@ export interface Phone {
 export const PATIENT_BOTS = 10;
 /** Whose line is back within this part of the time that a seat is kept has not stopped waiting. */
 export const BLINK = 0.1;
+/** A match that was put off to the next evening waits for its player, however early it was cut off and late they come. */
+export const SAVED_MATCH_MS = 48 * 3_600_000;
 /** A phone that leaves the match leaves the table too, by another request. The seat waits for that no longer than this. */
 const LEAVE_MS = 10_000;
 

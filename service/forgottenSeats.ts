@@ -1,14 +1,11 @@
-import { BLINK, PATIENT_BOTS } from './attendance';
+import { BLINK, PATIENT_BOTS, SAVED_MATCH_MS } from './attendance';
 import type { Service } from './service';
 import type { Table } from './state';
 import type { Tables } from './tables';
 
 const LOOK_MS = 5000;
-const HOUR_MS = 3_600_000;
-/** A match that was put off to the next evening waits for its player, however early it was cut off and late they come. */
-export const SAVED_MATCH_MS = 48 * HOUR_MS;
 /** Others who have ended their match at the table wait for the next one, though not for a day. */
-const REMATCH_WAIT_MS = HOUR_MS / 2;
+const REMATCH_WAIT_MS = 30 * 60_000;
 
 /**
  * A phone that has been off for long keeps nobody waiting. A match that runs on the phone itself may be resumed; who is away

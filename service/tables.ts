@@ -1,9 +1,9 @@
 import { GAMES, type GameKey, isNewGame, seatCount, type TableOptions } from '../src/core/catalog';
 import type { TableMode } from '../src/core/store/records';
 import { HOSTED_GAMES } from '../src/games/hosts';
+import { SAVED_MATCH_MS } from './attendance';
 import { newBot } from './bots';
 import { charge } from './chips';
-import { SAVED_MATCH_MS } from './forgottenSeats';
 import { notifyOfInvite } from './notices';
 import { blockBetween, findPlayer, leagueAt, nameRecord, type PublicUser, shortRecord } from './players';
 import { refuse } from './refusal';
