@@ -296,6 +296,21 @@ test('a service that is open to the network names addresses that a browser can o
   await app.close();
 });
 
+test('an address of numbers with colons is named as a browser takes it', async () => {
+  const { app, address } = await startService({ host: '::1', port: 0 });
+  expect((await fetch(`${address}/v1/config`)).status).toBe(200);
+  await app.close();
+});
+
+test('a phone that sleeps, and answers no goodbye, keeps no service from its end', async () => {
+  const { app, address } = await startService({ port: 0 });
+  const asleep = new WebSocket(`${address.replace('http', 'ws')}/ws/og`);
+  await once(asleep, 'open');
+  asleep.pause();
+  await app.close();
+  asleep.terminate();
+}, 10_000);
+
 test('a port that is taken is named, and nothing is left running', async () => {
   const other = createServer().listen(0, '127.0.0.1');
   await new Promise((listening) => other.once('listening', listening));

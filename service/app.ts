@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { createSocket, type Socket } from 'node:dgram';
 import { once } from 'node:events';
 import type { IncomingMessage } from 'node:http';
-import { type AddressInfo, createServer, isIP } from 'node:net';
+import { type AddressInfo, createServer, isIP, isIPv6 } from 'node:net';
 import { networkInterfaces } from 'node:os';
 import { resolve } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
@@ -52,6 +52,8 @@ declare module 'fastify' {
 }
 
 const LARGEST_PICTURE = 8 * 1024 * 1024;
+/** A phone that sleeps answers no goodbye, and the next service can't start before this one has ended. */
+const GOODBYE_MS = 1000;
 /** A request that comes again by itself does so within seconds; a large picture takes longer. */
 const REPEATS_MS = 2 * 60_000;
 
@@ -76,7 +78,9 @@ function buildService(given: Partial<Settings>, claim: Socket): FastifyInstance 
   const stopResidents = residentMoves(service, host, tableChat, evening.heard);
 
   app.register(multipart, { limits: { files: 1, fileSize: LARGEST_PICTURE, fieldSize: 1000 } });
-  app.register(websocket, { options: { maxPayload: 64 * 1024, perMessageDeflate: !settings.plain } });
+  // Not written into the call: the library's types don't know `closeTimeout` yet.
+  const socketOptions = { maxPayload: 64 * 1024, perMessageDeflate: !settings.plain, closeTimeout: GOODBYE_MS };
+  app.register(websocket, { options: socketOptions });
   allowLocalPages(app, settings);
   readJson(app);
   answerFailures(app);
@@ -162,7 +166,7 @@ export async function startService(given: Partial<Settings> = {}) {
 /** By what a browser finds the service: on this machine first, then from others in its network. */
 function namesOf(host: string): string[] {
   if (host === '127.0.0.1') return ['localhost'];
-  if (!['0.0.0.0', '::'].includes(host)) return [host];
+  if (!['0.0.0.0', '::'].includes(host)) return [isIPv6(host) ? `[${host}]` : host];
   const inNetwork = Object.values(networkInterfaces())
     .flatMap((found = []) => found)
     .filter(({ internal, family }) => !internal && family === 'IPv4');
