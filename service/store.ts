@@ -1,7 +1,7 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
 import { existsSync, mkdirSync, readFileSync, renameSync } from 'node:fs';
 import { open, readdir, rename, rm } from 'node:fs/promises';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 import { newId } from './secrets';
 
 /** Changes within this time go into one write. */
@@ -101,6 +101,7 @@ export class Store<State extends object> {
       await writeWhole(`${this.file}.next`, text);
       await rename(`${this.file}.next`, this.file);
       this.files = files;
+      await syncFolder(dirname(this.file));
       this.written = changes;
     } finally {
       // Replaced, deleted, half written on a full disk or left by a kill: the record on the disk doesn't name them.
@@ -159,6 +160,17 @@ async function writeWhole(file: string, text: string) {
     await handle.sync();
   } finally {
     await handle.close();
+  }
+}
+
+/** Before this, a power cut can give the file's name back to the former text. */
+async function syncFolder(folder: string) {
+  try {
+    const handle = await open(folder);
+    await handle.sync().finally(() => handle.close());
+  } catch (error) {
+    // Windows can't be asked for it, nor can some shared folders. A broken disk can, and what it fails at isn't saved.
+    if ((error as NodeJS.ErrnoException).code === 'EIO') throw error;
   }
 }
 
