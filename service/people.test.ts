@@ -20,6 +20,17 @@ async function sendPicture(player: TestPlayer, path: string, field: string, cont
   return { status: answer.status, ...(await answer.json()) };
 }
 
+test('a friend who is not about is found by name among all the people of the service, and guests are not', async () => {
+  const town = await openTestService({ residents: 100 });
+  const [ada, can] = [await town.member('ada'), await town.member('can')];
+  const guest = await town.guest();
+  can.account.seenAt = 0;
+  const ids = (await ada.get('/discover')).users.map(({ id }: Answer) => id);
+  expect(ids).toContain(can.id);
+  expect(ids).not.toContain(guest.id);
+  await town.close();
+});
+
 test('two simultaneous requests never spend the same chips twice', async () => {
   const tea = CONTENT_DEFAULTS.gifts.items[0];
   const one = await hall.member('elif', tea.cost * 3 + 10);
@@ -311,6 +322,7 @@ test('a friend who came and has left can be called again, and still enters witho
 
 test('nobody meets a player who has not passed the age gate, or not said yet who they are', async () => {
   const [elif, newcomer, mert] = [await hall.member('elif'), await hall.guest(), await hall.member('mert')];
+  newcomer.account.provider = 'google';
   mert.account.city = '';
   expect((await elif.get('/discover')).users).toEqual([]);
   expect((await newcomer.get('/discover')).users).toMatchObject([{ id: elif.id }]);

@@ -27,7 +27,8 @@ import type { Account } from './state';
 import type { Tables } from './tables';
 import { visit } from './visits';
 
-const LISTED = 60;
+/** Phones look for names and numbers in the list that they have, so a friend has to be in it. */
+const LISTED = 300;
 const DAY = 24 * 3_600_000;
 
 function newName(player: Account, name: string): string {
@@ -102,8 +103,8 @@ export function peopleRoutes(app: FastifyInstance, service: Service, pictures: P
   app.get(
     '/v1/discover',
     signedIn(service, (player) => {
-      // Whoever has not told their age yet, or who they are, is still at the door.
-      const isIn = (one: Account) => one.birthDate !== '' && !isUnfinished(one);
+      // Guests are not to be met. Whoever has not told their age yet, or who they are, is still at the door.
+      const isIn = (one: Account) => one.provider !== 'guest' && one.birthDate !== '' && !isUnfinished(one);
       const shown = everybody(service).filter((one) => one.id !== player.id && isIn(one) && !blockBetween(player, one));
       const weight = (one: Account) => Number(seemsOnline(one)) * 2 + Number(one.popular);
       shown.sort((a, b) => weight(b) - weight(a) || b.leaguePoints - a.leaguePoints);
