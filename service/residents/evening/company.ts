@@ -33,6 +33,8 @@ const FOR_CALLED_MS = 60_000;
 const FOR_CALLING_MS = 120_000;
 /** So much shorter where no friend could come: whoever is alone, or has everybody there, wants company. */
 const WITHOUT_FRIENDS_MS = 40_000;
+/** Whoever taps "Hazırım" at once may still have friends on their way. */
+const FOR_READY_MS = 30_000;
 const MOST_FOLLOWERS = 12;
 
 type Written = Pick<Message, 'from' | 'text'>;
@@ -71,7 +73,7 @@ export class Company {
   >();
   /** To which table each one was called last, and when. */
   private readonly calls = new Map<string, { tableId: string; at: number }>();
-  /** Who keeps the last seat of a table for friends, and until when. */
+  /** Who keeps seats of a table for friends, and until when. */
   private readonly rooms = new WeakMap<Table, { by: string; until: number }>();
   private readonly lately = new Set<string>();
   /** When the owner of a table was last told that everybody is ready. */
@@ -291,28 +293,28 @@ export class Company {
     this.rooms.set(table, { by: playerId, until: Date.now() + FOR_CALLING_MS });
   }
 
-  /**
-   * Somebody on a phone is about who could come over, also from another waiting room, or is a friend whom a push message
-   * brings here.
-   */
-  private isFriendFree = (table: Table) =>
-    everybody(this.service).some((one) => {
+  /** People on phones who could come over, also from another waiting room, and friends whom a push message brings here. */
+  private freeFriends = (table: Table) =>
+    everybody(this.service).filter((one) => {
       if (one.resident || !(isOnline(one) || one.following.includes(table.ownerId))) return false;
       const other = this.tables.of(one.id);
       return other !== table && !other?.play;
     });
 
   /**
-   * How many seats wait for those who were called, or the last one for friends of a player who has just opened the table or looks
-   * whom to call.
+   * How many seats wait for those who were called, or for friends of a player who has just opened the table or looks whom to
+   * call: one for each who is about, or else the last one. Whoever wants to begin waits only for those who are about.
    */
   keptSeats(table: Table): number {
     const called = [...this.calls].filter(
       ([id, { tableId, at }]) => tableId === table.id && Date.now() - at < FOR_CALLED_MS && !seatOf(table, id),
-    );
+    ).length;
     const { by, until } = this.rooms.get(table) ?? { by: table.ownerId, until: table.createdAt + FOR_FRIENDS_MS };
-    const isEarly = Date.now() < until - (this.isFriendFree(table) ? 0 : WITHOUT_FRIENDS_MS);
-    const isAwaited = isEarly && seatOf(table, by)?.ready === false && !this.accountOf(by)?.resident;
-    return called.length || Number(isAwaited);
+    const seat = seatOf(table, by);
+    if (!seat || this.accountOf(by)?.resident) return called;
+    const friends = this.freeFriends(table);
+    const end = seat.ready ? table.createdAt + FOR_READY_MS : until - (friends.length > 0 ? 0 : WITHOUT_FRIENDS_MS);
+    const awaited = Math.max(friends.filter(isOnline).length, seat.ready ? 0 : 1);
+    return Math.max(called, Date.now() < end ? awaited : 0);
   }
 }

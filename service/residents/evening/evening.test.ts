@@ -96,6 +96,28 @@ test.each(GAME_KEYS)(
   },
 );
 
+test.each([
+  ['a minute', false, 55, 60],
+  ['half a minute once its owner is ready', true, 25, 30],
+])(
+  'a new table keeps a seat for each friend who is about: for %s, and no longer',
+  async (_time, ready, before, after) => {
+    hall = await openTestService({ residents: 42, pace: 200, seed: 3, countdownMs: 60_000 });
+    const ada = await hall.member('ada');
+    for (const name of ['can', 'naz']) await hall.member(name);
+    const { id } = (await ada.post('/tables', { stake: 1000, gameType: 'okey', name: 'Benim masam' })).table;
+    const table = hall.service.state.tables.get(id)!;
+    const opened = table.createdAt;
+    if (ready) await ada.post(`/tables/${id}/ready`, { ready });
+    table.createdAt = opened - before * 1000;
+    // In seconds of the evening, more than enough for everybody to come.
+    await new Promise((done) => setTimeout(done, 300));
+    expect(table.seats).toHaveLength(2);
+    table.createdAt = opened - after * 1000;
+    await until(async () => table.seats.length === 4);
+  },
+);
+
 test('whoever goes on waiting for more people is urged to begin, but less and less often', async () => {
   hall = await openTestService({ residents: 42, pace: 1000, seed: 3 });
   const ada = await hall.member('ada');
