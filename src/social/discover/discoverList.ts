@@ -35,6 +35,6 @@ export function discoverList(users: readonly User[], tabId: DiscoverTabId, searc
   const wanted = foldSearch(search);
   return users
     .filter(keeps)
-    .filter(({ name, city, id }) => wanted === '' || [name, city, id].some((text) => foldSearch(text).includes(wanted)))
+    .filter(({ name, city, id }) => wanted === '' || foldSearch(`${name}\n${city}\n${id}`).includes(wanted))
     .sort(order);
 }
