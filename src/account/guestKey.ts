@@ -23,8 +23,10 @@ export async function readGuestKey(): Promise<string | null> {
   // Keys once lay in the plain store; they move to the encrypted one when first read.
   const plain = await plainStore.get(GUEST_KEY_STORAGE).catch(() => null);
   if (!plain) return held;
-  if (held || (await secretStore.set(GUEST_KEY_STORAGE, plain))) await plainStore.remove(GUEST_KEY_STORAGE);
-  return held ?? plain;
+  const key = held ?? plain;
+  // What the encrypted one gives may lie in memory only, and be gone with the app.
+  if (await secretStore.set(GUEST_KEY_STORAGE, key)) await plainStore.remove(GUEST_KEY_STORAGE);
+  return key;
 }
 
 /** This guest has signed in with the stored key, or with a new one that takes its place. */

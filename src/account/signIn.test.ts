@@ -61,7 +61,10 @@ test('a guest key of an older app moves to the encrypted store', async () => {
 test('a guest key of an older app stays where it is while the encrypted store takes nothing', async () => {
   await plainStore.set(GUEST_KEY_STORAGE, 'eski');
   fakeService({ [GUEST]: answer('misafir', { guestKey: 'eski' }) });
-  const full = jest.spyOn(secretStore, 'set').mockResolvedValue(false);
+  const { set } = secretStore;
+  // It holds the key as long as the app runs.
+  const full = jest.spyOn(secretStore, 'set').mockImplementation(async (...entry) => !(await set(...entry)));
+  await loginAsGuest();
   await loginAsGuest();
   full.mockRestore();
   await expect(plainStore.get(GUEST_KEY_STORAGE)).resolves.toBe('eski');
