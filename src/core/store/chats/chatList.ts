@@ -80,7 +80,10 @@ export function mergeThreads(
     .filter((thread) => !blocked.has(thread.user.id));
   const ids = new Set(served.map((thread) => thread.id));
   const peers = new Set(served.map((thread) => thread.user.id));
-  const local = staying.filter(({ id, user }) => !ids.has(id) && !peers.has(user.id) && !blocked.has(user.id));
+  const local = staying
+    .filter(({ id, user }) => !ids.has(id) && !peers.has(user.id) && !blocked.has(user.id))
+    // What was new there went with the chat, and what waits must not wait for its player to read it.
+    .map((thread) => ({ ...thread, unread: 0 }));
   return [...local, ...served];
 }
 

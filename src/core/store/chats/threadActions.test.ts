@@ -312,6 +312,8 @@ describe('on a bad line', () => {
     state().sendMessage('u2', 'bir');
     state().sendMessage('u2', 'iki');
     await answered();
+    // Nobody can read this any more, and nothing may wait for that.
+    list({ id: 'c:7', user: { id: 'u2' }, lastMessage: 'hoşça kal', unread: 1 });
     const gone = refusal(404, 'not_found');
     fakeService({ [SEND]: gone, [READ]: gone, [CHAT]: gone });
     list();
