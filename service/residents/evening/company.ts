@@ -303,7 +303,7 @@ export class Company {
 
   /**
    * How many seats wait for those who were called, or for friends of a player who has just opened the table or looks whom to
-   * call: one for each who is about, or else the last one. Whoever wants to begin waits only for those who are about.
+   * call: one for each who is about and has no seat yet, and at least the last one until that player wants to begin.
    */
   keptSeats(table: Table): number {
     const called = [...this.calls].filter(
@@ -314,7 +314,8 @@ export class Company {
     if (!seat || this.accountOf(by)?.resident) return called;
     const friends = this.freeFriends(table);
     const end = seat.ready ? table.createdAt + FOR_READY_MS : until - (friends.length > 0 ? 0 : WITHOUT_FRIENDS_MS);
-    const awaited = Math.max(friends.filter(isOnline).length, seat.ready ? 0 : 1);
+    const seatless = friends.filter((one) => isOnline(one) && !this.tables.of(one.id));
+    const awaited = Math.max(seatless.length, seat.ready ? 0 : 1);
     return Math.max(called, Date.now() < end ? awaited : 0);
   }
 }

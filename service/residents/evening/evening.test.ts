@@ -100,11 +100,12 @@ test.each([
   ['a minute', false, 55, 60],
   ['half a minute once its owner is ready', true, 25, 30],
 ])(
-  'a new table keeps a seat for each friend who is about: for %s, and no longer',
+  'a new table keeps a seat for each friend who is about and has none: for %s, and no longer',
   async (_time, ready, before, after) => {
     hall = await openTestService({ residents: 42, pace: 200, seed: 3, countdownMs: 60_000 });
     const ada = await hall.member('ada');
     for (const name of ['can', 'naz']) await hall.member(name);
+    await (await hall.member('efe')).post('/tables', { stake: 1000, gameType: 'tavla' });
     const { id } = (await ada.post('/tables', { stake: 1000, gameType: 'okey', name: 'Benim masam' })).table;
     const table = hall.service.state.tables.get(id)!;
     const opened = table.createdAt;
