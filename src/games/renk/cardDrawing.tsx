@@ -245,19 +245,17 @@ type Drawn = ReactElement | ReactElement[];
 
 interface LetteringProps extends TextProps {
   size: number;
-  color?: string;
   spacing: number;
   text: string;
 }
 
-const Lettering = ({ size, color, spacing, text, ...more }: LetteringProps) => (
+const Lettering = ({ size, spacing, text, ...more }: LetteringProps) => (
   <SvgText
     fontSize={size}
     fontFamily="sans-serif"
     fontWeight="900"
     letterSpacing={spacing}
     textAnchor="middle"
-    fill={color}
     {...more}
   >
     {text}
@@ -269,21 +267,21 @@ function CentreSign({ kind, value, ink, id }: SignProps): Drawn {
     case 'num':
       return (
         <>
-          <Lettering x={50} y={77.75} size={30} color={ink} spacing={-1} text={String(value)} />
+          <Lettering x={50} y={77.75} size={30} fill={ink} spacing={-1} text={String(value)} />
           <Circle cx={50} cy={87} r={3} fill={ink} />
         </>
       );
     case 'plus2':
       return (
         <>
-          <Lettering x={50} y={76} size={25} color={ink} spacing={-1} text="+2" />
+          <Lettering x={50} y={76} size={25} fill={ink} spacing={-1} text="+2" />
           <Circle cx={50} cy={86} r={3} fill={ink} />
         </>
       );
     case 'wild4':
       return (
         <>
-          <Lettering x={50} y={75.7} size={24} color={NAVY} spacing={-1} text="+4" />
+          <Lettering x={50} y={75.7} size={24} fill={NAVY} spacing={-1} text="+4" />
           <ColorDots x={39.5} step={7} y={86} />
         </>
       );
@@ -333,6 +331,8 @@ const ColorTiles = ({ id }: { id: string }) =>
     );
   });
 
+const CORNER_SIGN = { x: 13, y: 12, size: 18 };
+
 function CornerMark({ kind, value, shade }: SignProps): Drawn {
   switch (kind) {
     case 'num':
@@ -343,17 +343,16 @@ function CornerMark({ kind, value, shade }: SignProps): Drawn {
       return <CornerText y={26.8} size={17} shade={shade} text="+4" />;
     case 'skip':
     case 'rev':
+      return (
+        <SignAt {...CORNER_SIGN}>
+          <SignRim of={kind} color={shade} width={(24 / CORNER_SIGN.size) * RIM} />
+          {kind === 'skip' ? <SkipSign color={CREAM} /> : <ReverseSign color={CREAM} />}
+        </SignAt>
+      );
     case 'canak':
       return (
-        <SignAt x={13} y={12} size={18}>
-          {kind === 'canak' ? null : <SignRim of={kind} color={shade} width={(24 / 18) * RIM} />}
-          {kind === 'skip' ? (
-            <SkipSign color={CREAM} />
-          ) : kind === 'rev' ? (
-            <ReverseSign color={CREAM} />
-          ) : (
-            <SmallPotSign />
-          )}
+        <SignAt {...CORNER_SIGN}>
+          <SmallPotSign />
         </SignAt>
       );
     case 'wild':
@@ -381,7 +380,7 @@ const rim = (shade: string, scale = 1) =>
 const CornerText = ({ y, size, shade, text }: { y: number; size: number; shade: string; text: string }) => (
   <>
     <Lettering x={22} y={y} size={size} {...rim(shade)} spacing={-0.5} text={text} />
-    <Lettering x={22} y={y} size={size} color={CREAM} spacing={-0.5} text={text} />
+    <Lettering x={22} y={y} size={size} fill={CREAM} spacing={-0.5} text={text} />
   </>
 );
 
@@ -419,7 +418,7 @@ export const BackDrawing = memo(function BackDrawing({ width, lite }: { width: n
       <Rect {...PANEL} fill={`url(#${id}sheen)`} />
       <Rect x={10} y={10} width={80} height={124} rx={6} {...GOLD_FRAME} strokeOpacity={0.62} strokeWidth={1.5} />
       <Rect x={13} y={13} width={74} height={118} rx={4} {...GOLD_FRAME} strokeOpacity={0.22} />
-      <Lettering x={50} y={105.3} size={9.5} color="#F5C542" spacing={1.8} text="RENK ATAK" />
+      <Lettering x={50} y={105.3} size={9.5} fill="#F5C542" spacing={1.8} text="RENK ATAK" />
       <ColorDots x={37.5} step={8} y={115.5} />
     </Svg>
   );

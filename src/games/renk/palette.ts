@@ -28,7 +28,7 @@ export const RENK_PALETTE: Record<RenkColor, RenkInks> = {
     glow: '226,70,58',
     shade: 'rgba(0,0,0,0.35)',
     edge: '#8E1E16',
-    shape: COLOR_SHAPES.red.join(''),
+    shape: COLOR_SHAPES.red,
   },
   Y: {
     body: ['#FFD35C', '#F2A900', '#C07A00'],
@@ -39,7 +39,7 @@ export const RENK_PALETTE: Record<RenkColor, RenkInks> = {
     glow: '242,169,0',
     shade: 'rgba(110,60,0,0.65)',
     edge: '#9A6400',
-    shape: COLOR_SHAPES.yellow.join(''),
+    shape: COLOR_SHAPES.yellow,
   },
   G: {
     body: ['#5BD98A', '#1E9E54', '#0E6B35'],
@@ -50,7 +50,7 @@ export const RENK_PALETTE: Record<RenkColor, RenkInks> = {
     glow: '34,165,90',
     shade: 'rgba(0,40,15,0.5)',
     edge: '#0A4F25',
-    shape: COLOR_SHAPES.green.join(''),
+    shape: COLOR_SHAPES.green,
   },
   B: {
     body: ['#5C93FF', '#2563EB', '#163FA6'],
@@ -61,7 +61,7 @@ export const RENK_PALETTE: Record<RenkColor, RenkInks> = {
     glow: '37,99,235',
     shade: 'rgba(0,0,0,0.35)',
     edge: '#12348A',
-    shape: COLOR_SHAPES.blue.join(''),
+    shape: COLOR_SHAPES.blue,
   },
 };
 

@@ -1,4 +1,4 @@
-import Svg, { Circle, Ellipse, G, Path } from 'react-native-svg';
+import Svg, { Ellipse, G, Path } from 'react-native-svg';
 import { CREAM } from './palette';
 
 /** The signs of the cards, each drawn in a box of 24 × 24. */
@@ -18,14 +18,14 @@ export const SignAt = ({ x, y, size, children }: SignAtProps) => (
 const line = { fill: 'none', strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
 
 const LEAP = 'M2 18.5C2.4 11.6 5.9 7.5 11 7.5S19.6 11.6 20 18.5M16.3 15.4L20 18.7L23 14.8';
-const PAWN = 'M10.2 16.2L8.9 21.2M11.8 16.2L13.1 21.2M7.8 21.2H14.2';
+const PAWN =
+  'M9.1 13.8A1.9 1.9 0 1 1 12.9 13.8A1.9 1.9 0 1 1 9.1 13.8ZM10.2 16.2L8.9 21.2M11.8 16.2L13.1 21.2M7.8 21.2H14.2';
 const ARROWS = 'M4 8.5H19M15.2 4.7L19 8.5L15.2 12.3M20 15.5H5M8.8 11.7L5 15.5L8.8 19.3';
 
 /** An arrow leaps over a pawn. */
 export const SkipSign = ({ color, thin = false }: { color: string; thin?: boolean }) => (
   <>
     <Path {...line} stroke={color} strokeWidth={thin ? 2.4 : 2.6} d={LEAP} />
-    <Circle cx={11} cy={13.8} r={1.9} fill="none" stroke={color} strokeWidth={thin ? 2 : 2.2} />
     <Path {...line} stroke={color} strokeWidth={thin ? 2 : 2.2} d={PAWN} />
   </>
 );
@@ -36,12 +36,7 @@ export const ReverseSign = ({ color }: { color: string }) => (
 
 /** Lies under either of the two, and reaches `width` around it. */
 export const SignRim = ({ of, color, width }: { of: 'skip' | 'rev'; color: string; width: number }) => (
-  <Path
-    {...line}
-    stroke={color}
-    strokeWidth={2.6 + 2 * width}
-    d={of === 'rev' ? ARROWS : `${LEAP}${PAWN}M11 13.8V16`}
-  />
+  <Path {...line} stroke={color} strokeWidth={2.6 + 2 * width} d={of === 'rev' ? ARROWS : LEAP + PAWN} />
 );
 
 const BOWL = 'M3 12H21C21 16.6 17.4 19.4 12 19.4S3 16.6 3 12ZM9.4 22.2H14.6M12 19.6V22';
