@@ -75,7 +75,7 @@ export const Scene1 = () => (
     <RenkCard face="R7" w={62} shadow={DEEP} style={at(148, 58)} />
     <Row top={160} left={119} width={120}>
       <Tag h={24} size={10.5} border="rgba(248, 113, 113, 0.6)">
-        <View style={[round(8), styles.redDot]} />
+        <ColorShape shape={RENK_PALETTE.R.shape} size={12} fill="#F87171" />
         KIRMIZI
       </Tag>
     </Row>
@@ -303,7 +303,6 @@ export const Scene3 = () => (
 
 const styles = StyleSheet.create({
   edge: { borderRadius: 8, borderWidth: 1, borderColor: '#CDB186', backgroundColor: '#F7EFDD' },
-  redDot: { backgroundColor: '#F87171', boxShadow: '0 0 8px #F87171' },
   badge: { borderWidth: 2, borderColor: '#FEE2E2' },
   pileRing: { borderWidth: 2, borderColor: '#34D399', boxShadow: '0 0 18px rgba(52, 211, 153, 0.8)' },
   tapRing: { borderWidth: 2, borderColor: '#FFFFFF' },
