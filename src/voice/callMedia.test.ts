@@ -4,6 +4,7 @@ import { DeviceProfile } from '../platform/deviceProfile';
 import { GameSfx } from '../platform/sfx';
 import { applyEffects } from './callMedia';
 import { CALL_IDLE, type CallState } from './callStore';
+import { acquireEngine, releaseEngine } from './engine';
 import { callServiceModule, freshPhone, phone } from './fakeVoice';
 
 jest.mock('../platform/voiceEngine', () => require('./fakeVoice').voiceEngineModule);
@@ -11,9 +12,12 @@ jest.mock('../platform/callService', () => require('./fakeVoice').callServiceMod
 
 /** Whether a silenced phone lets the app's sounds be heard. */
 let mockIsLoud = true;
+/** Whether voices come from the loudspeaker, though the player wears a headset. */
+let mockIsSpeakerForced = false;
 jest.mock('expo-audio', () => ({
   setAudioModeAsync: async ({ playsInSilentMode }: { playsInSilentMode: boolean }) => {
     mockIsLoud = playsInSilentMode;
+    mockIsSpeakerForced = true;
   },
 }));
 
@@ -99,6 +103,18 @@ test('an incoming call goes by the ringer of such a phone and shakes it; whateve
   // Whoever calls has asked for it.
   expect(heard.at(-1)).toBe(true);
   goOn({});
+});
+
+test('a call that rings at a table leaves its voices in the headset', async () => {
+  callServiceModule.nativeCall.available = false;
+  acquireEngine('table', 'app', {});
+  mockIsSpeakerForced = false;
+  tones.mockClear();
+  goOn({ phase: 'incoming' });
+  await aMoment();
+  goOn({});
+  expect([tones.mock.calls.length, mockIsSpeakerForced]).toEqual([1, false]);
+  releaseEngine();
 });
 
 test('a module that rings does so alone', () => {

@@ -1,6 +1,7 @@
 import { playCallTone } from '../core/sounds';
 import { buzz } from '../core/store/prefs';
 import { GameSfx } from '../platform/sfx';
+import { currentEngine } from './engine';
 
 /** A tone that comes again until it is told to stop. `prepare` hears of both, and the first tone waits for it. */
 function repeatedTone(play: () => void, everyMs: number, prepare = async (_on: boolean) => {}) {
@@ -22,8 +23,13 @@ function ring() {
   buzz(500);
 }
 
+/** Not while a table's voices are heard: `expo-audio` would take them from the headset to the loudspeaker with it. */
+const heedRinger = async (on: boolean) => {
+  if (!currentEngine('table')) await GameSfx.heedRinger(on);
+};
+
 /** The app's own sounds for a call, where the phone has none. A silenced phone only shakes, as with any other call. */
 export const callTones = {
-  ring: repeatedTone(ring, 2000, GameSfx.heedRinger),
+  ring: repeatedTone(ring, 2000, heedRinger),
   ringback: repeatedTone(() => playCallTone('tick'), 2500),
 };
