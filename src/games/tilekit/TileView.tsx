@@ -58,7 +58,7 @@ export const TileView = memo(function TileView(props: TileViewProps) {
 const styles = StyleSheet.create({
   selected: { transform: [{ translateY: -2 }] },
   okey: { position: 'absolute', borderRadius: 99, borderWidth: 1, borderColor: '#FFF6D8', backgroundColor: T.gold },
-  // In the sun, gold on ivory can't be seen without it. The dot of a tiny tile would be nothing else.
+  // In the sun, gold on ivory can't be seen without it. On a tiny tile, dark, it would run into the number.
   rim: { borderColor: '#8A5A12' },
   ring: { position: 'absolute', top: -2, right: -2, bottom: -2, left: -2, borderWidth: 2, borderColor: T.gold },
 });
