@@ -115,6 +115,14 @@ test('a call that rings at a table leaves its voices in the headset', async () =
   goOn({});
   expect([tones.mock.calls.length, mockIsSpeakerForced]).toEqual([1, false]);
   releaseEngine();
+
+  // Whoever begins to talk while it rings hears the games afterwards.
+  goOn({ phase: 'incoming' });
+  acquireEngine('table', 'app', {});
+  goOn({});
+  await aMoment();
+  expect(mockIsLoud).toBe(true);
+  releaseEngine();
 });
 
 test('a module that rings does so alone', () => {

@@ -23,9 +23,13 @@ function ring() {
   buzz(500);
 }
 
+let heedsRinger = false;
 /** Not while a table's voices are heard: `expo-audio` would take them from the headset to the loudspeaker with it. */
 const heedRinger = async (on: boolean) => {
-  if (!currentEngine('table')) await GameSfx.heedRinger(on);
+  const heeds = on && !currentEngine('table');
+  if (heeds === heedsRinger) return;
+  heedsRinger = heeds;
+  await GameSfx.heedRinger(heeds);
 };
 
 /** The app's own sounds for a call, where the phone has none. A silenced phone only shakes, as with any other call. */
