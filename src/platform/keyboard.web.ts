@@ -1,4 +1,4 @@
-import type { View } from 'react-native';
+import { Dimensions, type View } from 'react-native';
 
 /** The part of the page that can be seen; public/index.html keeps it from everybody else. */
 const partInSight = (window as { partInSight?: VisualViewport | null }).partInSight;
@@ -12,7 +12,7 @@ export function onKeyboard(listener: (top: number | undefined) => void): () => v
   let told: number | undefined;
   const look = () => {
     const end = seen.offsetTop + seen.height;
-    const top = seen.scale === 1 && window.innerHeight - end >= LOWEST_KEYBOARD ? end : undefined;
+    const top = seen.scale === 1 && Dimensions.get('window').height - end >= LOWEST_KEYBOARD ? end : undefined;
     if (top === told) return;
     told = top;
     listener(top);

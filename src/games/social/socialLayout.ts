@@ -1,6 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
 import { type LayoutChangeEvent, useWindowDimensions, type ViewStyle } from 'react-native';
-import { focusedField } from '../../platform/keyboard';
 import { isLow } from '../../ui/column';
 import { useAppSafeArea } from '../../ui/insets';
 import { useKeyboardOverlap } from '../../ui/keyboard';
@@ -161,50 +160,17 @@ export function useTableArea(keyboard: ReturnType<typeof useKeyboardOverlap>, fa
   return { area, onLayout, w, h: isCovered ? Math.max(h, full.h) : h, visibleH: h - overlap };
 }
 
-/** A window that gets lower by less has not made room for a keyboard. */
-const LOWEST_KEYBOARD = 120;
-/** So long a keyboard may still stand there after its field was left. */
-const KEYBOARD_GOES_MS = 600;
-
-interface SeenWindow {
-  width: number;
-  height: number;
-  /** Its height without a keyboard. */
-  full: number;
-}
-
-function fullHeight(before: SeenWindow, width: number, height: number): number {
-  if (!focusedField()) return height;
-  if (width === before.width) return before.full - height >= LOWEST_KEYBOARD ? before.full : height;
-  // Who turns the phone while they write has the keyboard still open.
-  return before.height < before.full ? before.width : height;
-}
-
-/**
- * Some browsers make the whole window lower for the keyboard. The table must not lie down then: it would take the field away
- * from whoever has just begun to write.
- */
-function useFullWindow() {
-  const { width, height } = useWindowDimensions();
-  const [seen, setSeen] = useState<SeenWindow>({ width, height, full: height });
-  if (seen.width !== width || seen.height !== height) {
-    setSeen({ width, height, full: fullHeight(seen, width, height) });
-  }
-  /** A window that stays low has not made room for a keyboard. */
-  const look = () =>
-    setSeen((last) => (focusedField() || last.full === last.height ? last : { ...last, full: last.height }));
-  return { ...seen, onBlur: () => setTimeout(look, KEYBOARD_GOES_MS) };
-}
-
 /** How a table lies, and the room that it has. `root` belongs to the view that holds it. */
 export function useTableRoom() {
+  const window = useWindowDimensions();
   const insets = useAppSafeArea();
-  const { width, height, full, onBlur } = useFullWindow();
-  const covered = useKeyboardOverlap();
-  const keyboard = { ...covered, open: covered.open || height < full };
-  const { onLayout, ...area } = useTableArea(keyboard, { w: width, h: height - insets.top - LAND_TOP_BAR });
-  const root = { ref: covered.ref, collapsable: false, onLayout, onBlur };
-  return { root, insets, keyboard, area, landscape: hasLyingTable({ width, height: full }) };
+  const keyboard = useKeyboardOverlap();
+  const { onLayout, ...area } = useTableArea(keyboard, {
+    w: window.width,
+    h: window.height - insets.top - LAND_TOP_BAR,
+  });
+  const root = { ref: keyboard.ref, collapsable: false, onLayout };
+  return { root, insets, keyboard, area, landscape: hasLyingTable(window) };
 }
 
 export type TableRoom = ReturnType<typeof useTableRoom>;
