@@ -1,5 +1,10 @@
 import type { GestureResponderEvent } from 'react-native';
-import { GestureDetector, type GestureStateManager, type GestureTouchEvent } from 'react-native-gesture-handler';
+import {
+  GestureDetector,
+  type GestureStateManager,
+  type GestureTouchEvent,
+  PointerType,
+} from 'react-native-gesture-handler';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { fingerWatch } from './fingers';
 import { OtherThumbButton, THUMBS_REST_HERE, useOtherThumb } from './OtherThumb';
@@ -17,12 +22,12 @@ function Button({ onTap }: { onTap: () => void }) {
 }
 
 /** A button on the screen, and a finger that comes down on it and leaves. */
-async function showButton(onTap: () => void) {
+async function showButton(onTap: () => void, pointerType = PointerType.TOUCH) {
   let page!: ReactTestRenderer;
   await act(async () => {
     page = create(<Button onTap={onTap} />);
   });
-  const touch = { changedTouches: [{ x: 5, y: 5 }] } as GestureTouchEvent;
+  const touch = { changedTouches: [{ x: 5, y: 5 }], pointerType } as GestureTouchEvent;
   const { onTouchesDown, onTouchesUp } = button.gesture.handlers;
   return {
     down: () => act(async () => onTouchesDown?.(touch, {} as GestureStateManager)),
@@ -107,6 +112,21 @@ test.each([
     button.press({ nativeEvent } as GestureResponderEvent);
     expect(tap).toHaveBeenCalledTimes(times);
   }
+  await leave();
+});
+
+test('a key in a browser counts once, whether the button tells of it when the key comes down or when it has left', async () => {
+  const tap = jest.fn();
+  const { down, up, leave } = await showButton(tap, PointerType.KEY);
+  const click = { nativeEvent: { pageX: 0, pageY: 0, detail: 0 } } as unknown as GestureResponderEvent;
+  await down();
+  button.press(click);
+  await up();
+  expect(tap).toHaveBeenCalledTimes(1);
+  await down();
+  await up();
+  button.press(click);
+  expect(tap).toHaveBeenCalledTimes(2);
   await leave();
 });
 

@@ -1,6 +1,6 @@
 import { createContext, useContext, useMemo } from 'react';
 import { type GestureResponderEvent, Pressable, type PressableProps } from 'react-native';
-import { Gesture, GestureDetector, type TouchData } from 'react-native-gesture-handler';
+import { Gesture, GestureDetector, PointerType, type TouchData } from 'react-native-gesture-handler';
 import Animated, { type AnimatedProps } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { currentTouch, isCarrying, noteFinger, timeAt } from './fingers';
@@ -31,6 +31,8 @@ export function useHeld(hitSlop: number, down: () => void, up: () => void) {
 
 /** How far a tap may stray. */
 const SLIP = 24;
+/** To gestures in a browser a key is a finger, too. The button itself tells of it. */
+const { KEY } = PointerType;
 
 /**
  * Hears the taps beside another finger, none of them longer than `longest`. `press` is for all other ones: together they
@@ -84,7 +86,9 @@ export function useOtherThumb(onTap: OnPress | null, longest = Number.POSITIVE_I
       tap.current?.(event);
     };
     const gesture = Gesture.Manual()
-      .onTouchesDown(({ changedTouches: [{ x, y }] }) => scheduleOnRN(down, x, y, !isCarrying.value, Date.now()))
+      .onTouchesDown(({ changedTouches: [{ x, y }], pointerType }) =>
+        scheduleOnRN(down, x, y, pointerType !== KEY && !isCarrying.value, Date.now()),
+      )
       .onTouchesUp(({ changedTouches: [touch] }, manager) => {
         scheduleOnRN(up, touch, Date.now());
         manager.end();
