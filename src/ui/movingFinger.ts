@@ -130,8 +130,6 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
         watchView(touch);
         return move(touch);
       }
-      // A flat hand that trembles means what lies under its first finger, whichever moves first.
-      if (!press.leads && press.strayed < TAP_WAY) return;
       // A thumb that strayed while there was nothing to move may rest there: only one that goes on means it.
       const { x, y } = press.refusedAt ?? press;
       if (Math.hypot(touch.x - x, touch.y - y) < moveAfter) return;

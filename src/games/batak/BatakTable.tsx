@@ -116,7 +116,7 @@ export const BatakTableView = memo(function BatakTableView({ view, roster }: Bat
         </TableLayer>
         <TableLayer name="drag" testID="batak-layer-drag">
           {dragId ? drag.ghost : null}
-          {selected >= 0 && dragId === null ? (
+          {selected >= 0 ? (
             <ThrowButton
               p={geo.area.p}
               slot={geo.area.handSlot(selected, view.myHand.length, SELECT_LIFT)}

@@ -57,22 +57,6 @@ test('a card is chosen with one tap and thrown with the next, and stands out unt
   expect(hand.pressedId).toBeNull();
 });
 
-test('a trembling finger takes up the chosen card before its second tap throws it; with another one the choice ends', async () => {
-  await sitDown(theirTurn);
-  const touch = async (card: typeof ace) => {
-    await act(async () => hand.take(card));
-    await act(async () => hand.letGo());
-  };
-  await tap(ace);
-  await touch(five);
-  expect(hand.selectedId).toBeNull();
-  await show(myTurn);
-  await tap(ace);
-  await touch(ace);
-  await tap(ace);
-  expect(sent.map(({ cardId }) => cardId)).toEqual(['SA']);
-});
-
 test('a card that may not be played is marked for a moment and says why', async () => {
   await sitDown(myTurn);
   await tap(five);

@@ -70,8 +70,7 @@ export function useHand(view: BatakView, warn: (text: string) => void, shakeBy: 
 
   const take = useCallback(
     (card: BatakCard | undefined) => {
-      // The chosen one may only be tapped for the second time.
-      setChosenId((chosen) => (chosen === card?.id ? chosen : null));
+      setChosenId(null);
       plays.take(card);
     },
     [plays],

@@ -194,13 +194,12 @@ test.each([
   await act(async () => page.unmount());
 });
 
-test('a card that a finger has only trembled with lies in its place again before the tap counts', async () => {
+test('a finger that trembles taps its card and does not take it up', async () => {
   const page = await open(<Table cards={3} />);
   await touch('onTouchesDown', 75, 50);
-  await touch('onTouchesMove', 75, 38);
+  await touch('onTouchesMove', 75, 35);
   await touch('onTouchesUp', 75, 38);
-  await act(async () => jest.advanceTimersByTimeAsync(200));
-  expect(events).toEqual(['taken 1', 'let go', 'tapped 1']);
+  expect(events).toEqual(['tapped 1']);
   await act(async () => page.unmount());
 });
 

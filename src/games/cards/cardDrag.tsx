@@ -2,7 +2,6 @@ import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } fro
 import { StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated, {
-  type AnimationCallback,
   Easing,
   type SharedValue,
   useAnimatedStyle,
@@ -11,7 +10,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { scheduleOnRN, scheduleOnUI } from 'react-native-worklets';
 import { isCarrying } from '../../ui/fingers';
-import { type FingerCalls, useMovingFinger } from '../../ui/movingFinger';
+import { type FingerCalls, TAP_WAY, useMovingFinger } from '../../ui/movingFinger';
 import { useLowEnd } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { cardUnder, stripIndex } from './handStrip';
@@ -66,15 +65,12 @@ interface Ghost {
   hint?: ReactNode;
 }
 
-const DRAG_AFTER = 8;
 const LIFT = 14;
 const DRAG_SCALE = 1.08;
 /** Degrees that a card leans for each point that the finger moves to the side at once. */
 const LEAN = 0.7;
 const MOST_LEAN = 10;
 const LANDING = { duration: 180, easing: Easing.out(Easing.cubic) };
-/** Of a card that was only tapped: its tap counts when it lies in its place again. */
-const PUT_DOWN = { duration: 90, easing: Easing.out(Easing.quad) };
 // Home is home once it is too near to see a difference: until then it lies over its neighbours.
 const SPRING = { damping: 16, stiffness: 220, mass: 0.7, energyThreshold: 1e-5 };
 
@@ -133,28 +129,18 @@ export function useCardDrag(props: CardDragProps) {
     latest.current.onDragEnd();
   }, []);
 
-  const tapCard = useCallback((slot: number) => latest.current.onTap(slot), []);
-
-  const goHome = useCallback(
-    (tapped?: string) => {
-      'worklet';
-      const go = (to: number, onEnd?: AnimationCallback) => {
-        'worklet';
-        return tapped === undefined ? withSpring(to, SPRING, onEnd) : withTiming(to, PUT_DOWN, onEnd);
-      };
-      awaiting.value = false;
-      // The phone may have been turned since, or the hand have closed up.
-      const home = where.value.slots[where.value.ids.indexOf(cardId.value)] ?? taken.value;
-      x.value = go(between(taken.value, home).x);
-      y.value = go(between(taken.value, home).y);
-      rotate.value = go(home.rotate);
-      scale.value = go(home.w / taken.value.w, (finished) => {
-        if (finished) scheduleOnRN(putAway);
-        if (tapped !== undefined) scheduleOnRN(tapCard, where.value.ids.indexOf(tapped));
-      });
-    },
-    [awaiting, where, cardId, taken, x, y, rotate, scale, putAway, tapCard],
-  );
+  const springBack = useCallback(() => {
+    'worklet';
+    awaiting.value = false;
+    // The phone may have been turned since, or the hand have closed up.
+    const home = where.value.slots[where.value.ids.indexOf(cardId.value)] ?? taken.value;
+    x.value = withSpring(between(taken.value, home).x, SPRING);
+    y.value = withSpring(between(taken.value, home).y, SPRING);
+    rotate.value = withSpring(home.rotate, SPRING);
+    scale.value = withSpring(home.w / taken.value.w, SPRING, (finished) => {
+      if (finished) scheduleOnRN(putAway);
+    });
+  }, [awaiting, where, cardId, taken, x, y, rotate, scale, putAway]);
 
   const begin = useCallback(
     (slot: number) => {
@@ -176,7 +162,7 @@ export function useCardDrag(props: CardDragProps) {
     async (slot: number) => {
       const { onDrop, slots, target } = latest.current;
       const answer = onDrop(slot);
-      if (answer === false) return goHome();
+      if (answer === false) return springBack();
       const pose = carried.current?.pose ?? slots[slot];
       carried.current = null;
       if (pose) {
@@ -186,11 +172,11 @@ export function useCardDrag(props: CardDragProps) {
         scale.value = withTiming(target.w / pose.w, LANDING);
       }
       const accepted = await Promise.resolve(answer).catch(() => false);
-      if (!accepted) return goHome();
+      if (!accepted) return springBack();
       awaiting.value = false;
       putAway();
     },
-    [x, y, rotate, scale, awaiting, putAway, goHome],
+    [x, y, rotate, scale, awaiting, putAway, springBack],
   );
 
   /** With the last card the clock takes away what the finger touches, and then nothing tells of the touch's end. */
@@ -215,9 +201,11 @@ export function useCardDrag(props: CardDragProps) {
       isCarrying.value = false;
       active.value = 0;
       hover.value = 0;
-      goHome();
+      springBack();
     });
   }, [turn]);
+
+  const tapCard = useCallback((slot: number) => latest.current.onTap(slot), []);
 
   const finger = useMemo<FingerCalls>(() => {
     const onTable = (at: { x: number; y: number }) => {
@@ -267,14 +255,13 @@ export function useCardDrag(props: CardDragProps) {
         rotate.value += (taken.value.rotate + lean - rotate.value) * 0.25;
         hover.value = holds(where.value.zone, at.x, at.y) ? 1 : 0;
       },
-      letGo(end, tapped) {
+      letGo(end) {
         'worklet';
         if (active.value === 0) return;
         active.value = 0;
         hover.value = 0;
-        if (tapped) return goHome(tapped.on);
         const at = end && onTable(end);
-        if (!at || !holds(where.value.zone, at.x, at.y)) return goHome();
+        if (!at || !holds(where.value.zone, at.x, at.y)) return springBack();
         awaiting.value = true;
         scheduleOnRN(drop, slotOf(cardId.value));
       },
@@ -283,8 +270,25 @@ export function useCardDrag(props: CardDragProps) {
         if (leads) scheduleOnRN(tapCard, slotOf(on));
       },
     };
-  }, [where, cardId, downX, downY, x, y, rotate, taken, scale, active, hover, awaiting, begin, drop, goHome, tapCard]);
-  const gesture = useMovingFinger(testID, DRAG_AFTER, finger);
+  }, [
+    where,
+    cardId,
+    downX,
+    downY,
+    x,
+    y,
+    rotate,
+    taken,
+    scale,
+    active,
+    hover,
+    awaiting,
+    begin,
+    drop,
+    springBack,
+    tapCard,
+  ]);
+  const gesture = useMovingFinger(testID, TAP_WAY, finger);
 
   const ride = { x, y, rotate, scale };
   return {
