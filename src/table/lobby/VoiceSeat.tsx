@@ -67,53 +67,55 @@ function TakenVoiceSeat({ cx, cy, view, room, tableId, print, player, onTap }: V
       says={`${name}${owner ? ', ev sahibi' : ''}, ${state}`}
       style={[styles.column, abs(cx - COLUMN / 2, cy - FACE / 2, COLUMN, FACE + LABELS_H)]}
     >
-      <View style={[styles.through, round(FACE)]}>
-        {speaking ? (
-          <>
-            <ExpandRing size={56} color={room.talk} style={abs(-5, -5)} />
-            <ExpandRing size={56} color={room.talk} delay={700} style={abs(-5, -5)} />
-            <View
-              style={[
-                abs(-4, -4),
-                round(54),
-                styles.talkRing,
-                { borderColor: room.talk, boxShadow: `0 0 10px ${room.talk}` },
-              ]}
-            />
-          </>
-        ) : null}
-        <RingAvatar
-          size={FACE}
-          ring={me ? RING_ME : room.idle}
-          inner={room.inner}
-          photo={view.avatarUrl}
-          shadow={speaking ? room.talk : null}
-        />
-        <View style={[styles.centred, styles.mic, { backgroundColor: badge.bg, borderColor: badge.edge }]}>
-          <MicIcon size={11} color={badge.color} off={mic === 'off'} />
-        </View>
-        {vip ? <VipBadge size="xs" style={styles.vip} /> : null}
-        {ready ? <ReadyBadge size={19} edge={room.badgeEdge} style={styles.corner} /> : null}
-      </View>
-      <Labels
-        name={name}
-        look={me ? room.me : { pill: room.pill, edge: room.pillEdge, text: room.name }}
-        owner={owner}
-        print={print}
-      >
-        <SceneNote>
+      <View style={[styles.through, styles.column]}>
+        <View style={round(FACE)}>
           {speaking ? (
-            <View style={styles.talk}>
-              <WaveBars color={room.talk} count={4} height={8} />
-              <SceneText style={[styles.state, { color: room.talkText }]}> {talking}</SceneText>
-            </View>
-          ) : (
-            <SceneText style={[styles.state, { color: ready ? room.ready : room.wait }]}>
-              {ready ? 'Hazır' : 'Bekliyor'}
-            </SceneText>
-          )}
-        </SceneNote>
-      </Labels>
+            <>
+              <ExpandRing size={56} color={room.talk} style={abs(-5, -5)} />
+              <ExpandRing size={56} color={room.talk} delay={700} style={abs(-5, -5)} />
+              <View
+                style={[
+                  abs(-4, -4),
+                  round(54),
+                  styles.talkRing,
+                  { borderColor: room.talk, boxShadow: `0 0 10px ${room.talk}` },
+                ]}
+              />
+            </>
+          ) : null}
+          <RingAvatar
+            size={FACE}
+            ring={me ? RING_ME : room.idle}
+            inner={room.inner}
+            photo={view.avatarUrl}
+            shadow={speaking ? room.talk : null}
+          />
+          <View style={[styles.centred, styles.mic, { backgroundColor: badge.bg, borderColor: badge.edge }]}>
+            <MicIcon size={11} color={badge.color} off={mic === 'off'} />
+          </View>
+          {vip ? <VipBadge size="xs" style={styles.vip} /> : null}
+          {ready ? <ReadyBadge size={19} edge={room.badgeEdge} style={styles.corner} /> : null}
+        </View>
+        <Labels
+          name={name}
+          look={me ? room.me : { pill: room.pill, edge: room.pillEdge, text: room.name }}
+          owner={owner}
+          print={print}
+        >
+          <SceneNote>
+            {speaking ? (
+              <View style={styles.talk}>
+                <WaveBars color={room.talk} count={4} height={8} />
+                <SceneText style={[styles.state, { color: room.talkText }]}> {talking}</SceneText>
+              </View>
+            ) : (
+              <SceneText style={[styles.state, { color: ready ? room.ready : room.wait }]}>
+                {ready ? 'Hazır' : 'Bekliyor'}
+              </SceneText>
+            )}
+          </SceneNote>
+        </Labels>
+      </View>
       {onTap ? <SeatButton says={`Şikayet et: ${name}`} onPress={onTap} style={StyleSheet.absoluteFill} /> : null}
     </SeatStop>
   );
@@ -136,7 +138,7 @@ interface LabelsProps {
 
 const Labels = ({ name, look, owner = false, print = 1, children }: LabelsProps) => (
   <SceneScale value={useContext(SceneScale) * print}>
-    <View style={[styles.through, styles.labels, { transform: [{ scale: print }] }]}>
+    <View style={[styles.labels, { transform: [{ scale: print }] }]}>
       <View style={[styles.name, { backgroundColor: look.pill, borderColor: look.edge }]}>
         {owner ? <HostCrown size={11} /> : null}
         <SceneName
