@@ -8,6 +8,7 @@ import { skippedByTab } from '../ui/aria';
 import { ScalePress } from '../ui/Buttons';
 import { AnimatedCoin } from '../ui/Coin';
 import { FitText } from '../ui/FitText';
+import { formatBalance } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { LineIcon } from '../ui/LineIcon';
 import { SheetBackdrop } from '../ui/OtherThumb';
@@ -200,7 +201,7 @@ const Head = ({ title, subtitle, onClose }: Pick<SheetProps, 'title' | 'subtitle
             </Text>
           ) : null}
         </View>
-        <View accessible accessibilityLabel="Bakiyen" style={styles.balance}>
+        <View accessible accessibilityLabel={`${formatBalance(chips)} çip`} style={styles.balance}>
           <AnimatedCoin size={16} />
           <AnimatedBalance value={chips} style={styles.balanceText} />
         </View>
