@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native';
 import type { User } from '../../core/store/records';
 import { sameData } from '../../core/store/sameData';
 import { WaveBars } from '../../ui/loops';
-import { OtherThumbButton } from '../../ui/OtherThumb';
 import { steady } from '../../ui/steady';
 import { VipBadge } from '../../ui/Vip';
 import { useTableVoice } from '../../voice/tableSession';
@@ -154,10 +153,8 @@ const Labels = ({ name, look, owner = false, print = 1, children }: LabelsProps)
 
 function EmptyVoiceSeat({ cx, cy, room: { empty }, print, onTap }: VoiceSeatProps) {
   return (
-    <OtherThumbButton
-      touchAction="manipulation"
-      accessibilityRole="button"
-      accessibilityLabel={onTap ? 'Boş koltuk, davet et' : 'Boş koltuk'}
+    <SeatButton
+      says={onTap ? 'Boş koltuk, davet et' : 'Boş koltuk'}
       disabled={!onTap}
       hitSlop={4}
       onPress={onTap}
@@ -177,7 +174,7 @@ function EmptyVoiceSeat({ cx, cy, room: { empty }, print, onTap }: VoiceSeatProp
           <SceneText style={[styles.state, { color: empty.sub }]}>boş koltuk</SceneText>
         </SceneNote>
       </Labels>
-    </OtherThumbButton>
+    </SeatButton>
   );
 }
 

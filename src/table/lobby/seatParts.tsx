@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef } from 'react';
+import { type ComponentProps, type ReactNode, useEffect, useRef } from 'react';
 import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { playGameSfx } from '../../core/sounds';
 import { AppGradient } from '../../ui/AppGradient';
@@ -106,10 +106,8 @@ export const SeatStop = ({ says, style, children }: SeatStopProps) => (
   </View>
 );
 
-interface SeatButtonProps {
+interface SeatButtonProps extends ComponentProps<typeof OtherThumbButton> {
   says: string;
-  onPress: () => void;
-  style: StyleProp<ViewStyle>;
 }
 
 export const SeatButton = ({ says, ...props }: SeatButtonProps) => (
