@@ -50,16 +50,20 @@ function touch(kind: 'onTouchesDown' | 'onTouchesMove' | 'onTouchesUp', { x, y }
 }
 const beside = ({ x, y }: Point) => ({ x: x + 17, y });
 
+let board!: ReactTestRenderer;
+beforeEach(async () => {
+  dropped.length = 0;
+  await act(async () => {
+    board = create(<Board g={upright} />);
+  });
+});
+afterEach(() => act(async () => board.unmount()));
+
 test.each([
   ['goes home', 20, true, FROM, []],
   ['goes home, wherever it was on the board before', 20, false, FROM, []],
   ['is laid where it may go', TO, true, TO, [TO]],
 ])('a checker that is let go after the phone was turned under it %s', async (_what, over, moves, end, drops) => {
-  dropped.length = 0;
-  let board!: ReactTestRenderer;
-  await act(async () => {
-    board = create(<Board g={upright} />);
-  });
   await act(async () => {
     touch('onTouchesDown', checkerXY(upright, FROM, 0, 1));
     touch('onTouchesMove', beside(checkerXY(upright, FROM, 0, 1)));
@@ -82,15 +86,9 @@ test.each([
     [{ translateX: expect.closeTo(x - half, 0) }, { translateY: expect.closeTo(y - half, 0) }, { scale: 1 }],
     drops,
   ]);
-  await act(async () => board.unmount());
 });
 
 test('a finger that trembles plays no checker, though a lifted one would float over the next point', async () => {
-  dropped.length = 0;
-  let board!: ReactTestRenderer;
-  await act(async () => {
-    board = create(<Board g={upright} />);
-  });
   const from = checkerXY(upright, FROM, 0, 1);
   const to = checkerXY(upright, TO, 0, 1);
   const way = Math.hypot(to.x - from.x, to.y - from.y);
@@ -107,15 +105,9 @@ test('a finger that trembles plays no checker, though a lifted one would float o
     await jest.advanceTimersByTimeAsync(1000);
   });
   expect(dropped).toEqual([]);
-  await act(async () => board.unmount());
 });
 
 test('a thumb that rests on the board keeps no checker from being carried', async () => {
-  dropped.length = 0;
-  let board!: ReactTestRenderer;
-  await act(async () => {
-    board = create(<Board g={upright} />);
-  });
   const from = checkerXY(upright, FROM, 0, 1);
   const to = checkerXY(upright, TO, 0, 1);
   await act(async () => {
@@ -130,15 +122,9 @@ test('a thumb that rests on the board keeps no checker from being carried', asyn
     await jest.advanceTimersByTimeAsync(1000);
   });
   expect(dropped).toEqual([TO]);
-  await act(async () => board.unmount());
 });
 
 test('a checker that is held past the end of its turn goes home, and the next one needs a new touch', async () => {
-  dropped.length = 0;
-  let board!: ReactTestRenderer;
-  await act(async () => {
-    board = create(<Board g={upright} />);
-  });
   const [from, to] = [FROM, TO].map((point) => checkerXY(upright, point, 0, 1));
   const carry = async (id: number) => {
     await act(async () => {
@@ -164,15 +150,9 @@ test('a checker that is held past the end of its turn goes home, and the next on
   expect(dropped).toEqual([]);
   await letGo(2);
   expect(dropped).toEqual([TO]);
-  await act(async () => board.unmount());
 });
 
 test('a thumb that shifts on the board before the turn and in it keeps no dice from being thrown', async () => {
-  dropped.length = 0;
-  let board!: ReactTestRenderer;
-  await act(async () => {
-    board = create(<Board g={upright} />);
-  });
   const rest = checkerXY(upright, 20, 0, 1);
   await act(async () => {
     touch('onTouchesDown', rest, 1);
@@ -191,7 +171,6 @@ test('a thumb that shifts on the board before the turn and in it keeps no dice f
     await jest.advanceTimersByTimeAsync(1);
   });
   expect(dropped).toEqual(['dice']);
-  await act(async () => board.unmount());
 });
 
 test.each([
@@ -200,11 +179,7 @@ test.each([
   ['a slow finger', { before: 0, step: 100, after: 16 }, []],
   ['a finger that rests before it leaves', { before: 0, step: 16, after: 300 }, []],
 ])('%s throws the dice or leaves them', async (_who, { before, step, after }, thrown) => {
-  dropped.length = 0;
-  let board!: ReactTestRenderer;
-  await act(async () => {
-    board = create(<Board g={upright} rollable />);
-  });
+  await act(async () => board.update(<Board g={upright} rollable />));
   await act(async () => {
     touch('onTouchesDown', { x: 170, y: 450 });
     await jest.advanceTimersByTimeAsync(before);
@@ -216,5 +191,4 @@ test.each([
     await jest.advanceTimersByTimeAsync(1);
   });
   expect(dropped).toEqual(thrown);
-  await act(async () => board.unmount());
 });
