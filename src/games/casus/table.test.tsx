@@ -169,7 +169,9 @@ test('the table shows the question as it was written, else what the one who was 
   // What was said before is no question.
   expect(words).toBeUndefined();
   const after = async (view: CasusView, ...fresh: string[]) => {
-    written.push(...fresh.map((text, index) => ({ id: `${written.length + index}`, text })));
+    written.push(
+      ...fresh.map((text, index) => ({ id: `${written.length + index}`, userId: text.split(':')[0], text })),
+    );
     await act(async () => table.update(<Words view={view} lines={[...written]} />));
     return words;
   };
@@ -206,4 +208,21 @@ test('the table shows the question as it was written, else what the one who was 
   await after(see(2, { asker: 4 }));
   expect(await after(see(2, { asker: 4 }), 'Mert: Orada mısın?')).toBe('Orada mısın?');
   expect(await after(see(2, { asker: 4, target: 3 }))).toBe('Orada mısın?');
+});
+
+test('an answer is no question, though both players have the same name and the service has not told it yet', async () => {
+  const view = see(2, { target: 2 });
+  const players = view.players.map((player) => ({ ...player, name: 'Can' }));
+  let table!: ReturnType<typeof create>;
+  const show = (...lines: ChatLine[]) =>
+    act(async () => table.update(<Words view={{ ...view, players }} lines={lines} />));
+  await act(async () => {
+    table = create(<Words view={{ ...view, players }} lines={[]} />);
+  });
+  await show({ id: 'msg-1', text: 'Can: Beşte' });
+  expect(words).toBe('(Beşte)');
+  await show({ id: '1', userId: 'Can', text: 'Can: Beşte' });
+  expect(words).toBe('(Beşte)');
+  await show({ id: '1', userId: 'Can', text: 'Can: Beşte' }, { id: '2', userId: 'Ayşe', text: 'Can: Kaçta gelirsin?' });
+  expect(words).toBe('Kaçta gelirsin?');
 });

@@ -74,8 +74,13 @@ export function useWrittenWords(
   const isKnown = ({ id, text }: ChatLine) =>
     step.before.some((line) => line.id === id || (isOwnLine(line) && line.text === text));
   const fresh = lines.filter((line) => !isKnown(line));
-  const linesOf = (seat: number | null) =>
-    seat === null ? [] : fresh.filter(({ text }) => text.startsWith(`${players[seat].name}: `));
+  const linesOf = (seat: number | null) => {
+    if (seat === null) return [];
+    const { id, name } = players[seat];
+    // Two may have the same name.
+    const isTheirs = ({ userId }: ChatLine) => (userId === undefined ? seat === mySeat : userId === id);
+    return fresh.filter((line) => isTheirs(line) && line.text.startsWith(`${name}: `));
+  };
   const byAsker = linesOf(asker);
   if (step.loaded !== loaded) {
     // What was said before the player came, or came back, is history.

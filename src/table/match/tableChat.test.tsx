@@ -61,7 +61,7 @@ describe('lines of an answer', () => {
 
   test('replace the player’s own copies, and stand before what the service does not have', () => {
     const told = [says('a', 'Ali', 'selam'), says('b', 'Ben', 'merhaba')];
-    expect(mergeChat([own('merhaba'), own('orada mısın')], told)).toEqual([
+    expect(mergeChat([own('merhaba'), own('orada mısın')], told)).toMatchObject([
       { id: 'a', text: 'Ali: selam' },
       { id: 'b', text: 'Ben: merhaba' },
       own('orada mısın'),

@@ -22,6 +22,8 @@ const FLYING_GIFTS = 2;
 export interface ChatLine {
   id: string;
   text: string;
+  /** Who has said it, as the service tells. The player's own words have none before that. */
+  userId?: string;
   /** The service's copy of the player's own words. */
   mine?: boolean;
   /** Nobody has said it: it is one whole sentence, whatever stands in a name. */
@@ -58,11 +60,13 @@ type Seats = readonly GiftReceiver[];
  */
 export function mergeChat(
   lines: readonly ChatLine[],
-  messages: readonly Pick<TableChatMessage, 'id' | 'name' | 'text' | 'mine'>[],
+  messages: readonly Pick<TableChatMessage, 'id' | 'userId' | 'name' | 'text' | 'mine'>[],
 ): readonly ChatLine[] {
-  const lineOf = ({ id, name, text, mine }: (typeof messages)[number]): ChatLine => ({
+  const lineOf = ({ id, userId, name, text, mine }: (typeof messages)[number]): ChatLine => ({
     id,
     text: `${name}: ${text}`,
+    // Some services write it as a number.
+    userId: String(userId),
     mine,
   });
   const known = new Set(lines.map(({ id }) => id));
