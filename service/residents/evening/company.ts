@@ -31,6 +31,8 @@ const URGED_AFTER = 5;
 const FOR_FRIENDS_MS = 60_000;
 const FOR_CALLED_MS = 60_000;
 const FOR_CALLING_MS = 120_000;
+/** Whoever calls several friends does it one after the other. */
+const FOR_NEXT_CALL_MS = 20_000;
 /** So much shorter where no friend could come: whoever is alone, or has everybody there, wants company. */
 const WITHOUT_FRIENDS_MS = 40_000;
 /** Whoever taps "Hazırım" at once may still have friends on their way. */
@@ -73,8 +75,8 @@ export class Company {
   >();
   /** To which table each one was called last, and when. */
   private readonly calls = new Map<string, { tableId: string; at: number }>();
-  /** Who keeps seats of a table for friends, and until when. */
-  private readonly rooms = new WeakMap<Table, { by: string; until: number }>();
+  /** Who has looked last whom to call to a table, and when. */
+  private readonly looks = new WeakMap<Table, { by: string; at: number }>();
   private readonly lately = new Set<string>();
   /** When the owner of a table was last told that everybody is ready. */
   private readonly urged = new WeakMap<Table, number>();
@@ -290,7 +292,7 @@ export class Company {
 
   /** Only followers can be called, so whoever wants to call somebody else needs time to become friends. */
   makeRoom(table: Table, playerId: string) {
-    this.rooms.set(table, { by: playerId, until: Date.now() + FOR_CALLING_MS });
+    this.looks.set(table, { by: playerId, at: Date.now() });
   }
 
   /** People on phones who could come over, also from another waiting room, and friends whom a push message brings here. */
@@ -303,19 +305,24 @@ export class Company {
 
   /**
    * How many seats wait for those who were called, or for friends of a player who has just opened the table or looks whom to
-   * call: one for each who is about and has no seat yet, and at least the last one until that player wants to begin.
+   * call: at first one for each who is about and has no seat yet, and while one call follows the other, one for each who can
+   * be called. The last one also waits for longer, until that player wants to begin.
    */
   keptSeats(table: Table): number {
-    const called = [...this.calls].filter(
-      ([id, { tableId, at }]) => tableId === table.id && Date.now() - at < FOR_CALLED_MS && !seatOf(table, id),
-    ).length;
-    const { by, until } = this.rooms.get(table) ?? { by: table.ownerId, until: table.createdAt + FOR_FRIENDS_MS };
+    const now = Date.now();
+    const calls = [...this.calls].filter(([, { tableId }]) => tableId === table.id);
+    const called = calls.filter(([id, { at }]) => now - at < FOR_CALLED_MS && !seatOf(table, id)).length;
+    const look = this.looks.get(table);
+    const by = look?.by ?? table.ownerId;
     const seat = seatOf(table, by);
     if (!seat || this.accountOf(by)?.resident) return called;
+    const isNew = now < table.createdAt + (seat.ready ? FOR_READY_MS : FOR_FRIENDS_MS);
+    const isCalling = now < Math.max(look?.at ?? 0, ...calls.map(([, { at }]) => at)) + FOR_NEXT_CALL_MS;
+    const isAwaited = (one: Account) => isNew || (isCalling && one.following.includes(by));
     const friends = this.freeFriends(table);
-    const end = seat.ready ? table.createdAt + FOR_READY_MS : until - (friends.length > 0 ? 0 : WITHOUT_FRIENDS_MS);
-    const seatless = friends.filter((one) => isOnline(one) && !this.tables.of(one.id));
-    const awaited = Math.max(seatless.length, seat.ready ? 0 : 1);
-    return Math.max(called, Date.now() < end ? awaited : 0);
+    const awaited = friends.filter((one) => isOnline(one) && !this.tables.of(one.id) && isAwaited(one)).length;
+    const until = look ? look.at + FOR_CALLING_MS : table.createdAt + FOR_FRIENDS_MS;
+    const isLastKept = !seat.ready && now < until - (friends.length > 0 ? 0 : WITHOUT_FRIENDS_MS);
+    return Math.max(called, awaited, Number(isLastKept));
   }
 }

@@ -147,6 +147,36 @@ test('whoever looks whom to call to a table for two keeps its seat free, until t
   await until(async () => table.seats.length === 2);
 });
 
+test('whoever looks whom to call is in company again soon, but friends who can be called have time for one call after the other', async () => {
+  hall = await openTestService({ residents: 42, pace: 200, seed: 3, countdownMs: 60_000 });
+  const owners = [await hall.member('ada'), await hall.member('can')];
+  const friends = [await hall.member('naz'), await hall.member('efe'), await hall.member('ali')];
+  const [alone, among] = await Promise.all(
+    owners.map(async (owner) => {
+      const { id } = (await owner.post('/tables', { stake: 1000, gameType: 'okey' })).table;
+      return hall.service.state.tables.get(id)!;
+    }),
+  );
+  for (const { account } of friends) account.following.push(among.ownerId);
+  for (const table of [alone, among]) table.createdAt -= 60_000;
+  for (const [at, { id }] of [alone, among].entries()) await owners[at].get(`/tables/${id}/invitable`);
+  await until(async () => alone.seats.length === 3);
+  // In seconds of the evening, more than enough for everybody to come.
+  await new Promise((done) => setTimeout(done, 300));
+  expect([alone, among].map(({ seats }) => seats.length)).toEqual([3, 1]);
+
+  const now = Date.now.bind(Date);
+  let ahead = 15_000;
+  const clock = jest.spyOn(Date, 'now').mockImplementation(() => now() + ahead);
+  await owners[1].post(`/tables/${among.id}/invite`, { userId: friends[0].id });
+  ahead = 30_000;
+  await new Promise((done) => setTimeout(done, 300));
+  expect(among.seats).toHaveLength(1);
+  ahead = 36_000;
+  await until(async () => among.seats.length === 3);
+  clock.mockRestore();
+});
+
 test('whoever has no friend to wait for is soon in company, also at a table for two', async () => {
   hall = await openTestService({ residents: 42, pace: 200, seed: 3, countdownMs: 60_000 });
   const ada = await hall.member('ada');
@@ -191,8 +221,8 @@ test('the evening goes on by itself: tables fill, play, end and open again, and 
   const guest = await hall.member('ada');
   const seen = new Set<string>();
   const residents = [...hall.service.state.accounts.values()].filter((one) => one.resident);
-  const matches = () => residents.reduce((sum, one) => sum + one.gamesPlayed, 0);
-  const before = matches();
+  const playing = new Set<string>();
+  let ended = 0;
   await until(async () => {
     const { tables } = await guest.get('/tables');
     for (const { id, gameType, players, hasPassword } of tables as Answer[]) {
@@ -201,7 +231,11 @@ test('the evening goes on by itself: tables fill, play, end and open again, and 
       if (GAMES[gameType as GameKey].voice && gameType !== 'ciz') expect(hasPassword).toBe(true);
       expect(new Set(players.map(({ seat }: Answer) => seat)).size).toBe(players.length);
     }
-    return seen.size > 25 && matches() > before + 20;
+    for (const { id, play } of hall.service.state.tables.values()) {
+      if (play) playing.add(id);
+      else if (playing.delete(id)) ended++;
+    }
+    return seen.size > 25 && ended > 5;
   });
   expect(Math.min(...residents.map((one) => one.chips))).toBeGreaterThanOrEqual(0);
 });
