@@ -20,16 +20,23 @@ async function sendPicture(player: TestPlayer, path: string, field: string, cont
   return { status: answer.status, ...(await answer.json()) };
 }
 
-test('a friend who is not about is found by name among all the people of the service, and guests are not', async () => {
-  const town = await openTestService({ residents: 100 });
-  const [ada, can] = [await town.member('ada'), await town.member('can')];
-  const guest = await town.guest();
-  can.account.seenAt = 0;
-  const ids = (await ada.get('/discover')).users.map(({ id }: Answer) => id);
-  expect(ids).toContain(can.id);
-  expect(ids).not.toContain(guest.id);
-  await town.close();
-});
+test.each([
+  ['a friend', 100, false],
+  ['in a large town whom one follows', 310, true],
+])(
+  '%s who is not about is found by name among all its people, and guests are not',
+  async (_who, residents, follows) => {
+    const town = await openTestService({ residents });
+    const [ada, can] = [await town.member('ada'), await town.member('can')];
+    if (follows) await ada.post(`/users/${can.id}/follow`);
+    const guest = await town.guest();
+    can.account.seenAt = 0;
+    const ids = (await ada.get('/discover')).users.map(({ id }: Answer) => id);
+    expect(ids).toContain(can.id);
+    expect(ids).not.toContain(guest.id);
+    await town.close();
+  },
+);
 
 test('two simultaneous requests never spend the same chips twice', async () => {
   const tea = CONTENT_DEFAULTS.gifts.items[0];

@@ -27,7 +27,7 @@ import type { Account } from './state';
 import type { Tables } from './tables';
 import { visit } from './visits';
 
-/** Phones look for names and numbers in the list that they have, so a friend has to be in it. */
+/** Phones look for names and numbers in the list that they have, so whom the player follows is always in it. */
 const LISTED = 300;
 const DAY = 24 * 3_600_000;
 
@@ -108,7 +108,8 @@ export function peopleRoutes(app: FastifyInstance, service: Service, pictures: P
       const shown = everybody(service).filter((one) => one.id !== player.id && isIn(one) && !blockBetween(player, one));
       const weight = (one: Account) => Number(seemsOnline(one)) * 2 + Number(one.popular);
       shown.sort((a, b) => weight(b) - weight(a) || b.leaguePoints - a.leaguePoints);
-      return { users: shown.slice(0, LISTED).map((one) => userRecord(service, one)) };
+      const listed = shown.filter(({ id }, place) => place < LISTED || player.following.includes(id));
+      return { users: listed.map((one) => userRecord(service, one)) };
     }),
   );
   app.get(
