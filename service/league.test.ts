@@ -1,4 +1,7 @@
+import { seededRng } from '../src/games/random';
+import { isVip, leagueAt } from './players';
 import { countMatch } from './progress';
+import { liveOn } from './residents/evening/residents';
 import { type Answer, openTestService, type TestService } from './testing';
 
 let hall: TestService;
@@ -41,4 +44,22 @@ test('nobody has won more points this week than they have', async () => {
   await town.close();
   expect(items.length).toBe(20);
   expect(items.filter(({ points, lp }: Answer) => points > lp)).toEqual([]);
+});
+
+test('the town keeps its leagues and its members for years, whomever its people play with, and also when it had risen', async () => {
+  const town = await openTestService({ residents: 60, seed: 2 });
+  await town.close();
+  const people = [...town.service.state.accounts.values()];
+  const standings = () => people.map((one) => [leagueAt(one.leaguePoints), isVip(one)].join());
+  const before = standings();
+  expect(new Set(before).size).toBeGreaterThan(7);
+  for (const one of people) one.leaguePoints += 5000;
+  for (let day = 0; day < 400; day++) {
+    jest.setSystemTime(Date.now() + 24 * 3_600_000);
+    for (let match = 0; match < 20; match++) countMatch(town.service, people[0], 'win');
+    liveOn(town.service, people, seededRng(day + 1));
+    expect(standings()).toEqual(before);
+  }
+  // The others had no more than a few matches a day.
+  expect(Math.max(...people.slice(1).map(({ gamesPlayed }) => gamesPlayed))).toBeLessThan(4000);
 });

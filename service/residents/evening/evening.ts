@@ -12,7 +12,6 @@ import { everybody, isOnline, isUnfinished } from '../../players';
 import { attempt } from '../../refusal';
 import { newSecret } from '../../secrets';
 import type { Service } from '../../service';
-import { settle } from '../../stakes';
 import type { Account, Table } from '../../state';
 import { canWait } from '../../store';
 import type { TableChat } from '../../tableChat';
@@ -20,7 +19,7 @@ import { isLocked, isPlaying, type Tables } from '../../tables';
 import { Heard } from '../heard';
 import { Company } from './company';
 import { ARRIVALS, GREETINGS, PARTINGS } from './lines';
-import { newResidents, playedMeanwhile } from './residents';
+import { liveOn, newResidents } from './residents';
 
 /** Who is out tonight, of those who live in town. */
 const OUT_SHARE = 0.75;
@@ -71,7 +70,7 @@ export class Evening {
       }
       service.changed();
     }
-    playedMeanwhile(service, this.residents(), this.rng);
+    liveOn(service, this.residents(), this.rng);
     this.out = new Set(
       this.residents()
         // Whoever has a seat is there, also after a stop of the service.
@@ -82,7 +81,12 @@ export class Evening {
     if (settings.residents === 0) return;
 
     this.keepPresent();
-    this.beats.push(setInterval(() => this.keepPresent(), PRESENCE_MS));
+    this.beats.push(
+      setInterval(() => {
+        this.keepPresent();
+        canWait.run(true, () => liveOn(service, this.residents(), this.rng));
+      }, PRESENCE_MS),
+    );
     this.tablesWanted = Math.floor(settings.residents / PLAYERS_A_TABLE);
     for (let i = 0; i < this.tablesWanted; i++) this.openTable();
     for (let i = 0; i < 10; i++) for (const table of this.tables.open()) this.sitDown(table, 0.12);
@@ -266,7 +270,7 @@ export class Evening {
     const shares = potShares(outcome, play.stake);
     table.seats.forEach((seat, index) => {
       const one = this.service.state.accounts.get(seat.playerId);
-      if (one) settle(this.service, table, one, outcome[index].outcome, shares[index]);
+      if (one) credit(this.service, one, shares[index]);
     });
     this.tables.reopen(table);
   }

@@ -44,6 +44,14 @@ const biosFor = (age: number, city: string) => [
 ];
 
 const DAY = 24 * 3_600_000;
+const YEAR = 365 * DAY;
+const FLOORS = [...LEAGUES.map((league) => CONTENT_DEFAULTS.progress.leagueFloors[league]), 4500];
+
+/**
+ * How far somebody has come, by their number: the whole part is their league, the rest their place in it. Most are in the first
+ * ones, and a few in the last.
+ */
+const standingOf = (id: string) => LEAGUES.length * ((Number(id.slice(0, 7)) % 100) / 100) ** 2;
 
 const pick = <Value>(list: readonly Value[], rng: Rng) => list[Math.floor(rng() * list.length)];
 const between = (least: number, most: number, rng: Rng) => least + Math.floor(rng() * (most - least + 1));
@@ -61,8 +69,9 @@ export function newResidents(count: number, rng: Rng): Account[] {
     const full = index >> 1 >= names.length || tells < 0.3;
     const name = full ? `${first} ${surname}` : tells < 0.5 ? `${first} ${surname[0]}.` : first;
 
-    const league = Math.min(LEAGUES.length - 1, Math.floor(rng() * rng() * 7));
-    const floor = CONTENT_DEFAULTS.progress.leagueFloors[LEAGUES[league]];
+    // The same person at every start. The step is prime to the range, so no two share the seven digits that others see.
+    const id = `${1_000_000 + (((index + 1) * 7_654_321) % 9_000_000)}${100 + (index % 900)}`;
+    const league = Math.floor(standingOf(id));
     const level = 2 + league * 6 + between(0, 7, rng);
     const gamesPlayed = level * between(9, 16, rng);
     const faces = facesOf(woman);
@@ -71,8 +80,7 @@ export function newResidents(count: number, rng: Rng): Account[] {
     const age = ageOf(avatarUrl, rng);
     const city = pick(CITIES, rng);
     return newAccount({
-      // The same person at every start. The step is prime to the range, so no two share the seven digits that others see.
-      id: `${1_000_000 + (((index + 1) * 7_654_321) % 9_000_000)}${100 + (index % 900)}`,
+      id,
       resident: true,
       provider: 'google',
       name,
@@ -85,12 +93,11 @@ export function newResidents(count: number, rng: Rng): Account[] {
       chips: between(80, 320, rng) * 1000 * (1 + league * league * 4),
       earned: gamesPlayed * between(2, 9, rng) * 1000,
       xp: xpForLevel(level) + between(0, 90, rng),
-      leaguePoints: floor + between(5, 260, rng),
       gamesPlayed,
       wins: Math.floor(gamesPlayed * (0.2 + rng() * 0.25)),
       fans: Math.floor(between(8, 140, rng) * (1 + league * 3)),
       popular: rng() < 0.3,
-      vipUntil: rng() < 0.18 ? Date.now() + 365 * 24 * 3_600_000 : 0,
+      vipUntil: rng() < 0.18 ? Date.now() + YEAR : 0,
       birthDate: '1985-01-01',
       termsVersion: TERMS_VERSION,
       acceptsCalls: rng() < 0.5 ? 'following' : 'off',
@@ -100,15 +107,22 @@ export function newResidents(count: number, rng: Rng): Account[] {
   });
 }
 
-/** They have also played while the service was off. */
-export function playedMeanwhile(service: Service, residents: readonly Account[], rng: Rng) {
+/**
+ * What the town's people have done since they were last looked at, also while the service was off. A few matches a day count
+ * for each, and no more than the week's move them in their league: at their own tables they play ten an hour, and a newcomer
+ * would soon meet nobody but legends.
+ */
+export function liveOn(service: Service, residents: readonly Account[], rng: Rng) {
   for (const one of residents) {
+    const standing = standingOf(one.id);
     const { from, games } = weekOf(one);
-    if (games > 0 || rng() < 0.3) continue;
-    const days = 1 + (Date.now() - from) / DAY;
-    const skill = 0.15 + rng() * 0.35;
-    for (let left = 1 + Math.floor(rng() * 5 * days); left > 0; left--) {
-      countMatch(service, one, rng() < skill ? 'win' : 'lose');
-    }
+    const due = (1 + standing) * (1 + (Date.now() - from) / DAY);
+    for (let left = Math.floor(due) - games; left > 0; left--) countMatch(service, one, rng() < 1 / 3 ? 'win' : 'lose');
+
+    const league = Math.floor(standing);
+    const quarter = (FLOORS[league + 1] - FLOORS[league]) / 4;
+    const moved = Math.max(-quarter, Math.min(quarter, weekOf(one).points));
+    one.leaguePoints = Math.floor(FLOORS[league] + quarter * (1 + 2 * (standing - league)) + moved);
+    if (one.vipUntil > 0) one.vipUntil = Date.now() + YEAR;
   }
 }
