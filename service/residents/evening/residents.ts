@@ -45,6 +45,7 @@ const biosFor = (age: number, city: string) => [
 
 const DAY = 24 * 3_600_000;
 const YEAR = 365 * DAY;
+/** Where each league begins, and how far the last one goes in this town. */
 const FLOORS = [...LEAGUES.map((league) => CONTENT_DEFAULTS.progress.leagueFloors[league]), 4500];
 
 /**
@@ -108,21 +109,22 @@ export function newResidents(count: number, rng: Rng): Account[] {
 }
 
 /**
- * What the town's people have done since they were last looked at, also while the service was off. A few matches a day count
- * for each, and no more than the week's move them in their league: at their own tables they play ten an hour, and a newcomer
- * would soon meet nobody but legends.
+ * What the town's people have done meanwhile, also while the service was off. A few matches a day count for each. What they play
+ * at their own tables doesn't: that is ten an hour, and a newcomer would soon meet nobody but legends.
  */
 export function liveOn(service: Service, residents: readonly Account[], rng: Rng) {
   for (const one of residents) {
     const standing = standingOf(one.id);
     const { from, games } = weekOf(one);
-    const due = (1 + standing) * (1 + (Date.now() - from) / DAY);
-    for (let left = Math.floor(due) - games; left > 0; left--) countMatch(service, one, rng() < 1 / 3 ? 'win' : 'lose');
+    const due = Math.floor((1 + standing) * (1 + (Date.now() - from) / DAY));
+    for (let left = due - games; left > 0; left--) countMatch(service, one, rng() < 1 / 3 ? 'win' : 'lose');
 
+    // Each week begins at the same place, and takes nobody out of their league.
     const league = Math.floor(standing);
-    const quarter = (FLOORS[league + 1] - FLOORS[league]) / 4;
-    const moved = Math.max(-quarter, Math.min(quarter, weekOf(one).points));
-    one.leaguePoints = Math.floor(FLOORS[league] + quarter * (1 + 2 * (standing - league)) + moved);
+    const span = FLOORS[league + 1] - FLOORS[league];
+    const place = (1 / 8 + (standing - league) / 4) * span;
+    const moved = Math.max(-span / 8, Math.min(span / 2, weekOf(one).points));
+    one.leaguePoints = Math.floor(FLOORS[league] + place + moved);
     if (one.vipUntil > 0) one.vipUntil = Date.now() + YEAR;
   }
 }
