@@ -75,7 +75,7 @@ export class Company {
   >();
   /** To which table each one was called last, and when. */
   private readonly calls = new Map<string, { tableId: string; at: number }>();
-  /** Who has looked last whom to call to a table, and when. */
+  /** Who has looked last whom to call to a table, and when they did so or called somebody. */
   private readonly looks = new WeakMap<Table, { by: string; at: number }>();
   private readonly lately = new Set<string>();
   /** When the owner of a table was last told that everybody is ready. */
@@ -288,6 +288,8 @@ export class Company {
 
   expect({ id }: Account, table: Table) {
     this.calls.set(id, { tableId: table.id, at: Date.now() });
+    const look = this.looks.get(table);
+    if (look) look.at = Date.now();
   }
 
   /** Only followers can be called, so whoever wants to call somebody else needs time to become friends. */
@@ -310,14 +312,15 @@ export class Company {
    */
   keptSeats(table: Table): number {
     const now = Date.now();
-    const calls = [...this.calls].filter(([, { tableId }]) => tableId === table.id);
-    const called = calls.filter(([id, { at }]) => now - at < FOR_CALLED_MS && !seatOf(table, id)).length;
+    const called = [...this.calls].filter(
+      ([id, { tableId, at }]) => tableId === table.id && now - at < FOR_CALLED_MS && !seatOf(table, id),
+    ).length;
     const look = this.looks.get(table);
     const by = look?.by ?? table.ownerId;
     const seat = seatOf(table, by);
     if (!seat || this.accountOf(by)?.resident) return called;
     const isNew = now < table.createdAt + (seat.ready ? FOR_READY_MS : FOR_FRIENDS_MS);
-    const isCalling = now < Math.max(look?.at ?? 0, ...calls.map(([, { at }]) => at)) + FOR_NEXT_CALL_MS;
+    const isCalling = look !== undefined && now < look.at + FOR_NEXT_CALL_MS;
     const isAwaited = (one: Account) => isNew || (isCalling && one.following.includes(by));
     const friends = this.freeFriends(table);
     const awaited = friends.filter((one) => isOnline(one) && !this.tables.of(one.id) && isAwaited(one)).length;

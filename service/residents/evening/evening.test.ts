@@ -158,8 +158,8 @@ test('whoever looks whom to call is in company again soon, but friends who can b
     }),
   );
   for (const { account } of friends) account.following.push(among.ownerId);
-  for (const table of [alone, among]) table.createdAt -= 60_000;
   for (const [at, { id }] of [alone, among].entries()) await owners[at].get(`/tables/${id}/invitable`);
+  for (const table of [alone, among]) table.createdAt -= 60_000;
   await until(async () => alone.seats.length === 3);
   // In seconds of the evening, more than enough for everybody to come.
   await new Promise((done) => setTimeout(done, 300));
