@@ -10,7 +10,7 @@ import { OverWindow } from '../../ui/OverWindow';
 import { colors, radii, spacing } from '../../ui/theme';
 import { tellInLobby } from '../lobbySession';
 import { prizeLine } from '../ways/newTable';
-import { needsPlayers, saveTableSettings, withChoice } from '../ways/tableSettings';
+import { needsPlayers, saveTableSettings, tellNotSaved, withChoice } from '../ways/tableSettings';
 import { fullChips } from './fullChips';
 
 interface EditSheetProps {
@@ -23,17 +23,28 @@ interface EditSheetProps {
 }
 
 /** Lets the owner change a waiting table of the server-run games without leaving the lobby. */
-export function EditSheet({ visible, onClose, ...props }: EditSheetProps) {
-  const { height } = useWindowDimensions();
-  const insets = useAppSafeArea();
+export function EditSheet({ visible, ...props }: EditSheetProps) {
   // Whoever closes the sheet while it saves, and opens it again, still waits for that.
   const saving = useState(false);
+  return visible ? <EditWindow {...props} saving={saving} /> : null;
+}
+
+interface EditWindowProps extends Omit<EditSheetProps, 'visible'> {
+  saving: [busy: boolean, setBusy: (busy: boolean) => void];
+}
+
+/** Lives while the sheet is open, so that it always begins with what the table has. */
+function EditWindow({ game, look, humans, saving, onClose }: EditWindowProps) {
+  const { height } = useWindowDimensions();
+  const insets = useAppSafeArea();
+  // What the window holds goes while its player fetches the daily reward.
+  const edit = useTableEdit(game, humans, saving, onClose);
   return (
-    <OverWindow visible={visible} animationType="slide" onBack={onClose}>
+    <OverWindow animationType="slide" onBack={onClose}>
       <View style={styles.window}>
         <SheetBackdrop style={[StyleSheet.absoluteFill, styles.backdrop]} onPress={onClose} />
         <View style={[styles.sheet, { maxHeight: 0.82 * height, paddingBottom: Math.max(12, insets.bottom) }]}>
-          {visible ? <EditForm {...props} saving={saving} onClose={onClose} /> : null}
+          <EditForm game={game} look={look} humans={humans} edit={edit} onClose={onClose} />
         </View>
       </View>
     </OverWindow>
@@ -43,14 +54,12 @@ export function EditSheet({ visible, onClose, ...props }: EditSheetProps) {
 /** So much of the smaller fees stays in sight, to show that there are some. */
 const FEE_BEFORE = 90;
 
-interface EditFormProps extends Omit<EditSheetProps, 'visible'> {
-  saving: [busy: boolean, setBusy: (busy: boolean) => void];
+interface EditFormProps extends Omit<EditWindowProps, 'saving'> {
+  edit: ReturnType<typeof useTableEdit>;
 }
 
-/** Lives while the sheet is open, so that it always begins with what the table has. */
-function EditForm({ game, look, humans, saving, onClose }: EditFormProps) {
-  const [busy] = saving;
-  const { options, setOption, stake, setStake, stakes, chips, save } = useTableEdit(game, humans, saving, onClose);
+function EditForm({ game, look, humans, edit, onClose }: EditFormProps) {
+  const { busy, options, setOption, stake, setStake, stakes, chips, save } = edit;
   const { name, options: groups } = GAMES[game];
   const chosen = { borderColor: look.main, backgroundColor: look.main };
   const fees = useRef<ScrollView>(null);
@@ -127,7 +136,7 @@ function EditForm({ game, look, humans, saving, onClose }: EditFormProps) {
   );
 }
 
-function useTableEdit(game: GameKey, humans: number, [busy, setBusy]: EditFormProps['saving'], onClose: () => void) {
+function useTableEdit(game: GameKey, humans: number, [busy, setBusy]: EditWindowProps['saving'], onClose: () => void) {
   const table = useAppStore((state) => state.lobbyTable);
   const chips = useAppStore((state) => state.user.chips);
   const content = useAppContent((state) => state.stakes);
@@ -145,10 +154,6 @@ function useTableEdit(game: GameKey, humans: number, [busy, setBusy]: EditFormPr
 
   async function save() {
     if (busy || !table) return;
-    if (stake > chips) {
-      tellInLobby('Çip yetmiyor', 'Bu masa ücreti bakiyenden yüksek. Ücreti düşür.');
-      return;
-    }
     if (seatCount(game, options) < humans) {
       const people = `${humans} kişi`;
       tellInLobby('Koltuk yetmiyor', `Masada ${people} oturuyor. Oyuncu sayısını ${people}den aza indiremezsin.`);
@@ -164,12 +169,13 @@ function useTableEdit(game: GameKey, humans: number, [busy, setBusy]: EditFormPr
       name: table.name,
       isPrivate: table.isPrivate ?? false,
     });
-    setBusy(false);
     if (result.ok) onClose();
-    else tellInLobby('Masa düzenlenemedi', result.message);
+    else await tellNotSaved(result, stake, stakes[0]);
+    setBusy(false);
   }
 
   return {
+    busy,
     options,
     setOption: (key: string, value: number) => setOptions((held) => withChoice(game, held, key, value)),
     stake,

@@ -9,7 +9,8 @@ import { useAppStore } from '../../core/store';
 import { isBot, mapTable, readyFlags, type User } from '../../core/store/records';
 import { isMatchRunning } from '../../core/store/tableGame';
 import { reopenDone } from '../../core/store/tables/reopenWait';
-import { tableFailFromError, tableFailText } from '../../core/store/tables/tableFailures';
+import { tableFailFromError } from '../../core/store/tables/tableFailures';
+import { tellTooFewChips } from '../../core/store/tables/tooFewChips';
 import { lowerTr } from '../../core/turkish';
 import {
   appendFeed,
@@ -71,7 +72,10 @@ function setReady(ready: boolean): void {
 
 function explainNotReady(error: unknown): void {
   if (!refusalOf(error)) tellInLobby('Bağlantı kurulamadı', 'Bağlantını kontrol edip tekrar dene.');
-  else if (tableFailFromError(error) === 'chips') tellInLobby('Çip yetmiyor', tableFailText('chips'));
+  else if (tableFailFromError(error) === 'chips') {
+    const { lobbyTable } = useAppStore.getState();
+    if (lobbyTable) void tellTooFewChips(useAppStore, lobbyTable.stake, { signal: lobbyLive.end.signal });
+  }
 }
 
 /** Says a line to the table. False when there is nothing to say or nobody to say it to. */

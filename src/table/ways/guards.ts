@@ -9,6 +9,7 @@ import { mapTable, type Table, type User } from '../../core/store/records';
 import type { ActionResult } from '../../core/store/storeTypes';
 import { isAmongBots, isMatchRunning } from '../../core/store/tableGame';
 import { leaveWarning } from '../../core/store/tables/leaveWarning';
+import { tellRefused } from '../../core/store/tables/tooFewChips';
 import { tellInLobby } from '../lobbySession';
 import { askInDialog } from '../match/gameExit';
 
@@ -108,15 +109,18 @@ export function pickQuickTable(tables: readonly Table[], user: User): Table | nu
   return best;
 }
 
-/** Joins a table that the phone doesn't list. Null when it has closed. Fails like a request. */
-export async function joinUnlisted(tableId: string, isHere: IsHere): Promise<ActionResult | null> {
+/** Joins a table that the phone doesn't list, and tells its fee. Null when it has closed. Fails like a request. */
+export async function joinUnlisted(
+  tableId: string,
+  isHere: IsHere,
+): Promise<(ActionResult & Pick<Table, 'stake'>) | null> {
   const { table: record } = await api.table(tableId);
-  if (!isHere()) return { ok: false, reason: 'left' };
+  if (!isHere()) return { ok: false, reason: 'left', stake: 0 };
   if (record?.status !== 'waiting' && record?.status !== 'full') return null;
   const table = mapTable(record);
   const { tables, joinTable } = useAppStore.getState();
   useAppStore.setState({ tables: [table, ...tables.filter(({ id }) => id !== table.id)] });
-  return joinTable(tableId);
+  return { ...(await joinTable(tableId)), stake: table.stake };
 }
 
 const isPlayedBy = (user: User, { status, players }: Table) =>
@@ -144,7 +148,9 @@ async function returnToServerTable(tableId: string, isHere: IsHere): Promise<voi
     const joined = await joinUnlisted(tableId, isHere);
     if (!joined) AppAlert.alert('Masa kapandı', 'Bu masa artık açık değil. Yeni masa açabilirsin.');
     else if (joined.ok) showTable('Lobby');
-    else if (joined.reason !== 'left') AppAlert.alert(title, 'Bir sorun oldu, tekrar dene.');
+    else if (joined.reason !== 'left') {
+      await tellRefused(useAppStore, title, joined.reason, joined.stake, 'Bir sorun oldu, tekrar dene.');
+    }
   } catch {
     if (isHere()) AppAlert.alert(title, 'Bağlantını kontrol edip tekrar dene.');
   }

@@ -1,4 +1,3 @@
-import { AppAlert } from '../../core/alert';
 import { normalizeGameKey, OKEY_TEK_ROUNDS, type OkeyFormat, okeyFormatOf, okeyStartOf } from '../../core/catalog';
 import type { StakesContent } from '../../core/contentDefaults';
 import { useAppStore } from '../../core/store';
@@ -156,13 +155,9 @@ export const playClassicMode = (mode: ClassicMode, toLobby: () => void, stakes: 
 const roundsOf = ({ okeyFormat }: ClassicMode, { okey101, okey }: StakesContent): number =>
   ({ tek: OKEY_TEK_ROUNDS, puan: okey.defaultScore, none: okey101.defaultRounds })[okeyFormat ?? 'none'];
 
-function modeTable(way: ClassicMode, chips: number, stakes: StakesContent): TableRequest | null {
+function modeTable(way: ClassicMode, chips: number, stakes: StakesContent): TableRequest {
   const { game, mode } = way;
-  const stake = pickStake(chips, stakes[game].stakes, stakes[game].default);
-  if (!stake || stake > chips) {
-    AppAlert.alert('Çip yetmiyor', 'Bu oyun için çipin yetmiyor. Mağazadan çip alabilirsin.');
-    return null;
-  }
+  const stake = pickStake(chips, stakes[game].stakes, stakes[game].default)!;
   return { stake, rounds: roundsOf(way, stakes), mode, ...(game === 'okey' && { gameType: game }) };
 }
 

@@ -197,11 +197,11 @@ describe('the modes of the tile games', () => {
     expect(sent.at(-1)?.call).toBe('POST /v1/tables/b/join');
   });
 
-  test('a player who can pay no table is told before anything is asked', async () => {
+  test('a player who can pay no table is told before one is asked for', async () => {
     const sent = fakeService({ [LIST]: listed() });
     useAppStore.setState(({ user }) => ({ user: { ...user, chips: 999 } }));
     await playClassicMode(mode('TEK'), () => {}, stakes);
-    expect(alerts.mock.calls[0][0]).toBe('Çip yetmiyor');
-    expect(sent.map(({ call }) => call)).toEqual([LIST]);
+    expect(alerts.mock.calls.map(([title]) => title)).toEqual(['Çip yetmiyor']);
+    expect(sent.map(({ call }) => call)).not.toContain(OPEN);
   });
 });

@@ -7,7 +7,7 @@ import { useAppStore } from '../../core/store';
 import type { Table, User } from '../../core/store/records';
 import type { TableRequest } from '../../core/store/storeTypes';
 import { isMatchRunning } from '../../core/store/tableGame';
-import { tableFailText } from '../../core/store/tables/tableFailures';
+import { tellRefused } from '../../core/store/tables/tooFewChips';
 import { explainTableFail, takeSeat } from './guards';
 import { refreshOpenTables } from './refreshOpenTables';
 
@@ -35,8 +35,8 @@ interface SeatWish {
   tellPlaying: () => void;
   /** The open table to sit down at. Without a connection there is no list. */
   pick: (open: Table[] | null, user: User) => Table | null | undefined;
-  /** The table to open when there is none; nothing when the player can't pay for any and has been told. */
-  open: (user: User) => TableRequest | null;
+  /** The table to open when there is none. */
+  open: (user: User) => TableRequest;
 }
 
 /** Leads the player to a seat: the one that they have, one at an open table, or the first one at a new table. */
@@ -57,11 +57,9 @@ export const findSeat = (wish: SeatWish, toLobby = () => showTable('Lobby')): Pr
     if (joined && explainTableFail(joined)) return;
 
     const request = wish.open(user);
-    if (!request) return;
     const opened = await createTable(request);
     if (opened.ok) return toLobby();
-    if (explainTableFail(opened)) return;
-    AppAlert.alert(opened.reason === 'chips' ? 'Çip yetmiyor' : 'Masa açılmadı', tableFailText(opened.reason));
+    if (!explainTableFail(opened)) await tellRefused(useAppStore, 'Masa açılmadı', opened.reason, request.stake);
   });
 
 /** The fullest table of the game with a seat that the player can pay for, then the cheapest, then the first. */

@@ -52,7 +52,12 @@ test.each<[string, Record<string, FakeAnswer>, string, string]>([
     'Davet edildiğin masa artık açık değil.',
   ],
   ['out of reach', {}, 'Masaya katılamadın', 'Bağlantını kontrol edip tekrar dene.'],
-  ['too dear', { [GET]: record({ stake: 9000 }) }, 'Masaya katılamadın', 'Bu masanın ücreti için yeterli çipin yok.'],
+  [
+    'too dear',
+    { [GET]: record({ stake: 9000 }) },
+    'Çip yetmiyor',
+    'Çipin bu masa ücreti için yetmiyor.\nBugünkü 10.000 çiplik ödülün hazır.',
+  ],
   [
     'locked',
     { [GET]: record(), [JOIN]: { status: 403, json: { error: 'wrong_password' } } },

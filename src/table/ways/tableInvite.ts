@@ -4,6 +4,7 @@ import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
 import type { TableFailure } from '../../core/store/storeTypes';
 import { isMatchRunning } from '../../core/store/tableGame';
+import { tellRefused } from '../../core/store/tables/tooFewChips';
 import { tellInLobby } from '../lobbySession';
 import { leaveLobbyScreen } from '../match/gameExit';
 import { afterSeating, CANCEL, explainTableFail, type IsHere, isOnWayTo, joinUnlisted, takeSeat } from './guards';
@@ -13,7 +14,6 @@ const SWITCH_MS = 400;
 
 const CLOSED_INVITE = 'Davet edildiğin masa artık açık değil.';
 const INVITE_FAIL_TEXTS: Partial<Record<TableFailure, string>> = {
-  chips: 'Bu masanın ücreti için yeterli çipin yok.',
   full: 'Masa doldu, başka bir masaya katılabilirsin.',
   closed: CLOSED_INVITE,
   missing: 'Masa bulunamadı.',
@@ -68,8 +68,8 @@ async function joinInvited(tableId: string, isHere: IsHere): Promise<void> {
     } else if (joined.ok) {
       showTable('Lobby');
     } else if (!explainTableFail(joined)) {
-      const text = INVITE_FAIL_TEXTS[joined.reason as TableFailure];
-      AppAlert.alert('Masaya katılamadın', text ?? 'Bir sorun oldu, tekrar dene.');
+      const text = INVITE_FAIL_TEXTS[joined.reason as TableFailure] ?? 'Bir sorun oldu, tekrar dene.';
+      await tellRefused(useAppStore, 'Masaya katılamadın', joined.reason, joined.stake, text);
     }
   } catch (error) {
     if (!isHere()) return;

@@ -11,9 +11,10 @@ import { api, type TableSettings } from '../../core/service/api';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
 import { mapTable, type Table } from '../../core/store/records';
+import { tellTooFewChips } from '../../core/store/tables/tooFewChips';
 import { formatChips } from '../../ui/format';
 import { newGameLine } from '../gameLooks';
-import { appendFeed, feedId, lobbyLive, lookAfter, useLobbySession } from '../lobbySession';
+import { appendFeed, feedId, lobbyLive, lookAfter, tellInLobby, useLobbySession } from '../lobbySession';
 import { okeyFormatLabel } from './okeyModes';
 
 export type SettingsWish = TableSettings & { gameType: GameKey };
@@ -21,9 +22,21 @@ export type SettingsWish = TableSettings & { gameType: GameKey };
 export type SettingsFailure =
   'not_host' | 'locked' | 'game_type_locked' | 'players_chips' | 'chips' | 'password' | 'error';
 
-export type SettingsResult = { ok: true } | { ok: false; reason: SettingsFailure; message: string };
+interface SettingsRefusal {
+  ok: false;
+  reason: SettingsFailure;
+  message: string;
+}
+
+export type SettingsResult = { ok: true } | SettingsRefusal;
 
 const refuse = (reason: SettingsFailure, message: string): SettingsResult => ({ ok: false, reason, message });
+
+/** Says in the lobby why the table stays as it was. */
+export async function tellNotSaved({ reason, message }: SettingsRefusal, stake: number, lowest: number): Promise<void> {
+  if (reason === 'chips') await tellTooFewChips(useAppStore, stake, { lowest, signal: lobbyLive.end.signal });
+  else tellInLobby('Masa düzenlenemedi', message);
+}
 
 /** Saves what the owner has changed on the table where they wait. */
 export async function saveTableSettings(wish: SettingsWish): Promise<SettingsResult> {

@@ -1,9 +1,8 @@
 import { useCallback, useState } from 'react';
-import { AppAlert } from '../../core/alert';
 import { showTable } from '../../core/navigation';
 import { useAppStore } from '../../core/store';
 import type { Table } from '../../core/store/records';
-import { tableFailText } from '../../core/store/tables/tableFailures';
+import { tellRefused } from '../../core/store/tables/tooFewChips';
 import { explainTableFail, takeSeat } from './guards';
 
 /** Sits the player down at a table of a list, or says what stands in the way. `entering` is the table being asked. */
@@ -13,9 +12,9 @@ export function useEnterTable() {
     void takeSeat(async () => {
       setEntering(table.id);
       const joined = await useAppStore.getState().joinTable(table.id, password);
-      setEntering(null);
       if (joined.ok) showTable('Lobby');
-      else if (!explainTableFail(joined)) AppAlert.alert('Katılamadın', tableFailText(joined.reason));
+      else if (!explainTableFail(joined)) await tellRefused(useAppStore, 'Katılamadın', joined.reason, table.stake);
+      setEntering(null);
     });
   }, []);
   return { enter, entering };

@@ -17,12 +17,13 @@ import type { StakesContent } from '../../core/contentDefaults';
 import { useAppStore } from '../../core/store';
 import { isBot, type Table } from '../../core/store/records';
 import type { TableRequest } from '../../core/store/storeTypes';
+import { tellRefused } from '../../core/store/tables/tooFewChips';
 import { groupDigits, plainDigits } from '../../core/turkish';
 import { newGameLine } from '../gameLooks';
 import { explainTableFail, takeSeat } from './guards';
 import { firstStake, pickableGames, stepOf, topStep } from './newTable';
 import { okeyFormatLabel } from './okeyModes';
-import { saveTableSettings, withChoice } from './tableSettings';
+import { saveTableSettings, tellNotSaved, withChoice } from './tableSettings';
 
 const MIN_PASSWORD = 4;
 
@@ -92,11 +93,11 @@ export function useTableForm(navigation: FormNavigation, asked: GameKey | undefi
   }
 
   async function submit() {
+    // Whoever gets chips meanwhile, as from the daily reward, still finds the fee that they have said yes to.
+    chooseStep(index);
     const secret = plainDigits(password).trim();
     if (isPrivate && secret.length < MIN_PASSWORD && !(keepsPassword && secret === '')) {
       AppAlert.alert('Şifre', 'Özel oda için en az 4 karakter şifre gir.');
-    } else if (stake > chips) {
-      AppAlert.alert('Çip yetmiyor', 'Bu masa ücreti bakiyenden yüksek. Ücreti düşür.');
     } else if (!edited && !offered) {
       AppAlert.alert('Çok yakında', `${GAMES[game].name} çok yakında açılıyor.`);
     } else {
@@ -123,11 +124,8 @@ export function useTableForm(navigation: FormNavigation, asked: GameKey | undefi
     if (result.ok) {
       if (navigation.isFocused()) navigation.replace('Lobby');
     } else if (!explainTableFail(result)) {
-      if (result.reason === 'chips') {
-        AppAlert.alert('Çip yetmiyor', 'Bu masa ücreti için çipin yetmiyor. Ücreti düşürüp tekrar dene.');
-      } else {
-        AppAlert.alert('Masa açılmadı', 'Masa sunucuya yazılamadı. Bağlantını kontrol edip tekrar dene.');
-      }
+      const text = 'Masa sunucuya yazılamadı. Bağlantını kontrol edip tekrar dene.';
+      await tellRefused(useAppStore, 'Masa açılmadı', result.reason, request.stake, text);
     }
   }
 
@@ -144,7 +142,7 @@ export function useTableForm(navigation: FormNavigation, asked: GameKey | undefi
     });
     if (result.ok) {
       if (navigation.isFocused()) navigation.goBack();
-    } else AppAlert.alert('Masa düzenlenemedi', result.message);
+    } else await tellNotSaved(result, stake, steps[0]);
   }
 
   const parts = isNewGame(game)

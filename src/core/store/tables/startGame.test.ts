@@ -69,7 +69,7 @@ test('who has spent the stake during the countdown is told why no match has begu
   const now = record('full', null, false);
   Object.assign((now as { json: { table: object } }).json.table, { stake: 1000 });
   await begin(now);
-  expect(alerts.mock.calls).toEqual([['Çip yetmiyor', 'Çipin bu masa ücreti için yetmiyor.']]);
+  expect(alerts.mock.calls.map(([title]) => title)).toEqual(['Çip yetmiyor']);
   alerts.mockRestore();
 });
 

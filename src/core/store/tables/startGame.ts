@@ -14,7 +14,7 @@ import { gameInLobby, isAmongBots, isOtherMatch, isServerTable, peopleAmong, typ
 import { followMatch } from './followMatch';
 import { stopPlaySession } from './leaveGame';
 import type { PhoneGames } from './phoneGame';
-import { tableFailText } from './tableFailures';
+import { tellTooFewChips } from './tooFewChips';
 
 const FIRST_PAUSE_MS = 2000;
 const LONGEST_PAUSE_MS = 30_000;
@@ -161,7 +161,7 @@ export async function tellWhyUnready(store: Store, { id, stake }: Table, wasStar
   const { lobbyTable, lobbyReady, user } = store.getState();
   // On a slow line the player may have got ready again meanwhile.
   if (lobbyTable?.id !== id || own(lobbyReady, user.id)) return;
-  if (user.chips < stake) AppAlert.alert('Çip yetmiyor', tableFailText('chips'));
+  if (user.chips < stake) await tellTooFewChips(store, stake);
   else if (wasStarting) AppAlert.alert('Maç başlamadı', 'Oynamak için yeniden hazır ol.');
 }
 

@@ -74,7 +74,8 @@ describe('joining', () => {
     const sent = fakeService({});
     useAppStore.setState({ tables: [openTable(table)] });
     await expect(state().joinTable('t1')).resolves.toEqual({ ok: false, reason });
-    expect(sent).toEqual([]);
+    // Chips may have come on another phone.
+    expect(sent.map(({ call }) => call)).toEqual(reason === 'chips' ? ['GET /v1/me'] : []);
   });
 
   test('leads whoever has become too poor for their own table back to the seat', async () => {
@@ -329,7 +330,7 @@ describe('after a match', () => {
 
     match();
     await expect(state().returnToTableLobby()).resolves.toBe(false);
-    expect(alerts).toHaveBeenCalledWith('Çip yetmiyor', 'Çipin bu masa ücreti için yetmiyor.');
+    expect(alerts.mock.calls.map(([title]) => title)).toEqual(['Çip yetmiyor']);
     expect(state()).toMatchObject({ lobbyTable: null, game: null });
   });
 });

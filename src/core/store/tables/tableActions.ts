@@ -13,7 +13,8 @@ import { leaveGame, stopPlaySession } from './leaveGame';
 import type { PhoneGames } from './phoneGame';
 import { expectReopen } from './reopenWait';
 import { returnWhenCalledOff, startGameFromLobby } from './startGame';
-import { refuse, tableFailText } from './tableFailures';
+import { refuse } from './tableFailures';
+import { refuseIfPoor, tellRefused } from './tooFewChips';
 import { leaveSeat, stayAt } from './unheard';
 import { waysToSeat } from './wayToSeat';
 
@@ -170,16 +171,15 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       ...(isClassic && { gameType: 'okey' }),
       ...(serverGame && { gameType: serverGame, options }),
     });
-    if (opened.ok) return true;
-    if (opened.reason === 'left') return false;
-    AppAlert.alert(opened.reason === 'chips' ? 'Çip yetmiyor' : 'Masa açılmadı', tableFailText(opened.reason));
-    return false;
+    if (!opened.ok && opened.reason !== 'left') await tellRefused(store, 'Masa açılmadı', opened.reason, stake);
+    return opened.ok;
   };
 
   return {
     async createTable(request) {
-      const { user, lobbyTable } = get();
-      if (request.stake > 0 && user.chips < request.stake) return refuse('chips');
+      const poor = get().user.chips < request.stake && (await refuseIfPoor(store, request.stake));
+      if (poor) return poor;
+      const { lobbyTable } = get();
       if (isPlaying()) return refuse('playing');
       if (lobbyTable) return refuse('seated', lobbyTable.id);
 
@@ -222,7 +222,8 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       const isListed = table.players.some((player) => player.id === user.id);
       if (!isListed && table.players.length >= table.maxPlayers) return refuse('full');
       // Who sits there already has until "Hazırım" to get the chips, or gets up.
-      if (!isListed && table.stake > 0 && user.chips < table.stake) return refuse('chips');
+      const poor = !isListed && user.chips < table.stake && (await refuseIfPoor(store, table.stake));
+      if (poor) return poor;
 
       const sitDown = wayToSeat();
       const way = await leaveLobbyFor();

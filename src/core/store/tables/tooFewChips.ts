@@ -1,0 +1,76 @@
+import { type AlertButton, AppAlert } from '../../alert';
+import { getContent } from '../../content';
+import { nextDailyReward, resolveDailyStatus } from '../../dailyStreak';
+import { navigationRef } from '../../navigation';
+import { api } from '../../service/api';
+import { groupDigits } from '../../turkish';
+import { within } from '../../within';
+import { refreshDailyStatus, rewardDay } from '../dailyStatus';
+import { refreshOwnRecord, stillPlaying } from '../lateAnswers';
+import type { ActionResult, Store } from '../storeTypes';
+import { isMatchRunning } from '../tableGame';
+import { refuse, tableFailText } from './tableFailures';
+
+/** On a slow line the player gets the answer with what the phone knows by then. */
+const PATIENCE_MS = 1000;
+
+/** Refuses a seat that costs more than the player has, unless chips have come on another phone. */
+export async function refuseIfPoor(store: Store, stake: number): Promise<ActionResult | null> {
+  const isHere = stillPlaying();
+  await within(PATIENCE_MS, refreshOwnRecord(store));
+  if (!isHere()) return refuse('left');
+  return store.getState().user.chips < stake ? refuse('chips') : null;
+}
+
+interface Door {
+  /** The lowest fee that the player could choose here instead. */
+  lowest?: number;
+  /** Takes the dialog away. */
+  signal?: AbortSignal;
+}
+
+/** Says that the player's chips don't reach for a seat, and where those lie that would. */
+export async function tellTooFewChips(
+  store: Store,
+  stake: number,
+  { lowest = stake, signal }: Door = {},
+): Promise<void> {
+  const isHere = stillPlaying();
+  const asked = [api.wheelStatus().catch(() => null), refreshDailyStatus(store), refreshOwnRecord(store)] as const;
+  const [wheel] = (await within(PATIENCE_MS, Promise.all(asked))) ?? [];
+  const { user, game, dailyStreak, lastClaimDate, isFeatureEnabled } = store.getState();
+  // A match may have begun meanwhile, and the dialog would hide it.
+  if (!isHere() || isMatchRunning(game)) return;
+
+  const isEnough = (gift: number) => user.chips + gift >= stake;
+  const daily = resolveDailyStatus(dailyStreak, lastClaimDate, rewardDay());
+  const words = [tableFailText('chips')];
+  if (stake > lowest) words.push('Ücreti düşür.');
+  let way: AlertButton | null = user.isGuest ? null : { text: 'Çip al', onPress: () => open('Shop') };
+  if (!daily.claimedToday && isEnough(daily.reward.chips)) {
+    words.push(`Bugünkü ${groupDigits(daily.reward.chips)} çiplik ödülün hazır.`);
+    way = { text: 'Ödülü al', onPress: () => open('DailyReward') };
+  } else if (daily.claimedToday) {
+    const isFree = wheel && !wheel.spunToday && isFeatureEnabled('home_wheel', true);
+    const mayBring = getContent().wheel.slices.some(({ chips }) => isEnough(chips));
+    if (isFree && mayBring) words.push('"Oyna" sayfasındaki Şanslı Çark bugün ücretsiz.');
+    const { chips } = nextDailyReward(daily);
+    if (isEnough(chips)) words.push(`Yarınki ödülün ${groupDigits(chips)} çip.`);
+  }
+  const buttons = way ? [{ text: 'Tamam', style: 'cancel' } as const, way] : undefined;
+  AppAlert.alert('Çip yetmiyor', words.join('\n'), buttons, { signal, replaces: true });
+}
+
+const open = (route: 'DailyReward' | 'Shop') => navigationRef.isReady() && navigationRef.navigate(route);
+
+/** Says why the service, or the phone, has refused a seat that costs `stake`. */
+export async function tellRefused(
+  store: Store,
+  title: string,
+  reason: string | undefined,
+  stake: number,
+  text = tableFailText(reason),
+): Promise<void> {
+  if (reason === 'chips') await tellTooFewChips(store, stake);
+  else AppAlert.alert(title, text);
+}
