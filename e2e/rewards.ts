@@ -60,6 +60,28 @@ export const journeys: Journeys = {
     if (way < 100) throw new Error(`The finger moved the page by ${way} points`);
   },
 
+  'whoever has too few chips for a new table fetches the daily reward, and finds the table as it was': async (
+    world,
+  ) => {
+    const player = await world.newPlayer();
+    const [account] = world.state.accounts.values();
+    account.chips = 40;
+    await player.reload();
+    await player.tap('Masalar');
+    await player.tap('Yeni Masa Aç');
+    await player.type('Masa adı', 'Çınaraltı');
+    await player.tap('Masa Aç');
+    await player.see('Çip yetmiyor');
+    await player.tap('Ödülü al');
+    await player.tap('Günlük ödülü al');
+    await player.tap('TOPLA');
+    await player.tap('Masa Aç');
+    await player.see('Çınaraltı');
+    await player.see('4 kişi olunca başlar · 1/4');
+    const [{ stake }] = world.state.tables.values();
+    if (stake !== 1000) throw new Error(`The table costs ${stake} by now`);
+  },
+
   'a daily reward that never reached the service is not celebrated, and can be claimed again': async (world) => {
     const player = await world.newPlayer();
     player.expectError(/ERR_FAILED/);

@@ -22,18 +22,16 @@ export type SettingsWish = TableSettings & { gameType: GameKey };
 export type SettingsFailure =
   'not_host' | 'locked' | 'game_type_locked' | 'players_chips' | 'chips' | 'password' | 'error';
 
-interface SettingsRefusal {
-  ok: false;
-  reason: SettingsFailure;
-  message: string;
-}
-
-export type SettingsResult = { ok: true } | SettingsRefusal;
+export type SettingsResult = { ok: true } | { ok: false; reason: SettingsFailure; message: string };
 
 const refuse = (reason: SettingsFailure, message: string): SettingsResult => ({ ok: false, reason, message });
 
 /** Says in the lobby why the table stays as it was. */
-export async function tellNotSaved({ reason, message }: SettingsRefusal, stake: number, lowest: number): Promise<void> {
+export async function tellNotSaved(
+  { reason, message }: Extract<SettingsResult, { ok: false }>,
+  stake: number,
+  lowest: number,
+): Promise<void> {
   if (reason === 'chips') await tellTooFewChips(useAppStore, stake, { lowest, signal: lobbyLive.end.signal });
   else tellInLobby('Masa düzenlenemedi', message);
 }
