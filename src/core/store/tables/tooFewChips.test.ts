@@ -11,6 +11,7 @@ const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
 const ME = 'GET /v1/me';
 const WHEEL = 'GET /v1/wheel/status';
 const free = { [WHEEL]: { json: { spunToday: false } } };
+const slow = { [WHEEL]: { json: { spunToday: false }, afterMs: 1200 } };
 const spun = { [WHEEL]: { json: { spunToday: true } } };
 
 function sitBefore(chips: number, isGuest: boolean, claimedToday = false) {
@@ -32,7 +33,7 @@ test.each<[string, boolean, boolean, number, Record<string, FakeAnswer>, string[
   ['a member who has taken it', false, true, 1000, free, [short, wheel, tomorrow], 'Çip al'],
   ['a guest who has taken it', true, true, 1000, free, [short, wheel, tomorrow], undefined],
   ['a guest who has turned the wheel, too', true, true, 1000, spun, [short, tomorrow], undefined],
-  ['a guest whose line is slow', true, true, 1000, { [WHEEL]: 'silent', [ME]: 'silent' }, [short, tomorrow], undefined],
+  ['a guest whose line is slow', true, true, 1000, slow, [short, tomorrow], undefined],
   ['a guest before a dear table', true, true, 100_000, free, [short], undefined],
 ])('%s hears of what would be enough', async (_who, isGuest, isClaimed, stake, service, words, way) => {
   fakeService(service);
