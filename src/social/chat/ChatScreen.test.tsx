@@ -223,3 +223,36 @@ test('a gift is paid for once however often it is tapped, and leaves the half-wr
     body: { text: 'Kahve hediyesi gönderildi', type: 'gift', giftId: 'coffee' },
   });
 });
+
+test('a dear gift goes out once its player has said yes in this chat, and only while the chips are there', async () => {
+  const hold = (chips: number) => act(() => useAppStore.setState(({ user }) => ({ user: { ...user, chips } })));
+  hold(60_000);
+  await open({ threadId: 'c:2' });
+  const letter = { id: 'letter', label: 'Aşk Mektubu', cost: 50_000, tone: '#000', soft: '#fff' };
+  const ask = async () => {
+    await press('Hediye gönder');
+    const { onPick } = chat.root.findByType(GiftPicker).props;
+    await act(async () => expect(onPick(letter)).toBe(false));
+    const [title, text, buttons, options] = alerts.mock.lastCall!;
+    return { title, text, options, yes: () => act(async () => buttons!.at(-1)!.onPress!()) };
+  };
+  const chips = () => useAppStore.getState().user.chips;
+
+  const left = await ask();
+  expect([left.text, chips(), lastPosted()]).toEqual(['Aşk Mektubu, 50.000 çip. Gönderilsin mi?', 60_000, undefined]);
+  act(() => screen.setFocused(false));
+  expect(left.options!.signal!.aborted).toBe(true);
+  act(() => screen.setFocused(true));
+
+  const { yes, options } = await ask();
+  expect(options!.signal!.aborted).toBe(false);
+  await yes();
+  await settle();
+  expect([chips(), lastPosted()]).toMatchObject([10_000, { body: { giftId: 'letter' } }]);
+
+  hold(60_000);
+  const late = await ask();
+  hold(40_000);
+  await late.yes();
+  expect([alerts.mock.lastCall![0], chips()]).toEqual(['Yetersiz çip', 40_000]);
+});

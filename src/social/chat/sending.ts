@@ -7,13 +7,17 @@ import { pickProfilePhoto } from '../../core/photos';
 import { useAppStore } from '../../core/store';
 import { stillPlaying } from '../../core/store/lateAnswers';
 import type { AppStore } from '../../core/store/storeTypes';
+import { groupDigits } from '../../core/turkish';
 import { type GiftDef, giftText } from '../../table/gifts/gifts';
 import { giveGift } from '../../table/gifts/giveGift';
 import { formatChips } from '../../ui/format';
+import { useWhileInFront } from '../../ui/useScreenFocus';
 import type { WindowPoint } from '../../ui/windowPoint';
 
 /** For a phone that has not heard the service's own yet. */
 const STANDARD_FEES = { chip_fee_message: 1000, chip_fee_image: 3000 } as const;
+/** Chips that went with a gift never come back: one that costs more than this takes more than a tap. */
+const ONE_TAP_GIFT = 25_000;
 
 /** The balance that a message needs. The service takes the chips and tells the new balance. */
 export function chatFee({ appSettings }: Pick<AppStore, 'appSettings'>, name: keyof typeof STANDARD_FEES): number {
@@ -47,6 +51,9 @@ export function useSending({ peerId, navigation, onSent, launchGift, closeGifts 
   const isPicking = useRef(false);
   const calls = useRef({ onSent, launchGift, closeGifts });
   calls.current = { onSent, launchGift, closeGifts };
+  const question = useRef<AbortController | null>(null);
+  // On another screen nobody sees any more whom the gift is for.
+  useWhileInFront(() => () => question.current?.abort(), []);
 
   const offerChips = useCallback(
     (title: string, text: string, buy = 'Çip al') => {
@@ -92,7 +99,18 @@ export function useSending({ peerId, navigation, onSent, launchGift, closeGifts 
       calls.current.onSent();
     }
 
-    function sendGift(gift: GiftDef, point?: WindowPoint): boolean {
+    function askForGift({ name, label, cost }: GiftDef, onYes: () => void) {
+      question.current = new AbortController();
+      const { signal } = question.current;
+      const buttons = [
+        { text: 'Vazgeç', style: 'cancel' as const },
+        { text: 'Gönder', onPress: onYes },
+      ];
+      const text = `${name || label}, ${groupDigits(cost)} çip. Gönderilsin mi?`;
+      AppAlert.alert('Hediye gönder', text, buttons, { signal, replaces: true });
+    }
+
+    function sendGift(gift: GiftDef, point?: WindowPoint, isSure = gift.cost <= ONE_TAP_GIFT): boolean {
       if (isBlocked(peerId)) return false;
       if (!giftsOn(now())) {
         AppAlert.alert('Kapalı', 'Hediye özelliği şu an kapalı.');
@@ -104,6 +122,11 @@ export function useSending({ peerId, navigation, onSent, launchGift, closeGifts 
       }
       if (now().user.chips < gift.cost) {
         return offerChips('Yetersiz çip', 'Bu hediye için bakiyen yetmiyor.', 'Çip Al');
+      }
+      if (!isSure) {
+        // By the time of the answer the chips may be gone.
+        askForGift(gift, () => sendGift(gift, point, true));
+        return false;
       }
       calls.current.launchGift(gift, giftText(gift), point);
       giveGift(gift, peerId);
