@@ -63,7 +63,8 @@ export function LoginSheet({ required = false, navigation, route }: LoginSheetPr
   const linking = !required && isAuthenticated;
   // On a small phone the sheet takes all the room, so that the terms stand below the buttons without scrolling.
   const short = height - insets.top - insets.bottom < SHORT_PHONE;
-  const sheetHeight = short && required ? height - insets.top - 12 : height * (required ? 0.9 : 0.78);
+  const mostHeight = height - insets.top - 12;
+  const minHeight = short && required ? mostHeight : height * (required ? 0.9 : 0.78);
 
   const { backdropStyle, sheetStyle, close } = useSheetMotion(required ? undefined : navigation);
   const { running, error, run } = useSignIn(required, close);
@@ -84,7 +85,12 @@ export function LoginSheet({ required = false, navigation, route }: LoginSheetPr
         />
       )}
       <Animated.View
-        style={[styles.sheet, { height: sheetHeight, paddingBottom: Math.max(12, insets.bottom) }, sheetStyle]}
+        style={[
+          styles.sheet,
+          // With large letters it grows, so that no button is out of sight.
+          { minHeight, maxHeight: mostHeight, paddingBottom: Math.max(12, insets.bottom) },
+          sheetStyle,
+        ]}
       >
         <View style={styles.handle} />
         {!required && (
@@ -109,6 +115,11 @@ export function LoginSheet({ required = false, navigation, route }: LoginSheetPr
           ) : (
             <ErrorLine key={error.count} text={error.text} />
           )}
+          {linking && user.isGuest ? (
+            <Text style={[gateStyles.hint, styles.centred]}>
+              {`${user.name} sen değilsen önce çıkış yap; yoksa bu hesap kalıcı olarak seninkine bağlanır.`}
+            </Text>
+          ) : null}
 
           <View style={styles.providers}>
             <ProviderButton provider="google" label="Google ile giriş" running={running} onPress={run} />
@@ -131,7 +142,7 @@ export function LoginSheet({ required = false, navigation, route }: LoginSheetPr
             )}
           </View>
 
-          <Text style={[gateStyles.hint, styles.terms]}>
+          <Text style={[gateStyles.hint, styles.centred]}>
             Devam ederek <LegalLink page="terms">Kullanım Şartları</LegalLink>'nı kabul etmiş olursun. Kişisel verilerin{' '}
             <LegalLink page="privacy">Gizlilik Politikası ve KVKK Aydınlatma Metni</LegalLink>'ne göre işlenir.
           </Text>
@@ -451,5 +462,5 @@ const styles = StyleSheet.create({
   line: { flex: 1, height: 1, backgroundColor: colors.border },
   // As high as the two lines whose place it takes.
   error: { minHeight: 44, justifyContent: 'center' },
-  terms: { textAlign: 'center' },
+  centred: { textAlign: 'center' },
 });

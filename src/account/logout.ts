@@ -14,8 +14,8 @@ import { t } from '../core/texts';
 import { type LinkNavigation, openAccountLink } from './guestGate';
 
 const GUEST =
-  'Misafir hesabına bu telefonda "Misafir olarak devam et" ile dönebilirsin. Uygulamayı silersen ilerlemen kaybolur; ' +
-  'önce Google ya da Facebook ile giriş yapıp hesabını kaydet.';
+  'Misafir hesabına yalnızca bu telefonda "Misafir olarak devam et" ile dönebilirsin. Yeni telefona taşınmaz, ' +
+  "uygulamayı silersen kaybolur. Hesap seninse önce Google ya da Facebook'a bağla.";
 const EMAIL =
   "E-posta ile giriş kaldırıldı. Çıkmadan önce hesabını Google ya da Facebook'a bağla, yoksa bu hesaba geri dönemezsin.";
 

@@ -26,7 +26,8 @@ export const GuestUpgradeCard = ({ onPress }: { onPress: () => void }) => (
       <Text style={styles.kicker}>MİSAFİR HESABI</Text>
       <Text style={styles.title}>Hesabını kaydet</Text>
       <Text style={styles.text}>
-        Google ya da Facebook ile giriş yap: çip ve seviyen korunur, satın alma ve hediye açılır.
+        Bu hesap yeni telefonuna taşınmaz. Google ya da Facebook ile giriş yap: çip ve seviyen korunur, satın alma ve
+        hediye açılır.
       </Text>
     </View>
     <ScalePress accessibilityLabel="Hesabını kaydet" onPress={onPress} style={styles.signIn}>
