@@ -3,8 +3,11 @@ import { type Roster, seatName } from '../../table/match/seatNames';
 import { formatChips } from '../../ui/format';
 import type { RenkView } from './rules/view';
 
-/** What the end card says of a match: the winner first, then whoever held the fewest cards. */
-export function endFacts(view: RenkView, roster: Roster): { rows: MatchEndRow[]; subtitle?: string } {
+/**
+ * What the end card says of a match: the winner first, then whoever held the fewest cards. `fromPot` is what the service has
+ * paid the player out of the pot, or taken for it: whoever has staked everything puts nothing in.
+ */
+export function endFacts(view: RenkView, roster: Roster, fromPot = 0): { rows: MatchEndRow[]; subtitle?: string } {
   const { players, winner, mySeat } = view;
   const nameOf = (seat: number) => seatName(view, roster, seat, 'Oyuncu');
   const rows = players
@@ -17,12 +20,11 @@ export function endFacts(view: RenkView, roster: Roster): { rows: MatchEndRow[];
   if (winner === null || winner < 0) return { rows };
 
   const won = winner === mySeat;
-  const { canakOn, canakTotal: pot } = view;
   const who = won ? 'Kartlarını ilk sen bitirdin' : `${nameOf(winner)} kartlarını ilk bitirdi`;
-  // The winner has put a share in too.
-  const gain = pot - pot / players.length;
-  const whose = won ? `Çanaktan ${formatChips(gain)} çip kazandın` : `Çanaktaki ${formatChips(pot)} çip kazananın`;
+  const whose = won
+    ? `Çanaktan ${formatChips(fromPot)} çip kazandın`
+    : `Çanaktaki ${formatChips(view.canakTotal)} çip kazananın`;
   // On a small phone the pot gets a line of its own, rather than leave a word behind.
   const potLine = whose.replaceAll(' ', '\u00a0');
-  return { rows, subtitle: canakOn && pot > 0 ? `${who}\u00a0· ${potLine}` : who };
+  return { rows, subtitle: fromPot !== 0 ? `${who}\u00a0· ${potLine}` : who };
 }

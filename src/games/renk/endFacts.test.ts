@@ -1,0 +1,15 @@
+import { endFacts } from './endFacts';
+import type { RenkView } from './rules/view';
+
+const view = { players: [{ cardCount: 0 }, { cardCount: 4 }], winner: 0, canakTotal: 2000 };
+
+test.each([
+  ['the winner is paid', 0, 1000, 'Kartlarını ilk sen bitirdin · Çanaktan 1K çip kazandın'],
+  ['the winner has nothing from losers who have staked everything', 0, 0, 'Kartlarını ilk sen bitirdin'],
+  ['the service has not settled it yet', 0, undefined, 'Kartlarını ilk sen bitirdin'],
+  ['a loser has paid', 1, -1000, 'Oyuncu kartlarını ilk bitirdi · Çanaktaki 2K çip kazananın'],
+  ['a loser had nothing left to pay', 1, 0, 'Oyuncu kartlarını ilk bitirdi'],
+])('the end card speaks of the pot as it was paid: %s', (_when, mySeat, fromPot, told) => {
+  const { subtitle } = endFacts({ ...view, mySeat } as unknown as RenkView, {}, fromPot);
+  expect(subtitle?.replaceAll('\u00a0', ' ')).toBe(told);
+});
