@@ -532,6 +532,23 @@ test('only those with the right change a table', async () => {
   expect(saved.table.players[1].ready).toBe(false);
 });
 
+test('whoever has run out of chips keeps the table from a higher fee alone', async () => {
+  await start();
+  const [owner, friend] = await Promise.all([hall.guest(50_000), hall.guest(50_000)]);
+  const played = { ...wishes, gameType: 'pisti', stake: 5000 };
+  const id = await open(owner, played);
+  await join(friend, id);
+  const change = async (more: object) =>
+    (await owner.post(`/tables/${id}/settings`, { ...played, ...more })).code ?? 'changed';
+
+  friend.account.chips = 0;
+  expect([await change({ name: 'Dostlar' }), await change({ stake: 10_000 })]).toEqual(['changed', 'players_chips']);
+  owner.account.chips = 0;
+  expect([await change({ name: 'Biz bize' }), await change({ stake: 1000 })]).toEqual(['changed', 'chips']);
+  expect(await change({ stake: 500 })).toBe('changed');
+  expect(await owner.post(`/tables/${id}/ready`, { ready: true })).toMatchObject({ code: 'chips' });
+});
+
 test('a player is ready for the stake that they have seen, not for one that the owner has set meanwhile', async () => {
   await start();
   const [owner, friend] = await Promise.all([hall.guest(50_000), hall.guest(50_000)]);

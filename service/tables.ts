@@ -1,4 +1,5 @@
 import { GAMES, type GameKey, isNewGame, seatCount, type TableOptions } from '../src/core/catalog';
+import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
 import type { TableMode } from '../src/core/store/records';
 import { HOSTED_GAMES } from '../src/games/hosts';
 import { SAVED_MATCH_MS } from './attendance';
@@ -285,8 +286,11 @@ export class Tables {
     if (table.seats.length > seatTotal) {
       refuse(409, `Masada ${table.seats.length} kişi var, bu ayarda ${seatTotal} kişilik yer olur.`, 'seats_locked');
     }
-    if (player.chips < wishes.stake) refuse(409, 'insufficient_chips', 'chips');
-    const poor = people(table).find((seat) => findPlayer(this.service, seat.playerId).chips < wishes.stake);
+    // Who has lost their chips here may stay as the table is, and lower than its lowest fee nobody can go.
+    const isOpenToAll = wishes.stake === table.stake || wishes.stake <= CONTENT_DEFAULTS.stakes[wishes.gameType].min;
+    const needed = isOpenToAll ? 0 : wishes.stake;
+    if (player.chips < needed) refuse(409, 'insufficient_chips', 'chips');
+    const poor = people(table).find((seat) => findPlayer(this.service, seat.playerId).chips < needed);
     if (poor)
       refuse(409, `${this.personAt(poor).name} için bu masa ücreti fazla. Daha düşük bir ücret seç.`, 'players_chips');
     const { password, ...settings } = wishes;
