@@ -9,7 +9,7 @@ export type Whereabouts = 'playing' | 'here' | 'away';
 interface Answer extends Partial<Record<Whereabouts, Lines>> {
   /**
    * How the words begin that ask for it; others may stand between them. A full stop ends a word. "-m" is whatever speaks of oneself or
-   * one's own, "-mı" whatever asks.
+   * one's own, "-mı" whatever asks, "-çip" chips that aren't somebody else's.
    */
   words: string;
   /** These fit, too, when somebody was misunderstood. */
@@ -21,6 +21,8 @@ const LATER: Lines = ['Maç bitsin konuşalım', 'Onu sonra konuşalım', 'Sonra
 
 /** To what nobody has understood. */
 const SURPRISED: Lines = ['Deme ya', 'Yaa', 'Öyle mi ya', 'Ya, öyle mi'];
+
+const TEARS = '😢, 😭, 💔, 😔, 😞, 🥺';
 
 const ANSWERS = {
   danger: {
@@ -53,7 +55,7 @@ const ANSWERS = {
       yalnız, yanlız, kimsem, kimse beni, beni kimse, mutsuz, üzgün, ağlı, ağlad, ağlamak, çok kötüyüm, kötüyüm, kötü
       hisse, berbat, moralim, depresyon, psikolo, panik atak, içim dar, içim yan, içim acı, canım yan, canım acı,
       canım sıkkın, bunald, hayat zor, anlamı kalma, zorba, dışlı, benle konuşmuyo, benimle konuşmuyo, aramıyo,
-      kazanamad, geçemed, iptal ol, kayboldu, ezdi, çalındı, dolandır, hapiste, engelli, 😢, 😭, 💔, 😔, 😞, 🥺`,
+      kazanamad, geçemed, iptal ol, kayboldu, ezdi, çalındı, dolandır, hapiste, engelli, ${TEARS}`,
     here: [
       'Çok üzüldüm, anlatmak istersen buradayım',
       'Çok üzüldüm. Konuşmak istersen dinlerim',
@@ -79,7 +81,7 @@ const ANSWERS = {
   refused: {
     words: `insta, whats, vatsap, wp., telegram, discord, snap, tiktok, numaranı, numara ver, telefonunu, resim at, resmini
       at, foto at, fotonu, fotoğraf at, buluşa, görüşelim, görüntülü, kamera aç, kahve iç, çay içelim, yemeğe çık,
-      para laz, para at, para ver, para gönder, lira, tl., borç ver, çip at, çip yolla, çip gönder, çip ver, hesabını,
+      para laz, para at, para ver, para gönder, lira, tl., borç ver, çip. at, çip. yolla, çip. gönder, çip. ver, hesabını,
       şifreni, evin ner, adresin, sevgilin, evli m, evlim, bekar m, bekarm, benimle evlen, evlenelim, aşık, aşkım,
       seviyorum seni, seni sev, seni çok sev, seni beğen, seni özle, hoşlan, öpüyo, öpeyim, sarıl, sesini duy, otele,
       oteli, evime gel, bize gel, yanıma gel`,
@@ -102,6 +104,10 @@ const ANSWERS = {
       'Varım, davet at. Elim bitince gelirim',
       'Olur, çağır beni. Boşsam hemen gelirim',
     ],
+  },
+  noChips: {
+    words: '-çip bit, -çip kalma, -çip yok, -çip gitti, -çip yetm, -çip sıfır, -çip kaybet, çipsiz kal',
+    here: ['Günlük ödülünü aldın mı?', 'Olur öyle. Günlük ödülünü aldın mı?', 'Günlük ödülünü aldın mı bugün?'],
   },
   luck: {
     words: 'şansım, şanssız, şans yok, taş gelm, kart gelm, zar gelm, kaybettim, kaybediyo, yenildi, hile',
@@ -168,6 +174,8 @@ type Kind = keyof typeof ANSWERS;
 
 /** Whatever stands beside these, they are answered. */
 const FIRST: readonly Kind[] = ['danger', 'grief', 'secret', 'rude', 'refused'];
+/** The same for somebody who has no chips left. */
+const FIRST_WITHOUT_CHIPS: readonly Kind[] = [...FIRST, 'invitation', 'joy', 'kindness', 'noChips'];
 /** Of what isn't understood otherwise. */
 const LAST: readonly Kind[] = ['laughter', 'own', 'agreed', 'question'];
 
@@ -188,7 +196,9 @@ export const callsFor = (text: string, { name }: { name: string }) =>
 
 const ENDINGS: Readonly<Record<string, RegExp>> = {
   // "Annem", "işimden", "yoruldum", "taşındık", "gidiyoruz", "evdeyiz".
-  '-m': /^(?!(aksam|tamam|selam|adam|lazim|bilmem|anladim|iyiyim|miyim)$)([a-z]{2,}[aeiou]m(iz)?(in?|[ae]|[dt][ae]n?|l[ae])?|[a-z]{3,}([dt][iu]k|yoru?z|y[iu]z))$/,
+  '-m': /^(?!(aksam|tamam|selam|adam|lazim|bilmem|anladim|iyiyim|miyim)$|cip)([a-z]{2,}[aeiou]m(iz)?(in?|[ae]|[dt][ae]n?|l[ae])?|[a-z]{3,}([dt][iu]k|yoru?z|y[iu]z))$/,
+  // "Çipim", "çiplerimi", "çip".
+  '-cip': /^cip(ler)?(im.*|i)?$/,
   // "Mı", "varmı", "evlimisin".
   '-mi': /^[a-z]*m[iu](s[iu]n.*|y[iu][mz])?$/,
 };
@@ -218,7 +228,9 @@ function endOf(phrase: ReturnType<typeof phrasesOf>[number], said: readonly stri
 function wordsOf(text: string): readonly string[] {
   // Typed without its dots it is also said of a birth: "kızım oldu".
   const told = lowerTr(text.normalize('NFC')).replace(/(?<!\p{L})öl(dü|müş)(?!\p{L})/gu, 'vefat');
-  return sound(told.replace(/['’]/g, '')).match(/[a-z]+|\d+|[^a-z\d\s]/gu) ?? [];
+  const said = sound(told.replace(/['’]/g, '')).match(/[a-z]+|\d+|[^a-z\d\s]/gu) ?? [];
+  // Tears over chips are no grief.
+  return said.some(beginning('-cip')) ? said.filter((word) => !TEARS.includes(word)) : said;
 }
 
 /** What a line asks for, the last at first: in "Selam, bir el atalım mı?" nobody waits for a greeting. */
@@ -233,7 +245,8 @@ function kindsIn(text: string): readonly Kind[] {
 export function kindOf(text: string): Kind | undefined {
   const kinds = kindsIn(text);
   const isIn = (kind: Kind) => kinds.includes(kind);
-  return FIRST.find(isIn) ?? kinds.find((kind) => !LAST.includes(kind)) ?? LAST.find(isIn);
+  const first = isIn('noChips') ? FIRST_WITHOUT_CHIPS : FIRST;
+  return first.find(isIn) ?? kinds.find((kind) => !LAST.includes(kind)) ?? LAST.find(isIn);
 }
 
 export const asksToPlay = (text: string): boolean => kindOf(text) === 'invitation';
