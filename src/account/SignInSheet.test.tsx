@@ -18,3 +18,16 @@ test('the sheet that has saved the account of a guest stays the same while it cl
   expect(texts()).toEqual(before);
   await act(async () => sheet.unmount());
 });
+
+test.each([
+  ['a guest is warned that the account may be somebody else’s', true, ['Misafir 1049 sen değilsen']],
+  ['a member is not', false, []],
+])('%s', async (_who, isGuest, warned) => {
+  signedIn({ id: 'u1', name: 'Misafir 1049', isGuest });
+  let sheet!: ReactTestRenderer;
+  await act(async () => {
+    sheet = create(<LoginSheet />);
+  });
+  expect(JSON.stringify(sheet.toJSON()).match(/Misafir 1049 sen değilsen/g) ?? []).toEqual(warned);
+  await act(async () => sheet.unmount());
+});
