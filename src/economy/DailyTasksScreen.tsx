@@ -3,7 +3,7 @@ import { type GestureResponderEvent, ScrollView, StatusBar, StyleSheet, Text, Vi
 import Animated from 'react-native-reanimated';
 import { useAppStore } from '../core/store';
 import { refreshOwnRecord } from '../core/store/lateAnswers';
-import { vibrate } from '../platform/vibration';
+import { buzz } from '../core/store/prefs';
 import { AppGradient } from '../ui/AppGradient';
 import { skippedByTab } from '../ui/aria';
 import { coinFx } from '../ui/coinFx';
@@ -88,7 +88,7 @@ function useClaims(navigation: DailyTasksScreenProps['navigation']) {
       addChips(task.reward);
       // The service pays as the notice of the tasks is read, so the balance may hold the reward already.
       void refreshOwnRecord(useAppStore);
-      vibrate([0, 14]);
+      buzz(14);
       setToast({ id: task.id, text: `+${formatChips(task.reward)} çip kazandın!` });
     },
     [navigation, latest],
