@@ -18,15 +18,22 @@ function savingOf(part: number, whole: number): number | null {
   return pct >= LEAST_PCT ? pct : null;
 }
 
-/** Some countries part thousands with a blank, mostly one that doesn't break the line. */
-const AMOUNT = /\d{1,3}(?:\s\d{3}(?!\d))*[\d.,]*/;
+/** Some countries part thousands with a blank, mostly one that doesn't break the line, and Switzerland with a stroke. */
+const AMOUNT = /\d{1,3}(?:[\s’']\d{3}(?!\d))*[\d.,]*/;
+
+/** Phones in Arabic and Persian have digits and marks of their own. Each digit's last four bits are its value. */
+const inLatinDigits = (label: string): string =>
+  label
+    .replace(/[٠-٩۰-۹]/g, (digit) => String(digit.charCodeAt(0) % 16))
+    .replace(/٬/g, ',')
+    .replace(/٫/g, '.');
 
 /**
  * Reads a price as a shop writes it: "₺1.299,99" on a Turkish phone, "TRY 1,299.99" on an English one. Where both marks
  * occur, the later one is the decimal mark.
  */
 export function parseTry(label: string | null | undefined): number | null {
-  const run = AMOUNT.exec(label ?? '')?.[0].replace(/[.,]$/, '');
+  const run = AMOUNT.exec(inLatinDigits(label ?? ''))?.[0].replace(/[.,]$/, '');
   if (!run) return null;
   const mark = decimalMark(run);
   const digits = (text: string) => text.replace(/\D/g, '');
@@ -55,7 +62,7 @@ export const priceOf = ({ priceLabel }: VipPlan): string => priceLabel.split('/'
 export function priceLike(plan: VipPlan, price: number): string {
   const lira = formatTry(price);
   if (/₺|TL|TRY/.test(plan.priceLabel)) return lira;
-  return priceOf(plan).replace(AMOUNT, (run) => {
+  return inLatinDigits(priceOf(plan)).replace(AMOUNT, (run) => {
     const decimal = run.charAt(decimalMark(run));
     const between = /\D(?=\d{3})/.exec(run)?.[0] ?? (decimal === '.' ? ',' : '.');
     const amount = decimal ? lira.slice(1) : groupDigits(price);
