@@ -45,6 +45,11 @@ const credited = { json: { chips: 1_010_000, isVip: false } };
 const known = { status: 409, json: { error: 'receipt_used' } };
 const left = (state = 'purchased', token = 'eski'): PlayPurchase => ({ productIds: ['play.p1'], token, state });
 
+const listeners = jest.spyOn(AppState, 'addEventListener');
+const comeBack = () => {
+  for (const [, listener] of listeners.mock.calls) listener('active');
+};
+
 let chipsNow: () => number;
 
 beforeEach(() => {
@@ -131,15 +136,39 @@ describe('a purchase', () => {
   test('whose buyer looks at another app meanwhile is told of as credited', async () => {
     requests({ [PURCHASE]: { ...credited, afterMs: 500 } });
     holdWhileAway();
-    const listeners = jest.spyOn(AppState, 'addEventListener');
     const buying = buyStoreProduct('p1');
     await jest.advanceTimersByTimeAsync(100);
     putAppAway(true);
     await jest.advanceTimersByTimeAsync(60_000);
-    for (const [, listener] of listeners.mock.calls) listener('active');
+    comeBack();
     putAppAway(false);
     await expect(buying).resolves.toBe('ok');
-    listeners.mockRestore();
+  });
+
+  test.each([
+    ['cancelled', 'cancelled'],
+    ['network', 'offline'],
+    ['error', 'failed'],
+  ])('that was paid though the phone’s store says "%s" comes by itself soon after', async (code, result) => {
+    const purchases = requests({ [PURCHASE]: credited });
+    mockStore.answer = async () => {
+      setTimeout(() => {
+        mockStore.held = [left()];
+      }, 5000);
+      return { code, purchases: [] };
+    };
+    await expect(buyStoreProduct('p1')).resolves.toBe(result);
+    await jest.advanceTimersByTimeAsync(11_000);
+    expect([chipsNow(), purchases().length, mockStore.held.length]).toEqual([1_010_000, 1, 0]);
+  });
+
+  test('that was made in the phone’s store comes soon after its player is back, however short they were away', async () => {
+    requests({ [PURCHASE]: credited });
+    await recoverStorePurchases({ force: true });
+    mockStore.held = [left('purchased', 'kupon')];
+    comeBack();
+    await jest.advanceTimersByTimeAsync(11_000);
+    expect([chipsNow(), mockStore.held.length]).toEqual([1_010_000, 0]);
   });
 
   test('that was paid at a counter comes by itself, also when the phone’s store says nothing', async () => {

@@ -131,6 +131,13 @@ const STORE_RESULTS: Record<string, PurchaseResult> = {
 
 /** Buys a product of the catalog. Gives "ok" only when the service has credited it to this player. */
 export async function buyStoreProduct(productId: string): Promise<PurchaseResult> {
+  const result = await buy(productId);
+  // The store also says "cancelled" or "network" of what was paid for.
+  if (result !== 'ok' && result !== 'unavailable') recoverSoon();
+  return result;
+}
+
+async function buy(productId: string): Promise<PurchaseResult> {
   const billing = playBilling();
   if (!billing) return 'unavailable';
   if (!mayBuy()) return 'failed';
@@ -138,7 +145,6 @@ export async function buyStoreProduct(productId: string): Promise<PurchaseResult
   const billingId = useStoreCatalog.getState().products.find(({ id }) => id === productId)?.playProductId;
   if (!billingId) return 'unavailable';
 
-  laterMs = LATER_MS;
   const isBuyerHere = stillPlaying();
   const earlier = new Set(reported);
   const { code, purchases } = await billing.purchase(billingId, app().user.id || null).catch((error) => ({
@@ -147,7 +153,6 @@ export async function buyStoreProduct(productId: string): Promise<PurchaseResult
   }));
   // Of a product that is still owned some phones hand out the earlier purchase as if it had just been made.
   if (code === 'owned' || purchases.some(({ token }) => earlier.has(token))) return inTime(claimOwned(billingId));
-  if (code === 'pending') recoverLater();
   if (code !== 'ok') return own(STORE_RESULTS, code) ?? 'failed';
   return inTime(deliverAll(purchases, billingId, isBuyerHere));
 }
@@ -186,10 +191,7 @@ async function claimOwned(billingId: string): Promise<PurchaseResult> {
   // A recovery that was already running may have looked before the purchase was there.
   for (let look = 0; look < 2; look += 1) {
     const found = await recover();
-    if (!found) {
-      recoverLater();
-      return 'queued';
-    }
+    if (!found) return 'queued';
     const outcome = found.find(({ productIds }) => productIds.includes(billingId))?.outcome;
     // Credited long ago and only left lying about: nothing has come now.
     if (outcome) return outcome === 'known' ? 'failed' : RESULTS[outcome];
@@ -243,11 +245,20 @@ function recoverLater() {
   laterMs = Math.min(2 * laterMs, LATEST_MS);
 }
 
+/** What the store has only just done may not be in its list yet. */
+function recoverSoon() {
+  laterMs = LATER_MS;
+  recoverLater();
+}
+
 /** Credits what was paid for but never arrived; gives how many purchases that were. */
 export async function recoverStorePurchases({ force = false } = {}): Promise<number> {
   if (!playBilling() || !mayBuy()) return 0;
   watchPurchases();
-  if (!recovery && !force && sinceRecovery() < RECOVERY_SPACING_MS) return 0;
+  if (!recovery && !force && sinceRecovery() < RECOVERY_SPACING_MS) {
+    recoverSoon();
+    return 0;
+  }
   const found = (await recover()) ?? [];
   return found.filter(({ outcome }) => outcome === 'granted' || outcome === 'known').length;
 }
