@@ -1,3 +1,4 @@
+import { AppState } from 'react-native';
 import type { PlayPurchase } from './billing';
 import { onPlayPurchases, playBilling } from './billing';
 
@@ -7,8 +8,14 @@ const mockShop = {
   connections: 0,
   reachable: true,
   silent: false,
+  /** The library never learns that a purchase has ended, and takes no other one until then. */
+  waitsOn: false,
+  isWaiting: false,
   bought: [] as ((purchase: object) => void)[],
   failed: [] as ((error: object) => void)[],
+};
+const mockSell = (productId: string) => {
+  for (const tell of mockShop.bought) tell({ productId, purchaseToken: 'fiş', purchaseState: 'purchased' });
 };
 const mockFailure = (code: string) => Object.assign(new Error(code), { code });
 
@@ -18,14 +25,22 @@ jest.mock('react-native-iap', () => ({
     mockShop.connected = true;
     mockShop.connections += 1;
   },
+  async endConnection() {
+    Object.assign(mockShop, { connected: false, isWaiting: false, bought: [], failed: [] });
+  },
   purchaseUpdatedListener: (listener: (purchase: object) => void) => mockShop.bought.push(listener),
   purchaseErrorListener: (listener: (error: object) => void) => mockShop.failed.push(listener),
   // A purchase tells of its end only by events, also when it could not begin.
   async requestPurchase({ request }: { request: { google: { skus: string[] } } }) {
     const [productId] = request.google.skus;
-    if (mockShop.silent) return;
-    if (!mockShop.connected) for (const tell of mockShop.failed) tell({ code: 'not-prepared' });
-    else for (const tell of mockShop.bought) tell({ productId, purchaseToken: 'fiş', purchaseState: 'purchased' });
+    const refusal = mockShop.isWaiting ? 'developer-error' : !mockShop.connected && 'not-prepared';
+    if (refusal) {
+      for (const tell of mockShop.failed) tell({ code: refusal });
+      return;
+    }
+    mockShop.isWaiting = mockShop.waitsOn;
+    if (!mockShop.silent) mockSell(productId);
+    if (mockShop.waitsOn) await new Promise(() => {});
   },
   async getAvailablePurchases() {
     if (!mockShop.connected) throw new Error('{"code":"not-prepared","message":"…"}');
@@ -72,4 +87,37 @@ test('a purchase of whose end the shop never tells has failed', async () => {
   await expect(shop.purchase('çip', 'u1')).resolves.toEqual({ code: 'error', purchases: [] });
   mockShop.silent = false;
   await expect(shop.purchase('çip', 'u1')).resolves.toMatchObject({ code: 'ok' });
+});
+
+test('a purchase of whose end the library never learns does not stand in the way of the next one', async () => {
+  mockShop.waitsOn = true;
+  await expect(shop.purchase('çip', 'u1')).resolves.toMatchObject({ code: 'ok' });
+  await expect(shop.purchase('altın', 'u1')).resolves.toMatchObject({ code: 'ok' });
+  expect([mockShop.bought.length, mockShop.failed.length]).toEqual([1, 1]);
+});
+
+test('a purchase whose window ends without a word is over soon after its player’s last return, and still heard of', async () => {
+  jest.useFakeTimers();
+  const returns = jest.spyOn(AppState, 'addEventListener');
+  const comeBack = () => returns.mock.calls.at(-1)![1]('active');
+  const elsewhere: PlayPurchase[] = [];
+  onPlayPurchases((purchases) => elsewhere.push(...purchases));
+  Object.assign(mockShop, { silent: true, waitsOn: true });
+  const ends = jest.fn();
+  void shop.purchase('gümüş', 'u1').then(ends);
+  // The window may be open for long.
+  await jest.advanceTimersByTimeAsync(600_000);
+  for (const stay of [9000, 9000]) {
+    comeBack();
+    await jest.advanceTimersByTimeAsync(stay);
+  }
+  expect(ends).not.toHaveBeenCalled();
+  await jest.advanceTimersByTimeAsync(1000);
+  expect(ends).toHaveBeenCalledWith({ code: 'cancelled', purchases: [] });
+
+  mockSell('gümüş');
+  expect(elsewhere).toMatchObject([{ productIds: ['gümüş'] }]);
+  jest.useRealTimers();
+  mockShop.silent = false;
+  await expect(shop.purchase('gümüş', 'u1')).resolves.toMatchObject({ code: 'ok' });
 });

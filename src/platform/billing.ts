@@ -1,4 +1,5 @@
 import type { Purchase } from 'react-native-iap';
+import { onAppActive } from './appState';
 
 export interface PlayPurchase {
   productIds: string[];
@@ -62,11 +63,18 @@ const CONNECTION_LOST = ['not-prepared', 'service-disconnected', 'connection-clo
 
 /** The shop's word about a purchase comes as an event, around the time when the request for it ends. */
 const LAST_WORD_MS = 1000;
+/** The shop's window can end without a word. While it is open the app isn't in front. */
+const SILENCE_MS = 10_000;
 
 const listeners = new Set<PurchaseListener>();
 /** The purchase that the player is making now; the shop reports its outcome as an event. */
 let running: { productId: string; settle: (answer: PurchaseAnswer) => void; fail: (error: ShopError) => void } | null =
   null;
+/**
+ * Requests for which the library still waits. It takes no other beside them, and lets go of them only with the connection. It
+ * knows a new purchase by the phone's clock: where that is ahead it waits on after the player has paid.
+ */
+let unended = 0;
 let connection: Promise<Library> | undefined;
 let listening = false;
 
@@ -79,15 +87,21 @@ interface ShopError {
 const isLost = (error: ShopError | null) =>
   CONNECTION_LOST.some((code) => error?.code === code || error?.message?.includes(`"${code}"`));
 
+async function begin({ anew = false } = {}): Promise<Library> {
+  const iap = require('react-native-iap') as Library;
+  if (anew) {
+    await iap.endConnection();
+    listening = false;
+  }
+  await iap.initConnection();
+  // They outlive a connection that the shop has dropped, but not one that was ended.
+  if (!listening) listen(iap);
+  listening = true;
+  return iap;
+}
+
 function connect(): Promise<Library> {
-  connection ??= (async () => {
-    const iap = require('react-native-iap') as Library;
-    await iap.initConnection();
-    // They outlive the connection.
-    if (!listening) listen(iap);
-    listening = true;
-    return iap;
-  })();
+  connection ??= begin();
   connection.catch(() => {
     connection = undefined;
   });
@@ -118,25 +132,40 @@ async function ask<Answer>(request: (iap: Library) => Promise<Answer>): Promise<
   }
 }
 
-const buy = (iap: Library, productId: string, playerId: string | null) =>
-  new Promise<PurchaseAnswer>((resolve, reject) => {
+function buy(iap: Library, productId: string, playerId: string | null): Promise<PurchaseAnswer> {
+  let silence: ReturnType<typeof setTimeout> | undefined;
+  let forget = () => {};
+  return new Promise<PurchaseAnswer>((resolve, reject) => {
+    forget = onAppActive(() => {
+      clearTimeout(silence);
+      silence = setTimeout(reject, SILENCE_MS, { code: 'user-cancelled' });
+    });
     running = { productId, settle: resolve, fail: reject };
+    unended += 1;
     iap
       .requestPurchase({
         request: { google: { skus: [productId], obfuscatedAccountId: playerId } },
         type: 'in-app',
       })
+      .finally(() => {
+        unended -= 1;
+      })
       .then(() => setTimeout(() => reject(new Error('The shop says nothing')), LAST_WORD_MS), reject);
   }).finally(() => {
+    clearTimeout(silence);
+    forget();
     running = null;
   });
+}
 
 const billing: PlayBillingModule = {
-  purchase: (productId, playerId) =>
-    ask((iap) => buy(iap, productId, playerId)).catch((error: ShopError | null) => ({
+  purchase(productId, playerId) {
+    if (unended > 0) connection = begin({ anew: true });
+    return ask((iap) => buy(iap, productId, playerId)).catch((error: ShopError | null) => ({
       code: CODES[String(error?.code)] ?? 'error',
       purchases: [],
-    })),
+    }));
+  },
   async pendingPurchases() {
     return (await ask((iap) => iap.getAvailablePurchases())).map(asPlayPurchase);
   },
