@@ -4,7 +4,7 @@ import { api } from '../../service/api';
 import { stillPlaying } from '../lateAnswers';
 import { PendingChanges } from '../pendingChanges';
 import { type ChatThread, mapUser } from '../records';
-import { sameData } from '../sameData';
+import { keepEqual } from '../sameData';
 import { storeGuards } from '../storeGuards';
 import type { Store } from '../storeTypes';
 import { dropUnsentTo } from './unsent';
@@ -25,9 +25,8 @@ export function expectChats({ getState, setState }: Store): (threads?: Loose[]) 
     const listed = recordsOf(answer);
     if (!listed || !isHere() || !isNewest()) return null;
     const { threads, hasChats, blockedUserIds } = getState();
-    const merged = mergeThreads(deleted.over(listed), threads, new Set(blockedUserIds), asked);
-    if (hasChats && sameData(merged, threads)) return threads;
-    setState({ threads: merged, hasChats: true });
+    const merged = keepEqual(mergeThreads(deleted.over(listed), threads, new Set(blockedUserIds), asked), threads);
+    if (!hasChats || merged !== threads) setState({ threads: merged, hasChats: true });
     return merged;
   };
 }
