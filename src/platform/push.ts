@@ -8,7 +8,10 @@ type Listener<Value> = (value: Value) => void;
 export interface PushClient {
   /** The phone's address for push messages. */
   token(): Promise<string | null>;
-  /** Nothing that is sent to the phone's address arrives any more. The next question for it brings a new one. */
+  /**
+   * Nothing that is sent to the phone's address arrives any more, and what has arrived is forgotten. The next question for it
+   * brings a new one.
+   */
   dropToken(): Promise<void>;
   onToken(listener: Listener<string>): void;
   /** Messages that arrive while the app is in front. */
@@ -27,7 +30,13 @@ export function pushClient(): PushClient {
   const messaging = firebase.getMessaging();
   return {
     token: () => firebase.getToken(messaging),
-    dropToken: () => firebase.deleteToken(messaging),
+    async dropToken() {
+      const { preferencesClearAll } =
+        require('@react-native-firebase/app') as typeof import('@react-native-firebase/app');
+      // There the library keeps the last hundred notices, with their words.
+      await preferencesClearAll();
+      await firebase.deleteToken(messaging);
+    },
     onToken: (listener) => void firebase.onTokenRefresh(messaging, listener),
     onMessage: (listener) => void firebase.onMessage(messaging, listener),
     onOpened: (listener) => void firebase.onNotificationOpenedApp(messaging, listener),
