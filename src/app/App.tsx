@@ -6,6 +6,7 @@ import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-c
 import { reactions } from '../core/reactions';
 import { bootApp } from '../core/start/boot';
 import { bootstrapFromApi, refreshServerConfig } from '../core/start/bootstrap';
+import { clearPickedPhotos } from '../core/start/pickedPhotos';
 import { initFcm, leavePush } from '../core/start/push';
 import { useAppStore } from '../core/store';
 import { refreshOwnRecord } from '../core/store/lateAnswers';
@@ -137,12 +138,16 @@ async function refreshAfterPause() {
 function useNewsFromOutside() {
   useEffect(() => {
     void initFcm();
+    void clearPickedPhotos();
     const stopWatching = onAppActive(() => {
       void initFcm();
       if (useAppStore.getState().isAuthenticated) void refreshAfterPause();
     });
     const unsubscribe = useAppStore.subscribe(({ isAuthenticated, user }, former) => {
-      if (former.isAuthenticated && user.id !== former.user.id) void leavePush();
+      if (former.isAuthenticated && user.id !== former.user.id) {
+        void leavePush();
+        void clearPickedPhotos();
+      }
       if (!isAuthenticated || former.isAuthenticated) return;
       void bootstrapFromApi(useAppStore);
       void initFcm();

@@ -56,5 +56,19 @@ const plainPicker: PhotoPicker = async (source, _circle, maxSize) => {
   return assets?.[0] ?? null;
 };
 
+/**
+ * Deletes what the pickers have left in the app's own folders: of each photo the one that was sent, and the camera's whole
+ * shot or a copy of what was chosen in the gallery.
+ */
+export function dropPickedFiles(): void {
+  const { Directory, Paths } = require('expo-file-system') as typeof import('expo-file-system');
+  // Under this name every Android has the storage in which each app keeps a folder of its own.
+  const outside = `file:///sdcard/Android/data/${Paths.cache.parentDirectory.name}`;
+  const inside = new Directory(Paths.cache, 'react-native-image-crop-picker');
+  for (const folder of [new Directory(outside, 'files/Pictures'), new Directory(outside, 'cache/temp'), inside]) {
+    if (folder.exists) folder.delete();
+  }
+}
+
 /** In the order in which they are tried. */
 export const photoPickers: readonly PhotoPicker[] = [cropPicker, plainPicker];

@@ -51,4 +51,7 @@ async function redraw(file: File, circle: boolean, maxSize: number): Promise<Blo
   return new Promise((resolve) => canvas.toBlob(resolve, 'image/jpeg', 0.78));
 }
 
+/** A browser keeps no file of what was picked. */
+export const dropPickedFiles = (): void => undefined;
+
 export const photoPickers: readonly PhotoPicker[] = [filePicker];

@@ -30,10 +30,15 @@ export class KeptList<Item extends { userId: string }> {
     return this.lastChange;
   }
 
+  /** Of every player of this phone. */
+  async all(): Promise<Kept<Item>[]> {
+    await this.lastChange;
+    return this.readAll();
+  }
+
   /** In the order in which it was done. What another window is at is left to it. */
   async of(playerId: string): Promise<Item[]> {
-    await this.lastChange;
-    const items = (await this.readAll()).filter(({ userId }) => userId === playerId);
+    const items = (await this.all()).filter(({ userId }) => userId === playerId);
     const runs = [...new Set(items.map(({ run }) => run))];
     const going = await Promise.all(runs.map(goesOnElsewhere));
     return items.filter(({ run }) => !going[runs.indexOf(run)]);
