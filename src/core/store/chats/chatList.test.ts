@@ -53,6 +53,14 @@ test('that there are no chats and notices is known once the service has said so 
   expect(state()).toMatchObject({ hasChats: false, hasNotices: false });
 });
 
+test('a new message changes its own chat alone, so that no other row is drawn anew', () => {
+  signedIn({ id: 'u1' });
+  const other = { id: 'c:2', user: { id: 'y' }, updatedAt: '2026-01-01' };
+  const [, before] = expectChats(useAppStore)([{ ...news, lastMessage: 'selam' }, other])!;
+  const [changed, after] = expectChats(useAppStore)([news, other])!;
+  expect([changed.lastMessage, after === before]).toEqual([news.lastMessage, true]);
+});
+
 describe('an answer that was under way undoes nothing', () => {
   beforeEach(() => {
     signedIn({ id: 'u1' });
