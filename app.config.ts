@@ -7,7 +7,9 @@ import {
   type ConfigPlugin,
   withAndroidManifest,
   withAndroidStyles,
+  withAppBuildGradle,
   withDangerousMod,
+  withGradleProperties,
   withMainActivity,
 } from 'expo/config-plugins';
 
@@ -106,6 +108,34 @@ const withPassingLaunchScreen: ConfigPlugin = (config) =>
     return made;
   });
 
+/**
+ * Gradle takes the script of the build before as long as no source has changed, and settings are none for it: the store's app
+ * would go on talking to the service of a test.
+ */
+const withFreshScript: ConfigPlugin = (config) =>
+  withAppBuildGradle(config, (made) => {
+    const { contents } = CodeGenerator.mergeContents({
+      src: made.modResults.contents,
+      tag: 'fresh-script',
+      comment: '//',
+      anchor: /^apply plugin: "com\.facebook\.react"/m,
+      offset: 1,
+      newSrc: "tasks.matching { it.name.startsWith('createBundle') }.configureEach { outputs.upToDateWhen { false } }",
+    });
+    made.modResults.contents = contents;
+    return made;
+  });
+
+/** A release build of this many libraries can need more room for classes than a new project gives it. */
+const withRoomForClasses: ConfigPlugin = (config) =>
+  withGradleProperties(config, (made) => {
+    for (const line of made.modResults) {
+      if (line.type !== 'property' || line.key !== 'org.gradle.jvmargs') continue;
+      line.value = line.value.replace(/MaxMetaspaceSize=\w+/, 'MaxMetaspaceSize=1g');
+    }
+    return made;
+  });
+
 const config: ExpoConfig = {
   name: 'Pavra Okey',
   slug: 'pavra-okey',
@@ -184,6 +214,14 @@ const config: ExpoConfig = {
   ],
 };
 
-export default withPassingLaunchScreen(
-  withOwnColours(withModestNeeds(withWholeScreen(firebase ? withNoticeIcon(config) : config))),
-);
+const ownPlugins = [
+  ...(firebase ? [withNoticeIcon] : []),
+  withWholeScreen,
+  withModestNeeds,
+  withOwnColours,
+  withPassingLaunchScreen,
+  withFreshScript,
+  withRoomForClasses,
+];
+
+export default ownPlugins.reduce((made, plugin) => plugin(made), config);
