@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 import { cpSync, existsSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { join, relative } from 'node:path';
+import { parseEnv } from 'node:util';
 import { gzipSync } from 'node:zlib';
 import { earlierBuilds } from '../service/settings';
 import { root, run } from './run';
@@ -30,23 +31,18 @@ const BUILDS = {
 export type BuildKind = keyof typeof BUILDS;
 
 /** What a build is made of: the same hash means the same bundle. */
-const INPUTS = [
-  'index.ts',
-  'src',
-  'public',
-  'app.config.ts',
-  'babel.config.js',
-  'metro.config.js',
-  '.env',
-  '.env.local',
-];
+const INPUTS = ['index.ts', 'src', 'public', 'app.config.ts', 'babel.config.js', 'metro.config.js', '.env'];
+
+/** Where phones find their service. A page with these settings would leave the one that it comes from. */
+const PHONE_SETTINGS = '.env.local';
 
 /** The folder of the bundled app. It is built again only when something that goes into it has changed. */
 export async function exportApp(kind: BuildKind, { onStart }: { onStart?: () => void } = {}): Promise<string> {
   const { platform, dev, project, shares = [] }: Build = BUILDS[kind];
   const folder = join(cache, kind);
   const stamp = join(folder, 'inputs.hash');
-  const hash = hashOf(['package-lock.json', 'scripts/exportApp.ts', ...(project ? [project, ...shares] : INPUTS)]);
+  const appInputs = platform === 'web' ? INPUTS : [...INPUTS, PHONE_SETTINGS];
+  const hash = hashOf(['package-lock.json', 'scripts/exportApp.ts', ...(project ? [project, ...shares] : appInputs)]);
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === hash) return folder;
 
   onStart?.();
@@ -60,6 +56,7 @@ export async function exportApp(kind: BuildKind, { onStart }: { onStart?: () => 
         EXPO_NO_TELEMETRY: '1',
         EXPO_OFFLINE: '1',
         NODE_ENV: dev ? 'development' : 'production',
+        ...(platform === 'web' && { EXPO_NO_DOTENV: '1', ...parseEnv(readFileSync(join(root, '.env'), 'utf8')) }),
       },
     });
     if (platform === 'web') {
@@ -81,15 +78,17 @@ export async function exportApp(kind: BuildKind, { onStart }: { onStart?: () => 
 const DAY_MS = 24 * 3_600_000;
 
 /**
- * A page that stays open over a new build goes on asking for files of the one that it came with. So the build before the new
- * one stays, together with others of the same day: an evening may see several.
+ * A page that stays open over a new build goes on asking for files of the one that it came with. So each file stays for a day
+ * after a new build has taken its place.
  */
 function keepForOpenPages(folder: string) {
   if (!existsSync(folder)) return;
   const earlier = earlierBuilds(folder);
-  const isOld = existsSync(earlier) && Date.now() - statSync(earlier).birthtimeMs > DAY_MS;
-  if (isOld) rmSync(earlier, { recursive: true });
   cpSync(folder, earlier, { recursive: true });
+  for (const name of readdirSync(earlier, { recursive: true, encoding: 'utf8' })) {
+    const file = statSync(join(earlier, name));
+    if (file.isFile() && Date.now() - file.ctimeMs > DAY_MS) rmSync(join(earlier, name));
+  }
 }
 
 /** Takes the code that only later screens share out of the first download; src/platform/asyncRequire.js fetches it. */
