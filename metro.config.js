@@ -17,8 +17,13 @@ const UNUSED = new RegExp(
     '^\\./components/Animated(FlatList|SectionList)$',
   ].join('|'),
 );
+// Phones find their service by `.env.local`, which a development bundle holds as a file. A page has its own.
+const isPhoneSetting = (name, platform) => platform === 'web' && name.endsWith('.env.local');
+
 config.resolver.resolveRequest = (context, name, platform) =>
-  !context.dev && UNUSED.test(name) ? { type: 'empty' } : context.resolveRequest(context, name, platform);
+  (!context.dev && UNUSED.test(name)) || isPhoneSetting(name, platform)
+    ? { type: 'empty' }
+    : context.resolveRequest(context, name, platform);
 
 // A module runs when one of its names is first used, not when the app starts: the first screen needs only a part of all
 // that is loaded. What has to run before is imported without names (`import './it'`).

@@ -53,4 +53,18 @@ export const journeys: Journeys = {
     for (let time = 0; time < 10; time += 1) await push();
     await mustBeAbove(player, player.find('Zonguldak'), 'Zonguldak');
   },
+
+  'the screens hear of a lower window, also after a field that went without a word': async ({ newPlayer }) => {
+    const { page } = await newPlayer();
+    await page.evaluate(() => {
+      // Firefox and Safari don't tell of a field that goes together with the focus.
+      addEventListener('focusout', (event) => event.stopImmediatePropagation(), { capture: true, once: true });
+      const field = document.body.appendChild(document.createElement('input'));
+      field.focus();
+      field.remove();
+      addEventListener('resize', () => document.body.classList.add('lower'));
+    });
+    await page.setViewportSize({ width: 360, height: 500 });
+    await page.locator('.lower').waitFor();
+  },
 };
