@@ -56,6 +56,7 @@ export async function exportApp(kind: BuildKind, { onStart }: { onStart?: () => 
         EXPO_NO_TELEMETRY: '1',
         EXPO_OFFLINE: '1',
         NODE_ENV: dev ? 'development' : 'production',
+        // Expo itself would read both files.
         ...(platform === 'web' && { EXPO_NO_DOTENV: '1', ...parseEnv(readFileSync(join(root, '.env'), 'utf8')) }),
       },
     });
