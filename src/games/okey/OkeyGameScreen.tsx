@@ -239,14 +239,14 @@ function Piles({ view, facts, table, layout, moves, draws, onPeek }: PilesProps)
   const drawing = useOkeyStore((state) => state.drawing);
   const { canDraw, canThrow, takeable } = facts;
   const mayDraw = canDraw && !drawing;
-  // A player who can't take the tile may look through the pile.
-  const incoming = canDraw ? draws.incoming : { ...draws.incoming, onTap: onPeek };
   return (
     <>
       <DrawPiles
         table={table}
         layout={layout}
-        draws={{ ...draws, incoming }}
+        draws={draws}
+        // A player who can't take the tile may look through the pile.
+        onLook={canDraw ? undefined : onPeek}
         incoming={takeable}
         canTake={mayDraw && takeable !== null}
         stockCount={view.stockCount}
@@ -282,6 +282,7 @@ function MyRack({ facts, table, layout, moves }: PieceProps) {
       selected={moves.selected}
       hotIds={moves.leftover.length > 0 ? moves.leftover : hot}
       hotMeans={moves.leftover.length > 0 ? 'açıkta' : 'gösterge'}
+      canThrow={facts.canThrow}
       onSelect={moves.toggle}
       onDoubleSelect={moves.doubleTap}
       onReorder={okeyMoveTile}

@@ -1,4 +1,4 @@
-import { memo, type RefObject, useEffect, useMemo, useRef } from 'react';
+import { memo, type RefObject, useDeferredValue, useEffect, useMemo, useRef } from 'react';
 import { type NativeScrollEvent, type NativeSyntheticEvent, ScrollView, StyleSheet, View } from 'react-native';
 import { T } from '../../ui/tableTokens';
 import {
@@ -27,6 +27,8 @@ interface MeldAreaProps {
   layout: Pick<TableLayout, 'board' | 'meld'>;
   /** Ids of the melds that take the dragged tile, joined by commas. */
   hot: string;
+  /** Ids of those that take what the player has chosen. */
+  open: string;
   /** The player drags a tile, and may be about to lay it down here. */
   still: boolean;
   board: RefObject<View | null>;
@@ -44,6 +46,8 @@ export const MeldArea = memo(function MeldArea(props: MeldAreaProps) {
   const { tableMelds, pendingMelds } = game;
   const { rows, pairs } = useMemo(() => layMelds(tableMelds, pendingMelds), [tableMelds, pendingMelds]);
   const seen = useSeenTiles(game);
+  // A tap on a tile comes first: nobody is here so soon.
+  const open = useDeferredValue(props.open);
 
   const per = seriesBlockRows(rows.length, blocks);
   const blocksOfRows = Array.from({ length: blocks }, (_, block) => rows.slice(block * per, (block + 1) * per));
@@ -88,6 +92,7 @@ export const MeldArea = memo(function MeldArea(props: MeldAreaProps) {
                 cols={SERIES_COLS}
                 minRows={seriesRows(block)}
                 hot={hot}
+                open={open}
               />
             ))}
           </View>

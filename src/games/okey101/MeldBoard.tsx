@@ -22,6 +22,8 @@ export interface MeldBoardProps {
   seen: ReadonlySet<string>;
   /** Ids of the melds that take the dragged tile, joined by commas. */
   hot?: string;
+  /** Ids of those that take what the player has chosen: keys and switches stop only there. */
+  open?: string;
 }
 
 /** The player's own colour first, then by seat. */
@@ -34,7 +36,7 @@ const LAST_STAGGERED = 14;
 
 /** Melds on a grid of tile-sized cells. It draws again only when something on it changes. */
 export const MeldBoard = steady(function MeldBoard(props: MeldBoardProps) {
-  const { grid, cellW, cellH, cols, onPressCell, boardRef, minRows = 0, seen, hot = '' } = props;
+  const { grid, cellW, cellH, cols, onPressCell, boardRef, minRows = 0, seen, hot = '', open = '' } = props;
   const rows = Math.max(grid.length, minRows);
   const hotIds = hot ? hot.split(',') : [];
   const segments = segmentsOf(grid);
@@ -61,6 +63,7 @@ export const MeldBoard = steady(function MeldBoard(props: MeldBoardProps) {
             touchAction="pan-y"
             accessibilityRole="button"
             accessibilityLabel={`Bu pere taş işle: ${namesIn(grid[segment.row], segment)}`}
+            tabIndex={open.split(',').includes(segment.meldId) ? 0 : -1}
             onPress={() => onPressCell(segment.meldId, segment.pending)}
             style={({ pressed }) => [
               styles.segment,

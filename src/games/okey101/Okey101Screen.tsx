@@ -17,7 +17,7 @@ import { RoundResults } from './Results';
 import { Rules101Sheet } from './Rules101Sheet';
 import { Actions, Clock, MyRack, Piles } from './TableParts';
 import { useTableDraws } from './tableDraws';
-import { meldsFor, tableFacts } from './tableFacts';
+import { meldsTaking, tableFacts } from './tableFacts';
 import { useOthersMoves, useSeatPoll } from './tableLife';
 import { type TableMoves, useTableMoves } from './tableMoves';
 
@@ -99,7 +99,8 @@ function Table({ game, lost, table, layout, moves }: TableProps) {
   const draws = useTableDraws(stage, layout.sizes);
   const [draggedTile, setDraggedTile] = useState<string | null>(null);
   const [rulesOpen, setRulesOpen] = useState(false);
-  const hotMelds = useMemo(() => meldsForDragged(game, draggedTile).join(','), [game, draggedTile]);
+  const hotMelds = useMemo(() => meldsTaking(game, draggedTile ? [draggedTile] : []), [game, draggedTile]);
+  const openMelds = useMemo(() => meldsTaking(game, moves.selected), [game, moves.selected]);
   const parts = { game, facts: tableFacts(game), table, layout, moves };
   return (
     <TileTable
@@ -124,6 +125,7 @@ function Table({ game, lost, table, layout, moves }: TableProps) {
         game={game}
         layout={layout}
         hot={hotMelds}
+        open={openMelds}
         still={draggedTile !== null}
         board={stage.places.middle}
         series={moves.series}
@@ -146,11 +148,4 @@ function Table({ game, lost, table, layout, moves }: TableProps) {
       <Rules101Sheet visible={rulesOpen} onClose={() => setRulesOpen(false)} />
     </TileTable>
   );
-}
-
-function meldsForDragged(game: GameRecord, tileId: string | null): string[] {
-  const { rack, opened } = game.players[0];
-  const isMyTurn = game.phase === 'playing' && game.turnIndex === 0;
-  const dragged = tileId && opened && isMyTurn ? rack.find((tile) => tile?.id === tileId) : null;
-  return dragged ? meldsFor(game, dragged) : [];
 }

@@ -89,7 +89,7 @@ export function Clock({ game, facts, layout }: PartProps) {
 }
 
 export function MyRack(props: PartProps & { onDragTile: (tileId: string | null) => void }) {
-  const { game, table, layout, moves, onDragTile } = props;
+  const { game, facts, table, layout, moves, onDragTile } = props;
   const hot = useMemo(() => {
     const owed = game.discardDrawTileId;
     return [...attachableTiles(game), ...(owed ? [owed] : [])];
@@ -102,6 +102,7 @@ export function MyRack(props: PartProps & { onDragTile: (tileId: string | null) 
       selected={moves.selected}
       hotIds={hot}
       hotMeans="işlenir"
+      canThrow={facts.mayDiscard}
       onSelect={moves.toggle}
       onDoubleSelect={moves.doubleTap}
       onReorder={now().reorderMyRack}

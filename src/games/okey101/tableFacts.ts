@@ -41,11 +41,16 @@ function openValue({ players, pendingMelds, okeyTile }: GameRecord): number {
   return laid + laidOpenPoints(me.rack, okeyTile);
 }
 
-/** Ids of the runs and groups on the table that take the tile. */
-export const meldsFor = (game: GameRecord, tile: Tile): string[] =>
-  game.tableMelds
-    .filter((meld) => meld.kind !== 'cift' && canAttachToMeld(meld.tiles, [tile], game.okeyTile))
-    .map((meld) => meld.id);
+/** Ids of the runs and groups on the table that take these tiles of the player now, joined by commas. */
+export function meldsTaking(game: GameRecord, tileIds: readonly string[]): string {
+  const { rack, opened } = game.players[0];
+  const tiles = rack.filter((tile) => tile !== null).filter(({ id }) => tileIds.includes(id));
+  if (!opened || game.phase !== 'playing' || game.turnIndex !== 0 || tiles.length === 0) return '';
+  return game.tableMelds
+    .filter((meld) => meld.kind !== 'cift' && canAttachToMeld(meld.tiles, tiles, game.okeyTile))
+    .map((meld) => meld.id)
+    .join(',');
+}
 
 /** Tiles of the rack that the player could lay off now. */
 export function attachableTiles(game: GameRecord): string[] {

@@ -48,6 +48,7 @@ export const TapAreas = memo(function TapAreas(props: TapAreasProps) {
           key={point}
           {...(use ? thumbHit(g, point, isUseful) : pointHit(g, point))}
           above={use !== ''}
+          isOfUse={use !== ''}
           testID={`tavla-point-${abs}`}
           label={`Hane ${point}, ${content}${use}`}
           place={abs}
@@ -60,9 +61,16 @@ export const TapAreas = memo(function TapAreas(props: TapAreasProps) {
     <View collapsable={false} style={[StyleSheet.absoluteFill, styles.letsThrough]}>
       <Half g={g}>
         {pointsFrom(1)}
-        <TapArea {...barHit(g)} testID="tavla-bar" label={`Kırık taşların: ${board.bar[mySeat]}`} onPress={press.bar} />
+        <TapArea
+          {...barHit(g)}
+          isOfUse={isSource('bar')}
+          testID="tavla-bar"
+          label={`Kırık taşların: ${board.bar[mySeat]}`}
+          onPress={press.bar}
+        />
         <TapArea
           {...offHit(g)}
+          isOfUse={isTarget('off')}
           testID="tavla-off"
           label={`Toplama yeri: ${board.off[mySeat]} taş${isTarget('off') ? ', buraya topla' : ''}`}
           onPress={press.off}
@@ -79,6 +87,7 @@ export const TapAreas = memo(function TapAreas(props: TapAreasProps) {
           w={die}
           h={die}
           above
+          isOfUse
           testID={`tavla-die-${i}`}
           label="Zar at"
           onPress={press.dice}
@@ -104,19 +113,23 @@ function Half({ g, far = false, children }: { g: BoardGeom; far?: boolean; child
 interface TapAreaProps extends Box {
   /** It reaches over its neighbours. */
   above?: boolean;
+  /** Keys and switches stop only where there is something to do. */
+  isOfUse: boolean;
   testID: string;
   label: string;
   place?: number;
   onPress: (place: number) => void;
 }
 
-const TapArea = memo(function TapArea({ x, y, w, h, above, testID, label, place = 0, onPress }: TapAreaProps) {
+const TapArea = memo(function TapArea(props: TapAreaProps) {
+  const { x, y, w, h, above, isOfUse, testID, label, place = 0, onPress } = props;
   return (
     <OtherThumbButton
       {...THUMBS_REST_HERE}
       testID={testID}
       accessibilityRole="button"
       accessibilityLabel={label}
+      tabIndex={isOfUse ? 0 : -1}
       onPress={() => onPress(place)}
       style={[styles.area, above && styles.above, { left: x, top: y, width: w, height: h }]}
     />

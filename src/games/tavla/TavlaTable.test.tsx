@@ -1,18 +1,20 @@
 import { AccessibilityInfo } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import type { TavlaView } from './rules/view';
 import { TavlaTable } from './TavlaTable';
 import { viewOf } from './testTable';
 
 jest.mock('../../table/match/useStageSize', () => ({ useStageSize: () => ({ w: 390, h: 708, onLayout: () => {} }) }));
 
+jest.useFakeTimers();
+
 const Table = () => (
   <TavlaTable view={useGameSession((session) => session.view) as TavlaView} roster={{}} landscape={false} />
 );
 
 test("when the other one can't play, one hears that first, and then once that it is the own turn", async () => {
-  jest.useFakeTimers();
   const shown = (changes: Partial<TavlaView>) => ({ ...viewOf('24:1 6:2', '3:2', [3, 1]), rolled: false, ...changes });
   useGameSession.setState({ ...initialGameSession(), view: shown({ turn: 1 }) });
   let table!: ReactTestRenderer;
@@ -28,5 +30,22 @@ test("when the other one can't play, one hears that first, and then once that it
   for (let second = 0; second < 6; second += 1) await act(async () => jest.advanceTimersByTime(1000));
   const heard = jest.mocked(AccessibilityInfo.announceForAccessibility).mock.calls.flat();
   expect(heard).toEqual(['other oynayamadı', 'Zara dokun']);
+  await act(async () => table.unmount());
+});
+
+test('keys and switches stop only at the places that are of use now', async () => {
+  useGameSession.setState({ ...initialGameSession(), view: viewOf('24:1 6:2', '3:2', [3, 1]) });
+  let table!: ReactTestRenderer;
+  await act(async () => {
+    table = create(<Table />);
+  });
+  const places = () =>
+    table.root.findAll(({ type, props }) => type === OtherThumbButton && /^tavla-/.test(props.testID));
+  const stops = () => places().flatMap(({ props }) => (props.tabIndex === 0 ? [props.accessibilityLabel] : []));
+  expect(stops()).toEqual(['Hane 6, 2 taşın, oynatılabilir', 'Hane 24, 1 taşın, oynatılabilir']);
+  await act(async () => jest.advanceTimersByTime(500));
+  await act(async () => places()[5].props.onPress());
+  const targets = [2, 3, 5].map((point) => `Hane ${point}, boş, buraya oyna`);
+  expect(stops()).toEqual([...targets, 'Hane 6, 2 taşın, seçili', 'Hane 24, 1 taşın, oynatılabilir']);
   await act(async () => table.unmount());
 });

@@ -16,6 +16,8 @@ interface DraggableSourceProps {
   label: string;
   enabled: boolean;
   onTap: () => void;
+  /** What a tap does instead. */
+  onLook?: () => void;
   /** All points are window coordinates of the finger. */
   onStart: (x: number, y: number) => void;
   onMove: (x: number, y: number) => void;
@@ -26,10 +28,11 @@ interface DraggableSourceProps {
 }
 
 /** A pile that can be tapped, or whose top tile can be drawn to the rack. The touch belongs to it until it ends. */
-export function DraggableSource({ label, children, ...props }: DraggableSourceProps) {
+export function DraggableSource({ label, children, onLook, ...props }: DraggableSourceProps) {
   const latest = useRef(props);
   latest.current = props;
-  const { gesture, press } = useOtherThumb(once(props.onTap));
+  const onTap = onLook ?? props.onTap;
+  const { gesture, press } = useOtherThumb(once(onTap));
   const touch = useRef({ finger: '', x: 0, y: 0, dragging: false, over: false });
 
   const { enabled } = props;
@@ -91,7 +94,12 @@ export function DraggableSource({ label, children, ...props }: DraggableSourcePr
           {children}
         </View>
       </GestureDetector>
-      <SpokenButton accessibilityLabel={label} onPress={props.onTap} style={StyleSheet.absoluteFill} />
+      <SpokenButton
+        accessibilityLabel={label}
+        tabIndex={enabled || onLook ? 0 : -1}
+        onPress={onTap}
+        style={StyleSheet.absoluteFill}
+      />
     </>
   );
 }

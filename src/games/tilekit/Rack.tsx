@@ -54,6 +54,8 @@ export interface RackProps {
   hotIds?: readonly string[];
   /** What the ring around those says, for players who don't see it. */
   hotMeans?: string;
+  /** It is time to throw a tile. */
+  canThrow?: boolean;
   height?: number;
   spread?: boolean;
   tileAspect?: number;
@@ -182,7 +184,9 @@ export const Rack = steady(function Rack(props: RackProps) {
         selected={selected}
         hotIds={hotIds}
         hotMeans={hotMeans}
+        canThrow={props.canThrow === true}
         onPress={props.onSelect}
+        onThrow={props.onDoubleSelect ?? props.onSelect}
       />
       {props.drag ? null : (
         <RackGhost

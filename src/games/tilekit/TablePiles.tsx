@@ -24,6 +24,8 @@ interface ThrownTilesProps extends PileProps {
   onPress?: (seat: 1 | 2) => void;
 }
 
+const LOOK = ', hepsine bak';
+
 /** What the two players have thrown from whom this one never takes. */
 export function ThrownTiles({ table, layout, topOf, onPress }: ThrownTilesProps) {
   const { discardW, discardH } = layout.sizes;
@@ -31,7 +33,8 @@ export function ThrownTiles({ table, layout, topOf, onPress }: ThrownTilesProps)
     <OtherThumbButton
       key={seat}
       accessibilityRole={onPress ? 'button' : 'image'}
-      accessibilityLabel={thrownName(seat, topOf(seat)) + (onPress ? ', hepsine bak' : '')}
+      accessibilityLabel={thrownName(seat, topOf(seat)) + (onPress ? LOOK : '')}
+      tabIndex={onPress ? 0 : -1}
       style={[abs(layout.discards[seat]), !onPress && styles.untouched]}
       onPress={onPress && (() => onPress(seat))}
     >
@@ -51,22 +54,26 @@ interface DrawPilesProps extends PileProps {
   /** What the left neighbour threw last. */
   incoming: Tile | null;
   canTake: boolean;
+  /** Looks through all that lies there. */
+  onLook?: () => void;
   stockCount: number;
   canDraw: boolean;
   indicator: Tile | null;
 }
 
 /** What the player draws from, and the indicator beside it. */
-export function DrawPiles({ table, layout, draws, incoming, canTake, stockCount, canDraw, indicator }: DrawPilesProps) {
+export function DrawPiles(props: DrawPilesProps) {
+  const { table, layout, draws, incoming, canTake, onLook, stockCount, canDraw, indicator } = props;
   const { places } = table.stage;
   const { discardW, discardH, pileW, pileH } = layout.sizes;
   return (
     <>
       <View style={[abs(layout.discards[3]), styles.raised]}>
         <DraggableSource
-          label={thrownName(3, incoming) + (canTake ? ', al' : '')}
+          label={thrownName(3, incoming) + (canTake ? ', al' : onLook ? LOOK : '')}
           enabled={canTake}
           {...draws.incoming}
+          onLook={onLook}
         >
           <DiscardSlot
             tileW={discardW}
