@@ -41,6 +41,7 @@ export function ChatPanel(props: ChatPanelProps) {
   const { tone, scale = 1, lines, onSend, draft, onClose, canWrite = true, fill } = props;
   const { lockedText = 'Elendin; yalnız okuyabilirsin', wasOpened = false } = props;
   const list = useRef<ScrollView>(null);
+  const toEnd = () => list.current?.scrollToEnd({ animated: false });
   useBackButton(onClose !== undefined, () => onClose?.());
   const panel = {
     padding: 10 * scale,
@@ -77,7 +78,9 @@ export function ChatPanel(props: ChatPanelProps) {
       <ScrollView
         ref={list}
         keyboardShouldPersistTaps="handled"
-        onContentSizeChange={() => list.current?.scrollToEnd({ animated: false })}
+        onContentSizeChange={toEnd}
+        // The keyboard makes the list less high.
+        onLayout={toEnd}
         style={[AT_END, fill !== undefined ? styles.list : { flexGrow: 0, maxHeight: 118 * scale }]}
       >
         {lines.length === 0 ? (

@@ -1,6 +1,7 @@
 import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { hasTwoColumns } from '../../ui/column';
 import { GameIcon } from '../../ui/GameIcon';
+import { useAppSafeArea } from '../../ui/insets';
 import { OtherThumbButton, SheetBackdrop } from '../../ui/OtherThumb';
 import { OverWindow } from '../../ui/OverWindow';
 import { T } from '../../ui/tableTokens';
@@ -40,9 +41,10 @@ export interface RulesSheetProps {
 export function RulesSheet({ visible, title, sections, onClose }: RulesSheetProps) {
   const window = useWindowDimensions();
   const lying = hasTwoColumns(window);
+  const { left, right } = useAppSafeArea();
   return (
     <OverWindow visible={visible} animationType="fade" onBack={onClose}>
-      <View style={styles.screen}>
+      <View style={[styles.screen, { paddingLeft: left + EDGE, paddingRight: right + EDGE }]}>
         <SheetBackdrop onPress={onClose} style={styles.backdrop} />
         <View style={[styles.card, { maxWidth: lying ? 820 : 480, maxHeight: (lying ? 0.9 : 0.82) * window.height }]}>
           <View style={styles.head}>
@@ -108,10 +110,11 @@ function Section({ section, number }: { section: RulesSection; number: number })
   );
 }
 
+const EDGE = 16;
 const PALE = 'rgba(220, 232, 255, 0.14)';
 
 const styles = StyleSheet.create({
-  screen: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 16 },
+  screen: { flex: 1, alignItems: 'center', justifyContent: 'center' },
   backdrop: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(6, 12, 28, 0.62)' },
   card: {
     width: '100%',
