@@ -263,6 +263,13 @@ describe('with a line in our own hands', () => {
     const wrong = connection.act('b');
     refuse(2);
     await expect(wrong).resolves.toEqual({ ok: false, reason: 'Sıra sende değil.' });
+    // A service may keep the mark until it hears that the player is back.
+    const isBack = () => line().sent.some(({ type }) => type === 'og_back');
+    expect(isBack()).toBe(false);
+    const right = connection.act('c');
+    line().say({ type: 'og_ack', rid: 3, ok: true });
+    await right;
+    expect(isBack()).toBe(true);
     connection.stop();
   });
 

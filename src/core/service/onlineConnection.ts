@@ -52,7 +52,7 @@ const RENEWAL_MS = 3000;
 /** Whoever comes back to the app may be on turn, and away from the network that the line was opened on. */
 const RETURN_MS = 2500;
 /** A server that has played the turn itself refuses a late move in words that fit the turn after it. */
-const TOO_LATE = 'Süren doldu, senin yerine oynandı.';
+export const TOO_LATE = 'Süren doldu, senin yerine oynandı.';
 const FIRST_RETRY_MS = 400;
 const LAST_RETRY_MS = 8000;
 
@@ -222,11 +222,19 @@ export class OnlineConnection<View = SeatView> {
       const timer = setTimeout(() => this.settle(rid, { ok: false, reason: 'Sunucu cevap vermedi' }), ACK_MS);
       this.acks.set(rid, (answer) => {
         clearTimeout(timer);
-        const { afk, mySeat } = this.view;
-        const isTooLate = !answer.ok && this.view.seq !== seq && Array.isArray(afk) && afk[Number(mySeat)] === true;
+        const isAway = this.isMarkedAway();
+        // Whoever plays is back.
+        if (answer.ok && isAway) this.back();
+        const isTooLate = !answer.ok && this.view.seq !== seq && isAway;
         resolve(isTooLate ? { ok: false, reason: TOO_LATE } : answer);
       });
     });
+  }
+
+  /** A turn was played for this seat. */
+  private isMarkedAway(): boolean {
+    const { afk, mySeat } = this.view;
+    return Array.isArray(afk) && afk[Number(mySeat)] === true;
   }
 
   /** Asks for the next round. False without a connection: then the next one asks. */

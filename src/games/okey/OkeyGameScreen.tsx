@@ -167,6 +167,7 @@ function Table({ view, game, table, layout, moves }: PartProps) {
       deadline={deadline}
       quietSeats={layout.landscape && !facts.isSingle}
       lost={lost}
+      isLate={view.afk?.[view.mySeat] === true}
       pileGhost={draws.ghost}
       pill={<OkeyRoundPill round={view.round} single={facts.isSingle} onPress={openRules} />}
       chatKey={{ icon: 'info', label: 'Kurallar', onPress: openRules }}

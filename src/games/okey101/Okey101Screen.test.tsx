@@ -3,6 +3,7 @@ import { AppAlert } from '../../core/alert';
 import { applyCallConfig } from '../../core/callConfig';
 import { signedIn } from '../../core/service/fakePlayer';
 import { fakeService } from '../../core/service/fakeService';
+import { TOO_LATE } from '../../core/service/onlineConnection';
 import { useReportSheet } from '../../core/service/report';
 import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
@@ -80,6 +81,16 @@ test('a selected tile that the clock has thrown does not stay selected', async (
   await act(async () => find('onDoubleSelect').onSelect('r5'));
   await show(myTurn(RACK.replace('k9 ', ''), { turnSeq: 9 }));
   expect(find('onDoubleSelect').selected).toEqual(['r5']);
+});
+
+test('whoever was too late reads so for some seconds, and anew when the clock plays again', async () => {
+  const isTold = () => page.root.findAll(({ props }) => props.children === TOO_LATE).length > 0;
+  for (const turnIndex of [1, 0, 1]) {
+    await show(myTurn(RACK, { turnIndex, isLate: true }));
+    expect(isTold()).toBe(turnIndex === 1);
+    await act(async () => jest.advanceTimersByTimeAsync(6000));
+    expect(isTold()).toBe(false);
+  }
 });
 
 test('a double tap opens the hand once, without a word that there is nothing more to open', async () => {

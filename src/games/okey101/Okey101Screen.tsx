@@ -112,6 +112,7 @@ function Table({ game, lost, table, layout, moves }: TableProps) {
       drawn={game.drawnThisTurn}
       deadline={turnDeadline(game)}
       lost={game.online ? lost : null}
+      isLate={game.isLate === true}
       pileGhost={draws.ghost}
       pill={<RoundPill round={game.round} max={game.maxRounds} onPress={() => setRulesOpen(true)} />}
       chatKey={{

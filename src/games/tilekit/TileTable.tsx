@@ -5,7 +5,7 @@ import type { TableGame } from '../../core/store/tableGame';
 import { useScreenSize } from '../../platform/screenSize';
 import { GiftSheet } from '../../table/gifts/GiftSheet';
 import { TableFxLayer } from '../../table/gifts/TableEffects';
-import { BarNotice, LostNotice, NOTICE_HEIGHT } from '../../table/match/BarNotice';
+import { BarNotice, LateNotice, LostNotice, NOTICE_HEIGHT } from '../../table/match/BarNotice';
 import { PrimaryButton } from '../../ui/Buttons';
 import { IconButton } from '../../ui/IconButton';
 import { SheetBackdrop } from '../../ui/OtherThumb';
@@ -38,6 +38,8 @@ interface TileTableProps extends TableProps, SeatsProps {
   pileGhost: Ref<DragGhostHandle>;
   /** What the table says while it has no line to the service. */
   lost: string | null;
+  /** The clock has played the player's last turn. */
+  isLate: boolean;
   children: ReactNode;
 }
 
@@ -55,7 +57,7 @@ type ChatKey = ComponentProps<typeof ChatBar>['ownKey'];
 
 /** A table for four with everything that isn't the game: its bars, the other seats, talk, and whatever flies above it. */
 export function TileTable(props: TileTableProps) {
-  const { table, layout, tableId, pill, chatKey, pileGhost, lost, children, ...seats } = props;
+  const { table, layout, tableId, pill, chatKey, pileGhost, lost, isLate, children, ...seats } = props;
   const [typing, setTyping] = useState(false);
   return (
     <View style={styles.table}>
@@ -76,7 +78,9 @@ export function TileTable(props: TileTableProps) {
       <GhostLayer ref={table.rackGhost} drag={table.rackDrag} offsetX={layout.rack.x} offsetY={layout.rack.y} />
       <TableFxLayer ref={table.stage.places.fx} />
       <DragGhost ref={pileGhost} />
-      <BarNotice place={noticePlace(layout)}>{lost ? <LostNotice text={lost} /> : null}</BarNotice>
+      <BarNotice place={noticePlace(layout)}>
+        {lost ? <LostNotice text={lost} /> : isLate ? <LateNotice onTurn={seats.onTurn === 0} /> : null}
+      </BarNotice>
     </View>
   );
 }

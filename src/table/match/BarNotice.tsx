@@ -1,7 +1,9 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { markBack } from '../../core/service/gameSession';
+import { TOO_LATE } from '../../core/service/onlineConnection';
 import { OtherThumbButton } from '../../ui/OtherThumb';
+import { useIsWatched } from '../../ui/useIsWatched';
 import { useReadOut } from '../../ui/useReadOut';
 
 export const NOTICE_HEIGHT = 36;
@@ -46,6 +48,31 @@ export function AwayNotice() {
           Buradayım
         </Text>
       </OtherThumbButton>
+    </View>
+  );
+}
+
+const READ_MS = 6000;
+
+/** For a table whose notices lie over buttons: it goes when its player has had the time to read it, until the clock plays again. */
+export function LateNotice({ onTurn }: { onTurn: boolean }) {
+  const [isRead, setRead] = useState(false);
+  const isWatched = useIsWatched();
+  useEffect(() => {
+    if (!onTurn) setRead(false);
+  }, [onTurn]);
+  useEffect(() => {
+    if (isRead || !isWatched) return;
+    const timer = setTimeout(setRead, READ_MS, true);
+    return () => clearTimeout(timer);
+  }, [isRead, isWatched]);
+  useReadOut(!isRead && TOO_LATE);
+  if (isRead) return null;
+  return (
+    <View style={[styles.notice, styles.away]}>
+      <Text allowFontScaling={false} numberOfLines={2} style={[styles.text, styles.awayText]}>
+        {TOO_LATE}
+      </Text>
     </View>
   );
 }

@@ -54,17 +54,22 @@ test('bots take their time, and the player has a minute for the whole turn', () 
   expect(last()).toMatchObject({ turn: 1, firstTurnDone: [true, false, false, true] });
 });
 
-test('a turn that ran out is drawn and thrown at once', () => {
-  const { room, views } = openRoom({ playId: matchOf(3) });
+test('a turn that ran out is drawn and thrown at once, and marked until the player moves again', () => {
+  const { room, views, last } = openRoom({ playId: matchOf(3) });
   jest.advanceTimersByTime(2200 + 60_000);
   expect(views.slice(-2).map(({ events }) => events.map((event) => event.kind))).toEqual([
     ['draw'],
     ['discard', 'turn'],
   ]);
+  expect(last().afk).toEqual([true, false, false, false]);
+  while (last().turn !== 0) jest.advanceTimersToNextTimer();
+  room.act({ type: 'draw', from: 'stock' });
+  expect(last()).toMatchObject({ drawn: true, afk: [false, false, false, false] });
+  const { length } = views;
   room.stop();
   expect(jest.getTimerCount()).toBe(0);
   expect(room.act({ type: 'show' })).toEqual({ ok: false, reason: 'Masa kapalı' });
-  expect(views).toHaveLength(4);
+  expect(views).toHaveLength(length);
 });
 
 test('a match goes from hand to hand and ends once, after its last view', () => {

@@ -55,6 +55,8 @@ export class LocalOkeyRoom {
   private deadline: number | undefined;
   /** The player's turn that `deadline` belongs to: drawing does not lengthen it. */
   private timedTurn = '';
+  /** The clock has played the player's last turn. */
+  private isLate = false;
   private stopped = false;
   /** Nobody looks at the results of the hand that is over. */
   private isUnseen = false;
@@ -80,6 +82,7 @@ export class LocalOkeyRoom {
     if (!this.match || this.stopped) return { ok: false, reason: 'Masa kapalı' };
     const step = applyOkeyAction(this.match, this.options.mySeat, action);
     if (!step.ok) return step;
+    this.isLate = false;
     this.publish(step.state, step.events);
     return { ok: true };
   }
@@ -101,6 +104,7 @@ export class LocalOkeyRoom {
   private rngOf = (round: number) => handRng(this.options.playId, round, this.chance);
 
   private deal(match: OkeyMatch) {
+    this.isLate = false;
     const dealt = { kind: 'round_start', round: match.round, starter: match.starter };
     this.publish(match, [dealt]);
   }
@@ -111,7 +115,8 @@ export class LocalOkeyRoom {
     this.schedule(match);
     const { deadline } = this;
     const clock = { ...(deadline !== undefined && { deadline }), serverNow: performance.now() };
-    this.options.onView(okeyViewFor(match, this.options.mySeat, clock), events);
+    const afk = match.players.map((_, seat) => this.isLate && seat === this.options.mySeat);
+    this.options.onView({ ...okeyViewFor(match, this.options.mySeat, clock), afk }, events);
     const outcomes = okeyMatchOutcome(match);
     if (outcomes && !this.stopped) this.options.onEnd(this.endOf(match, outcomes));
   }
@@ -143,6 +148,7 @@ export class LocalOkeyRoom {
   /** The player's time is up: the tile is drawn and one thrown at once. */
   private endTurn(seat: number) {
     const { timedTurn } = this;
+    this.isLate = true;
     while (!this.stopped && this.timedTurn === timedTurn && this.move(seat, okeyTimeoutStep));
   }
 

@@ -34,6 +34,7 @@ export function dealHand(seats: SeatedPlayer[], starter: number, rng: Rng) {
     // The starter begins by throwing.
     drawnThisTurn: starter === 0,
     discardDrawTileId: null,
+    isLate: false,
     winnerId: null,
     finishKind: null,
     roundDeltas: undefined,

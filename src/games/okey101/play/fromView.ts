@@ -82,6 +82,7 @@ export function viewToGameState(
     ...(view.roundDeltas && { roundDeltas: turned(view.roundDeltas) }),
     matchOver: view.matchOver,
     startedAt: options.startedAt,
+    isLate: view.afk?.[view.mySeat] === true,
     turnDeadline: turnDeadline(view, turnIndex, previous),
   };
 }

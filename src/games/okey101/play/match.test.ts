@@ -216,6 +216,17 @@ test('who runs out of time has what lay in front of them back on the rack, but f
   expect(all.sort()).toEqual(`${hand} y1 y2 y3`.split(' ').sort());
 });
 
+test('that the clock has played is marked until the player draws again, whatever the others do', () => {
+  sitDown();
+  app().startGameFromLobby();
+  playUntil(() => game().turnIndex === 0);
+  app().forceTimeoutTurn();
+  while (game().turnIndex !== 0) jest.advanceTimersToNextTimer();
+  expect(game()).toMatchObject({ phase: 'playing', isLate: true });
+  app().drawFromStock();
+  expect(game()).toMatchObject({ drawnThisTurn: true, isLate: false });
+});
+
 test('tiles laid out but not played are back on the rack after a resume, and a finished hand is followed by the next', async () => {
   sitDown({ rounds: 2 });
   app().startGameFromLobby();

@@ -60,7 +60,9 @@ export function playAction(game: GameRecord | null, seat: number, action: Okey10
   if (!isPlaying(game)) return refuse('Oyun yok');
   const match = asMatch(game);
   const step = applyAction(match, seat, action);
-  return step.ok ? accept(recordOf(step.state, match, game, slot)) : step;
+  if (!step.ok) return step;
+  const played = recordOf(step.state, match, game, slot);
+  return accept(seat === 0 ? { ...played, isLate: false } : played);
 }
 
 /** The record after an action, which made `match` of `before`. */

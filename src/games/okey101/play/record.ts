@@ -56,6 +56,8 @@ export interface GameRecord extends TableGame {
   finishKind: FinishKind | null;
   /** Score changes of the hand that just ended, by seat. */
   roundDeltas?: number[];
+  /** The clock has played the player's last turn. */
+  isLate?: boolean;
   /** End of the turn on this phone's clock; only the service sets one. */
   turnDeadline?: number | null;
 }

@@ -120,7 +120,8 @@ export function forceTimeoutTurn(store: Store): void {
   const game = game101(store.getState());
   if (!isPlaying(game) || game.online || game.turnIndex !== 0) return;
   const recalled = recallPending(game);
-  store.setState({ game: finishTurn(recalled, timeoutStep) });
+  const played: GameRecord = { ...finishTurn(recalled, timeoutStep), isLate: true };
+  store.setState({ game: played });
   wakeAfterMove(store, rackCount(recalled.players[0].rack) > 0 ? AFTER_PLAYER_MS : AFTER_EMPTY_RACK_MS);
 }
 

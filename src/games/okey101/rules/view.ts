@@ -23,6 +23,8 @@ export interface Okey101View extends SharedFields {
   /** The end of the turn and the time of the view, both on the host's clock. */
   deadline?: number | null;
   serverNow?: number;
+  /** Added by the match's host, one flag a seat: the clock has played its last turn. */
+  afk?: boolean[];
 }
 
 const publicPlayer = (player: PublicPlayer): PublicPlayer => ({
