@@ -3,6 +3,7 @@ import type { Settings } from '../service/settings';
 import type { CasusMatch } from '../src/games/casus/rules/match';
 import { placesFor } from '../src/games/casus/rules/places';
 import type { Journeys } from './journey';
+import { bringKeyboard } from './keyboard';
 
 export const settings: Partial<Settings> = { residents: 24 };
 
@@ -11,6 +12,8 @@ const SOON_MS = 20_000;
 export const journeys: Journeys = {
   'two spies among six, the longest list of places, and one who comes back in the middle': async (world) => {
     const [elif, mert] = [await world.newMember('Elif Yıldız'), await world.newMember('Mert Kaya')];
+    await mert.page.addInitScript(bringKeyboard, 190);
+    await mert.reload();
     await elif.tap('Masalar');
     await elif.tap('Yeni Masa Aç');
     await elif.tap('Casus Kim?');
@@ -62,11 +65,20 @@ export const journeys: Journeys = {
     }
     // The service's copy takes the place of this line, and goes when the others write on. The list around them stays.
     const talk = await mert.find('Mert Kaya: sekiz').locator('..').elementHandle();
-    await mert.page.waitForFunction((talk) => {
-      const newest = talk!.lastElementChild!;
-      const { x, y, height } = newest.getBoundingClientRect();
-      return newest.contains(document.elementFromPoint(x + 1, y + height / 2));
-    }, talk);
+    const seeNewest = () =>
+      mert.page.waitForFunction((talk) => {
+        const newest = talk!.lastElementChild!;
+        const { x, y, height } = newest.getBoundingClientRect();
+        return newest.contains(document.elementFromPoint(x + 1, y + height / 2));
+      }, talk);
+    await seeNewest();
+    // The keyboard goes and comes again.
+    const field = mert.find('Masaya yaz');
+    await field.blur();
+    await mert.page.waitForTimeout(500);
+    await field.focus();
+    await mert.page.waitForTimeout(500);
+    await seeNewest();
     await mert.page.setViewportSize({ width: 360, height: 640 });
 
     // Any spy who is right wins for both.

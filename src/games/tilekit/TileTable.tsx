@@ -59,6 +59,9 @@ type ChatKey = ComponentProps<typeof ChatBar>['ownKey'];
 export function TileTable(props: TileTableProps) {
   const { table, layout, tableId, pill, chatKey, pileGhost, lost, isLate, children, ...seats } = props;
   const [typing, setTyping] = useState(false);
+  const mine = seats.onTurn === 0;
+  // When the clock has only drawn yet, its player can still throw.
+  const wasLate = isLate && !(mine && seats.drawn);
   return (
     <View style={styles.table}>
       <StatusBar barStyle="light-content" hidden={layout.landscape} />
@@ -79,7 +82,7 @@ export function TileTable(props: TileTableProps) {
       <TableFxLayer ref={table.stage.places.fx} />
       <DragGhost ref={pileGhost} />
       <BarNotice place={noticePlace(layout)}>
-        {lost ? <LostNotice text={lost} /> : isLate ? <LateNotice onTurn={seats.onTurn === 0} /> : null}
+        {lost ? <LostNotice text={lost} /> : wasLate ? <LateNotice onTurn={mine} /> : null}
       </BarNotice>
     </View>
   );
