@@ -3,6 +3,7 @@ import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { markBack } from '../../core/service/gameSession';
 import { TOO_LATE } from '../../core/service/onlineConnection';
 import { OtherThumbButton } from '../../ui/OtherThumb';
+import { Shield } from '../../ui/Shield';
 import { useIsWatched } from '../../ui/useIsWatched';
 import { useReadOut } from '../../ui/useReadOut';
 
@@ -54,7 +55,7 @@ export function AwayNotice() {
 
 const READ_MS = 6000;
 
-/** For a table whose notices lie over buttons: it goes when its player has had the time to read it, until the clock plays again. */
+/** For a table whose notices lie over buttons: it goes when there was time to read it, and comes anew when the clock plays again. */
 export function LateNotice({ onTurn }: { onTurn: boolean }) {
   const [isRead, setRead] = useState(false);
   const isWatched = useIsWatched();
@@ -67,7 +68,8 @@ export function LateNotice({ onTurn }: { onTurn: boolean }) {
     return () => clearTimeout(timer);
   }, [isRead, isWatched]);
   useReadOut(!isRead && TOO_LATE);
-  if (isRead) return null;
+  // A finger that was on its way to it has chosen none of the buttons that come to light.
+  if (isRead) return <Shield />;
   return (
     <View style={[styles.notice, styles.away]}>
       <Text allowFontScaling={false} numberOfLines={2} style={[styles.text, styles.awayText]}>
