@@ -49,14 +49,14 @@ const REACH = 28;
 const REACH_BELOW = 20;
 
 /** Whether a tile from the rack hangs over the zone. Followed on the UI thread, which tells only of changes. */
-function useHover({ x, y, visible }: RackDrag, { rack, finish }: OkeyLayout): boolean {
+function useHover({ x, y, held }: RackDrag, { rack, finish }: OkeyLayout): boolean {
   const [over, setOver] = useState(false);
   useAnimatedReaction(
     () => {
       const atX = rack.x + x.value - finish.x;
       const atY = rack.y + y.value - finish.y;
       const inside = atX >= -REACH && atX <= finish.w + REACH && atY >= -REACH && atY <= finish.h + REACH_BELOW;
-      return visible.value && inside;
+      return held.value !== null && inside;
     },
     (inside, before) => {
       if (inside !== (before ?? false)) scheduleOnRN(setOver, inside);

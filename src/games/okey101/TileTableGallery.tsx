@@ -326,6 +326,8 @@ export function OkeyRackGallery() {
       .map((_, slot) => (slot % 10 === 4 ? null : (hand[slot] ?? null)));
   });
   const [selected, setSelected] = useState<string[]>([]);
+  const drag = useRackDrag();
+  const ghost = useRef<GhostHandle>(null);
   return (
     <View style={styles.okeyRack}>
       <Rack
@@ -333,9 +335,12 @@ export function OkeyRackGallery() {
         selected={selected}
         tileAspect={0.75}
         {...OKEY_RACK}
+        drag={drag}
         onSelect={(id) => setSelected((before) => (before[0] === id ? [] : [id]))}
         onReorder={(from, to) => setTiles((before) => moveSlot(before, from, to, OKEY_RACK.cols, OKEY_RACK.rows))}
+        onGhost={(held) => ghost.current?.show(held)}
       />
+      <GhostLayer ref={ghost} drag={drag} offsetX={0} offsetY={0} />
       <Text style={styles.text}>{tiles.map((held) => (held ? `${held.color[0]}${held.value}` : '–')).join(' ')}</Text>
     </View>
   );

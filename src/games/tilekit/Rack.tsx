@@ -15,7 +15,7 @@ import { useSharedValue } from 'react-native-reanimated';
 import { isCarrying } from '../../ui/fingers';
 import { steady } from '../../ui/steady';
 import type { LayoutFrame } from './layout';
-import { type Ghost, type RackDrag, RackGhost, useRackDrag } from './RackGhost';
+import { type Ghost, isCarried, type RackDrag, useRackDrag } from './RackGhost';
 import { type RackGrid, RackTile, type RackValues } from './RackTile';
 import { computeLayout, indexToPosition, positionToIndex, RACK_H, RACK_PAD, TILE_ASPECT } from './rackGeometry';
 import { type RackCalls, useRackGesture } from './rackGesture';
@@ -64,7 +64,7 @@ export interface RackProps {
   rows?: number;
   /** Lies in the rack, but is still on its way there. */
   flyingTileId?: string | null;
-  /** For a ghost that the table draws itself, where the rack's edge doesn't cut it off. */
+  /** For the ghost, which the table draws: the rack's edge would cut it off. */
   drag?: RackDrag;
   onSelect: (tileId: string) => void;
   onDoubleSelect?: (tileId: string) => void;
@@ -108,11 +108,8 @@ export const Rack = steady(function Rack(props: RackProps) {
     [w, h, spread, tileAspect, sideInset, cols, rows],
   );
 
-  const ownDrag = useRackDrag();
-  const { x, y, visible, active } = props.drag ?? ownDrag;
-  const drag = useMemo(() => ({ x, y, visible, active }), [x, y, visible, active]);
-  const { slots, values, ownGhost, calls } = useRackOrder(props, grid, drag);
-  const gesture = useRackGesture(values, drag, calls);
+  const { slots, values, calls } = useRackOrder(props, grid);
+  const gesture = useRackGesture(values, calls);
   // Always in the same order: a tile that changes its slot keeps its view where it is among the others.
   const drawn = useMemo(() => slots.filter((tile) => tile !== null).sort((a, b) => (a.id < b.id ? -1 : 1)), [slots]);
 
@@ -188,34 +185,20 @@ export const Rack = steady(function Rack(props: RackProps) {
         onPress={props.onSelect}
         onThrow={props.onDoubleSelect ?? props.onSelect}
       />
-      {props.drag ? null : (
-        <RackGhost
-          tile={ownGhost?.tile}
-          sizeW={grid.tileW}
-          sizeH={grid.tileH}
-          dragX={drag.x}
-          dragY={drag.y}
-          visible={drag.visible}
-          active={drag.active}
-        />
-      )}
       <View style={styles.frame} />
     </View>
   );
 });
 
 /** The order of the tiles: shown by React, known to the UI thread, changed by drops and by the owner. */
-function useRackOrder(props: RackProps, grid: RackGrid, drag: RackDrag) {
+function useRackOrder(props: RackProps, grid: RackGrid) {
   const { tiles } = props;
   const count = grid.cols * grid.rows;
   const [slots, setSlots] = useState<Slots>(() => fillSlots(tiles, count));
-  const [ownGhost, setOwnGhost] = useState<Ghost | null>(null);
   const order = useRef(slots);
   const latest = useRef({ props, grid });
-  const values = useRackValues(grid, slots);
-  /** Counts the drags, so that what is left of one doesn't touch the next. */
-  const drags = useRef(0);
-  const carried = useRef<string | null>(null);
+  const values = useRackValues(grid, slots, props.drag);
+  const { held } = values;
 
   // Callbacks of a drag come at any time: they must find what was drawn last.
   useLayoutEffect(() => {
@@ -223,149 +206,114 @@ function useRackOrder(props: RackProps, grid: RackGrid, drag: RackDrag) {
   });
 
   const actions = useMemo(() => {
-    const { dragging, from, hover, hidden } = values;
-    const publish = (next: Slots) => {
+    const take = (next: Slots) => {
       order.current = next;
       values.slots.value = slotMap(next);
       values.occupied.value = occupancy(next);
-    };
-    const take = (next: Slots) => {
-      publish(next);
       setSlots(next);
-    };
-    const current = () => fillSlots(latest.current.props.tiles, latest.current.grid.cols * latest.current.grid.rows);
-    const report = (ghost: Ghost | null) => {
-      if (!latest.current.props.drag) setOwnGhost(ghost);
-      latest.current.props.onGhost?.(ghost);
-    };
-    const letGo = () => {
-      dragging.value = false;
-      from.value = -1;
-      hover.value = -1;
-    };
-    const hideGhost = () => {
-      carried.current = null;
-      hidden.value = '';
-      drag.visible.value = false;
-      drag.active.value = -1;
-      report(null);
-    };
-    const clear = () => {
-      letGo();
-      hideGhost();
     };
     /** A list that came during the drag was not taken. If it brought a tile, that one would never be seen. */
     const takeWithheld = () => {
-      const next = current();
+      const { props, grid } = latest.current;
+      const next = fillSlots(props.tiles, grid.cols * grid.rows);
       if (!holdsAll(order.current, next)) take(next);
     };
-    const isHeld = (tileId: string) => order.current.some((tile) => tile?.id === tileId);
+    const slotOf = (tileId: string) => order.current.findIndex((tile) => tile?.id === tileId);
+    const letGo = (tileId: string) => {
+      // A finger may have taken up the next one in this moment.
+      held.modify((tile) => {
+        'worklet';
+        return tile?.id === tileId ? null : tile;
+      });
+      latest.current.props.onGhost?.(null);
+    };
     /** Two frames later the owner's answer to a drop is on the screen. */
     const afterAnswer = (work: () => void) => {
-      const drop = drags.current;
-      const later = () => drop === drags.current && work();
+      // By then a finger may hold the next tile.
+      const later = () => isCarried(held.value) || work();
       requestAnimationFrame(() => requestAnimationFrame(later));
     };
-    const end = () => {
+    const end = (tileId: string) => {
       // The finger may still be down, with nothing under it.
       isCarrying.value = false;
       latest.current.props.onDragTile?.(null);
-      clear();
+      letGo(tileId);
       takeWithheld();
     };
 
     const calls: RackCalls = {
       begin(tileId) {
-        drags.current++;
-        const tile = order.current.find((held) => held?.id === tileId);
-        const { tileW, tileH } = latest.current.grid;
-        carried.current = tile?.id ?? null;
-        report(tile ? { tile, w: tileW, h: tileH } : null);
-        if (!tile) return;
-        hidden.value = tile.id;
-        latest.current.props.onDragTile?.(tile.id);
-      },
-      drop(start, target, x, y) {
         const { props, grid } = latest.current;
-        const tile = order.current[start];
-        if (!tile) return end();
+        const tile = order.current[slotOf(tileId)];
+        if (!tile) return end(tileId);
+        props.onGhost?.({ tile, w: grid.tileW, h: grid.tileH });
+        props.onDragTile?.(tileId);
+      },
+      drop(tileId, target, x, y) {
+        const { props, grid } = latest.current;
+        const from = slotOf(tileId);
+        // The table has just taken it, and that was the end of its drag.
+        if (from < 0) return;
         props.onDragTile?.(null);
-        if (props.onDiscardAttempt?.(tile.id, x, y)) {
-          letGo();
-          // The tile stays in the air until the table has taken it out of the rack, or it would show there once more.
+        if (props.onDiscardAttempt?.(tileId, x, y)) {
+          // It stays in the air until the table has taken it out of the rack, or it would show there once more.
+          held.value = { id: tileId, slot: -1 };
           afterAnswer(() => {
-            hideGhost();
+            letGo(tileId);
             takeWithheld();
           });
           return;
         }
-        if (start < 0 || target < 0 || start === target) {
-          clear();
-          takeWithheld();
-          return;
-        }
-        const moved = moveSlot(order.current, start, target, grid.cols, grid.rows);
-        publish(moved);
-        clear();
-        setSlots(moved);
-        props.onReorder(start, target);
+        letGo(tileId);
+        if (target === from) return takeWithheld();
+        take(moveSlot(order.current, from, target, grid.cols, grid.rows));
+        props.onReorder(from, target);
         afterAnswer(takeWithheld);
       },
-      cancel: end,
+      cancel(tileId) {
+        if (slotOf(tileId) >= 0) end(tileId);
+      },
       tap(tileId) {
-        if (isHeld(tileId)) latest.current.props.onSelect(tileId);
+        if (slotOf(tileId) >= 0) latest.current.props.onSelect(tileId);
       },
       doubleTap(tileId) {
         const { onSelect, onDoubleSelect = onSelect } = latest.current.props;
-        if (isHeld(tileId)) onDoubleSelect(tileId);
+        if (slotOf(tileId) >= 0) onDoubleSelect(tileId);
       },
     };
-    /** Takes a list during a drag: the finger keeps its tile as long as that is there. */
-    const takeUnderFinger = (next: Slots) => {
-      const held = order.current[from.value]?.id;
-      const slot = next.findIndex((tile) => tile && tile.id === held);
-      if (slot < 0) end();
-      else {
-        from.value = slot;
-        drag.active.value = slot;
-      }
-      take(next);
-    };
-    return { calls, take, takeUnderFinger, end };
-  }, [values, drag]);
+    return { calls, take, slotOf, end };
+  }, [values, held]);
 
   // Before the screen is painted: a new tile must not show in an old place.
   useLayoutEffect(() => {
     const next = fillSlots(tiles, count);
-    const { take, takeUnderFinger } = actions;
-    if (!values.dragging.value) {
-      if (!isSame(next, order.current)) take(next);
-    } else if (!holdsAll(next, order.current)) {
-      takeUnderFinger(next);
-    }
-  }, [tiles, count, actions, values]);
+    const { take, slotOf, end } = actions;
+    const tile = held.value;
+    // A drag goes on in the order that it began in, as long as that has every tile.
+    const known = isCarried(tile) ? holdsAll(next, order.current) : isSame(next, order.current);
+    if (known) return;
+    take(next);
+    if (isCarried(tile) && slotOf(tile.id) < 0) end(tile.id);
+  }, [tiles, count, actions, held]);
 
   useEffect(
     () => () => {
       // The table may go on without this rack, and its ghost must not.
-      drags.current++;
-      if (carried.current) actions.end();
+      if (held.value) actions.end(held.value.id);
     },
-    [actions],
+    [actions, held],
   );
 
-  return { slots, values, ownGhost, calls: actions.calls };
+  return { slots, values, calls: actions.calls };
 }
 
-function useRackValues(grid: RackGrid, slots: Slots): RackValues {
+function useRackValues(grid: RackGrid, slots: Slots, drag?: RackDrag): RackValues {
+  const ownDrag = useRackDrag();
   const values = {
+    ...(drag ?? ownDrag),
     grid: useSharedValue(grid),
     slots: useSharedValue(slotMap(slots)),
     occupied: useSharedValue(occupancy(slots)),
-    dragging: useSharedValue(false),
-    from: useSharedValue(-1),
-    hover: useSharedValue(-1),
-    hidden: useSharedValue(''),
     touched: useSharedValue(-1),
     touch: useSharedValue(0),
     tapped: useSharedValue(''),

@@ -14,22 +14,31 @@ import type { LayoutFrame } from './layout';
 import type { Tile } from './rules/tiles';
 import { TileView } from './TileView';
 
+/** The tile in the player's hand. */
+export interface HeldTile {
+  id: string;
+  /** Under the finger, where it would go now. -1: it was thrown, and hangs there until the table has answered. */
+  slot: number;
+}
+
+export const isCarried = (tile: HeldTile | null): tile is HeldTile => {
+  'worklet';
+  return tile !== null && tile.slot >= 0;
+};
+
 /** Where the finger drags a tile. The ghost follows these values on the UI thread, without a new drawing. */
 export interface RackDrag {
   /** Counted from the rack's own corner. */
   x: SharedValue<number>;
   y: SharedValue<number>;
-  visible: SharedValue<boolean>;
-  /** The slot that the dragged tile left, or -1. */
-  active: SharedValue<number>;
+  held: SharedValue<HeldTile | null>;
 }
 
 export function useRackDrag(): RackDrag {
   const x = useSharedValue(0);
   const y = useSharedValue(0);
-  const visible = useSharedValue(false);
-  const active = useSharedValue(-1);
-  const [drag] = useState({ x, y, visible, active });
+  const held = useSharedValue<HeldTile | null>(null);
+  const [drag] = useState({ x, y, held });
   return drag;
 }
 
@@ -58,65 +67,6 @@ export const ghostBox = (x: number, y: number, w: number, h: number): LayoutFram
   h,
 });
 
-export interface RackGhostProps {
-  tile?: Tile | null;
-  sizeW: number;
-  sizeH: number;
-  dragX: RackDrag['x'];
-  dragY: RackDrag['y'];
-  visible: RackDrag['visible'];
-  active: RackDrag['active'];
-  /** The rack's corner in the layer that draws the ghost. */
-  offsetX?: number;
-  offsetY?: number;
-}
-
-/** The dragged tile, large above the finger. */
-export const RackGhost = memo(function RackGhost(props: RackGhostProps) {
-  const { tile, sizeW, sizeH, dragX, dragY, visible, active, offsetX = 0, offsetY = 0 } = props;
-  const grip = useSharedValue(0);
-  useAnimatedReaction(
-    () => visible.value,
-    (shown, before) => {
-      if (shown !== before) grip.value = shown ? withTiming(1, PICK_UP) : 0;
-    },
-  );
-
-  const held = Boolean(tile);
-  const lift = ghostLift(sizeH);
-  const riding = useAnimatedStyle(() => {
-    const k = active.value < 0 ? 0 : grip.value;
-    return {
-      opacity: visible.value && held ? 1 : 0,
-      transform: [
-        { translateX: offsetX + dragX.value - sizeW / 2 },
-        { translateY: offsetY + dragY.value - 0.55 * sizeH - lift * k },
-        { scale: 1 + (GHOST_SCALE - 1) * k },
-      ],
-    };
-  });
-  const cast = useAnimatedStyle(() => {
-    const k = active.value < 0 ? 0 : grip.value;
-    return {
-      opacity: visible.value && held ? 0.26 * k : 0,
-      transform: [
-        { translateX: offsetX + dragX.value - sizeW / 2 + 4 * k },
-        { translateY: offsetY + dragY.value - 0.55 * sizeH - lift * k + 14 * k },
-        { scale: 1 + 0.34 * k },
-      ],
-    };
-  });
-  const size = { width: sizeW, height: sizeH };
-  return (
-    <>
-      <Animated.View style={[styles.shadow, size, cast]} />
-      <Animated.View testID="rack-ghost" style={[styles.ghost, size, riding]}>
-        {tile ? <TileView tile={tile} width={sizeW} height={sizeH} /> : null}
-      </Animated.View>
-    </>
-  );
-});
-
 export interface GhostHandle {
   show(ghost: Ghost | null): void;
 }
@@ -124,28 +74,53 @@ export interface GhostHandle {
 interface GhostLayerProps {
   ref: Ref<GhostHandle>;
   drag: RackDrag;
+  /** The rack's corner in this layer. */
   offsetX: number;
   offsetY: number;
 }
 
-/** Keeps the ghost in a state of its own, so that the table is not drawn again when a drag begins or ends. */
-export function GhostLayer({ ref, drag, offsetX, offsetY }: GhostLayerProps) {
+/** The dragged tile, large above the finger. Its state is its own, so that no drag draws the table again. */
+export const GhostLayer = memo(function GhostLayer({ ref, drag, offsetX, offsetY }: GhostLayerProps) {
   const [ghost, setGhost] = useState<Ghost | null>(null);
   useImperativeHandle(ref, () => ({ show: setGhost }), []);
-  return (
-    <RackGhost
-      tile={ghost?.tile}
-      sizeW={ghost?.w ?? 0}
-      sizeH={ghost?.h ?? 0}
-      dragX={drag.x}
-      dragY={drag.y}
-      visible={drag.visible}
-      active={drag.active}
-      offsetX={offsetX}
-      offsetY={offsetY}
-    />
+  const { x, y, held } = drag;
+  const grip = useSharedValue(0);
+  useAnimatedReaction(
+    () => held.value !== null,
+    (holds, before) => {
+      if (holds !== before) grip.value = holds ? withTiming(1, PICK_UP) : 0;
+    },
   );
-}
+
+  const { tile, w, h } = ghost ?? { w: 0, h: 0 };
+  const id = tile?.id ?? '';
+  const lift = ghostLift(h);
+  const riding = useAnimatedStyle(() => ({
+    opacity: held.value?.id === id ? 1 : 0,
+    transform: [
+      { translateX: offsetX + x.value - w / 2 },
+      { translateY: offsetY + y.value - 0.55 * h - lift * grip.value },
+      { scale: 1 + (GHOST_SCALE - 1) * grip.value },
+    ],
+  }));
+  const cast = useAnimatedStyle(() => ({
+    opacity: held.value?.id === id ? 0.26 * grip.value : 0,
+    transform: [
+      { translateX: offsetX + x.value - w / 2 + 4 * grip.value },
+      { translateY: offsetY + y.value - 0.55 * h - lift * grip.value + 14 * grip.value },
+      { scale: 1 + 0.34 * grip.value },
+    ],
+  }));
+  const size = { width: w, height: h };
+  return (
+    <>
+      <Animated.View style={[styles.shadow, size, cast]} />
+      <Animated.View testID="rack-ghost" style={[styles.ghost, size, riding]}>
+        {tile ? <TileView tile={tile} width={w} height={h} /> : null}
+      </Animated.View>
+    </>
+  );
+});
 
 const styles = StyleSheet.create({
   ghost: { ...AFLOAT, position: 'absolute', left: 0, top: 0, zIndex: 40, elevation: 40, pointerEvents: 'none' },

@@ -6,6 +6,7 @@ import { clamp01 } from '../../ui/easing';
 import { useSystemReducedMotion } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { T } from '../../ui/tableTokens';
+import type { RackDrag } from './RackGhost';
 import { indexToPosition, type RackLayout } from './rackGeometry';
 import { getVisualIndex, type SlotMap } from './rackPreview';
 import type { Tile } from './rules/tiles';
@@ -17,16 +18,10 @@ export interface RackGrid extends RackLayout {
 }
 
 /** What the rack keeps on the UI thread for all its tiles. */
-export interface RackValues {
+export interface RackValues extends RackDrag {
   grid: SharedValue<RackGrid>;
   slots: SharedValue<SlotMap>;
   occupied: SharedValue<number[]>;
-  dragging: SharedValue<boolean>;
-  /** The slot that the drag began in, and the one under the finger. */
-  from: SharedValue<number>;
-  hover: SharedValue<number>;
-  /** Id of the tile that its ghost stands for; empty when there is none. */
-  hidden: SharedValue<string>;
   /** The slot under a resting finger, and how far its tile has given way, 0 to 1. */
   touched: SharedValue<number>;
   touch: SharedValue<number>;
@@ -54,18 +49,19 @@ const TOUCHED_LIFT = 0.35;
 export const RackTile = memo(RackTileView, isDrawnAlike);
 
 function RackTileView({ tile, index, selected, hot, width, height, values }: RackTileProps) {
-  const { grid, slots, occupied, dragging, from, hover, hidden, touched, touch } = values;
+  const { grid, slots, occupied, held, touched, touch } = values;
   const { id } = tile;
 
   const [lift, lit] = useLift(selected);
   const placed = useAnimatedStyle(() => {
     const { slotW, slotH, tileW, tileH, originX, cols } = grid.value;
     const slot = slots.value[id] ?? index;
-    const shown = dragging.value ? getVisualIndex(slot, from.value, hover.value, occupied.value, cols) : slot;
+    const from = slots.value[held.value?.id ?? ''] ?? -1;
+    const shown = getVisualIndex(slot, from, held.value?.slot ?? -1, occupied.value, cols);
     const { x, y } = indexToPosition(Math.max(0, shown), slotW, slotH, tileW, tileH, originX, cols);
     const raised = lift.value + (slot === touched.value ? TOUCHED_LIFT * touch.value : 0);
     return {
-      opacity: shown < 0 || hidden.value === id ? 0 : 1,
+      opacity: held.value?.id === id ? 0 : 1,
       transform: [{ translateX: x }, { translateY: y - 7 * raised }, { scale: 1 + 0.06 * raised }],
     };
   });

@@ -2,15 +2,15 @@ import { useMemo } from 'react';
 import { cancelAnimation, ReduceMotion, useSharedValue, withDelay, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { type FingerCalls, type Press, useMovingFinger } from '../../ui/movingFinger';
-import type { RackDrag } from './RackGhost';
+import { type HeldTile, isCarried } from './RackGhost';
 import type { RackValues } from './RackTile';
 import { DRAG_SLOP, hitOccupiedIndex, positionToIndex } from './rackGeometry';
 
 /** What the gesture asks of the script thread. */
 export interface RackCalls {
   begin(tileId: string): void;
-  drop(from: number, to: number, x: number, y: number): void;
-  cancel(): void;
+  drop(tileId: string, to: number, x: number, y: number): void;
+  cancel(tileId: string): void;
   tap(tileId: string): void;
   doubleTap(tileId: string): void;
 }
@@ -29,12 +29,11 @@ const WAIT = { duration: 1, reduceMotion: ReduceMotion.Never };
  * Drag, double tap and tap on the tiles of a rack, told apart on the UI thread: quick taps on two tiles select both, where
  * a general double tap would throw the second one away.
  */
-export function useRackGesture(values: RackValues, drag: RackDrag, calls: RackCalls) {
+export function useRackGesture(values: RackValues, calls: RackCalls) {
   const wait = useSharedValue(0);
 
   const finger = useMemo<FingerCalls>(() => {
-    const { grid, slots, occupied, dragging, from, hover, touched, touch, tapped } = values;
-    const { x, y, visible, active } = drag;
+    const { x, y, held, grid, slots, occupied, touched, touch, tapped } = values;
     const { begin, drop, cancel, tap, doubleTap } = calls;
 
     const settle = () => {
@@ -54,13 +53,13 @@ export function useRackGesture(values: RackValues, drag: RackDrag, calls: RackCa
       cancelAnimation(wait);
       if (tapped.value !== tileId) select(tapped.value);
     };
-    const carry = (to: { x: number; y: number }) => {
+    const carry = ({ id, slot: before }: HeldTile, to: { x: number; y: number }) => {
       'worklet';
       x.value = to.x;
       y.value = to.y;
       const { slotW, slotH, originX, cols, rows } = grid.value;
       const slot = positionToIndex(to.x, to.y, slotW, slotH, originX, cols, rows);
-      if (slot >= 0 && slot !== hover.value) hover.value = slot;
+      if (slot >= 0 && slot !== before) held.value = { id, slot };
     };
 
     const tapOn = ({ on, at }: Press) => {
@@ -101,34 +100,31 @@ export function useRackGesture(values: RackValues, drag: RackDrag, calls: RackCa
         'worklet';
         const slot: number | undefined = slots.value[on];
         // The table may have taken the tile from under the finger, or still be busy with the one that was dropped last.
-        if (slot === undefined || dragging.value) return false;
+        if (slot === undefined || isCarried(held.value)) return false;
         touched.value = -1;
         touch.value = 0;
-        from.value = slot;
-        hover.value = slot;
-        active.value = slot;
-        dragging.value = true;
-        visible.value = true;
-        carry(to);
+        held.value = { id: on, slot };
+        carry(held.value, to);
         scheduleOnRN(begin, on);
         return true;
       },
       move(to) {
         'worklet';
-        if (dragging.value) carry(to);
+        if (held.value) carry(held.value, to);
       },
       letGo(at, press) {
         'worklet';
-        if (dragging.value && at) carry(at);
+        if (held.value && at) carry(held.value, at);
+        const tile = held.value;
         // A trembling finger puts its tile down where it stood; in another slot it was moved there.
-        if (dragging.value && press && hover.value === from.value) {
-          scheduleOnRN(cancel);
+        if (tile && press && tile.slot === slots.value[tile.id]) {
+          scheduleOnRN(cancel, tile.id);
           return tapOn(press);
         }
         tapped.value = '';
-        if (!dragging.value) return;
-        if (!at) return scheduleOnRN(cancel);
-        scheduleOnRN(drop, from.value, hover.value, at.absoluteX, at.absoluteY);
+        if (!tile) return;
+        if (at) scheduleOnRN(drop, tile.id, tile.slot, at.absoluteX, at.absoluteY);
+        else scheduleOnRN(cancel, tile.id);
       },
       tap: tapOn,
       rest() {
@@ -137,6 +133,6 @@ export function useRackGesture(values: RackValues, drag: RackDrag, calls: RackCa
         if (tapped.value === '') touch.value = withTiming(0, RELEASE);
       },
     };
-  }, [values, drag, calls, wait]);
+  }, [values, calls, wait]);
   return useMovingFinger('rack', DRAG_SLOP, finger);
 }
