@@ -75,9 +75,11 @@ async function openRack(letters: string, more: Partial<RackProps> = {}) {
       handlers.onTouchesMove?.(event(to, id), manager);
       await settle();
     },
-    up: async (at: Finger, id = 0) => {
+    /** A busy phone draws `meanwhile` before it hears that the finger has left. */
+    up: async (at: Finger, id = 0, meanwhile?: Slots) => {
       fingers.delete(id);
       handlers.onTouchesUp?.(event(at, id), manager);
+      if (meanwhile) act(() => page.update(draw(meanwhile)));
       if (fingers.size === 0) handlers.onFinalize?.({} as never, true);
       await settle();
     },
@@ -192,6 +194,15 @@ test('a drag goes on whatever happens to the other tiles, and ends when its own 
   const after = rack.heard.length;
   await rack.up(middleOf(2));
   expect(rack.heard).toHaveLength(after);
+});
+
+test('a busy phone throws the tile that was held, wherever that lies by then', async () => {
+  const rack = await openRack('ABCD', { onReorder: () => {} });
+  await rack.down(middleOf(0));
+  await rack.move({ x: 60, y: -80 });
+  // The clock has thrown the C.
+  await rack.up({ x: 60, y: -80 }, 0, rackOf('DBA'));
+  expect(rack.heard.filter((line) => line.startsWith('discard?'))).toEqual(['discard? A 160 420']);
 });
 
 test('a tile that arrives during a drag shows at its end, whatever the drag came to', async () => {

@@ -15,7 +15,7 @@ import { useSharedValue } from 'react-native-reanimated';
 import { isCarrying } from '../../ui/fingers';
 import { steady } from '../../ui/steady';
 import type { LayoutFrame } from './layout';
-import { type Ghost, isCarried, type RackDrag, useRackDrag } from './RackGhost';
+import { type Ghost, isUnderFinger, type RackDrag, useRackDrag } from './RackGhost';
 import { type RackGrid, RackTile, type RackValues } from './RackTile';
 import { computeLayout, indexToPosition, positionToIndex, RACK_H, RACK_PAD, TILE_ASPECT } from './rackGeometry';
 import { type RackCalls, useRackGesture } from './rackGesture';
@@ -230,7 +230,7 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
     /** Two frames later the owner's answer to a drop is on the screen. */
     const afterAnswer = (work: () => void) => {
       // By then a finger may hold the next tile.
-      const later = () => isCarried(held.value) || work();
+      const later = () => isUnderFinger(held.value) || work();
       requestAnimationFrame(() => requestAnimationFrame(later));
     };
     const end = (tileId: string) => {
@@ -289,11 +289,11 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
     const next = fillSlots(tiles, count);
     const { take, slotOf, end } = actions;
     const tile = held.value;
-    // A drag goes on in the order that it began in, as long as that has every tile.
-    const known = isCarried(tile) ? holdsAll(next, order.current) : isSame(next, order.current);
+    // During a drag the others stay where they are, unless one of them has gone.
+    const known = isUnderFinger(tile) ? holdsAll(next, order.current) : isSame(next, order.current);
     if (known) return;
     take(next);
-    if (isCarried(tile) && slotOf(tile.id) < 0) end(tile.id);
+    if (isUnderFinger(tile) && slotOf(tile.id) < 0) end(tile.id);
   }, [tiles, count, actions, held]);
 
   useEffect(

@@ -21,7 +21,7 @@ export interface HeldTile {
   slot: number;
 }
 
-export const isCarried = (tile: HeldTile | null): tile is HeldTile => {
+export const isUnderFinger = (tile: HeldTile | null): tile is HeldTile => {
   'worklet';
   return tile !== null && tile.slot >= 0;
 };

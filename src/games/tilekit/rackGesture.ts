@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { cancelAnimation, ReduceMotion, useSharedValue, withDelay, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { type FingerCalls, type Press, useMovingFinger } from '../../ui/movingFinger';
-import { type HeldTile, isCarried } from './RackGhost';
+import { type HeldTile, isUnderFinger } from './RackGhost';
 import type { RackValues } from './RackTile';
 import { DRAG_SLOP, hitOccupiedIndex, positionToIndex } from './rackGeometry';
 
@@ -100,7 +100,7 @@ export function useRackGesture(values: RackValues, calls: RackCalls) {
         'worklet';
         const slot: number | undefined = slots.value[on];
         // The table may have taken the tile from under the finger, or still be busy with the one that was dropped last.
-        if (slot === undefined || isCarried(held.value)) return false;
+        if (slot === undefined || isUnderFinger(held.value)) return false;
         touched.value = -1;
         touch.value = 0;
         held.value = { id: on, slot };
