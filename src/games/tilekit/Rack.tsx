@@ -256,8 +256,10 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
         if (from < 0) return;
         props.onDragTile?.(null);
         if (props.onDiscardAttempt?.(tileId, x, y)) {
-          // It stays in the air until the table has taken it out of the rack, or it would show there once more.
+          // The rack is done with it, but it stays in the air until the table shows it elsewhere. A refused one comes back
+          // with the table's list.
           held.value = { id: tileId, slot: -1 };
+          take(order.current.map((tile, slot) => (slot === from ? null : tile)));
           afterAnswer(() => {
             letGo(tileId);
             takeWithheld();
