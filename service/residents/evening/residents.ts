@@ -45,8 +45,9 @@ const biosFor = (age: number, city: string) => [
 
 const DAY = 24 * 3_600_000;
 const YEAR = 365 * DAY;
+const floors = LEAGUES.map((league) => CONTENT_DEFAULTS.progress.leagueFloors[league]);
 /** Where each league begins, and how far the last one goes in this town. */
-const FLOORS = [...LEAGUES.map((league) => CONTENT_DEFAULTS.progress.leagueFloors[league]), 4500];
+const FLOORS = [...floors, floors.at(-1)! * 1.5];
 
 /**
  * How far somebody has come, by their number: the whole part is their league, the rest their place in it. Most are in the first
