@@ -6,6 +6,8 @@ import { type FingerCalls, useMovingFinger } from './movingFinger';
 
 const drops: (number | null)[] = [];
 const taps: unknown[] = [];
+/** Of those that took up nothing, whether each led its hand. */
+const leads: boolean[] = [];
 const calls: FingerCalls = {
   press: ({ x }) => (x === 30 ? undefined : 'tile'),
   take: () => true,
@@ -14,6 +16,7 @@ const calls: FingerCalls = {
     drops.push(at?.y ?? null);
     if (tapped) taps.push(tapped.on);
   },
+  tap: (press) => leads.push(press.leads),
 };
 let gesture!: ReturnType<typeof useMovingFinger>;
 function Table() {
@@ -26,6 +29,7 @@ beforeEach(async () => {
   jest.useFakeTimers();
   drops.length = 0;
   taps.length = 0;
+  leads.length = 0;
   await act(async () => {
     table = create(<Table />);
   });
@@ -95,6 +99,23 @@ test.each([
   jest.advanceTimersByTime(ms);
   tell('onTouchesUp', 100 + strays.at(-1)!);
   expect([taps, drops]).toEqual([expected, [100 + strays.at(-1)!]]);
+});
+
+test.each([
+  ['a hand that comes down flat', '+0 +1 +2 -1 -0 -2', [false, true, false]],
+  ['two quick taps', '+0 -0 +1 -1', [true, true]],
+  ['two quick taps beside a resting thumb', '+0 wait +1 -1 +2 -2', [true, true]],
+  ['a tap after the first finger of a flat hand has left', '+0 +1 -0 +2 -2 -1', [true, true, false]],
+])('%s: what each tap counts for', (_what, steps, expected) => {
+  let down = 0;
+  for (const step of steps.split(' ')) {
+    jest.advanceTimersByTime(step === 'wait' ? 500 : 20);
+    if (step === 'wait') continue;
+    const isDown = step[0] === '+';
+    down += isDown ? 1 : -1;
+    tellGesture(isDown ? 'onTouchesDown' : 'onTouchesUp', { id: Number(step[1]), x: 0, y: 0 }, down);
+  }
+  expect(leads).toEqual(expected);
 });
 
 test.each([

@@ -53,13 +53,19 @@ export const TAP_MS = 1200;
 /** The fingers of one hand come down so soon after each other. */
 const ONE_HAND_MS = 100;
 
-/** A finger comes down; `cameAt` holds when the last one did. */
+/** A finger comes down; `cameAt` holds when the last one of its hand did. */
 export const land = ({ x, y }: Point, cameAt: SharedValue<number>): Landing => {
   'worklet';
   const at = Date.now();
   const leads = at - cameAt.value >= ONE_HAND_MS;
   cameAt.value = at;
   return { x, y, at, strayed: 0, leads };
+};
+
+/** A finger leaves. When it leads its hand, whatever comes down next is a tap of its own. */
+export const leave = ({ leads }: Landing, cameAt: SharedValue<number>) => {
+  'worklet';
+  if (leads) cameAt.value = 0;
 };
 
 export const stray = (from: Landing, { x, y }: Point) => {
@@ -170,6 +176,7 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
         // A busy browser may tell nothing of a quick flick before its end.
         if (touch.id !== mover.value?.finger) follow(touch, manager);
         const press = pressOf(touch);
+        if (press) leave(press, cameAt);
         const tapped = press && hasTapped(press) ? press : undefined;
         if (press && press === mover.value) {
           mover.value = null;

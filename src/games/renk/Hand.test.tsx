@@ -130,7 +130,12 @@ test('of a hand that comes down flat only the first finger taps, also when the o
   await tell('R1a', 'onBegin');
   await touch('R2a', 'onBegin', 'onStart', 'onEnd');
   for (const id of ['R2a', 'R1a'])
-    await act(async () => getByGestureTestId(`renk-tap-${id}`).handlers.onEnd?.({} as never, true));
+    await act(async () => {
+      const { onTouchesUp, onEnd } = getByGestureTestId(`renk-tap-${id}`).handlers;
+      const fail = jest.fn();
+      onTouchesUp?.({} as never, { fail } as never);
+      if (fail.mock.calls.length === 0) onEnd?.({} as never, true);
+    });
   await touch('R1a', 'onStart', 'onEnd');
   expect(told.filter((line) => line.startsWith('tap'))).toEqual(['tap R1a', 'tap R1a']);
 });

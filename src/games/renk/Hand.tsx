@@ -4,7 +4,7 @@ import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { Easing, type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { noteLostFinger } from '../../ui/fingers';
-import { hasTapped, land, stray, TAP_MS, TAP_WAY } from '../../ui/movingFinger';
+import { hasTapped, land, leave, stray, TAP_MS, TAP_WAY } from '../../ui/movingFinger';
 import { SpokenButton } from '../../ui/SpokenButton';
 import { RenkCardFace } from './CardArt';
 import { moveDrag, type RenkDrag, returnGhost, settleOnPile, startDrag } from './drag';
@@ -400,8 +400,13 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
       .withTestId(`renk-tap-${id}`)
       .maxDuration(TAP_MS)
       .maxDistance(TAP_WAY)
+      .onTouchesUp((_touches, manager) => {
+        leave(press.value, cameAt);
+        // Where cards overlap, its tap would break off the one of the hand's first finger.
+        if (!press.value.leads) manager.fail();
+      })
       .onEnd((_finger, ended) => {
-        if (ended && press.value.leads && drag.kind.value === 0) scheduleOnRN(tap);
+        if (ended && drag.kind.value === 0) scheduleOnRN(tap);
       });
     return Gesture.Exclusive(pan, still);
   }, [id, inStrip, drag, field, cameAt, offset, now, down, grip, press, refusedAt, hasCarried, reports, tap]);
