@@ -100,8 +100,8 @@ export const BatakTableView = memo(function BatakTableView({ view, roster }: Bat
     <View style={[styles.fill, { paddingBottom: insets.bottom }]}>
       <View
         onLayout={geo.onLayout}
-        // Beside the cards a touch lets go of the chosen one.
-        onStartShouldSetResponder={() => selectedId !== null}
+        // Beside the cards a touch lets go of the chosen one. Of a second finger it is asked also when that is on them.
+        onStartShouldSetResponder={({ nativeEvent }) => selectedId !== null && nativeEvent.touches.length === 1}
         onResponderRelease={hand.clear}
         style={styles.fill}
       >
