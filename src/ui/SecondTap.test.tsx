@@ -13,6 +13,11 @@ test.each([
   ['a slow press and the next one', '0-900 1130-1200', 2],
   ['two hasty taps at two places', '0-80 230-310-130', 2],
   ['three hasty taps', '0-80 230-310 460-540', 1],
+  ['one tap of a quick hand that lingers, and the next one', '0-400 800-880 1180-1260', 3],
+  // How a hand taps is known from its taps before.
+  ['two taps of a slow hand', '0-180 1000-1180 2000-2180 3000-3150 3530-3680', 4],
+  ['a slow hand that taps on and on', '0-150 380-560 900-1050 1430-1600', 2],
+  ['a quick hand that has taken the phone', '0-80 1000-1080 2000-2080 3000-3080 4000-4080 4380-4460', 6],
 ])('%s', (_situation, taps, counted) => {
   hour += 3_600_000;
   for (const tap of taps.split(' ')) {

@@ -1,7 +1,7 @@
 import { useCallback, useLayoutEffect, useRef } from 'react';
 import { type GestureResponderEvent, StyleSheet } from 'react-native';
 import Animated, { makeMutable, ReduceMotion, useAnimatedStyle, withDelay, withTiming } from 'react-native-reanimated';
-import { currentTouch, FINGER_PROOF, timeOf } from './fingers';
+import { currentTouch, FINGER_PROOF, HOLD_MS, isSlowHand, ONE_PLACE, timeOf } from './fingers';
 import { LEAVES_FOCUS } from './keyboard';
 
 // A hasty player taps twice and means one tap, but the first one has often put something else under the finger. So of two
@@ -11,12 +11,13 @@ import { LEAVES_FOCUS } from './keyboard';
 export const DOUBLE_TAP_MS = 300;
 /** … of which so much lies between the first finger's leaving and the next one's coming. */
 const GAP_MS = 220;
-/** How far apart two taps at one place lie at the most. */
-const ONE_PLACE = 24;
+/** The same for a slow hand. */
+const SLOW_GAP_MS = 480;
 
 export type OnPress = (press: GestureResponderEvent) => void;
 
-let last = { x: 0, y: 0, leftAt: Number.NEGATIVE_INFINITY };
+/** The last tap, and how long the next one at its place still belongs to it. */
+let last = { x: 0, y: 0, leftAt: Number.NEGATIVE_INFINITY, gapMs: GAP_MS };
 
 /** Keys and screen readers have none. A browser names one all the same, but there their clicks count as none. */
 export const hasPlace = (press?: GestureResponderEvent): boolean =>
@@ -27,11 +28,7 @@ export const once =
   (onPress: OnPress, quick = false): OnPress =>
   (press) => {
     if (!hasPlace(press)) return onPress(press);
-    const { x, y, leftAt } = last;
-    noteTap(press, quick);
-    // The fingers' own time: a busy phone tells of both taps when it has done what the first one asked for.
-    const gap = currentTouch().cameAt - leftAt;
-    const isSecond = gap > 0 && gap < GAP_MS && Math.hypot(last.x - x, last.y - y) < ONE_PLACE;
+    const isSecond = noteTap(press, quick);
     if (quick || !isSecond) onPress(press);
   };
 
@@ -40,16 +37,26 @@ const FAR_OFF = -100_000;
 const deafX = makeMutable(FAR_OFF);
 const deafY = makeMutable(0);
 
-function noteTap({ nativeEvent }: GestureResponderEvent, quick = false) {
-  last = { x: nativeEvent.pageX, y: nativeEvent.pageY, leftAt: timeOf(nativeEvent) };
-  const waitMs = last.leftAt + GAP_MS - performance.now();
-  if (quick || waitMs <= 0) return;
+/** Whether it is the second one of two. */
+function noteTap({ nativeEvent }: GestureResponderEvent, quick = false): boolean {
+  const { pageX: x, pageY: y } = nativeEvent;
+  // The fingers' own time: a busy phone tells of both taps when it has done what the first one asked for.
+  const gap = currentTouch().cameAt - last.leftAt;
+  const isSecond = gap > 0 && gap < last.gapMs && Math.hypot(last.x - x, last.y - y) < ONE_PLACE;
+  // A slow hand that taps on and on is heard every other time.
+  last = { x, y, leftAt: timeOf(nativeEvent), gapMs: !isSecond && isSlowHand() ? SLOW_GAP_MS : GAP_MS };
+  if (!quick) stayDeaf(last.leftAt + last.gapMs - performance.now());
+  return isSecond;
+}
+
+function stayDeaf(forMs: number) {
+  if (forMs <= 0) return;
   deafX.value = last.x;
   deafY.value = last.y;
   // What the tap asks for may keep the script busy, so the UI thread ends this in time. `Never`: with animations off it
   // would end at once.
   const go = withTiming(FAR_OFF, { duration: 0, reduceMotion: ReduceMotion.Never });
-  deafX.value = withDelay(waitMs, go, ReduceMotion.Never);
+  deafX.value = withDelay(forMs, go, ReduceMotion.Never);
 }
 
 /**
@@ -63,9 +70,10 @@ export function DeafPlace() {
       collapsable={false}
       {...LEAVES_FOCUS}
       onStartShouldSetResponder={() => true}
+      // A browser presses what lies under the finger when it leaves.
+      onResponderGrant={() => stayDeaf(HOLD_MS)}
       // The third of three hasty taps isn't meant either.
-      onResponderGrant={noteTap}
-      onResponderRelease={noteTap}
+      onResponderRelease={(tap) => void noteTap(tap)}
       style={[styles.deaf, place]}
     />
   );

@@ -8,8 +8,10 @@ export function fakeTap(
   leftAt = cameAt,
   pageX = 100,
 ) {
+  const place = { pageX, pageY: 200 };
   const event = (timestamp: number) =>
-    ({ nativeEvent: { pageX, pageY: 200, timestamp, touches: [{}] } }) as GestureResponderEvent;
+    ({ nativeEvent: { ...place, timestamp, touches: [place], changedTouches: [place] } }) as GestureResponderEvent;
   fingerWatch.onTouchStart(event(cameAt));
   press(event(leftAt));
+  fingerWatch.onTouchEnd(event(leftAt));
 }
