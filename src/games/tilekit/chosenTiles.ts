@@ -1,21 +1,32 @@
 import { useMemo, useRef, useState } from 'react';
+import { isSlowHand } from '../../ui/fingers';
 import type { TableStage } from './tableStage';
+
+/** A slow hand that taps on a tile twice within this time means one tap. */
+const SLOW_TAPS_MS = 800;
 
 /** The tiles that the player has raised on the rack: `most` of them, and of more the last ones. */
 export function useChosenTiles(stage: TableStage, most = Number.POSITIVE_INFINITY) {
   const [selected, choose] = useState<string[]>([]);
   const latest = useRef(selected);
   latest.current = selected;
+  const last = useRef({ tileId: '', at: 0 });
   const actions = useMemo(() => {
+    const isSecond = (tileId: string) =>
+      isSlowHand() && tileId === last.current.tileId && performance.now() - last.current.at < SLOW_TAPS_MS;
     const tap = (held: string[], tileId: string) =>
       held.includes(tileId) ? held.filter((id) => id !== tileId) : [...held, tileId].slice(-most);
     return {
       clear: () => choose([]),
-      toggle: (tileId: string) => choose((held) => tap(held, tileId)),
+      toggle(tileId: string) {
+        if (isSecond(tileId)) return;
+        last.current = { tileId, at: performance.now() };
+        choose((held) => tap(held, tileId));
+      },
       /** For a move. A tap that still waits for a second one was a single one: the player has gone on. */
       chosen() {
         const tapped = stage.places.rack.current?.tapped();
-        return tapped ? tap(latest.current, tapped) : latest.current;
+        return tapped && !isSecond(tapped) ? tap(latest.current, tapped) : latest.current;
       },
     };
   }, [stage, most]);
