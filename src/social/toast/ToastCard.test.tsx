@@ -1,5 +1,6 @@
 import { AccessibilityInfo } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { fakeTap } from '../../ui/fakeTap';
 import { ToastCard } from './ToastCard';
 
 test.each([
@@ -17,3 +18,25 @@ test.each([
   expect(AccessibilityInfo.announceForAccessibility).toHaveBeenCalledWith(told);
   await act(async () => card.unmount());
 });
+
+test.each([
+  ['quick', 80, true],
+  ['slow', 180, false],
+])(
+  'a card that a %s hand has left alone makes way at once, or only when nobody reaches for it',
+  async (_who, ms, isGone) => {
+    jest.useFakeTimers();
+    for (let tap = 0; tap < 5; tap += 1) fakeTap(() => {}, 1000 * tap, 1000 * tap + ms);
+    const close = jest.fn();
+    const toast = { id: 1, avatar: '', title: 'Elif yazdı', body: 'Selam', kind: 'message', to: {} };
+    let card!: ReactTestRenderer;
+    await act(async () => {
+      card = create(<ToastCard toast={toast} onClose={close} />);
+    });
+    await act(async () => jest.advanceTimersByTime(5000));
+    expect(close.mock.calls).toEqual(isGone ? [[false]] : []);
+    await act(async () => jest.advanceTimersByTime(700));
+    expect(close.mock.calls).toEqual([[false]]);
+    await act(async () => card.unmount());
+  },
+);

@@ -20,6 +20,7 @@ import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { AFLOAT } from '../../ui/afloat';
 import { film } from '../../ui/film';
+import { FINGER_PROOF, isSlowHand } from '../../ui/fingers';
 import { useAppSafeArea } from '../../ui/insets';
 import { TAP_WAY } from '../../ui/movingFinger';
 import { OtherThumbButton } from '../../ui/OtherThumb';
@@ -45,6 +46,8 @@ const ANY_KIND: Look = { icon: '🔔', colors: ['#283652', '#1B2A4A'] };
 const LIFE_MS = 4600;
 /** Nobody has read it sooner. */
 const UNREAD_MS = 400;
+/** So long a slow hand may still be on its way to a card that has left by itself. */
+const REACH_MS = 700;
 const RUNS_OUT = film(LIFE_MS, (t) => ({ transform: [{ scaleX: 1 - t }] }), 1);
 
 const ENTER = { damping: 14, stiffness: 190 };
@@ -71,7 +74,7 @@ export function ToastCard({ toast, low = false, onClose }: ToastCardProps) {
   const isWhole = body.startsWith(`${title} `) || (kind === 'profile_view' && body !== '');
   const told = isWhole ? body : `${title}. ${body}`;
   useReadOut(told);
-  const { close, drag, wasDragged, card, words, picture } = useToastMotion(onClose);
+  const { close, isMissed, drag, wasDragged, card, words, picture } = useToastMotion(onClose);
   const size = low ? 36 : 44;
   // A finger that is on its way means what lay there before the card came down.
   const [isUnread, setUnread] = useState(true);
@@ -84,6 +87,7 @@ export function ToastCard({ toast, low = false, onClose }: ToastCardProps) {
       testID="toast"
       style={[styles.place, { top: top + (low ? 2 : 6), paddingLeft: left + 12, paddingRight: right + 12 }]}
     >
+      {isMissed ? <View collapsable={false} onStartShouldSetResponder={() => true} style={styles.deaf} /> : null}
       <GestureDetector gesture={drag}>
         <Animated.View style={[styles.card, isUnread && styles.unread, AFLOAT, card]}>
           <OtherThumbButton
@@ -145,7 +149,13 @@ function useToastMotion(onClose: (isTapped: boolean) => void) {
   useEffect(() => {
     latest.current = onClose;
   });
-  const tell = useCallback((isTapped: boolean) => latest.current(isTapped), []);
+  /** It has left by itself, under a slow hand: what lies below is not meant. */
+  const [isMissed, setMissed] = useState(false);
+  const restMs = useRef(0);
+  const tell = useCallback((isTapped: boolean) => {
+    if (restMs.current > 0) setTimeout(() => latest.current(isTapped), restMs.current);
+    else latest.current(isTapped);
+  }, []);
   const close = useCallback(
     (isTapped: boolean) => {
       if (isClosing.current) return;
@@ -166,7 +176,14 @@ function useToastMotion(onClose: (isTapped: boolean) => void) {
   useEffect(() => {
     buzz(16);
     playUiSfx('notify');
-    const timer = setTimeout(() => close(false), LIFE_MS);
+    const timer = setTimeout(() => {
+      if (isClosing.current) return;
+      if (isSlowHand()) {
+        setMissed(true);
+        restMs.current = REACH_MS;
+      }
+      close(false);
+    }, LIFE_MS);
     if (!reduced) {
       enter.value = withSpring(1, ENTER);
       morph.value = withDelay(110, withSpring(1, MORPH));
@@ -223,11 +240,19 @@ function useToastMotion(onClose: (isTapped: boolean) => void) {
   const picture = useAnimatedStyle(() => ({
     transform: [{ scale: interpolate(morph.value, [0.4, 1], [0.4, 1], 'clamp') }, { rotate: `${18 * ring.value}deg` }],
   }));
-  return { close, drag, wasDragged, card, words, picture };
+  return { close, isMissed, drag, wasDragged, card, words, picture };
 }
 
 const styles = StyleSheet.create({
   place: { position: 'absolute', left: 0, right: 0, alignItems: 'center', pointerEvents: 'box-none' },
+  deaf: {
+    position: 'absolute',
+    top: 0,
+    bottom: 0,
+    width: '100%',
+    maxWidth: 520,
+    backgroundColor: FINGER_PROOF.backgroundColor,
+  },
   card: {
     width: '100%',
     maxWidth: 520,
