@@ -18,7 +18,7 @@ function savingOf(part: number, whole: number): number | null {
   return pct >= LEAST_PCT ? pct : null;
 }
 
-/** Some countries part thousands with a blank, mostly one that doesn't break the line, and Switzerland with a stroke. */
+/** Some countries part thousands with a blank, mostly one that doesn't break the line, and Switzerland with an apostrophe. */
 const AMOUNT = /\d{1,3}(?:[\s’']\d{3}(?!\d))*[\d.,]*/;
 
 /** Phones in Arabic and Persian have digits and marks of their own. Each digit's last four bits are its value. */

@@ -99,16 +99,17 @@ test('a purchase of whose end the library never learns does not stand in the way
 test('a purchase whose window ends without a word is over soon after its player’s last return, and still heard of', async () => {
   jest.useFakeTimers();
   const returns = jest.spyOn(AppState, 'addEventListener');
-  const comeBack = () => returns.mock.calls.at(-1)![1]('active');
+  const turnTo = (state: 'active' | 'background') => returns.mock.calls.at(-1)![1](state);
   const elsewhere: PlayPurchase[] = [];
   onPlayPurchases((purchases) => elsewhere.push(...purchases));
   Object.assign(mockShop, { silent: true, waitsOn: true });
   const ends = jest.fn();
   void shop.purchase('gümüş', 'u1').then(ends);
-  // The window may be open for long.
-  await jest.advanceTimersByTimeAsync(600_000);
+  // The window may be open for long, also when its buyer was back before it came up.
   for (const stay of [9000, 9000]) {
-    comeBack();
+    turnTo('background');
+    await jest.advanceTimersByTimeAsync(600_000);
+    turnTo('active');
     await jest.advanceTimersByTimeAsync(stay);
   }
   expect(ends).not.toHaveBeenCalled();

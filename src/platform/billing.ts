@@ -1,5 +1,5 @@
 import type { Purchase } from 'react-native-iap';
-import { onAppActive } from './appState';
+import { onAppState } from './appState';
 
 export interface PlayPurchase {
   productIds: string[];
@@ -136,9 +136,9 @@ function buy(iap: Library, productId: string, playerId: string | null): Promise<
   let silence: ReturnType<typeof setTimeout> | undefined;
   let forget = () => {};
   return new Promise<PurchaseAnswer>((resolve, reject) => {
-    forget = onAppActive(() => {
+    forget = onAppState((isInFront) => {
       clearTimeout(silence);
-      silence = setTimeout(reject, SILENCE_MS, { code: 'user-cancelled' });
+      if (isInFront) silence = setTimeout(reject, SILENCE_MS, { code: 'user-cancelled' });
     });
     running = { productId, settle: resolve, fail: reject };
     unended += 1;
