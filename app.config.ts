@@ -9,7 +9,6 @@ import {
   withAndroidStyles,
   withAppBuildGradle,
   withDangerousMod,
-  withGradleProperties,
   withMainActivity,
 } from 'expo/config-plugins';
 
@@ -114,27 +113,16 @@ const withPassingLaunchScreen: ConfigPlugin = (config) =>
  */
 const withFreshScript: ConfigPlugin = (config) =>
   withAppBuildGradle(config, (made) => {
-    const { contents } = CodeGenerator.mergeContents({
-      src: made.modResults.contents,
-      tag: 'fresh-script',
-      comment: '//',
-      anchor: /^apply plugin: "com\.facebook\.react"/m,
-      offset: 1,
-      newSrc: "tasks.matching { it.name.startsWith('createBundle') }.configureEach { outputs.upToDateWhen { false } }",
-    });
-    made.modResults.contents = contents;
+    made.modResults.contents += `
+tasks.withType(com.facebook.react.tasks.BundleHermesCTask).configureEach { outputs.upToDateWhen { false } }
+`;
     return made;
   });
 
 /** A release build of this many libraries can need more room for classes than a new project gives it. */
-const withRoomForClasses: ConfigPlugin = (config) =>
-  withGradleProperties(config, (made) => {
-    for (const line of made.modResults) {
-      if (line.type !== 'property' || line.key !== 'org.gradle.jvmargs') continue;
-      line.value = line.value.replace(/MaxMetaspaceSize=\w+/, 'MaxMetaspaceSize=1g');
-    }
-    return made;
-  });
+const withRoomForClasses: ConfigPlugin = AndroidConfig.BuildProperties.createBuildGradlePropsConfigPlugin([
+  { propName: 'org.gradle.jvmargs', propValueGetter: () => '-Xmx2048m -XX:MaxMetaspaceSize=1g' },
+]);
 
 const config: ExpoConfig = {
   name: 'Pavra Okey',

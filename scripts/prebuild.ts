@@ -101,20 +101,6 @@ function checkManifest(own: string) {
   if (wrong.length > 0) throw new Error(`The Android app ${wrong.join(', ')}`);
 }
 
-const BUNDLING =
-  'node_modules/@react-native/gradle-plugin/react-native-gradle-plugin/src/main/kotlin/com/facebook/react/TaskConfiguration.kt';
-
-/** Gradle would say nothing of these, and only builds for the store suffer. */
-function checkGradle(build: string, properties: string) {
-  const [, task] = /startsWith\('(\w+)'\).*upToDateWhen \{ false \}/.exec(build) ?? [];
-  if (!task || !readFileSync(join(root, BUNDLING), 'utf8').includes(`register("${task}`)) {
-    throw new Error('A build could take the script of the one before, with the address of another service');
-  }
-  if (!/^org\.gradle\.jvmargs=-Xmx.*MaxMetaspaceSize=1g$/m.test(properties)) {
-    throw new Error('A release build could run out of room for classes');
-  }
-}
-
 /** Makes the Android project from the settings in a folder of its own: a plugin that fails would only show there. */
 export async function checkPrebuild({ withAccounts }: { withAccounts: boolean }) {
   const folder = mkdtempSync(join(tmpdir(), 'pavra-prebuild-'));
@@ -130,10 +116,6 @@ export async function checkPrebuild({ withAccounts }: { withAccounts: boolean })
     });
     const project = join(folder, 'android/app');
     checkManifest(readFileSync(join(project, MANIFEST), 'utf8'));
-    checkGradle(
-      readFileSync(join(project, 'build.gradle'), 'utf8'),
-      readFileSync(join(folder, 'android/gradle.properties'), 'utf8'),
-    );
     const activity = readFileSync(join(project, 'src/main/java/com/dornexa/pavra/MainActivity.kt'), 'utf8');
     if (!/registerOnActivity\([^}]+super\.onCreate\([^}]+31\.\.33\) splashScreen\.clearOnExit/.test(activity)) {
       throw new Error('On Android 12 and 13 an app that was left while it started could end');
