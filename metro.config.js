@@ -18,7 +18,7 @@ const UNUSED = new RegExp(
   ].join('|'),
 );
 // Phones find their service by `.env.local`, which a development bundle holds as a file. A page has its own.
-const isPhoneSetting = (name, platform) => platform === 'web' && name.endsWith('.env.local');
+const isPhoneSetting = (name, platform) => platform === 'web' && name.endsWith('.local');
 
 config.resolver.resolveRequest = (context, name, platform) =>
   (!context.dev && UNUSED.test(name)) || isPhoneSetting(name, platform)
