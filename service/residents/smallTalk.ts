@@ -9,7 +9,7 @@ export type Whereabouts = 'playing' | 'here' | 'away';
 interface Answer extends Partial<Record<Whereabouts, Lines>> {
   /**
    * How the words begin that ask for it; others may stand between them. A full stop ends a word. "-m" is whatever speaks of oneself or
-   * one's own, "-mı" whatever asks, "-çip" chips that aren't somebody else's.
+   * one's own, "-mı" whatever asks.
    */
   words: string;
   /** These fit, too, when somebody was misunderstood. */
@@ -21,8 +21,6 @@ const LATER: Lines = ['Maç bitsin konuşalım', 'Onu sonra konuşalım', 'Sonra
 
 /** To what nobody has understood. */
 const SURPRISED: Lines = ['Deme ya', 'Yaa', 'Öyle mi ya', 'Ya, öyle mi'];
-
-const TEARS = '😢, 😭, 💔, 😔, 😞, 🥺';
 
 const ANSWERS = {
   danger: {
@@ -55,7 +53,7 @@ const ANSWERS = {
       yalnız, yanlız, kimsem, kimse beni, beni kimse, mutsuz, üzgün, ağlı, ağlad, ağlamak, çok kötüyüm, kötüyüm, kötü
       hisse, berbat, moralim, depresyon, psikolo, panik atak, içim dar, içim yan, içim acı, canım yan, canım acı,
       canım sıkkın, bunald, hayat zor, anlamı kalma, zorba, dışlı, benle konuşmuyo, benimle konuşmuyo, aramıyo,
-      kazanamad, geçemed, iptal ol, kayboldu, ezdi, çalındı, dolandır, hapiste, engelli, ${TEARS}`,
+      kazanamad, geçemed, iptal ol, kayboldu, ezdi, çalındı, dolandır, hapiste, engelli, 😢, 😭, 💔, 😔, 😞, 🥺`,
     here: [
       'Çok üzüldüm, anlatmak istersen buradayım',
       'Çok üzüldüm. Konuşmak istersen dinlerim',
@@ -106,7 +104,7 @@ const ANSWERS = {
     ],
   },
   noChips: {
-    words: '-çip bit, -çip kalma, -çip yok, -çip gitti, -çip yetm, -çip sıfır, -çip kaybet, çipsiz kal',
+    words: 'çip bit, çip kalma, çip yok, çip gitti, çip yetm, çip sıfır, çip kaybet, çipsiz',
     here: ['Günlük ödülünü aldın mı?', 'Olur öyle. Günlük ödülünü aldın mı?', 'Günlük ödülünü aldın mı bugün?'],
   },
   luck: {
@@ -174,8 +172,8 @@ type Kind = keyof typeof ANSWERS;
 
 /** Whatever stands beside these, they are answered. */
 const FIRST: readonly Kind[] = ['danger', 'grief', 'secret', 'rude', 'refused'];
-/** The same for somebody who has no chips left. */
-const FIRST_WITHOUT_CHIPS: readonly Kind[] = [...FIRST, 'invitation', 'joy', 'kindness', 'noChips'];
+/** These, too, when chips have run out besides: "Sağ ol, çipim bitti". */
+const BEFORE_CHIPS: readonly Kind[] = ['invitation', 'joy', 'kindness'];
 /** Of what isn't understood otherwise. */
 const LAST: readonly Kind[] = ['laughter', 'own', 'agreed', 'question'];
 
@@ -196,9 +194,7 @@ export const callsFor = (text: string, { name }: { name: string }) =>
 
 const ENDINGS: Readonly<Record<string, RegExp>> = {
   // "Annem", "işimden", "yoruldum", "taşındık", "gidiyoruz", "evdeyiz".
-  '-m': /^(?!(aksam|tamam|selam|adam|lazim|bilmem|anladim|iyiyim|miyim)$|cip)([a-z]{2,}[aeiou]m(iz)?(in?|[ae]|[dt][ae]n?|l[ae])?|[a-z]{3,}([dt][iu]k|yoru?z|y[iu]z))$/,
-  // "Çipim", "çiplerimi", "çip".
-  '-cip': /^cip(ler)?(im.*|i)?$/,
+  '-m': /^(?!(aksam|tamam|selam|adam|lazim|bilmem|anladim|iyiyim|miyim|cip.*)$)([a-z]{2,}[aeiou]m(iz)?(in?|[ae]|[dt][ae]n?|l[ae])?|[a-z]{3,}([dt][iu]k|yoru?z|y[iu]z))$/,
   // "Mı", "varmı", "evlimisin".
   '-mi': /^[a-z]*m[iu](s[iu]n.*|y[iu][mz])?$/,
 };
@@ -230,7 +226,7 @@ function wordsOf(text: string): readonly string[] {
   const told = lowerTr(text.normalize('NFC')).replace(/(?<!\p{L})öl(dü|müş)(?!\p{L})/gu, 'vefat');
   const said = sound(told.replace(/['’]/g, '')).match(/[a-z]+|\d+|[^a-z\d\s]/gu) ?? [];
   // Tears over chips are no grief.
-  return said.some(beginning('-cip')) ? said.filter((word) => !TEARS.includes(word)) : said;
+  return said.some(beginning('cip')) ? said.filter((word) => !/\p{Emoji_Presentation}/u.test(word)) : said;
 }
 
 /** What a line asks for, the last at first: in "Selam, bir el atalım mı?" nobody waits for a greeting. */
@@ -245,8 +241,8 @@ function kindsIn(text: string): readonly Kind[] {
 export function kindOf(text: string): Kind | undefined {
   const kinds = kindsIn(text);
   const isIn = (kind: Kind) => kinds.includes(kind);
-  const first = isIn('noChips') ? FIRST_WITHOUT_CHIPS : FIRST;
-  return first.find(isIn) ?? kinds.find((kind) => !LAST.includes(kind)) ?? LAST.find(isIn);
+  const first = FIRST.find(isIn) ?? (isIn('noChips') ? BEFORE_CHIPS.find(isIn) : undefined);
+  return first ?? kinds.find((kind) => !LAST.includes(kind)) ?? LAST.find(isIn);
 }
 
 export const asksToPlay = (text: string): boolean => kindOf(text) === 'invitation';
