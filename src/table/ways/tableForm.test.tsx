@@ -85,3 +85,14 @@ test('a private table that closes under its form does not become a public one', 
   await act(async () => useAppStore.getState().leaveGame());
   expect([form.edited, form.isPrivate]).toEqual([null, true]);
 });
+
+test('an owner who has lost their chips renames the table, and its fee stays', async () => {
+  signedIn({ id: 'ben', chips: 0 });
+  const table = openTable({ id: 't1', stake: 5000, ownerId: 'ben' });
+  const sent = fakeService({ 'POST /v1/tables/t1/settings': { json: { table } } });
+  useAppStore.getState().restoreLobby(table);
+  await openForm(true);
+  await act(async () => form.setName('Dostlar'));
+  await act(async () => form.submit());
+  expect(sent[0].body).toMatchObject({ name: 'Dostlar', stake: 5000 });
+});

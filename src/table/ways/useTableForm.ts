@@ -68,7 +68,9 @@ export function useTableForm(navigation: FormNavigation, asked: GameKey | undefi
   }, [edited, offered, firstUnlocked]);
 
   const steps = stakes[game].stakes;
-  const index = stepOf(chosenStakes[game] ?? firstStake(game, chips, stakes), steps, chips);
+  // What the table costs it may go on costing, also when its owner has lost their chips there.
+  const reach = Math.max(chips, edited?.stake ?? 0);
+  const index = stepOf(chosenStakes[game] ?? firstStake(game, chips, stakes), steps, reach);
   const stake = steps[index];
   const options = chosenOptions[game] ?? normalizeOptions(game, {});
   const rounds = isNewGame(game) ? 1 : game === 'okey' ? classic.okeyRounds : classic.hands;
@@ -160,8 +162,8 @@ export function useTableForm(navigation: FormNavigation, asked: GameKey | undefi
     index,
     stake,
     chooseStep,
-    /** The next step exists and the balance reaches it. */
-    canRaise: index < topStep(steps, chips),
+    /** The next step exists and is within reach. */
+    canRaise: index < topStep(steps, reach),
     options,
     chooseOption,
     classic,
