@@ -1,8 +1,9 @@
 import { View } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { fakeTap } from './fakeTap';
 import { Shield } from './Shield';
 
-test.each<[string, forMs: number | undefined, tapsAt: number[], heard: boolean[]]>([
+test.each<[string, forMs: number | undefined, tapsAt: number[], heard: boolean[], pressMs?: number]>([
   ['one that was on its way is not heard', undefined, [200, 600], [false, true]],
   ['nor are those that follow it at once', undefined, [100, 350, 600, 950], [false, false, false, true]],
   [
@@ -12,8 +13,10 @@ test.each<[string, forMs: number | undefined, tapsAt: number[], heard: boolean[]
     [false, false, false, false, true],
   ],
   ['nor is one on a sheet that still rises', 450, [400, 750], [false, true]],
-])('of taps on what has just opened, %s', (_situation, forMs, tapsAt, heard) => {
+  ['nor is the second one of a slow hand', undefined, [500, 1150], [false, true], 180],
+])('of taps on what has just opened, %s', (_situation, forMs, tapsAt, heard, pressMs = 80) => {
   jest.useFakeTimers();
+  for (let tap = 0; tap < 5; tap += 1) fakeTap(() => {}, 1000 * tap, 1000 * tap + pressMs);
   let shield!: ReactTestRenderer;
   act(() => {
     shield = create(<Shield forMs={forMs} />);
