@@ -117,7 +117,7 @@ export function LoginSheet({ required = false, navigation, route }: LoginSheetPr
           )}
           {linking && user.isGuest ? (
             <Text style={[gateStyles.hint, styles.centred]}>
-              {`${user.name} sen değilsen önce çıkış yap; yoksa bu hesap kalıcı olarak seninkine bağlanabilir.`}
+              {`${user.name} sen değilsen önce çıkış yap; yoksa bu hesap kalıcı olarak seninkine bağlanır.`}
             </Text>
           ) : null}
 
