@@ -23,24 +23,13 @@ interface EditSheetProps {
 }
 
 /** Lets the owner change a waiting table of the server-run games without leaving the lobby. */
-export function EditSheet({ visible, ...props }: EditSheetProps) {
-  // Whoever closes the sheet while it saves, and opens it again, still waits for that.
-  const saving = useState(false);
-  return visible ? <EditWindow {...props} saving={saving} /> : null;
-}
-
-interface EditWindowProps extends Omit<EditSheetProps, 'visible'> {
-  saving: [busy: boolean, setBusy: (busy: boolean) => void];
-}
-
-/** Lives while the sheet is open, so that it always begins with what the table has. */
-function EditWindow({ game, look, humans, saving, onClose }: EditWindowProps) {
+export function EditSheet({ visible, game, look, humans, onClose }: EditSheetProps) {
   const { height } = useWindowDimensions();
   const insets = useAppSafeArea();
   // What the window holds goes while its player fetches the daily reward.
-  const edit = useTableEdit(game, humans, saving, onClose);
+  const edit = useTableEdit(game, humans, visible, onClose);
   return (
-    <OverWindow animationType="slide" onBack={onClose}>
+    <OverWindow visible={visible} animationType="slide" onBack={onClose}>
       <View style={styles.window}>
         <SheetBackdrop style={[StyleSheet.absoluteFill, styles.backdrop]} onPress={onClose} />
         <View style={[styles.sheet, { maxHeight: 0.82 * height, paddingBottom: Math.max(12, insets.bottom) }]}>
@@ -54,7 +43,7 @@ function EditWindow({ game, look, humans, saving, onClose }: EditWindowProps) {
 /** So much of the smaller fees stays in sight, to show that there are some. */
 const FEE_BEFORE = 90;
 
-interface EditFormProps extends Omit<EditWindowProps, 'saving'> {
+interface EditFormProps extends Omit<EditSheetProps, 'visible'> {
   edit: ReturnType<typeof useTableEdit>;
 }
 
@@ -136,12 +125,18 @@ function EditForm({ game, look, humans, edit, onClose }: EditFormProps) {
   );
 }
 
-function useTableEdit(game: GameKey, humans: number, [busy, setBusy]: EditWindowProps['saving'], onClose: () => void) {
+function useTableEdit(game: GameKey, humans: number, isOpen: boolean, onClose: () => void) {
   const table = useAppStore((state) => state.lobbyTable);
   const chips = useAppStore((state) => state.user.chips);
   const content = useAppContent((state) => state.stakes);
-  const [options, setOptions] = useState<TableOptions>(() => normalizeOptions(game, table?.options));
-  const [stake, setStake] = useState(table?.stake ?? NEW_GAME_STAKES[0]);
+  // Whoever closes the sheet while it saves, and opens it again, still waits for that.
+  const [busy, setBusy] = useState(false);
+  const [changes, setChanges] = useState<{ options?: TableOptions; stake?: number }>({});
+  const options = changes.options ?? normalizeOptions(game, table?.options);
+  const stake = changes.stake ?? table?.stake ?? NEW_GAME_STAKES[0];
+  useEffect(() => {
+    if (!isOpen) setChanges({});
+  }, [isOpen]);
 
   const steps = content[game].stakes;
   const stakes = steps.includes(stake) ? steps : [...steps, stake].sort((a, b) => a - b);
@@ -177,9 +172,10 @@ function useTableEdit(game: GameKey, humans: number, [busy, setBusy]: EditWindow
   return {
     busy,
     options,
-    setOption: (key: string, value: number) => setOptions((held) => withChoice(game, held, key, value)),
+    setOption: (key: string, value: number) =>
+      setChanges((held) => ({ ...held, options: withChoice(game, options, key, value) })),
     stake,
-    setStake,
+    setStake: (step: number) => setChanges((held) => ({ ...held, stake: step })),
     stakes,
     chips,
     save: () => void save(),

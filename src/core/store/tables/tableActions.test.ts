@@ -74,8 +74,7 @@ describe('joining', () => {
     const sent = fakeService({});
     useAppStore.setState({ tables: [openTable(table)] });
     await expect(state().joinTable('t1')).resolves.toEqual({ ok: false, reason });
-    // Chips may have come on another phone.
-    expect(sent.map(({ call }) => call)).toEqual(reason === 'chips' ? ['GET /v1/me'] : []);
+    expect(sent).toEqual([]);
   });
 
   test('leads whoever has become too poor for their own table back to the seat', async () => {

@@ -14,7 +14,7 @@ import type { PhoneGames } from './phoneGame';
 import { expectReopen } from './reopenWait';
 import { returnWhenCalledOff, startGameFromLobby } from './startGame';
 import { refuse } from './tableFailures';
-import { refuseIfPoor, tellRefused } from './tooFewChips';
+import { tellRefused } from './tooFewChips';
 import { leaveSeat, stayAt } from './unheard';
 import { waysToSeat } from './wayToSeat';
 
@@ -177,9 +177,8 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
 
   return {
     async createTable(request) {
-      const poor = get().user.chips < request.stake && (await refuseIfPoor(store, request.stake));
-      if (poor) return poor;
-      const { lobbyTable } = get();
+      const { user, lobbyTable } = get();
+      if (request.stake > 0 && user.chips < request.stake) return refuse('chips');
       if (isPlaying()) return refuse('playing');
       if (lobbyTable) return refuse('seated', lobbyTable.id);
 
@@ -222,8 +221,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       const isListed = table.players.some((player) => player.id === user.id);
       if (!isListed && table.players.length >= table.maxPlayers) return refuse('full');
       // Who sits there already has until "Hazırım" to get the chips, or gets up.
-      const poor = !isListed && user.chips < table.stake && (await refuseIfPoor(store, table.stake));
-      if (poor) return poor;
+      if (!isListed && table.stake > 0 && user.chips < table.stake) return refuse('chips');
 
       const sitDown = wayToSeat();
       const way = await leaveLobbyFor();

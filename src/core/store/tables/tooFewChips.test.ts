@@ -1,6 +1,6 @@
 import { AppAlert } from '../../alert';
 import { dateKey } from '../../dailyStreak';
-import { openTable, signedIn } from '../../service/fakePlayer';
+import { signedIn } from '../../service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../../service/fakeService';
 import { useAppStore } from '../../store';
 import { tellTooFewChips } from './tooFewChips';
@@ -22,7 +22,7 @@ function sitBefore(chips: number, isGuest: boolean, claimedToday = false) {
 
 const short = 'Çipin bu masa ücreti için yetmiyor.';
 const ready = 'Bugünkü 10.000 çiplik ödülün hazır.';
-const wheel = '"Oyna" sayfasındaki Şanslı Çark bugün ücretsiz.';
+const wheel = "Oyna'daki Şanslı Çark bugün ücretsiz.";
 const tomorrow = 'Yarınki ödülün 15.000 çip.';
 
 test.each<[string, boolean, boolean, number, Record<string, FakeAnswer>, string[], string?]>([
@@ -66,10 +66,10 @@ test.each([
   useAppStore.setState({ game: null });
 });
 
-test('chips that have come on another phone open the door', async () => {
-  const sent = fakeService({ [ME]: { json: { user: { id: 'u1', chips: 5000 } } }, 'POST /v1/tables/t1/join': {} });
+test('whoever has got chips on another phone is sent to the door again', async () => {
+  fakeService({ [ME]: { json: { user: { id: 'u1', chips: 5000 } } } });
   sitBefore(40, false);
-  useAppStore.setState({ tables: [openTable({ id: 't1', stake: 1000, players: [] })], lobbyTable: null });
-  await expect(useAppStore.getState().joinTable('t1')).resolves.toEqual({ ok: true });
-  expect(sent.map(({ call }) => call)).toEqual([ME, 'POST /v1/tables/t1/join']);
+  await tellTooFewChips(useAppStore, 1000);
+  expect(alerts.mock.calls.map(([title]) => title)).toEqual(['Çiplerin geldi']);
+  expect(useAppStore.getState().user.chips).toBe(5000);
 });

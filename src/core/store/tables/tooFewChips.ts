@@ -7,20 +7,12 @@ import { groupDigits } from '../../turkish';
 import { within } from '../../within';
 import { refreshDailyStatus, rewardDay } from '../dailyStatus';
 import { refreshOwnRecord, stillPlaying } from '../lateAnswers';
-import type { ActionResult, Store } from '../storeTypes';
+import type { Store } from '../storeTypes';
 import { isMatchRunning } from '../tableGame';
-import { refuse, tableFailText } from './tableFailures';
+import { tableFailText } from './tableFailures';
 
 /** On a slow line the player gets the answer with what the phone knows by then. */
 const PATIENCE_MS = 1000;
-
-/** Refuses a seat that costs more than the player has, unless chips have come on another phone. */
-export async function refuseIfPoor(store: Store, stake: number): Promise<ActionResult | null> {
-  const isHere = stillPlaying();
-  await within(PATIENCE_MS, refreshOwnRecord(store));
-  if (!isHere()) return refuse('left');
-  return store.getState().user.chips < stake ? refuse('chips') : null;
-}
 
 interface Door {
   /** The lowest fee that the player could choose here instead. */
@@ -36,11 +28,16 @@ export async function tellTooFewChips(
   { lowest = stake, signal }: Door = {},
 ): Promise<void> {
   const isHere = stillPlaying();
+  const wasShort = store.getState().user.chips < stake;
   const asked = [api.wheelStatus().catch(() => null), refreshDailyStatus(store), refreshOwnRecord(store)] as const;
   const [wheel] = (await within(PATIENCE_MS, Promise.all(asked))) ?? [];
   const { user, game, dailyStreak, lastClaimDate, isFeatureEnabled } = store.getState();
   // A match may have begun meanwhile, and the dialog would hide it.
   if (!isHere() || isMatchRunning(game)) return;
+  const tell = (title: string, words: string[], buttons?: AlertButton[]) =>
+    AppAlert.alert(title, words.join('\n'), buttons, { signal, replaces: true });
+  // They may have come on another phone.
+  if (wasShort && user.chips >= stake) return tell('Çiplerin geldi', ['Bu masa ücreti için artık yetiyor. Tekrar dene.']);
 
   const isEnough = (gift: number) => user.chips + gift >= stake;
   const daily = resolveDailyStatus(dailyStreak, lastClaimDate, rewardDay());
@@ -53,12 +50,12 @@ export async function tellTooFewChips(
   } else if (daily.claimedToday) {
     const isFree = wheel && !wheel.spunToday && isFeatureEnabled('home_wheel', true);
     const mayBring = getContent().wheel.slices.some(({ chips }) => isEnough(chips));
-    if (isFree && mayBring) words.push('"Oyna" sayfasındaki Şanslı Çark bugün ücretsiz.');
+    if (isFree && mayBring) words.push("Oyna'daki Şanslı Çark bugün ücretsiz.");
     const { chips } = nextDailyReward(daily);
     if (isEnough(chips)) words.push(`Yarınki ödülün ${groupDigits(chips)} çip.`);
   }
   const buttons = way ? [{ text: 'Tamam', style: 'cancel' } as const, way] : undefined;
-  AppAlert.alert('Çip yetmiyor', words.join('\n'), buttons, { signal, replaces: true });
+  tell('Çip yetmiyor', words, buttons);
 }
 
 const open = (route: 'DailyReward' | 'Shop') => navigationRef.isReady() && navigationRef.navigate(route);
