@@ -34,10 +34,12 @@ export async function tellTooFewChips(
   const { user, game, dailyStreak, lastClaimDate, isFeatureEnabled } = store.getState();
   // A match may have begun meanwhile, and the dialog would hide it.
   if (!isHere() || isMatchRunning(game)) return;
-  const tell = (title: string, words: string[], buttons?: AlertButton[]) =>
-    AppAlert.alert(title, words.join('\n'), buttons, { signal, replaces: true });
-  // They may have come on another phone.
-  if (wasShort && user.chips >= stake) return tell('Çiplerin geldi', ['Bu masa ücreti için artık yetiyor. Tekrar dene.']);
+  const options = { signal, replaces: true };
+  // On another phone, say, or as a gift.
+  const haveCome = wasShort && user.chips >= stake;
+  if (haveCome) {
+    return AppAlert.alert('Çiplerin geldi', 'Bu masa ücreti için artık yetiyor. Tekrar dene.', undefined, options);
+  }
 
   const isEnough = (gift: number) => user.chips + gift >= stake;
   const daily = resolveDailyStatus(dailyStreak, lastClaimDate, rewardDay());
@@ -55,7 +57,7 @@ export async function tellTooFewChips(
     if (isEnough(chips)) words.push(`Yarınki ödülün ${groupDigits(chips)} çip.`);
   }
   const buttons = way ? [{ text: 'Tamam', style: 'cancel' } as const, way] : undefined;
-  tell('Çip yetmiyor', words, buttons);
+  AppAlert.alert('Çip yetmiyor', words.join('\n'), buttons, options);
 }
 
 const open = (route: 'DailyReward' | 'Shop') => navigationRef.isReady() && navigationRef.navigate(route);
