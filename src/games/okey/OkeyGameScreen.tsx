@@ -23,7 +23,7 @@ import {
 } from '../tilekit/TileTable';
 import { turnDeadline } from '../tilekit/turnClock';
 import { type TileTableState, useTileLayout, useTileTable } from '../tilekit/useTileTable';
-import { relativeSeat, seatsFrom } from '../tilekit/viewSeats';
+import { relativeSeat, seatsFrom, wasLate } from '../tilekit/viewSeats';
 import { FinishZone } from './FinishZone';
 import { computeOkeyLayout, type OkeyLayout } from './layout';
 import { endLine, OkeyResults } from './OkeyResults';
@@ -167,7 +167,7 @@ function Table({ view, game, table, layout, moves }: PartProps) {
       deadline={deadline}
       quietSeats={layout.landscape && !facts.isSingle}
       lost={lost}
-      isLate={view.afk?.[view.mySeat] === true}
+      isLate={wasLate(view)}
       pileGhost={draws.ghost}
       pill={<OkeyRoundPill round={view.round} single={facts.isSingle} onPress={openRules} />}
       chatKey={{ icon: 'info', label: 'Kurallar', onPress: openRules }}

@@ -1,5 +1,6 @@
 import type { User } from '../../core/store/records';
 import { shortestName } from '../../table/match/seatNames';
+import type { TurnSeatView } from '../engine';
 import { SEATS } from './rules/deal';
 
 /** The view's seats, from the player's own on. */
@@ -8,6 +9,10 @@ export const seatsFrom = (mySeat: number): number[] =>
 
 /** A seat of the view as the player counts: 0 is their own, 1 to the right, 2 across, 3 to the left. */
 export const relativeSeat = (seat: number, mySeat: number): number => (seat - mySeat + SEATS) % SEATS;
+
+/** Whether the clock has played the player's last turn of this hand. The host's mark stays when the next one is dealt. */
+export const wasLate = ({ afk, mySeat, turn, turnSeq }: Pick<TurnSeatView, 'afk' | 'mySeat' | 'turn' | 'turnSeq'>) =>
+  afk?.[mySeat] === true && turnSeq >= (relativeSeat(turn, mySeat) || SEATS);
 
 /** A seat as the views of both Okey games tell of it. */
 interface SeenSeat {

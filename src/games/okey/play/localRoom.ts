@@ -104,7 +104,6 @@ export class LocalOkeyRoom {
   private rngOf = (round: number) => handRng(this.options.playId, round, this.chance);
 
   private deal(match: OkeyMatch) {
-    this.isLate = false;
     const dealt = { kind: 'round_start', round: match.round, starter: match.starter };
     this.publish(match, [dealt]);
   }

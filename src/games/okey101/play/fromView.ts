@@ -1,6 +1,6 @@
 import type { User } from '../../../core/store/records';
 import type { Tile } from '../../tilekit/rules/tiles';
-import { phoneDeadline, relativeSeat, seatsFrom, seatUser } from '../../tilekit/viewSeats';
+import { phoneDeadline, relativeSeat, seatsFrom, seatUser, wasLate } from '../../tilekit/viewSeats';
 import type { Meld } from '../rules/melds';
 import { type RackSlots, toRackSlots } from '../rules/tiles';
 import type { Okey101View } from '../rules/view';
@@ -82,7 +82,7 @@ export function viewToGameState(
     ...(view.roundDeltas && { roundDeltas: turned(view.roundDeltas) }),
     matchOver: view.matchOver,
     startedAt: options.startedAt,
-    isLate: view.afk?.[view.mySeat] === true,
+    isLate: wasLate(view),
     turnDeadline: turnDeadline(view, turnIndex, previous),
   };
 }
