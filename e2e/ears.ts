@@ -94,6 +94,28 @@ export const journeys: Journeys = {
     await player.see('Hemen Oyna');
   },
 
+  'a key that is held chooses a tile, and pressed again it throws it': async (world) => {
+    const player = await world.newPlayer();
+    const hand = new HeardHand(player);
+    await hand.listen();
+    await playBots(world, player);
+    // Whoever begins the hand holds a tile more.
+    await hand.rackOf(22);
+    const { keyboard } = player.page;
+    const isChosen = () => hand.has(/, atmak için yeniden dokun$/);
+    do await keyboard.press('Tab');
+    while (!faceOf(await player.page.evaluate(() => document.activeElement?.ariaLabel ?? '')));
+    // It comes again and again.
+    for (let time = 0; time < 4; time += 1) {
+      await keyboard.down('Enter');
+      await player.page.waitForTimeout(500);
+    }
+    await keyboard.up('Enter');
+    if (!(await isChosen()) || (await hand.rack()).length < 22) throw new Error('The held key has pressed twice');
+    await keyboard.press('Enter');
+    await hand.rackOf(21);
+  },
+
   'a hand of Okey is played to its end by names alone': async ({ newPlayer, nameMatches }) => {
     const player = await newPlayer();
     const hand = new HeardHand(player);
