@@ -87,6 +87,8 @@ test('whoever was too late reads so for some seconds, and anew when the clock pl
   const isTold = () => page.root.findAll(({ props }) => props.children === TOO_LATE).length > 0;
   for (const turnIndex of [1, 0, 1]) {
     await show(myTurn(RACK, { turnIndex, isLate: true }));
+    // The service hears that the player is back.
+    await show(myTurn(RACK, { turnIndex, isLate: false }));
     expect(isTold()).toBe(turnIndex === 1);
     await act(async () => jest.advanceTimersByTimeAsync(6000));
     expect(isTold()).toBe(false);

@@ -60,8 +60,11 @@ export function TileTable(props: TileTableProps) {
   const { table, layout, tableId, pill, chatKey, pileGhost, lost, isLate, children, ...seats } = props;
   const [typing, setTyping] = useState(false);
   const mine = seats.onTurn === 0;
-  // When the clock has only drawn yet, its player can still throw.
-  const wasLate = isLate && !(mine && seats.drawn);
+  const [wasLate, setLate] = useState(false);
+  // Whoever is back from another app has yet to read it, though the service takes its mark away at once. And when the clock
+  // has only drawn yet, its player can still throw.
+  const late = !(mine && seats.drawn) && (isLate || wasLate);
+  if (late !== wasLate) setLate(late);
   return (
     <View style={styles.table}>
       <StatusBar barStyle="light-content" hidden={layout.landscape} />
@@ -82,7 +85,7 @@ export function TileTable(props: TileTableProps) {
       <TableFxLayer ref={table.stage.places.fx} />
       <DragGhost ref={pileGhost} />
       <BarNotice place={noticePlace(layout)}>
-        {lost ? <LostNotice text={lost} /> : wasLate ? <LateNotice onTurn={mine} /> : null}
+        {lost ? <LostNotice text={lost} /> : late ? <LateNotice onTurn={mine} /> : null}
       </BarNotice>
     </View>
   );
