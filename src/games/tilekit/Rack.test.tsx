@@ -330,6 +330,14 @@ test('a rack that goes away in the middle of a drag takes its ghost along', asyn
   expect(rack.heard.slice(-2)).toEqual(['drag null', 'ghost null']);
 });
 
+test('nothing hangs on a finger that takes a tile up as the rack goes away', async () => {
+  const rack = await openRack('ABC');
+  await rack.down(middleOf(0));
+  await rack.close();
+  await rack.move(middleOf(1));
+  expect(rack.heard).toEqual(['drag null', 'ghost null']);
+});
+
 test('a tile in flight is not drawn, but keeps its place', async () => {
   const rack = await openRack('ABC', { flyingTileId: 'B' });
   expect(rack.shown()).toBe('A-C');

@@ -302,6 +302,8 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
     () => () => {
       // The table may go on without this rack, and its ghost must not.
       if (held.value) actions.end(held.value.id);
+      // A finger may take one up in this very moment, and no later rack would give up a tile while that counts as held.
+      order.current = NO_SLOTS;
     },
     [actions, held],
   );
