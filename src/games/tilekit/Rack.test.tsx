@@ -205,6 +205,15 @@ test('a busy phone throws the tile that was held, wherever that lies by then', a
   expect(rack.heard.filter((line) => line.startsWith('discard?'))).toEqual(['discard? A 160 420']);
 });
 
+test('a tile that is dropped while its rack is being sorted is the one that moves', async () => {
+  const rack = await openRack('ABCD');
+  await rack.down(middleOf(0));
+  await rack.move(middleOf(1));
+  await rack.answer(rackOf('DCBA'));
+  await rack.up(middleOf(1));
+  expect(rack.heard.at(-1)).toBe('reorder 3 1');
+});
+
 test('a tile that arrives during a drag shows at its end, whatever the drag came to', async () => {
   const rack = await openRack('ABC');
   await rack.down(middleOf(0));

@@ -269,7 +269,11 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
         letGo(tileId);
         if (target === from) return takeWithheld();
         take(moveSlot(order.current, from, target, grid.cols, grid.rows));
-        props.onReorder(from, target);
+        // The player may have had the tiles sorted just before the drag: then the owner has them in another order.
+        props.onReorder(
+          props.tiles.findIndex((tile) => tile?.id === tileId),
+          target,
+        );
         afterAnswer(takeWithheld);
       },
       cancel(tileId) {
