@@ -259,7 +259,7 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
           // The rack is done with it, but it stays in the air until the table shows it elsewhere. A refused one comes back
           // with the table's list.
           held.value = { id: tileId, slot: -1 };
-          take(order.current.map((tile, slot) => (slot === from ? null : tile)));
+          take(order.current.map((tile) => (tile?.id === tileId ? null : tile)));
           afterAnswer(() => {
             letGo(tileId);
             takeWithheld();
@@ -306,7 +306,7 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
     () => () => {
       // The table may go on without this rack, and its ghost must not.
       if (held.value) actions.end(held.value.id);
-      // A finger may take one up in this very moment, and no later rack would give up a tile while that counts as held.
+      // A finger may take a tile up in this very moment. As long as that counts as held, the next rack gives up none.
       order.current = NO_SLOTS;
     },
     [actions, held],
