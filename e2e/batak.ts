@@ -212,10 +212,18 @@ export const journeys: Journeys = {
       [
         'Maça 10',
         async () => {
-          // One choice takes the place of the other.
+          // One choice takes the place of the other, also while the other thumb rests on the cards.
           await touchCard(elif, /^Sinek 10/);
           await elif.see('At: Sinek 10');
-          await touchCard(elif, /^Maça 10/);
+          const thumb = await cornerOf(elif, /^Karo 10/);
+          await elif.drag(thumb, thumb, {
+            steps: 0,
+            hold: async (tapBeside) => {
+              // So long a touch is no tap.
+              await elif.page.waitForTimeout(1300);
+              await tapBeside(await cornerOf(elif, /^Maça 10/));
+            },
+          });
           // The other button of a mouse throws nothing.
           const { x, y } = await cornerOf(elif, /^Maça 10/);
           await elif.page.mouse.click(x, y, { button: 'right' });

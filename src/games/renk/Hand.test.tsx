@@ -129,13 +129,15 @@ test('a finger that trembles has tapped the card that it took up', async () => {
 test('of a hand that comes down flat only the first finger taps, also when the other one trembles first', async () => {
   await tell('R1a', 'onBegin');
   await touch('R2a', 'onBegin', 'onStart', 'onEnd');
-  for (const id of ['R2a', 'R1a'])
-    await act(async () => {
-      const { onTouchesUp, onEnd } = getByGestureTestId(`renk-tap-${id}`).handlers;
-      const fail = jest.fn();
-      onTouchesUp?.({} as never, { fail } as never);
-      if (fail.mock.calls.length === 0) onEnd?.({} as never, true);
-    });
+  for (const id of ['R2a', 'R1a']) {
+    const { onTouchesUp, onEnd } = getByGestureTestId(`renk-tap-${id}`).handlers;
+    const fail = jest.fn();
+    onTouchesUp?.({} as never, { fail } as never);
+    if (fail.mock.calls.length > 0) continue;
+    await act(async () => onEnd?.({} as never, true));
+    // Where cards overlap, a browser breaks off all other taps once one of them counts.
+    break;
+  }
   await touch('R1a', 'onStart', 'onEnd');
   expect(told.filter((line) => line.startsWith('tap'))).toEqual(['tap R1a', 'tap R1a']);
 });
