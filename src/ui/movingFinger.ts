@@ -14,7 +14,7 @@ interface Landing extends Point {
   at: number;
   /** How far it has been away from there. */
   strayed: number;
-  /** It is the first one of its hand: one that comes down flat means nothing with the others. */
+  /** It is the first one of its hand. When a hand comes down flat, its other fingers mean nothing. */
   leads: boolean;
 }
 

@@ -198,7 +198,7 @@ interface HandCardProps {
   lite: boolean;
   drag: RenkDrag;
   field: SharedValue<Field>;
-  /** When a finger last came down on any of the cards. */
+  /** What `land` has to know, for all cards together. */
   cameAt: SharedValue<number>;
   /** How far the strip is pushed, for both threads. */
   offset: SharedValue<number>;
@@ -402,7 +402,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
       .maxDistance(TAP_WAY)
       .onTouchesUp((_touches, manager) => {
         leave(press.value, cameAt);
-        // Where cards overlap, its tap would break off the one of the hand's first finger.
+        // Where cards overlap, the tap of another finger would break off that of the hand's first one.
         if (!press.value.leads) manager.fail();
       })
       .onEnd((_finger, ended) => {
