@@ -4,6 +4,7 @@ import { getByGestureTestId } from 'react-native-gesture-handler/jest-utils';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { SpokenButton } from '../../ui/SpokenButton';
 import { Rack, type RackHandle, type RackProps } from './Rack';
+import { useRackDrag } from './RackGhost';
 import { indexToPosition } from './rackGeometry';
 import type { Tile } from './rules/tiles';
 
@@ -25,6 +26,8 @@ interface Finger {
   y: number;
 }
 
+const Table = (props: Omit<RackProps, 'drag'>) => <Rack {...props} drag={useRackDrag()} />;
+
 /** A rack of ten by two whose owner answers every change, and a finger on it. */
 async function openRack(letters: string, more: Partial<RackProps> = {}) {
   const heard: string[] = [];
@@ -44,7 +47,7 @@ async function openRack(letters: string, more: Partial<RackProps> = {}) {
   };
   const ref = createRef<RackHandle>();
   const draw = (tiles: Slots) => (
-    <Rack ref={ref} cols={10} rows={2} tiles={tiles} selected={[]} {...callbacks} {...more} />
+    <Table ref={ref} cols={10} rows={2} tiles={tiles} selected={[]} {...callbacks} {...more} />
   );
   let page!: ReactTestRenderer;
   await act(async () => {

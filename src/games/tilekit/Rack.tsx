@@ -15,7 +15,7 @@ import { useSharedValue } from 'react-native-reanimated';
 import { isCarrying } from '../../ui/fingers';
 import { steady } from '../../ui/steady';
 import type { LayoutFrame } from './layout';
-import { type Ghost, isUnderFinger, type RackDrag, useRackDrag } from './RackGhost';
+import { type Ghost, isUnderFinger, type RackDrag } from './RackGhost';
 import { type RackGrid, RackTile, type RackValues } from './RackTile';
 import { computeLayout, indexToPosition, positionToIndex, RACK_H, RACK_PAD, TILE_ASPECT } from './rackGeometry';
 import { type RackCalls, useRackGesture } from './rackGesture';
@@ -65,7 +65,7 @@ export interface RackProps {
   /** Lies in the rack, but is still on its way there. */
   flyingTileId?: string | null;
   /** For the ghost, which the table draws: the rack's edge would cut it off. */
-  drag?: RackDrag;
+  drag: RackDrag;
   onSelect: (tileId: string) => void;
   onDoubleSelect?: (tileId: string) => void;
   onReorder: (from: number, to: number) => void;
@@ -315,10 +315,9 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
   return { slots, values, calls: actions.calls };
 }
 
-function useRackValues(grid: RackGrid, slots: Slots, drag?: RackDrag): RackValues {
-  const ownDrag = useRackDrag();
+function useRackValues(grid: RackGrid, slots: Slots, drag: RackDrag): RackValues {
   const values = {
-    ...(drag ?? ownDrag),
+    ...drag,
     grid: useSharedValue(grid),
     slots: useSharedValue(slotMap(slots)),
     occupied: useSharedValue(occupancy(slots)),
