@@ -138,7 +138,7 @@ async function refreshAfterPause() {
 function useNewsFromOutside() {
   useEffect(() => {
     void initFcm();
-    void clearPickedPhotos();
+    whenIdle(clearPickedPhotos);
     const stopWatching = onAppActive(() => {
       void initFcm();
       if (useAppStore.getState().isAuthenticated) void refreshAfterPause();

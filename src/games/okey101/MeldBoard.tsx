@@ -39,6 +39,7 @@ export const MeldBoard = steady(function MeldBoard(props: MeldBoardProps) {
   const { grid, cellW, cellH, cols, onPressCell, boardRef, minRows = 0, seen, hot = '', open = '' } = props;
   const rows = Math.max(grid.length, minRows);
   const hotIds = hot ? hot.split(',') : [];
+  const openIds = open.split(',');
   const segments = segmentsOf(grid);
   const place = ({ row, first, last }: Segment) => ({
     left: first * cellW,
@@ -63,7 +64,7 @@ export const MeldBoard = steady(function MeldBoard(props: MeldBoardProps) {
             touchAction="pan-y"
             accessibilityRole="button"
             accessibilityLabel={`Bu pere taş işle: ${namesIn(grid[segment.row], segment)}`}
-            tabIndex={open.split(',').includes(segment.meldId) ? 0 : -1}
+            tabIndex={openIds.includes(segment.meldId) ? 0 : -1}
             onPress={() => onPressCell(segment.meldId, segment.pending)}
             style={({ pressed }) => [
               styles.segment,
