@@ -47,7 +47,7 @@ const DAY = 24 * 3_600_000;
 const YEAR = 365 * DAY;
 const floors = LEAGUES.map((league) => CONTENT_DEFAULTS.progress.leagueFloors[league]);
 /** Where each league begins, and how far the last one goes in this town. */
-const FLOORS = [...floors, floors.at(-1)! * 1.5];
+const BOUNDS = [...floors, floors.at(-1)! * 1.5];
 
 /**
  * How far somebody has come, by their number: the whole part is their league, the rest their place in it. Most are in the first
@@ -122,10 +122,10 @@ export function liveOn(service: Service, residents: readonly Account[], rng: Rng
 
     // Each week begins at the same place, and takes nobody out of their league.
     const league = Math.floor(standing);
-    const span = FLOORS[league + 1] - FLOORS[league];
+    const span = BOUNDS[league + 1] - BOUNDS[league];
     const place = (1 / 8 + (standing - league) / 4) * span;
     const moved = Math.max(-span / 8, Math.min(span / 2, weekOf(one).points));
-    one.leaguePoints = Math.floor(FLOORS[league] + place + moved);
+    one.leaguePoints = Math.floor(BOUNDS[league] + place + moved);
     if (one.vipUntil > 0) one.vipUntil = Date.now() + YEAR;
   }
 }
