@@ -13,11 +13,11 @@ export const RenkAtakScreen = () => <MatchScreen game="renk" rules={RULES} sound
 function Match(exits: MatchExits) {
   const view = useMatchView<RenkView>('renk');
   const roster = useGameSession((session) => session.roster);
-  const fromPot = useGameSession((session) => session.result?.table?.extra);
+  const extra = useGameSession((session) => session.result?.table?.extra);
   return (
     <>
       {view ? <RenkTable view={view} roster={roster} /> : null}
-      <MatchEndCard {...(view && endFacts(view, roster, fromPot))} accent={GAME_THEME.renk.main} {...exits} />
+      <MatchEndCard {...(view && endFacts(view, roster, extra))} accent={GAME_THEME.renk.main} {...exits} />
     </>
   );
 }

@@ -9,7 +9,7 @@ test.each([
   ['the service has not settled it yet', 0, undefined, 'Kartlarını ilk sen bitirdin'],
   ['a loser has paid', 1, -1000, 'Oyuncu kartlarını ilk bitirdi · Çanaktaki 2K çip kazananın'],
   ['a loser had nothing left to pay', 1, 0, 'Oyuncu kartlarını ilk bitirdi'],
-])('the end card speaks of the pot as it was paid: %s', (_when, mySeat, fromPot, told) => {
-  const { subtitle } = endFacts({ ...view, mySeat } as unknown as RenkView, {}, fromPot);
+])('the end card speaks of the pot as it was paid: %s', (_when, mySeat, extra, told) => {
+  const { subtitle } = endFacts({ ...view, mySeat } as unknown as RenkView, {}, extra);
   expect(subtitle?.replaceAll('\u00a0', ' ')).toBe(told);
 });

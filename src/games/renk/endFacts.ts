@@ -4,10 +4,10 @@ import { formatChips } from '../../ui/format';
 import type { RenkView } from './rules/view';
 
 /**
- * What the end card says of a match: the winner first, then whoever held the fewest cards. `fromPot` is what the service has
- * paid the player out of the pot, or taken for it: whoever has staked everything puts nothing in.
+ * What the end card says of a match: the winner first, then whoever held the fewest cards. `extra` is what the service has
+ * paid the player beside the stakes, or taken for it: whoever has staked everything puts nothing into the pot.
  */
-export function endFacts(view: RenkView, roster: Roster, fromPot = 0): { rows: MatchEndRow[]; subtitle?: string } {
+export function endFacts(view: RenkView, roster: Roster, extra = 0): { rows: MatchEndRow[]; subtitle?: string } {
   const { players, winner, mySeat } = view;
   const nameOf = (seat: number) => seatName(view, roster, seat, 'Oyuncu');
   const rows = players
@@ -22,9 +22,9 @@ export function endFacts(view: RenkView, roster: Roster, fromPot = 0): { rows: M
   const won = winner === mySeat;
   const who = won ? 'Kartlarını ilk sen bitirdin' : `${nameOf(winner)} kartlarını ilk bitirdi`;
   const whose = won
-    ? `Çanaktan ${formatChips(fromPot)} çip kazandın`
+    ? `Çanaktan ${formatChips(extra)} çip kazandın`
     : `Çanaktaki ${formatChips(view.canakTotal)} çip kazananın`;
   // On a small phone the pot gets a line of its own, rather than leave a word behind.
   const potLine = whose.replaceAll(' ', '\u00a0');
-  return { rows, subtitle: fromPot !== 0 ? `${who}\u00a0· ${potLine}` : who };
+  return { rows, subtitle: extra !== 0 ? `${who}\u00a0· ${potLine}` : who };
 }
