@@ -11,7 +11,7 @@ import { OtherThumbButton, THUMBS_REST_HERE, useOtherThumb } from './OtherThumb'
 
 /** What the view around the table hears when so many fingers are down. */
 const putDown = (fingers: number) =>
-  fingerWatch.onTouchStart({ nativeEvent: { touches: Array(fingers), changedTouches: [{}] } } as GestureResponderEvent);
+  fingerWatch.onTouchStart({ nativeEvent: { touches: Array(fingers) } } as GestureResponderEvent);
 beforeEach(() => putDown(1));
 
 const TOLD = { nativeEvent: { pageX: 5, pageY: 5 } } as GestureResponderEvent;

@@ -1,7 +1,7 @@
 import { useCallback, useLayoutEffect, useRef } from 'react';
 import { type GestureResponderEvent, StyleSheet } from 'react-native';
 import Animated, { makeMutable, ReduceMotion, useAnimatedStyle, withDelay, withTiming } from 'react-native-reanimated';
-import { currentTouch, FINGER_PROOF, HOLD_MS, isSlowHand, ONE_PLACE, timeOf } from './fingers';
+import { currentTouch, FINGER_PROOF, timeOf } from './fingers';
 import { LEAVES_FOCUS } from './keyboard';
 
 // A hasty player taps twice and means one tap, but the first one has often put something else under the finger. So of two
@@ -11,8 +11,28 @@ import { LEAVES_FOCUS } from './keyboard';
 export const DOUBLE_TAP_MS = 300;
 /** … of which so much lies between the first finger's leaving and the next one's coming. */
 const GAP_MS = 220;
-/** The same for a slow hand. */
+/** The same two for a slow hand. */
+const SLOW_DOUBLE_TAP_MS = 700;
 const SLOW_GAP_MS = 480;
+/** How far apart two taps at one place lie at the most. */
+const ONE_PLACE = 24;
+
+/** A longer press holds something, or only rests. */
+const HOLD_MS = 500;
+/** So many taps tell how somebody taps, and soon the next player who has taken the phone. */
+const FEW = 5;
+/** Most people's taps last 60 to 110 ms. */
+const SLOW_MS = 120;
+/** A tap counts for no more than this: somebody who lingers once isn't slow. */
+const MOST_MS = 200;
+/** How long the last taps have lasted. */
+let taps: number[] = [];
+
+/** Whoever taps slowly also needs longer between two taps that mean one. */
+export const isSlowHand = (): boolean => taps.reduce((sum, ms) => sum + ms, 0) > SLOW_MS * taps.length;
+
+/** Two taps of this hand are one when they are this close together. */
+export const doubleTapMs = (): number => (isSlowHand() ? SLOW_DOUBLE_TAP_MS : DOUBLE_TAP_MS);
 
 export type OnPress = (press: GestureResponderEvent) => void;
 
@@ -41,11 +61,15 @@ const deafY = makeMutable(0);
 function noteTap({ nativeEvent }: GestureResponderEvent, quick = false): boolean {
   const { pageX: x, pageY: y } = nativeEvent;
   // The fingers' own time: a busy phone tells of both taps when it has done what the first one asked for.
-  const gap = currentTouch().cameAt - last.leftAt;
+  const { cameAt, isMouse } = currentTouch();
+  const leftAt = timeOf(nativeEvent);
+  // Every hand is slower on a mouse.
+  if (!isMouse && leftAt - cameAt < HOLD_MS) taps = [...taps, Math.min(leftAt - cameAt, MOST_MS)].slice(-FEW);
+  const gap = cameAt - last.leftAt;
   const isSecond = gap > 0 && gap < last.gapMs && Math.hypot(last.x - x, last.y - y) < ONE_PLACE;
   // A slow hand that taps on and on is heard every other time.
-  last = { x, y, leftAt: timeOf(nativeEvent), gapMs: !isSecond && isSlowHand() ? SLOW_GAP_MS : GAP_MS };
-  if (!quick) stayDeaf(last.leftAt + last.gapMs - performance.now());
+  last = { x, y, leftAt, gapMs: !isSecond && isSlowHand() ? SLOW_GAP_MS : GAP_MS };
+  if (!quick) stayDeaf(leftAt + last.gapMs - performance.now());
   return isSecond;
 }
 
@@ -94,7 +118,7 @@ export function useOpeningTap(choice?: string): () => boolean {
 }
 
 /** Whether a press of this moment was meant for what lay under the finger before that time: half a tap more than a second one. */
-export const isOpeningTap = (openedAt: number): boolean => performance.now() - openedAt < DOUBLE_TAP_MS + 100;
+export const isOpeningTap = (openedAt: number): boolean => performance.now() - openedAt < doubleTapMs() + 100;
 
 const styles = StyleSheet.create({
   deaf: {

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { fakeTap } from './fakeTap';
+import { fakeHand } from './fakeTap';
 import { Shield } from './Shield';
 
 test.each<[string, forMs: number | undefined, tapsAt: number[], heard: boolean[], pressMs?: number]>([
@@ -16,7 +16,7 @@ test.each<[string, forMs: number | undefined, tapsAt: number[], heard: boolean[]
   ['nor is the second one of a slow hand', undefined, [500, 1150], [false, true], 180],
 ])('of taps on what has just opened, %s', (_situation, forMs, tapsAt, heard, pressMs = 80) => {
   jest.useFakeTimers();
-  for (let tap = 0; tap < 5; tap += 1) fakeTap(() => {}, 1000 * tap, 1000 * tap + pressMs);
+  fakeHand(pressMs);
   let shield!: ReactTestRenderer;
   act(() => {
     shield = create(<Shield forMs={forMs} />);

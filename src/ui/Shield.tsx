@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
-import { FINGER_PROOF, isSlowHand } from './fingers';
+import { FINGER_PROOF } from './fingers';
+import { isSlowHand } from './SecondTap';
 
 export const UNREAD_MS = 300;
 /** A slow hand's second tap comes later, and may land beside the first one. */

@@ -1,5 +1,6 @@
 import type { GestureResponderEvent } from 'react-native';
 import { fingerWatch } from './fingers';
+import { once } from './SecondTap';
 
 /** For tests: a finger comes down on a button and leaves it. */
 export function fakeTap(
@@ -8,10 +9,18 @@ export function fakeTap(
   leftAt = cameAt,
   pageX = 100,
 ) {
-  const place = { pageX, pageY: 200 };
   const event = (timestamp: number) =>
-    ({ nativeEvent: { ...place, timestamp, touches: [place], changedTouches: [place] } }) as GestureResponderEvent;
+    ({ nativeEvent: { pageX, pageY: 200, timestamp, touches: [{}] } }) as GestureResponderEvent;
   fingerWatch.onTouchStart(event(cameAt));
   press(event(leftAt));
-  fingerWatch.onTouchEnd(event(leftAt));
+}
+
+/** For tests: somebody has tapped a few times, for so long each. */
+export function fakeHand(pressMs: number) {
+  for (let at = 0; at < 5000; at += 1000)
+    fakeTap(
+      once(() => {}),
+      at,
+      at + pressMs,
+    );
 }

@@ -1,10 +1,4 @@
-import {
-  Dimensions,
-  type GestureResponderEvent,
-  type NativeTouchEvent,
-  type PointerEvent,
-  StyleSheet,
-} from 'react-native';
+import { Dimensions, type GestureResponderEvent, type PointerEvent, StyleSheet } from 'react-native';
 import { makeMutable } from 'react-native-reanimated';
 import { onBackButton } from '../platform/backButton';
 
@@ -19,10 +13,9 @@ let isAlone = true;
 let touch = 0;
 /** When the last finger came down. */
 let cameAt = 0;
-/** Where the first one did. */
-let first = { x: 0, y: 0 };
-/** How long the last taps have lasted. */
-let taps: number[] = [];
+let isMouse = false;
+/** How far from the screen's left the first one did. */
+let firstX = 0;
 
 /** When a touch or a click happened, which may be told much later. A phone and a browser name it differently. */
 export const timeOf = (event: object): number => {
@@ -38,20 +31,6 @@ export const noteFinger = (at: number) => {
   cameAt = at;
 };
 
-/** How far apart two taps at one place lie at the most, and the two ends of one. */
-export const ONE_PLACE = 24;
-/** From here on it holds something, or only rests. */
-export const HOLD_MS = 500;
-/** So many taps tell how somebody taps, and soon the next player who has taken the phone. */
-const FEW = 5;
-/** Most people's taps last 60 to 110 ms. */
-const SLOW_MS = 120;
-/** A tap counts for no more than this: somebody who lingers once isn't slow. */
-const MOST_MS = 200;
-
-/** Whoever taps slowly also needs longer between two taps that mean one. */
-export const isSlowHand = (): boolean => taps.reduce((sum, ms) => sum + ms, 0) > SLOW_MS * taps.length;
-
 /** A swipe may take so long from where the phone knows it to its end. */
 const SWIPE_MS = 3000;
 /** So near to a side it can begin, where the phone is set to notice it early. */
@@ -65,30 +44,22 @@ let hearBack = () => {};
 export function noteLostFinger(): void {
   hearBack();
   // Cards that are pushed along take the finger away too.
-  if (Math.min(first.x, Dimensions.get('window').width - first.x) > SWIPE_SIDE) return;
+  if (Math.min(firstX, Dimensions.get('window').width - firstX) > SWIPE_SIDE) return;
   const stop = onBackButton(() => stop());
   setTimeout(stop, SWIPE_MS);
   hearBack = stop;
 }
-
-/** A browser names it only so. */
-const placeOf = ({ changedTouches: [{ pageX, pageY }] }: NativeTouchEvent) => ({ x: pageX, y: pageY });
 
 /** For the view around the whole app. */
 export const fingerWatch = {
   onTouchStart({ nativeEvent }: GestureResponderEvent) {
     hearBack();
     cameAt = timeOf(nativeEvent);
+    isMouse = false;
     isAlone = nativeEvent.touches.length === 1;
     if (!isAlone) return;
     touch += 1;
-    first = placeOf(nativeEvent);
-  },
-  onTouchEnd({ nativeEvent }: GestureResponderEvent) {
-    const ms = timeOf(nativeEvent) - cameAt;
-    const { x, y } = placeOf(nativeEvent);
-    const way = Math.hypot(x - first.x, y - first.y);
-    if (isAlone && way < ONE_PLACE && ms < HOLD_MS) taps = [...taps, Math.min(ms, MOST_MS)].slice(-FEW);
+    firstX = nativeEvent.pageX;
   },
   onTouchCancel() {
     isAlone = false;
@@ -96,6 +67,7 @@ export const fingerWatch = {
   onPointerDown({ nativeEvent }: PointerEvent) {
     if (nativeEvent.pointerType !== 'mouse') return;
     cameAt = timeOf(nativeEvent);
+    isMouse = true;
     isAlone = true;
     touch += 1;
   },
@@ -105,4 +77,4 @@ export const fingerWatch = {
 export const FINGER_PROOF = { ...StyleSheet.absoluteFill, backgroundColor: '#00000001' };
 
 /** What goes on from the first finger's coming to the last one's leaving, whether there was only that one, and when the last one came. */
-export const currentTouch = () => ({ touch, isAlone, cameAt });
+export const currentTouch = () => ({ touch, isAlone, cameAt, isMouse });

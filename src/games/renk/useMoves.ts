@@ -1,6 +1,6 @@
 import { type RefObject, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { sendMove } from '../../table/match/sendMove';
-import { DOUBLE_TAP_MS } from '../../ui/SecondTap';
+import { doubleTapMs } from '../../ui/SecondTap';
 import { useLatest } from '../../ui/useLatest';
 import { clearGhost, type RenkDrag, returnGhost } from './drag';
 import type { ShowGhost } from './Ghost';
@@ -124,7 +124,7 @@ export function useMoves(
     const reports: HandReports = {
       onTap(card, x) {
         // With two players a card can bring the turn straight back, and its neighbour lies under the finger by then.
-        if (performance.now() - answeredAt.current >= DOUBLE_TAP_MS) play(card, x);
+        if (performance.now() - answeredAt.current >= doubleTapMs()) play(card, x);
       },
       onTouch(cardId) {
         const card = held(cardId);

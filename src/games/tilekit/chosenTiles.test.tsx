@@ -1,5 +1,5 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { fakeTap } from '../../ui/fakeTap';
+import { fakeHand } from '../../ui/fakeTap';
 import { useChosenTiles } from './chosenTiles';
 import type { TableStage } from './tableStage';
 
@@ -16,7 +16,7 @@ test.each([
   ['a slow hand lets go of it with the next tap', 180, [0, 500, 900], []],
 ])('%s', async (_who, ms, times, expected) => {
   jest.useFakeTimers();
-  for (let tap = 0; tap < 5; tap += 1) fakeTap(() => {}, 1000 * tap, 1000 * tap + ms);
+  fakeHand(ms);
   let table!: ReactTestRenderer;
   await act(async () => {
     table = create(<Table />);

@@ -1,9 +1,6 @@
 import { useMemo, useRef, useState } from 'react';
-import { isSlowHand } from '../../ui/fingers';
+import { isOpeningTap, isSlowHand } from '../../ui/SecondTap';
 import type { TableStage } from './tableStage';
-
-/** A slow hand that taps on a tile twice within this time means one tap. */
-const SLOW_TAPS_MS = 800;
 
 /** The tiles that the player has raised on the rack: `most` of them, and of more the last ones. */
 export function useChosenTiles(stage: TableStage, most = Number.POSITIVE_INFINITY) {
@@ -12,8 +9,9 @@ export function useChosenTiles(stage: TableStage, most = Number.POSITIVE_INFINIT
   latest.current = selected;
   const last = useRef({ tileId: '', at: 0 });
   const actions = useMemo(() => {
+    // A slow hand that taps a tile twice means one tap. A quick one lets go of it as soon as it likes.
     const isSecond = (tileId: string) =>
-      isSlowHand() && tileId === last.current.tileId && performance.now() - last.current.at < SLOW_TAPS_MS;
+      isSlowHand() && tileId === last.current.tileId && isOpeningTap(last.current.at);
     const tap = (held: string[], tileId: string) =>
       held.includes(tileId) ? held.filter((id) => id !== tileId) : [...held, tileId].slice(-most);
     return {

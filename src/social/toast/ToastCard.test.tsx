@@ -1,6 +1,6 @@
 import { AccessibilityInfo } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { fakeTap } from '../../ui/fakeTap';
+import { fakeHand } from '../../ui/fakeTap';
 import { ToastCard } from './ToastCard';
 
 test.each([
@@ -26,7 +26,7 @@ test.each([
   'a card that a %s hand has left alone makes way at once, or only when nobody reaches for it',
   async (_who, ms, isGone) => {
     jest.useFakeTimers();
-    for (let tap = 0; tap < 5; tap += 1) fakeTap(() => {}, 1000 * tap, 1000 * tap + ms);
+    fakeHand(ms);
     const close = jest.fn();
     const toast = { id: 1, avatar: '', title: 'Elif yazdı', body: 'Selam', kind: 'message', to: {} };
     let card!: ReactTestRenderer;
