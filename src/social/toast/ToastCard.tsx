@@ -88,7 +88,7 @@ export function ToastCard({ toast, low = false, onClose }: ToastCardProps) {
       testID="toast"
       style={[styles.place, { top: top + (low ? 2 : 6), paddingLeft: left + 12, paddingRight: right + 12 }]}
     >
-      {isMissed ? <View collapsable={false} onStartShouldSetResponder={() => true} style={styles.deaf} /> : null}
+      {isMissed ? <View collapsable={false} style={styles.deaf} /> : null}
       <GestureDetector gesture={drag}>
         <Animated.View style={[styles.card, isUnread && styles.unread, AFLOAT, card]}>
           <OtherThumbButton
@@ -150,41 +150,32 @@ function useToastMotion(onClose: (isTapped: boolean) => void) {
   useEffect(() => {
     latest.current = onClose;
   });
-  /** It has left by itself, under a slow hand: what lies below is not meant. */
   const [isMissed, setMissed] = useState(false);
-  const restMs = useRef(0);
-  const tell = useCallback((isTapped: boolean) => {
-    if (restMs.current > 0) setTimeout(() => latest.current(isTapped), restMs.current);
-    else latest.current(isTapped);
-  }, []);
+  /** With `reachMs`, a finger may still be on its way to it for so long: nothing that comes to light is meant. */
   const close = useCallback(
-    (isTapped: boolean) => {
+    (isTapped: boolean, reachMs = 0) => {
       if (isClosing.current) return;
       isClosing.current = true;
+      setMissed(reachMs > 0);
+      const tell = () => void setTimeout(() => latest.current(isTapped), reachMs);
       if (reduced) {
-        tell(isTapped);
+        enter.value = 0;
+        tell();
         return;
       }
       morph.value = withTiming(0.4, { duration: 180 });
       enter.value = withTiming(0, { duration: 260, easing: Easing.in(Easing.cubic) }, (finished) => {
-        if (finished) runOnJS(tell)(isTapped);
+        if (finished) runOnJS(tell)();
       });
     },
-    [reduced, enter, morph, tell],
+    [reduced, enter, morph],
   );
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each card comes in once
   useEffect(() => {
     buzz(16);
     playUiSfx('notify');
-    const timer = setTimeout(() => {
-      if (isClosing.current) return;
-      if (isSlowHand()) {
-        setMissed(true);
-        restMs.current = REACH_MS;
-      }
-      close(false);
-    }, LIFE_MS);
+    const timer = setTimeout(() => close(false, isSlowHand() ? REACH_MS : 0), LIFE_MS);
     if (!reduced) {
       enter.value = withSpring(1, ENTER);
       morph.value = withDelay(110, withSpring(1, MORPH));
