@@ -26,9 +26,9 @@ export const timeOf = (event: object): number => {
 /** The same for what a gesture tells by the date, since the UI thread has a clock of its own. */
 export const timeAt = (date: number): number => performance.now() - (Date.now() - date);
 
-/** For whoever hears of a finger that nobody else is told of. */
+/** For whoever hears of a finger that nobody else is told of. Of one that is alone the touch itself knows better, however busy the phone is. */
 export const noteFinger = (at: number) => {
-  cameAt = at;
+  if (!isAlone) cameAt = at;
 };
 
 /** A swipe may take so long from where the phone knows it to its end. */
