@@ -228,15 +228,18 @@ test('a short tap beside a resting thumb is no long press, though the button lea
   jest.useRealTimers();
 });
 
-test('of two hasty taps beside a resting thumb only the first one counts', async () => {
+test.each([
+  ['beside a resting thumb', 2],
+  ['of which a phone has told only the gesture so far', 1],
+])('of two hasty taps %s only the first one counts', async (_which, fingers) => {
   const tap = jest.fn();
   let page!: ReactTestRenderer;
   await act(async () => {
     page = create(<OtherThumbButton onPress={tap} />);
   });
-  putDown(2);
+  putDown(fingers);
   const { onTouchesDown, onTouchesUp } = page.root.findByType(GestureDetector).props.gesture.handlers;
-  const touch = { changedTouches: [{ x: 5, y: 5, absoluteX: 105, absoluteY: 205 }] };
+  const touch = { changedTouches: [{ x: 5, y: 5, absoluteX: 100 * fingers, absoluteY: 205 }] };
   /** A busy phone tells of all that has happened by then at once. */
   const tapAt = (...times: number[]) =>
     act(async () => {

@@ -1,5 +1,5 @@
 import type { GestureResponderEvent } from 'react-native';
-import { fingerWatch } from './fingers';
+import { fingerWatch, noteFinger } from './fingers';
 import { once } from './SecondTap';
 
 /** For tests: a finger comes down on a button and leaves it. */
@@ -12,6 +12,8 @@ export function fakeTap(
   const event = (timestamp: number) =>
     ({ nativeEvent: { pageX, pageY: 200, timestamp, touches: [{}] } }) as GestureResponderEvent;
   fingerWatch.onTouchStart(event(cameAt));
+  // A gesture has heard of the same finger, and a busy phone tells so later.
+  noteFinger(cameAt + 60);
   press(event(leftAt));
 }
 

@@ -26,9 +26,15 @@ export const timeOf = (event: object): number => {
 /** The same for what a gesture tells by the date, since the UI thread has a clock of its own. */
 export const timeAt = (date: number): number => performance.now() - (Date.now() - date);
 
-/** For whoever hears of a finger that nobody else is told of. Of one that is alone the touch itself knows better, however busy the phone is. */
+/** Two taps never begin so soon after each other, but on a busy phone one finger may be told of twice in this time. */
+const ONE_FINGER_MS = 100;
+
+/**
+ * For whoever hears of a finger of which the touch itself tells nobody, or only later. If it has told already, its own time
+ * is the truer one.
+ */
 export const noteFinger = (at: number) => {
-  if (!isAlone) cameAt = at;
+  if (Math.abs(at - cameAt) > ONE_FINGER_MS) cameAt = at;
 };
 
 /** A swipe may take so long from where the phone knows it to its end. */
