@@ -1,7 +1,7 @@
 import type { GestureResponderEvent } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { fakeTap } from './fakeTap';
-import { once, useOpeningTap } from './SecondTap';
+import { fakeHand, fakeTap } from './fakeTap';
+import { isOpeningTap, once, useOpeningTap } from './SecondTap';
 
 const pressed = jest.fn();
 beforeEach(() => pressed.mockClear());
@@ -66,4 +66,17 @@ test('a choice that came up under the finger hears the next tap, not the second 
   expect(belongsToOpening()).toBe(true);
   await act(async () => app.unmount());
   jest.useRealTimers();
+});
+
+test('when a slow hand taps a choice too soon, its next tap is heard', () => {
+  fakeHand(180);
+  hour += 3_600_000;
+  for (const [at, openedAt] of [
+    [0, performance.now()],
+    [580, Number.NEGATIVE_INFINITY],
+  ]) {
+    const choose = once(() => void (isOpeningTap(openedAt) || pressed()));
+    fakeTap(choose, hour + at, hour + at + 180);
+  }
+  expect(pressed).toHaveBeenCalledTimes(1);
 });

@@ -118,7 +118,15 @@ export function useOpeningTap(choice?: string): () => boolean {
 }
 
 /** Whether a press of this moment was meant for what lay under the finger before that time: half a tap more than a second one. */
-export const isOpeningTap = (openedAt: number): boolean => performance.now() - openedAt < doubleTapMs() + 100;
+export function isOpeningTap(openedAt: number): boolean {
+  if (performance.now() - openedAt >= doubleTapMs() + 100) return false;
+  // It is left out, so the next one is a first one again.
+  if (last.gapMs > GAP_MS) {
+    last.gapMs = GAP_MS;
+    stayDeaf(last.leftAt + GAP_MS - performance.now());
+  }
+  return true;
+}
 
 const styles = StyleSheet.create({
   deaf: {
