@@ -46,14 +46,17 @@ export function complianceRoutes(app: FastifyInstance, service: Service) {
       if (typeof deviceId !== 'string' || !/^[\w-]{16,128}$/.test(deviceId)) return refuse(422, 'device_invalid');
       const lock = player.birthDate === '' ? lockOf(deviceId) : '';
       if (lock) refuse(403, `underage_locked:${lock}`, 'underage');
+      // The player is on another phone now. An under-age response would make the app lock it for its owner too.
+      if (player.underageUntil > Date.now()) refuse(409, 'birth_date_locked');
 
       if (birthDate !== undefined && birthDate !== '') {
         if (player.birthDate !== '' && birthDate !== player.birthDate) refuse(409, 'birth_date_locked');
         const age = ageToday(birthDate) ?? refuse(422, 'birth_date_invalid');
         if (age < ADULT_AGE) {
-          // The account stays as it is; neither it nor a new one gets past this phone until the lock ends.
+          // Until the lock ends, no account gets in on this phone, and this account doesn't get in on any other.
           const until = Date.now() + LOCK_MS;
           lockedDevices.set(deviceId, until);
+          player.underageUntil = until;
           endSessions(service, player);
           refuse(403, `underage_locked:${new Date(until).toISOString()}`, 'underage');
         }

@@ -197,7 +197,7 @@ test('a follower and a visitor are news', async () => {
   expect((await two.get('/me/follows?kind=followers')).users).toMatchObject([{ id: one.id }]);
 });
 
-test('a birth date under 18 locks the phone, also for the next account on it', async () => {
+test('a birth date under 18 locks the phone for every account, and the account on every phone', async () => {
   const deviceId = 'inst_aaaaaaaaaaaaaaaa';
   const child = await hall.guest();
   const born = `${new Date().getFullYear() - 15}-01-01`;
@@ -211,10 +211,23 @@ test('a birth date under 18 locks the phone, also for the next account on it', a
   expect(check).toMatchObject({ ageRequired: true, consentRequired: true, deviceLockedUntil: until });
   const grown = { birthDate: '1990-01-01', adult: true, terms: true, deviceId };
   expect(await next.post('/me/compliance', grown)).toMatchObject({ code: 'underage' });
-  expect(await next.post('/me/compliance', { ...grown, deviceId: 'inst_bbbbbbbbbbbbbbbb' })).toMatchObject({
-    ageRequired: false,
-    consentRequired: false,
-  });
+
+  const elsewhere = { ...grown, deviceId: 'inst_bbbbbbbbbbbbbbbb' };
+  const childElsewhere = async (birthDate: string) => {
+    const { tokens } = await hall.send('POST', '/auth/guest', { guestKey: child.guestKey });
+    return hall.send('POST', '/me/compliance', { ...elsewhere, birthDate }, tokens.access_token);
+  };
+  // An under-age response would make the app lock this phone as well.
+  for (const birthDate of [born, grown.birthDate]) {
+    expect(await childElsewhere(birthDate)).toEqual({ status: 409, error: 'birth_date_locked' });
+  }
+  const cleared = { status: 200, ageRequired: false, consentRequired: false };
+  expect(await next.post('/me/compliance', elsewhere)).toMatchObject(cleared);
+
+  jest.spyOn(Date, 'now').mockReturnValue(Date.parse(until));
+  const later = await childElsewhere(grown.birthDate);
+  jest.restoreAllMocks();
+  expect(later).toMatchObject(cleared);
 });
 
 test('whoever turns 18 is let in at the players’ midnight', async () => {

@@ -56,6 +56,7 @@ export function newAccount(fields: Partial<Account> & { id: string }): Account {
     barred: false,
     deleted: false,
     birthDate: '',
+    underageUntil: 0,
     termsVersion: '',
     following: [],
     blocked: [],

@@ -51,6 +51,8 @@ export interface Account extends Record<NotifyPref | PrivacyPref, boolean> {
   deleted: boolean;
 
   birthDate: string;
+  /** When a player who gave a birth date under 18 may give another one. */
+  underageUntil: number;
   termsVersion: string;
 
   following: string[];
