@@ -172,7 +172,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
     '/v1/tables/:id/invitable',
     signedIn(service, (player, request) => {
       const table = inviting(player, idOf(request));
-      for (const watcher of tables.watchers) watcher.inviting?.(table, player.id);
+      for (const watcher of tables.watchers) watcher.inviting?.(table);
       const users = followersOf(service, player.id)
         .filter((other) => !tables.isBarred(other, table) && !seatOf(table, other.id))
         .map((other) => ({ ...shortRecord(other), invited: table.awaited?.includes(other.id) ?? false }))

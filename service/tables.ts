@@ -45,7 +45,7 @@ export interface TableWatcher {
   withdrawn?(table: Table): void;
   closed?(table: Table): void;
   /** A player looks whom to call to the table. */
-  inviting?(table: Table, playerId: string): void;
+  inviting?(table: Table): void;
   invited?(table: Table, guestId: string): void;
 }
 

@@ -31,8 +31,6 @@ const URGED_AFTER = 5;
 const FOR_FRIENDS_MS = 60_000;
 const FOR_CALLED_MS = 60_000;
 const FOR_CALLING_MS = 120_000;
-/** Whoever calls several friends does it one after the other. */
-const FOR_NEXT_CALL_MS = 20_000;
 /** So much shorter where no friend could come: whoever is alone, or has everybody there, wants company. */
 const WITHOUT_FRIENDS_MS = 40_000;
 /** Whoever taps "Hazırım" at once may still have friends on their way. */
@@ -75,8 +73,8 @@ export class Company {
   >();
   /** To which table each one was called last, and when. */
   private readonly calls = new Map<string, { tableId: string; at: number }>();
-  /** Who has looked last whom to call to a table, and when they did so or called somebody. */
-  private readonly looks = new WeakMap<Table, { by: string; at: number }>();
+  /** When somebody at a table last opened the list of followers to invite, or invited one. */
+  private readonly looks = new WeakMap<Table, number>();
   private readonly lately = new Set<string>();
   /** When the owner of a table was last told that everybody is ready. */
   private readonly urged = new WeakMap<Table, number>();
@@ -288,44 +286,45 @@ export class Company {
 
   expect({ id }: Account, table: Table) {
     this.calls.set(id, { tableId: table.id, at: Date.now() });
-    const look = this.looks.get(table);
-    if (look) look.at = Date.now();
   }
 
-  /** Only followers can be called, so whoever wants to call somebody else needs time to become friends. */
-  makeRoom(table: Table, playerId: string) {
-    this.looks.set(table, { by: playerId, at: Date.now() });
+  /** Only followers can be invited, so anybody else needs time to become one. */
+  makeRoom(table: Table) {
+    this.looks.set(table, Date.now());
   }
 
-  /** People on phones who could come over, also from another waiting room, and friends whom a push message brings here. */
-  private freeFriends = (table: Table) =>
+  /** Players who could come over, also from another waiting room. A push notification reaches followers who are offline. */
+  private freeFriends = (table: Table, isFollower: (one: Account) => boolean) =>
     everybody(this.service).filter((one) => {
-      if (one.resident || !(isOnline(one) || one.following.includes(table.ownerId))) return false;
+      if (one.resident || !(isOnline(one) || isFollower(one))) return false;
       const other = this.tables.of(one.id);
       return other !== table && !other?.play;
     });
 
   /**
-   * How many seats wait for those who were called, or for friends of a player who has just opened the table or looks whom to
-   * call: at first one for each who is about and has no seat yet, and while one call follows the other, one for each who can
-   * be called. The last one also waits for longer, until that player wants to begin.
+   * Returns how many seats to keep free: one for each invited player, one for each player who is online without a seat while
+   * the table is new, and one for each follower of anybody at the table after a look at the list or an invitation. The last
+   * seat is kept for longer, until the owner is ready.
    */
   keptSeats(table: Table): number {
     const now = Date.now();
     const called = [...this.calls].filter(
       ([id, { tableId, at }]) => tableId === table.id && now - at < FOR_CALLED_MS && !seatOf(table, id),
     ).length;
-    const look = this.looks.get(table);
-    const by = look?.by ?? table.ownerId;
-    const seat = seatOf(table, by);
-    if (!seat || this.accountOf(by)?.resident) return called;
-    const isNew = now < table.createdAt + (seat.ready ? FOR_READY_MS : FOR_FRIENDS_MS);
-    const isCalling = look !== undefined && now < look.at + FOR_NEXT_CALL_MS;
-    const isAwaited = (one: Account) => isNew || (isCalling && one.following.includes(by));
-    const friends = this.freeFriends(table);
-    const awaited = friends.filter((one) => isOnline(one) && !this.tables.of(one.id) && isAwaited(one)).length;
-    const until = look ? look.at + FOR_CALLING_MS : table.createdAt + FOR_FRIENDS_MS;
-    const isLastKept = !seat.ready && now < until - (friends.length > 0 ? 0 : WITHOUT_FRIENDS_MS);
-    return Math.max(called, awaited, Number(isLastKept));
+    const people = this.tables.realPeople(table);
+    const lookedAt = this.looks.get(table);
+    if (people.length === 0 || (!lookedAt && this.accountOf(table.ownerId)?.resident)) return called;
+
+    // The owner is the first of them, unless a resident owns the table.
+    const isReady = seatOf(table, people[0].id)?.ready;
+    const isRecent = (at = 0) => now < at + (isReady ? FOR_READY_MS : FOR_FRIENDS_MS);
+    const isFollower = (one: Account) => people.some(({ id }) => one.following.includes(id));
+    const isAwaited = (one: Account) =>
+      (isRecent(lookedAt) && isFollower(one)) ||
+      (isRecent(table.createdAt) && isOnline(one) && !this.tables.of(one.id));
+    const friends = this.freeFriends(table, isFollower);
+    const until = lookedAt ? lookedAt + FOR_CALLING_MS : table.createdAt + FOR_FRIENDS_MS;
+    const isLastKept = !isReady && now < until - (friends.length > 0 ? 0 : WITHOUT_FRIENDS_MS);
+    return Math.max(called, friends.filter(isAwaited).length, Number(isLastKept));
   }
 }

@@ -147,35 +147,51 @@ test('whoever looks whom to call to a table for two keeps its seat free, until t
   await until(async () => table.seats.length === 2);
 });
 
-test('whoever looks whom to call is in company again soon, but friends who can be called have time for one call after the other', async () => {
-  hall = await openTestService({ residents: 42, pace: 200, seed: 3, countdownMs: 60_000 });
-  const owners = [await hall.member('ada'), await hall.member('can')];
-  const friends = [await hall.member('naz'), await hall.member('efe'), await hall.member('ali')];
-  const [alone, among] = await Promise.all(
-    owners.map(async (owner) => {
-      const { id } = (await owner.post('/tables', { stake: 1000, gameType: 'okey' })).table;
-      return hall.service.state.tables.get(id)!;
-    }),
-  );
-  for (const { account } of friends) account.following.push(among.ownerId);
-  for (const [at, { id }] of [alone, among].entries()) await owners[at].get(`/tables/${id}/invitable`);
-  for (const table of [alone, among]) table.createdAt -= 60_000;
-  await until(async () => alone.seats.length === 3);
-  // In seconds of the evening, more than enough for everybody to come.
-  await new Promise((done) => setTimeout(done, 300));
-  expect([alone, among].map(({ seats }) => seats.length)).toEqual([3, 1]);
+test.each([
+  ['a minute', false, 55_000, 62_000],
+  ['half a minute once its owner is ready', true, 25_000, 32_000],
+])(
+  'after each invitation or look at the list, seats wait for followers of anybody at the table for %s, but a stranger soon has company',
+  async (_time, ready, before, after) => {
+    hall = await openTestService({ residents: 42, pace: 200, seed: 3, countdownMs: 60_000 });
+    const [stranger, ada, can, naz, efe] = await Promise.all(
+      ['ali', 'ada', 'can', 'naz', 'efe'].map((name) => hall.member(name)),
+    );
+    naz.account.following.push(ada.id);
+    efe.account.following.push(can.id);
+    const [alone, among] = await Promise.all(
+      [stranger, ada].map(async (owner) => {
+        const { id } = (await owner.post('/tables', { stake: 1000, gameType: 'okey' })).table;
+        const table = hall.service.state.tables.get(id)!;
+        await owner.get(`/tables/${id}/invitable`);
+        return table;
+      }),
+    );
+    await can.post(`/tables/${among.id}/join`, { games: ['okey'] });
+    if (ready) await ada.post(`/tables/${among.id}/ready`, { ready });
+    for (const table of [alone, among]) table.createdAt -= 60_000;
+    await until(async () => alone.seats.length === 3);
 
-  const now = Date.now.bind(Date);
-  let ahead = 15_000;
-  const clock = jest.spyOn(Date, 'now').mockImplementation(() => now() + ahead);
-  await owners[1].post(`/tables/${among.id}/invite`, { userId: friends[0].id });
-  ahead = 30_000;
-  await new Promise((done) => setTimeout(done, 300));
-  expect(among.seats).toHaveLength(1);
-  ahead = 36_000;
-  await until(async () => among.seats.length === 3);
-  clock.mockRestore();
-});
+    const now = Date.now.bind(Date);
+    let ahead = 0;
+    const clock = jest.spyOn(Date, 'now').mockImplementation(() => now() + ahead);
+    const staysFree = async () => {
+      ahead += before;
+      // In seconds of the evening, more than enough for everybody to come.
+      await new Promise((done) => setTimeout(done, 300));
+      expect(among.seats).toHaveLength(2);
+    };
+    await staysFree();
+    await can.get(`/tables/${among.id}/invitable`);
+    await staysFree();
+    await ada.post(`/tables/${among.id}/invite`, { userId: naz.id });
+    await staysFree();
+    ahead += after - before;
+    await until(async () => among.seats.length === 3);
+    expect(await naz.post(`/tables/${among.id}/join`, { games: ['okey'] })).toMatchObject({ status: 200 });
+    clock.mockRestore();
+  },
+);
 
 test('whoever has no friend to wait for is soon in company, also at a table for two', async () => {
   hall = await openTestService({ residents: 42, pace: 200, seed: 3, countdownMs: 60_000 });

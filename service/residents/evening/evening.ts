@@ -95,8 +95,11 @@ export class Evening {
     this.beats.push(setInterval(() => this.pass(), 1000 / settings.pace));
     this.beats.push(setInterval(() => service.changed(), WRITE_MS));
     tables.watchers.push({
-      inviting: (table, playerId) => this.company.makeRoom(table, playerId),
-      invited: (table, guestId) => this.consider(table, guestId),
+      inviting: (table) => this.company.makeRoom(table),
+      invited: (table, guestId) => {
+        this.company.makeRoom(table);
+        this.consider(table, guestId);
+      },
     });
     chats.onMessage = (thread, from, message) => this.company.answer(thread, from, message);
     for (const one of this.residents()) this.company.readMail(one);
