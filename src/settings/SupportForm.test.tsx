@@ -29,6 +29,7 @@ const about = { title: 'Çipim gelmedi', body: 'Dün aldığım çipler hesabım
 
 test.each<[string, FakeAnswer, object[], string]>([
   ['arrived, though its answer got lost', 'offline', [{ id: '1001', status: 'open', ...about }], 'Talep alındı'],
+  ['was accepted without a number, and that the list lacks', { status: 204 }, [], 'Talep alındı'],
   ['never arrived', 'offline', [{ id: '1000', status: 'open', ...about, title: 'Başka' }], 'Gönderilemedi'],
   ['was refused', { status: 409, json: { error: 'too_many_open' } }, [{ id: '1001', ...about }], 'Gönderilemedi'],
 ])('a ticket that %s', async (_fate, answer, tickets, title) => {

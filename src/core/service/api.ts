@@ -163,9 +163,12 @@ const get = <Answer>(path: string) => apiRequest<Answer>(path);
 const getOpen = <Answer>(path: string) => apiRequest<Answer>(path, { auth: false });
 const post = <Answer>(path: string, body?: object, more?: RequestOptions) =>
   apiRequest<Answer>(path, { method: 'POST', ...(body && { body: JSON.stringify(body) }), ...more });
-/** For what is answered with more than a yes. */
+/** For requests that are pointless without the fields of their response. */
 const ask = <Answer>(path: string, body?: object, more?: RequestOptions) =>
-  post<Answer>(path, body, { bringsNews: true, ...more });
+  post<Answer>(path, body, { needs: 'content', ...more });
+/** For requests that must not get lost. The service may accept them with 204 or an empty record. */
+const deliver = <Answer>(path: string, body: object, more?: RequestOptions) =>
+  post<Answer>(path, body, { needs: 'reply', ...more });
 const postOpen = <Answer>(path: string, body: object) =>
   apiRequest<Answer>(path, { method: 'POST', auth: false, body: JSON.stringify(body) });
 
@@ -227,7 +230,9 @@ export const api = {
   tableChat: (tableId: string) => get<{ messages?: TableChatMessage[] }>(`${table(tableId)}/chat`),
   sendTableChat: (tableId: string, text: string) => post<Nothing>(`${table(tableId)}/chat`, { text }),
   reportGame: (match: PhoneMatch, token?: string) =>
-    ask<ChipsAnswer & { ok?: boolean; progress?: MatchProgress; table?: Loose }>('/v1/games/result', match, { token }),
+    deliver<ChipsAnswer & { ok?: boolean; progress?: MatchProgress; table?: Loose }>('/v1/games/result', match, {
+      token,
+    }),
 
   chats: () => get<{ threads?: Loose[] }>('/v1/chats'),
   ensureChat: (userId: string) => ask<{ thread?: Loose }>('/v1/chats', { userId }),
@@ -237,7 +242,7 @@ export const api = {
       `${chat(threadId)}/messages${version ? `?version=${id(version)}` : ''}`,
     ),
   sendChat: (threadId: string, text: string, type: MessageType = 'text', extra?: object) =>
-    ask<ChipsAnswer>(`${chat(threadId)}/messages`, { text, type, ...extra }),
+    deliver<ChipsAnswer>(`${chat(threadId)}/messages`, { text, type, ...extra }),
   sendChatImage,
   hideChat: (threadId: string) => post<Nothing>(`${chat(threadId)}/hide`),
   notifications: () => get<{ notifications?: Loose[] }>('/v1/notifications'),
@@ -245,7 +250,7 @@ export const api = {
     post<Nothing>('/v1/notifications/read', all ? { all: true } : { ids }),
   clearNotifications: () => post<Nothing>('/v1/notifications/clear', {}),
   supportTickets: () => get<{ tickets?: Loose[] }>('/v1/support/tickets'),
-  createSupportTicket: (ticket: SupportTicket) => ask<{ ticket?: { id?: string } }>('/v1/support/tickets', ticket),
+  createSupportTicket: (ticket: SupportTicket) => deliver<{ ticket?: { id?: string } }>('/v1/support/tickets', ticket),
 
   /** `resetsIn`: the seconds until the service's next day. */
   dailyStatus: () => get<{ streak?: number; claimedToday?: boolean; resetsIn?: number }>('/v1/daily/status'),

@@ -15,6 +15,7 @@ beforeEach(() => setTokens({ access_token: 'erişim', refresh_token: 'yenileme' 
 test.each([
   ['JSON', { json: { tables: [] } }, { tables: [] }],
   ['an empty body', { status: 204 }, {}],
+  ['a bare OK', { text: 'OK\n' }, {}],
 ])('a success with %s is taken', async (_what, answer, body) => {
   fakeService({ 'GET /v1/online': answer });
   await expect(apiRequest('/v1/online')).resolves.toEqual(body);

@@ -63,8 +63,11 @@ export interface RequestOptions extends Omit<RequestInit, 'body' | 'headers' | '
   token?: string | null;
   /** False for requests that look whether the token still holds. */
   renews?: boolean;
-  /** The answer brings news. An empty one is none then: anybody on the way can say "success" with nothing in it. */
-  bringsNews?: boolean;
+  /**
+   * What a success must contain, since a captive portal answers 200 to everything. "reply" rules out a 200 without a body,
+   * "content" any response without fields.
+   */
+  needs?: 'reply' | 'content';
   headers?: Record<string, string>;
   signal?: AbortSignal;
   timeoutMs?: number;
@@ -114,7 +117,7 @@ async function send<Answer>(path: string, options: RequestOptions): Promise<Answ
     auth: _auth,
     token: _token,
     renews: _renews,
-    bringsNews,
+    needs,
     timeoutMs,
     headers: given,
     signal,
@@ -148,8 +151,10 @@ async function send<Answer>(path: string, options: RequestOptions): Promise<Answ
     const body = parseBody(text);
     if (!response.ok) throw new ApiFailure(response.status, isRecord(body) ? body : {});
     // The sign-in page of a hotel's network says "success" to everything, also to a purchase.
-    const isEmpty = isRecord(body) && Object.keys(body).length === 0;
-    if (body === undefined || (bringsNews && isEmpty)) throw new Error('network error: no whole answer');
+    const lacksReply = needs === 'reply' && response.status === 200 && text === '';
+    if (!body || lacksReply || (needs === 'content' && Object.keys(body).length === 0)) {
+      throw new Error('network error: no whole answer');
+    }
     return body as Answer;
   } catch (error) {
     const refusal = refusalOf(error);
@@ -181,10 +186,14 @@ function checkPath(path: string): void {
  */
 const NUMBER_IDS = /d":\s*(\d+)(?=\s*[,}])(?<=([_"]i|(?<!play)I)d":\s*\d+)(?<!"(session|question)":\s*\{[^{}]*)/g;
 
-/** Undefined for a page, and for an answer of which only a part came. */
-function parseBody(text: string): unknown {
+/** Matches an empty body and a single word such as "OK", which frameworks send by default. */
+const NO_FIELDS = /^\s*"?\w*"?\s*$/;
+
+/** Undefined for a web page and for a body that was cut off. */
+function parseBody(text: string): object | undefined {
+  if (NO_FIELDS.test(text)) return {};
   try {
-    return JSON.parse(text.replace(NUMBER_IDS, 'd":"$1"') || '{}') ?? {};
+    return JSON.parse(text.replace(NUMBER_IDS, 'd":"$1"'));
   } catch {
     return undefined;
   }
@@ -202,7 +211,7 @@ const PICTURE_NAME = /\.(jpg|jpeg|png|webp|gif)$/i;
 async function sendPhoto<Answer>(path: string, field: string, photo: PickedPhoto, name: string): Promise<Answer> {
   const form = new FormData();
   await appendFile(form, field, { uri: fileAddress(photo.uri), type: photo.type || 'image/jpeg', name });
-  return apiRequest<Answer>(path, { method: 'POST', body: form, json: false, bringsNews: true });
+  return apiRequest<Answer>(path, { method: 'POST', body: form, json: false, needs: 'content' });
 }
 
 /** Some galleries give a bare path. */

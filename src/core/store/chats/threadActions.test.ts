@@ -243,6 +243,21 @@ describe('on a bad line', () => {
     expect(waiting()).toEqual(['bir', 'iki']);
   });
 
+  test.each<[string, FakeAnswer]>([
+    ['204', { status: 204 }],
+    ['an empty record', { json: {} }],
+    ['a bare OK', { text: 'OK' }],
+  ])('a message accepted with %s is sent once, even if the chat never shows these words', async (_how, answer) => {
+    const sent = await open({ [SEND]: answer, [READ]: { json: { messages: [served(1, 'Ara beni: ***')] } } });
+    state().sendMessage('u2', 'Ara beni: 0532 111 22 33');
+    for (let look = 0; look < 3; look += 1) {
+      await answered();
+      await state().loadThreadMessages('c:7');
+      await state().sendWaiting();
+    }
+    expect(posts(sent)).toHaveLength(1);
+  });
+
   test.each([
     ['', 0, [SEND, READ, SEND, READ, SEND, READ, SEND]],
     [', which does not pass the news in it for read', 1, [SEND, SEND, SEND, SEND]],

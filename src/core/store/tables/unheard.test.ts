@@ -73,6 +73,18 @@ test.each<[string, FakeAnswer]>([
   expect(app().user).toMatchObject({ chips: 14_000, gamesPlayed: 8 });
 });
 
+test.each<[string, FakeAnswer]>([
+  ['204', { status: 204 }],
+  ['an empty record', { json: {} }],
+  ['other fields only', { json: { table: null } }],
+])('a result accepted with %s is sent once, even if the player’s record lags', async (_how, answer) => {
+  const sent = fakeService({ [ME]: before, [RESULT]: answer });
+  const counted = reportMatch(useAppStore, 't1', won);
+  await pass(60_000);
+  await expect(counted).resolves.toMatchObject({ ok: true });
+  expect(changes(sent)).toEqual([RESULT]);
+});
+
 test('where the service has named the match, it is told again and says what the match has brought', async () => {
   app().restoreLobby(openTable({ id: 't1', playId: 5, status: 'playing' }));
   const progress = { xp: { before: 0, after: 40, gain: 40 }, league: { gain: 5 } };

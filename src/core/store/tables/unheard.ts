@@ -196,8 +196,6 @@ async function tell(store: Store, unheard: Unheard): Promise<boolean> {
   try {
     if (result) {
       const answer = (await isCounted(unheard, token)) ? { ok: true } : await api.reportGame(result, token);
-      // Anybody can give an empty answer: the next attempt sees whether the match counts.
-      if (answer.ok === undefined && answer.chips === undefined) return false;
       if (isHere()) takeBalance(answer.chips);
       if (isHere()) bookResult(store, { ok: true, ...answer, chips: null }, result.result);
       unheard.counted?.({ ok: true, ...answer });
