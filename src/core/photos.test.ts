@@ -109,12 +109,13 @@ test('an uploaded photo joins the profile, and a refused one is explained', asyn
     'POST /v1/me/gallery': [
       { json: { photos: ['/a.jpg'] } },
       { status: 409, json: { error: 'gallery_full' } },
+      { status: 413, text: '<html>Request Entity Too Large</html>' },
       'offline',
     ],
   });
   await uploadPhoto(api.uploadGallery, photo);
   expect(useAppStore.getState().user).toMatchObject({ name: 'Ada', photos: ['/a.jpg'] });
-  for (const text of [/Galeri dolu/, /Tekrar dene/]) {
+  for (const text of [/Galeri dolu/, /çok büyük/, /Tekrar dene/]) {
     expect(await uploadPhoto(api.uploadGallery, photo)).toBeNull();
     expect(currentAlert()).toMatchObject({ title: 'Yüklenemedi', message: expect.stringMatching(text) });
     press('Tamam');

@@ -18,6 +18,7 @@ test.each<[string, FakeAnswer, string | null]>([
   ['a reason that a status is also called', { status: 403, json: { error: 'forbidden' } }, 'forbidden'],
   ["a shield's bare 403", { status: 403 }, null],
   ["a rollout's 404 with a page", { status: 404, text: PAGE }, null],
+  ["a gateway's 413, since nobody else has seen the upload", { status: 413, text: PAGE }, 'file_too_large'],
   ['a success of which only a half came', { text: '{"chips": 5, "str' }, null],
 ])('only a refusal says that nothing was done: %s', async (_what, answer, reason) => {
   fakeService({ 'POST /v1/daily/claim': answer });

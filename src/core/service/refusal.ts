@@ -21,7 +21,8 @@ export class ApiFailure extends Error {
     readonly status: number,
     { error, code }: Loose,
   ) {
-    const text = isReason(error) ? error : '';
+    // A gateway turns away a large upload by itself, and the service never sees it.
+    const text = isReason(error) ? error : status === 413 ? 'file_too_large' : '';
     super(text || `http_${status}`);
     this.name = 'ApiFailure';
     this.text = text;

@@ -56,9 +56,7 @@ function photoFailure(error: unknown): [title: string, text: string] {
   const says = (...names: string[]) => names.some((name) => reason.includes(name));
   if (says('chips')) return ['Çip yetmiyor', 'Bakiyen bu resim için yetmiyor.'];
   if (says('blocked', 'unavailable', NO_THREAD) || isOutOfReach(status)) return [PHOTO_NOT_SENT, OUT_OF_REACH];
-  if (says('file_too_large') || status === 413) {
-    return [PHOTO_NOT_SENT, 'Resim çok büyük. Daha küçük bir resim dene.'];
-  }
+  if (says('file_too_large')) return [PHOTO_NOT_SENT, 'Resim çok büyük. Daha küçük bir resim dene.'];
   return [PHOTO_NOT_SENT, 'Bağlantı sorunu oldu. Tekrar dene.'];
 }
 
