@@ -88,8 +88,11 @@ describe('a purchase', () => {
     ['is credited after a broken line', ['offline', 'cut off', credited], 'ok', 1_010_000, 3, 0],
     ['was credited, but the answer got lost', ['cut off', known], 'ok', 1_010_000, 2, 0],
     ['met a page that says yes to everything', [{ json: {} }, known], 'ok', 1_010_000, 2, 0],
+    ['met a bare OK, which is no receipt', [{ text: 'OK' }, known], 'ok', 1_010_000, 2, 0],
+    ['is credited without the new balance', { json: { ok: true } }, 'ok', 1_010_000, 1, 0],
     ['waits for a service that is gone', 'offline', 'queued', 10_000, 3, 1],
     ['waits for its payment', { status: 400, json: { error: 'purchase_pending' } }, 'pending', 10_000, 1, 1],
+    ['waits for its payment, says a success', { json: { code: 'purchase_pending' } }, 'pending', 10_000, 1, 1],
     ['is refused', { status: 402, json: { error: 'purchase_refused' } }, 'failed', 10_000, 1, 1],
     ['is somebody else’s', { json: { chips: 5, otherAccount: true } }, 'failed', 10_000, 1, 0],
   ])('%s', async (_situation, answer, result, chips, sent, held) => {

@@ -1,4 +1,4 @@
-import { numberOf, own } from '../core/lookup';
+import { type Loose, numberOf, own } from '../core/lookup';
 import { api } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
 import { longAgo, stopwatch } from '../core/stopwatch';
@@ -47,7 +47,9 @@ const unanswered = new Set<string>();
 async function bring(productId: string, purchaseToken: string) {
   const packageId = useStoreCatalog.getState().products.find(({ playProductId }) => playProductId === productId)?.id;
   try {
-    return await api.storePurchase({ packageId, productId, purchaseToken });
+    const answer = await api.storePurchase({ packageId, productId, purchaseToken });
+    // A service may report an unpaid purchase in a success.
+    return Object.values(answer as Loose).includes('purchase_pending') ? 'pending' : answer;
   } catch (error) {
     const refusal = refusalOf(error);
     if (refusal?.says('purchase_pending')) return 'pending';
@@ -75,8 +77,8 @@ async function send({ productIds: [productId = ''], token, state }: PlayPurchase
     void markFirstOfferUsed();
     const chips = isKnown ? Number.NaN : numberOf(answer.chips);
     // When another balance has come in between, only the service knows which is the newer one.
-    if (isKnown || storeGuards.balance !== balance) await refreshOwnRecord(useAppStore);
-    else if (Number.isFinite(chips)) app().applyPurchaseBalance(chips, answer.isVip === true);
+    if (isKnown || !Number.isFinite(chips) || storeGuards.balance !== balance) await refreshOwnRecord(useAppStore);
+    else app().applyPurchaseBalance(chips, answer.isVip === true);
   }
   await billing.consume(token).catch(() => undefined);
   if (!isMine) return 'elsewhere';
