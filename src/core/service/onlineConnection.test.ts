@@ -277,13 +277,14 @@ describe('with a line in our own hands', () => {
     ['a move', (connection) => void connection.act('a'), 8000],
     ['a question for the table', (connection) => connection.sync(), 8000],
     ['the others’ long thinking', () => undefined, 28_000],
-  ])('a line that dies without a word is given up after %s', (_what, ask, afterMs) => {
+  ])('a dead server is noticed after %s, even if a gateway in front of it still sends pings', (_what, ask, afterMs) => {
     const connection = connect();
     line().open();
     line().say({ type: 'og_hello_ok' });
     line().say({ type: 'og_view', view: {} });
     ask(connection);
     jest.advanceTimersByTime(afterMs - 1);
+    line().say({ type: 'ping' });
     expect([Line.all.length, heard.at(-1)?.[0]]).toEqual([1, 'view']);
     jest.advanceTimersByTime(1);
     expect(heard.at(-1)).toEqual(['reconnecting']);
@@ -445,6 +446,81 @@ describe('with a line in our own hands', () => {
     jest.advanceTimersByTime(60_000);
     expect(heard.at(-1)).toEqual(['error', 'Masa kapandı']);
     expect(line().sent.map(({ type }) => type)).toEqual(['og_hello', 'og_join']);
+  });
+
+  describe('if a server reports that there is no match', () => {
+    const NO_MATCH = { type: 'og_error', reason: 'Masa bulunamadı' };
+    const sitDown = () => {
+      const connection = connect({}, 'renk');
+      welcome();
+      line().say({ type: 'og_view', view: {} });
+      return connection;
+    };
+    const welcome = () => {
+      line().open();
+      line().say({ type: 'og_hello_ok', games: ['renk'] });
+    };
+    const reconnect = () => {
+      line().drop();
+      jest.advanceTimersByTime(400);
+      welcome();
+    };
+    const joins = () => line().sent.filter(({ type }) => type === 'og_join').length;
+
+    test('after a reconnection, a running match is joined again until the server knows it', async () => {
+      const connection = sitDown();
+      for (const _restart of ['first', 'second']) {
+        reconnect();
+        for (let refused = 1; refused <= 5; refused += 1) {
+          line().say(NO_MATCH);
+          expect([heard.at(-1), joins()]).toEqual([['reconnecting'], refused]);
+          // A player who keeps tapping doesn't delay the next attempt.
+          jest.advanceTimersByTime(2000);
+          await expect(connection.act('a')).resolves.toEqual({ ok: false, reason: 'Sunucuya bağlı değil' });
+          connection.sync();
+          line().say(NO_MATCH);
+          jest.advanceTimersByTime(1000);
+        }
+        expect(joins()).toBe(6);
+        line().say({ type: 'og_view', view: {} });
+        expect(heard.slice(-2).map(([what]) => what)).toEqual(['live', 'view']);
+      }
+      connection.stop();
+    });
+
+    test('before it accepts the greeting, the match is joined again at once', () => {
+      const connection = connect();
+      line().open();
+      line().say(NO_MATCH);
+      line().say({ type: 'og_hello_ok' });
+      expect(joins()).toBe(2);
+      line().say({ type: 'og_view', view: {} });
+      jest.advanceTimersByTime(19_000);
+      expect([joins(), Line.all.length]).toEqual([2, 1]);
+      connection.stop();
+    });
+
+    test('after five more attempts, the player reads why', () => {
+      const connection = sitDown();
+      reconnect();
+      for (let attempt = 0; attempt < 5; attempt += 1) {
+        line().say(NO_MATCH);
+        jest.advanceTimersByTime(3000);
+      }
+      line().say(NO_MATCH);
+      expect(heard.at(-1)).toEqual(['error', 'Masa bulunamadı']);
+      jest.advanceTimersByTime(60_000);
+      expect([joins(), Line.all.length]).toEqual([6, 2]);
+      connection.stop();
+    });
+
+    test('after a reconnection, a match that was called off is over at once', () => {
+      const connection = sitDown();
+      reconnect();
+      line().say({ ...NO_MATCH, calledOff: true });
+      expect(heard.at(-1)).toEqual(['error', 'Masa bulunamadı']);
+      connection.stop();
+    });
   });
 
   test('without a signed-in player it says so and sends nothing', () => {

@@ -53,6 +53,12 @@ const RENEWAL_MS = 3000;
 const RETURN_MS = 2500;
 /** A server that has played the turn itself refuses a late move in words that fit the turn after it. */
 export const TOO_LATE = 'Süren doldu, senin yerine oynandı.';
+/**
+ * After a restart, the server that responds first may not know the running match yet. It is given 15 seconds to load it:
+ * a seat is worth the wait.
+ */
+const REJOIN_MS = 3000;
+const REJOINS = 5;
 const FIRST_RETRY_MS = 400;
 const LAST_RETRY_MS = 8000;
 
@@ -93,6 +99,8 @@ export class OnlineConnection<View = SeatView> {
   private shown = false;
   /** This socket has asked for the match, and the server hasn't said that there is none. */
   private joined = false;
+  /** How often to join again if a new connection reports that there is no match. 0 unless the match is on the screen. */
+  private rejoins = 0;
   private hasAsked = false;
   /** When the player came to the table here. */
   private readonly openedAt = Date.now();
@@ -211,9 +219,8 @@ export class OnlineConnection<View = SeatView> {
   act(action: unknown): Promise<ActionResult> {
     this.rid += 1;
     const rid = this.rid;
-    // A new socket joins the table once it is welcome. The server would take an earlier move for one without a match.
-    const isAtTable = this.welcomed || !this.needGame;
-    if (!isAtTable || !this.send({ type: 'og_action', rid, action })) {
+    // The server would take a move that arrives before `og_join` for one without a match.
+    if (!this.joined || !this.send({ type: 'og_action', rid, action })) {
       return Promise.resolve({ ok: false, reason: 'Sunucuya bağlı değil' });
     }
     this.expectAnswer();
@@ -300,7 +307,8 @@ export class OnlineConnection<View = SeatView> {
     ws.onmessage = ({ data }) => {
       if (this.stopped || this.ws !== ws) return;
       const message = parseFrame(data);
-      if (message) this.receive(message);
+      if (!message) return;
+      this.receive(message);
       if (this.ws === ws) this.watch();
     };
     ws.onclose = () => {
@@ -354,13 +362,25 @@ export class OnlineConnection<View = SeatView> {
     this.expectFrame();
   }
 
+  private rejoin(): void {
+    this.timer = null;
+    if (this.done || this.shown) return;
+    this.rejoins -= 1;
+    this.join();
+  }
+
   private receive(message: Loose): void {
     const { listener } = this;
     switch (message.type) {
       case 'og_hello_ok':
         this.welcomed = true;
+        this.refusal = null;
         setServerRematch(message.rematch === true);
-        if (!this.needGame) return;
+        if (!this.needGame) {
+          // `og_join` went out with the greeting, and the server refused it before it had checked the token.
+          if (!this.joined) this.join();
+          return;
+        }
         if (Array.isArray(message.games) && message.games.includes(this.needGame)) {
           this.join();
         } else {
@@ -379,6 +399,7 @@ export class OnlineConnection<View = SeatView> {
         if (!this.shown && this.round === this.seenEnoughOf) this.next();
         this.shown = true;
         this.joined = true;
+        this.rejoins = REJOINS;
         listener.onView(message.view as View, eventsOf(message));
         return;
       case 'og_events':
@@ -426,7 +447,14 @@ export class OnlineConnection<View = SeatView> {
           listener.onStatus('reconnecting');
           return;
         }
-        listener.onStatus('error', reason, message.calledOff === true);
+        const isCalledOff = message.calledOff === true;
+        if (this.rejoins > 0 && !wasShown && !isCalledOff) {
+          this.timer ??= setTimeout(() => this.rejoin(), REJOIN_MS);
+          listener.onStatus('reconnecting');
+          return;
+        }
+        this.rejoins = 0;
+        listener.onStatus('error', reason, isCalledOff);
         // Unless it goes on all the same: then a view says so.
         if (wasShown) this.sync();
         return;
@@ -442,10 +470,11 @@ function nameSeats(view: Loose): void {
 
 const eventsOf = (message: Loose): GameEvent[] => (Array.isArray(message.events) ? message.events : []);
 
+/** Null unless the game server sent it: a gateway may go on sending pings of its own after the server behind it has died. */
 function parseFrame(data: unknown): Loose | null {
   try {
     const message: unknown = JSON.parse(String(data));
-    return isRecord(message) ? message : null;
+    return isRecord(message) && textOf(message.type).startsWith('og_') ? message : null;
   } catch {
     return null;
   }
