@@ -390,6 +390,16 @@ test('who has lost the seat sits down again, and never begins a match without on
   expect(app()).toMatchObject({ game: null, lobbyTable: null });
 });
 
+test('a player keeps the seat that the service confirms, however long the table’s record leaves them out', async () => {
+  const SEATED = { status: 409, json: { error: 'already_seated:t1' } };
+  fakeService({ ...service, 'POST /v1/tables/t1/join': SEATED });
+  change({ players: [can] });
+  await polls(5);
+  change({ players: [ben, can] });
+  await polls();
+  expect([app().lobbyTable?.id, shown]).toEqual(['t1', []]);
+});
+
 test('who gets up on another phone is not sat down again and again by this one', async () => {
   const JOIN = 'POST /v1/tables/t1/join';
   sent = fakeService({ ...service, [JOIN]: { json: {} } });

@@ -11,6 +11,7 @@ import { isServerTable } from '../../core/store/tableGame';
 import { reopenDone, reopenState } from '../../core/store/tables/reopenWait';
 import { tellWhyUnready } from '../../core/store/tables/startGame';
 import { isReporting, settleLeave } from '../../core/store/tables/unheard';
+import { askToJoin } from '../../core/store/tables/wayToSeat';
 import { readOut } from '../../platform/readOut';
 import {
   appendFeed,
@@ -148,7 +149,7 @@ async function sitDownAgain({ tableId, isHere }: Lobby): Promise<void> {
     return;
   }
   try {
-    await api.joinTable(tableId, useAppStore.getState().lobbyTable?.password);
+    await askToJoin(tableId, useAppStore.getState().lobbyTable?.password);
     if (isHere()) Object.assign(lobbyLive, { miss: 0, isReturning: true });
   } catch (error) {
     // Whoever stayed here would wait at a table where somebody else sits by now.

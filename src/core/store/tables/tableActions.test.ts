@@ -84,6 +84,12 @@ describe('joining', () => {
     expect(state().lobbyTable?.id).toBe('t1');
   });
 
+  test('succeeds if the service refuses because the player already sits there', async () => {
+    fakeService({ [JOIN]: { status: 409, json: { error: 'already_seated:t1' } } });
+    await expect(state().joinTable('t1')).resolves.toEqual({ ok: true });
+    expect(state().lobbyTable?.id).toBe('t1');
+  });
+
   test.each([{ error: 'already_seated:t42' }, { error: 'Zaten bir masadasın.', code: 'already_seated' }])(
     'tells where the player already sits, whom the service refuses with %j',
     async (json) => {

@@ -16,7 +16,7 @@ import { returnWhenCalledOff, startGameFromLobby } from './startGame';
 import { refuse } from './tableFailures';
 import { tellRefused } from './tooFewChips';
 import { leaveSeat, stayAt } from './unheard';
-import { waysToSeat } from './wayToSeat';
+import { askToJoin, waysToSeat } from './wayToSeat';
 
 /** The others speak of a table that stood before. */
 const NEW_TABLE_REFUSALS = new Set<string | undefined>(['seated', 'chips', 'playing', 'left']);
@@ -231,7 +231,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       // The match that opens is answer enough.
       if (way === 'begun') return refuse('left');
       const { refusal } = await sitDown(
-        () => api.joinTable(tableId, password),
+        () => askToJoin(tableId, password),
         () => tableId,
         // Whoever has sat there before stays.
         isListed ? undefined : async () => tableId,

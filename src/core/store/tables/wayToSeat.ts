@@ -11,6 +11,15 @@ import { readWayBack } from './wayBack';
 
 const LOOK_AGAIN_MS = 3000;
 
+/** Asks for a seat. Some services refuse players who already sit at this very table: those have their seat. */
+export async function askToJoin(tableId: string, password?: string): Promise<void> {
+  try {
+    await api.joinTable(tableId, password);
+  } catch (error) {
+    if (refusedBy(error).tableId !== tableId) throw error;
+  }
+}
+
 /** How the player gets a seat, whatever the line does to the question and its answer. */
 export function waysToSeat(store: Store) {
   const { getState } = store;
