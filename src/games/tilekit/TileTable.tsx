@@ -6,6 +6,7 @@ import { useScreenSize } from '../../platform/screenSize';
 import { GiftSheet } from '../../table/gifts/GiftSheet';
 import { TableFxLayer } from '../../table/gifts/TableEffects';
 import { BarNotice, LateNotice, LostNotice, NOTICE_HEIGHT } from '../../table/match/BarNotice';
+import { waitingText } from '../../table/match/waitingText';
 import { PrimaryButton } from '../../ui/Buttons';
 import { IconButton } from '../../ui/IconButton';
 import { SheetBackdrop } from '../../ui/OtherThumb';
@@ -273,31 +274,26 @@ interface WaitingTableProps {
   exit: TileTableState['exit'];
 }
 
-/** What the player reads while there is no table, and where "Geri" leads. */
-function whileWaiting({ status, info, preparing, exit }: WaitingTableProps) {
-  switch (status) {
-    case 'waiting':
-      return { text: `Oyuncular bekleniyor ${info ?? ''}`, goBack: exit.close };
-    case 'error':
-      return { text: info || 'Oyun sunucusuna bağlanılamadı', goBack: exit.backToTable };
-    default:
-      // The match may run already, and to give up a seat in it costs the stake.
-      return { text: info || preparing, goBack: exit.minimize };
-  }
+/** Where "Geri" leads while there is no table. */
+function wayBack({ status, exit }: WaitingTableProps) {
+  if (status === 'waiting') return exit.close;
+  if (status === 'error') return exit.backToTable;
+  // The match may run already, and to give up a seat in it costs the stake.
+  return exit.minimize;
 }
 
 /** The table is not laid yet, or was taken away. */
 export function WaitingTable(props: WaitingTableProps) {
+  const { status, info, preparing } = props;
   const { width, height } = useScreenSize();
-  const { text, goBack } = whileWaiting(props);
   return (
     <View style={styles.waiting}>
       <StatusBar barStyle="light-content" />
       <View style={StyleSheet.absoluteFill}>
         <TableBackdrop width={width} height={height} landscape={width > height} />
       </View>
-      <Text style={styles.waitingText}>{text}</Text>
-      <PrimaryButton title="Geri" onPress={goBack} />
+      <Text style={styles.waitingText}>{waitingText(status, info, preparing)}</Text>
+      <PrimaryButton title="Geri" onPress={wayBack(props)} />
     </View>
   );
 }

@@ -44,6 +44,7 @@ afterEach(() => act(async () => page.unmount()));
 
 test.each<[string, Partial<GameSessionState>, string[]]>([
   ['preparing', { status: 'connecting' }, ['Pişti masası hazırlanıyor…']],
+  ['still preparing after a failed attempt to connect', { status: 'reconnecting' }, ['Oyun sunucusuna bağlanılıyor…']],
   ['waiting', { status: 'waiting', info: '2/4' }, ['Oyuncular bekleniyor 2/4']],
   ['waiting, nobody knows for whom', { status: 'waiting' }, ['Oyuncular bekleniyor']],
   ['refused', { status: 'error', info: 'Oturum bulunamadı' }, ['Oturum bulunamadı', 'Geri dön']],
@@ -69,7 +70,7 @@ test.each<[string, Partial<GameSessionState>, string[]]>([
   ],
 ])('shows a table that is %s', async (_state, changes, shown) => {
   await open(changes);
-  const states = /masa$|hazır|bekleniyor|bulunamadı|bağlanılamadı|Geri|kuruluyor|otomatik/;
+  const states = /masa$|hazır|bekleniyor|bulunamadı|bağlanıl|Geri|kuruluyor|otomatik/;
   expect(
     texts()
       .filter((text) => states.test(text))

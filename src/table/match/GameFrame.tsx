@@ -22,6 +22,7 @@ import { GAME_THEME } from '../gameLooks';
 import { AwayNotice, BarNotice, LostNotice } from './BarNotice';
 import { type RulesList, RulesModal } from './RulesModal';
 import { TableSocial } from './TableSocial';
+import { waitingText } from './waitingText';
 
 export interface GameFrameProps {
   game: GameKey;
@@ -254,11 +255,7 @@ function Body({ game, look, onBack, children }: BodyProps) {
   const hasEnd = useGameSession((state) => state.end !== null);
 
   const hasFailed = status === 'error' && !hasEnd;
-  const state = hasFailed
-    ? info || 'Oyun sunucusuna bağlanılamadı'
-    : status === 'waiting'
-      ? ['Oyuncular bekleniyor', info].filter(Boolean).join(' ')
-      : info || `${GAMES[game].name} masası hazırlanıyor…`;
+  const state = waitingText(status, info, `${GAMES[game].name} masası hazırlanıyor…`);
   useReadOut((hasFailed || !hasView) && state);
 
   if (hasFailed) {

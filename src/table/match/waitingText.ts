@@ -1,0 +1,13 @@
+/** What a player reads until the match appears. `preparing` is shown while the first attempt to connect is in flight. */
+export function waitingText(status: string | undefined, info: string | null | undefined, preparing: string): string {
+  switch (status) {
+    case 'waiting':
+      return ['Oyuncular bekleniyor', info].filter(Boolean).join(' ');
+    case 'reconnecting':
+      return info || 'Oyun sunucusuna bağlanılıyor…';
+    case 'error':
+      return info || 'Oyun sunucusuna bağlanılamadı';
+    default:
+      return info || preparing;
+  }
+}
