@@ -1,6 +1,7 @@
 import { arrivedLines, eachOnce, ownLineId } from '../core/ownLines';
 import { api, type TableChatMessage } from '../core/service/api';
 import { mayPassLater } from '../core/service/refusal';
+import { useAppStore } from '../core/store';
 import { sameSignIn } from '../core/store/storeGuards';
 
 /** Whoever comes back to a table would have to listen for minutes until the turn is told. */
@@ -43,7 +44,7 @@ export class Speech {
 
   /**
    * Call it before the talk is asked for. The result takes the answer, says again what has not arrived, and gives what is to be
-   * read out: the last that others have said since the answer before.
+   * read out: the last that others have said since the answer before, without blocked players.
    */
   expectTalk(): (messages: readonly TableChatMessage[]) => TableChatMessage[] {
     const wasLost = this.isLost;
@@ -64,7 +65,8 @@ export class Speech {
         this.isLost = false;
         void this.send();
       }
-      return fresh.filter(({ mine }) => !mine).slice(-READ_OUT);
+      const { blockedUserIds } = useAppStore.getState();
+      return fresh.filter(({ mine, userId }) => !mine && !blockedUserIds.includes(String(userId))).slice(-READ_OUT);
     };
   }
 }

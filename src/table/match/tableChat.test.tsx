@@ -119,6 +119,7 @@ describe('at a table', () => {
   afterEach(async () => {
     await act(async () => page?.unmount());
     page = null;
+    useAppStore.setState({ blockedUserIds: [] });
   });
 
   test('a line shows at once and is posted without the name', async () => {
@@ -219,6 +220,26 @@ describe('at a table', () => {
     fakeService({ 'GET /v1/tables/a/chat': { json: { messages: told } } });
     await sit('a');
     expect(chat.lines.map(({ text }) => text)).toEqual(['Ali: Kim vampir?']);
+  });
+
+  test('nothing that a blocked player says or gives is shown, read out or flown', async () => {
+    flown.mockClear();
+    jest.mocked(AccessibilityInfo.announceForAccessibility).mockClear();
+    const told = [
+      says('1', 'Ali', 'selam', { userId: 'u2' }),
+      says('2', 'Ali', '🎁 Çay → Ben', { userId: 'u2' }),
+      says('3', 'Ayşe', 'merhaba', { userId: 'u3' }),
+    ];
+    fakeService({ 'GET /v1/tables/a/chat': [{ json: { messages: [] } }, { json: { messages: told } }] });
+    useAppStore.setState({ blockedUserIds: ['u2'] });
+    await sit('a');
+    await wait(CHAT_POLL_MS);
+    const lines = () => chat.lines.map(({ text }) => text);
+    expect([lines(), flown.mock.calls]).toEqual([['Ayşe: merhaba'], []]);
+    expect(jest.mocked(AccessibilityInfo.announceForAccessibility).mock.calls).toEqual([['Ayşe: merhaba']]);
+    // Somebody who is blocked during the match falls silent at once.
+    await act(async () => useAppStore.setState({ blockedUserIds: ['u2', 'u3'] }));
+    expect(lines()).toEqual([]);
   });
 
   test('a line stays one and the same when React works the list out again', async () => {

@@ -178,7 +178,10 @@ export function useTableChat(
       const messages = eachOnce(listed).filter(({ beforeMatch }) => !beforeMatch);
       for (const { name, text } of takeTalk(messages)) readOut(`${name}: ${text}`);
       const { seats: present, onGift: tell } = now.current;
-      const gifts = newGifts(messages, present);
+      const { blockedUserIds } = useAppStore.getState();
+      const gifts = newGifts(messages, present).filter(
+        ({ from }) => !blockedUserIds.includes(String(present[from].id)),
+      );
       // Those of an absence would all fly at once, over the player's own turn.
       for (const { to, giftId } of gifts.splice(0, gifts.length - FLYING_GIFTS)) {
         recordSeatGift(tableId, present[to], giftId, 0);
@@ -205,5 +208,10 @@ export function useTableChat(
     [addLine, speech],
   );
 
-  return { lines: useMemo(() => lines.slice(-SHOWN_LINES), [lines]), loaded, addLine, send };
+  const blocked = useAppStore((state) => state.blockedUserIds);
+  const shown = useMemo(
+    () => lines.filter(({ userId }) => !userId || !blocked.includes(userId)).slice(-SHOWN_LINES),
+    [lines, blocked],
+  );
+  return { lines: shown, loaded, addLine, send };
 }
