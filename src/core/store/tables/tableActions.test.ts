@@ -208,6 +208,14 @@ describe('opening a table', () => {
     expect(state().lobbyTable).toMatchObject({ maxPlayers: 6, options: { players: 6 } });
   });
 
+  test('is refused because of the running match, even if that holds the last chips', async () => {
+    useAppStore.setState(({ user }) => ({
+      user: { ...user, chips: 0 },
+      game: { tableId: 't1', phase: 'playing', players: [] } as never,
+    }));
+    await expect(state().createTable(request)).resolves.toEqual({ ok: false, reason: 'playing' });
+  });
+
   test('of the wrong game is left again', async () => {
     const sent = fakeService({ [OPEN]: { json: { table: { id: '7', gameType: 'okey101' } } } });
     await expect(state().createTable({ ...request, gameType: 'pisti' })).resolves.toEqual({

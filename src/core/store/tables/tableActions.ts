@@ -178,8 +178,9 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
   return {
     async createTable(request) {
       const { user, lobbyTable } = get();
-      if (request.stake > 0 && user.chips < request.stake) return refuse('chips');
+      // The stake of a running match may be why the chips are too few, so the match comes first.
       if (isPlaying()) return refuse('playing');
+      if (request.stake > 0 && user.chips < request.stake) return refuse('chips');
       if (lobbyTable) return refuse('seated', lobbyTable.id);
 
       const { body, serverGame } = requestOf(request, get());
