@@ -48,7 +48,7 @@ interface EditFormProps extends Omit<EditSheetProps, 'visible'> {
 }
 
 function EditForm({ game, look, humans, edit, onClose }: EditFormProps) {
-  const { busy, options, setOption, stake, setStake, stakes, chips, save } = edit;
+  const { busy, options, setOption, stake, setStake, stakes, canChoose, save } = edit;
   const { name, options: groups } = GAMES[game];
   const chosen = { borderColor: look.main, backgroundColor: look.main };
   const fees = useRef<ScrollView>(null);
@@ -75,7 +75,7 @@ function EditForm({ game, look, humans, edit, onClose }: EditFormProps) {
                 label={fullChips(step)}
                 spoken={`Masa ücreti ${fullChips(step)} çip`}
                 selected={step === stake}
-                disabled={step > Math.max(chips, stakes[0])}
+                disabled={!canChoose(step)}
                 chosen={chosen}
                 onPress={() => setStake(step)}
                 onLayout={step === held ? ({ nativeEvent }) => showFee(nativeEvent.layout.x) : undefined}
@@ -133,13 +133,13 @@ function useTableEdit(game: GameKey, humans: number, isOpen: boolean, onClose: (
   const [busy, setBusy] = useState(false);
   const [changes, setChanges] = useState<{ options?: TableOptions; stake?: number }>({});
   const options = changes.options ?? normalizeOptions(game, table?.options);
-  const stake = changes.stake ?? table?.stake ?? NEW_GAME_STAKES[0];
+  const current = table?.stake ?? NEW_GAME_STAKES[0];
+  const stake = changes.stake ?? current;
   useEffect(() => {
     if (!isOpen) setChanges({});
   }, [isOpen]);
 
-  const steps = content[game].stakes;
-  const stakes = steps.includes(stake) ? steps : [...steps, stake].sort((a, b) => a - b);
+  const stakes = [...new Set([...content[game].stakes, current, stake])].sort((a, b) => a - b);
 
   // The lobby may close while the sheet is open.
   const gone = table === null;
@@ -177,7 +177,8 @@ function useTableEdit(game: GameKey, humans: number, isOpen: boolean, onClose: (
     stake,
     setStake: (step: number) => setChanges((held) => ({ ...held, stake: step })),
     stakes,
-    chips,
+    /** The table may keep a fee that its owner can no longer pay. */
+    canChoose: (step: number) => step === current || step <= Math.max(chips, stakes[0]),
     save: () => void save(),
   };
 }
