@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
+import { agoText } from '../../core/agoText';
 import { GAMES } from '../../core/catalog';
 import type { SavedGameInfo } from '../../core/store/tableGame';
 import { AppGradient } from '../../ui/AppGradient';
@@ -30,7 +31,7 @@ interface ResumeGameSheetProps {
 
 export function savedAgo(savedAt: number, now = Date.now()): string {
   const minutes = Math.max(1, Math.round((now - savedAt) / 60_000));
-  return `${minutes < 60 ? `${minutes} dk` : `${Math.round(minutes / 60)} saat`} önce kaydedildi`;
+  return `${agoText(minutes < 60 ? 60 * minutes : 3600 * Math.round(minutes / 60))} kaydedildi`;
 }
 
 export function ResumeGameSheet({ meta, onResume, onDiscard, onLater }: ResumeGameSheetProps) {

@@ -10,12 +10,14 @@ jest.mock('../../platform/secretStore');
 const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
 
 test.each([
-  [20, '1 dk'],
-  [59 * 60, '59 dk'],
-  [60 * 60, '1 saat'],
-  [90 * 60, '2 saat'],
-])('saved %d seconds ago reads "%s önce"', (seconds, text) =>
-  expect(savedAgo(0, seconds * 1000)).toBe(`${text} önce kaydedildi`),
+  [20, '1 dk önce'],
+  [59 * 60, '59 dk önce'],
+  [60 * 60, '1 saat önce'],
+  [90 * 60, '2 saat önce'],
+  [30 * 3600, 'dün'],
+  [504 * 3600, '21 gün önce'],
+])('saved %d seconds ago reads "%s"', (seconds, text) =>
+  expect(savedAgo(0, seconds * 1000)).toBe(`${text} kaydedildi`),
 );
 
 test('the saved match grows older while it is offered', () => {
