@@ -56,6 +56,24 @@ test.each([
     [20, 18, 18, 18],
     ['KAZANDIN', 'Eli bitirdi · diğerlerinden −2', 'Sonraki El'],
   ],
+  [
+    'the player also showed the indicator',
+    { ...finished, shownBy: 0 },
+    [20, 17, 17, 17],
+    ['Eli bitirdi · diğerlerinden −2 · gösterge\u00a0−1'],
+  ],
+  [
+    'somebody else showed the indicator',
+    { ...finished, finishKind: 'pairsOkey' as const, shownBy: 1 },
+    [19, 12, 11, 11],
+    ['Çifte okeyle bitirdi · diğerlerinden −8 · gösterge\u00a0−1'],
+  ],
+  [
+    'the stock ran out after somebody showed the indicator',
+    { shownBy: 1 },
+    [19, 20, 19, 19],
+    ['İstif bitti · gösterge\u00a0−1'],
+  ],
   ['the stock ran out', {}, [20, 20, 20, 20], ['BERABERE', 'İstif bitti, kimse eli bitiremedi.', 'Sonraki El']],
   [
     'somebody else leads a match that the player ended',

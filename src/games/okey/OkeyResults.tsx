@@ -19,6 +19,7 @@ import { TileView } from '../tilekit/TileView';
 import { secondsLeft } from '../tilekit/turnClock';
 import { OKEY_FINISH_LABEL, OKEY_POINTS } from './rules/finish';
 import { okeyRanks } from './rules/match';
+import { SHOW_POINTS } from './rules/steps';
 import type { OkeySeatView } from './rules/view';
 
 export interface ResultSeat extends Pick<User, 'name' | 'avatarUrl'>, Partial<Pick<User, 'gender'>> {
@@ -102,18 +103,21 @@ export function resultFacts(view: OkeySeatView): { order: number[]; winner: numb
 }
 
 function heroOf(view: OkeySeatView, seats: readonly ResultSeat[], { winner }: { winner: number | null }): ResultHero {
-  const { mySeat, matchOver, finishKind, format } = view;
+  const { mySeat, matchOver, finishKind, format, shownBy } = view;
   const isMine = winner === mySeat;
   const ending = matchOver ? 'MAÇ BİTTİ' : 'EL BİTTİ';
   const points = finishKind && format === 'puan' ? ` · diğerlerinden −${OKEY_POINTS[finishKind]}` : '';
   const unfinished = matchOver && format === 'puan' ? undefined : 'İstif bitti';
+  const finish = finishKind ? OKEY_FINISH_LABEL[finishKind] + points : unfinished;
+  // Without this point, what the players have lost in the hand wouldn't add up.
+  const indicator = shownBy === null ? '' : ` · gösterge\u00a0−${SHOW_POINTS}`;
   return {
     winner: winner === null ? null : seats[winner],
     title: winner === null ? 'BERABERE' : isMine ? 'KAZANDIN' : ending,
     name: winner === null ? 'Kazanan yok' : isMine ? 'Sen' : nameOf(seats, winner),
     // The whole name stands above it.
     subtitle: subtitleOf(view, winner, briefName(nameOf(seats, winner), SEAT_LETTERS)),
-    finish: finishKind ? OKEY_FINISH_LABEL[finishKind] + points : unfinished,
+    finish: finish && finish + indicator,
   };
 }
 

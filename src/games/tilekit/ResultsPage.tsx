@@ -525,7 +525,7 @@ const styles = StyleSheet.create({
     borderRadius: 12,
     backgroundColor: 'rgba(232,93,76,0.22)',
   },
-  finishText: { color: '#FFB4A8', fontSize: 12, fontWeight: '700' },
+  finishText: { color: '#FFB4A8', fontSize: 12, fontWeight: '700', textAlign: 'center' },
   list: {
     gap: 6,
     padding: 14,
