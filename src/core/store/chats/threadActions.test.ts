@@ -132,6 +132,21 @@ test('of a chat that has not changed the service sends no messages, and the phon
   expect(sent.filter(({ call }) => call === READ)).toHaveLength(1);
 });
 
+test.each<[string, unknown, string[]]>([
+  ['new messages next to the known version are shown', [served(1, 'hey'), served(2, 'sen?')], ['hey', 'sen?']],
+  ['null next to the known version means that nothing has changed', null, ['hey']],
+])('%s', async (_rule, messages, expected) => {
+  fakeService({
+    [CHAT]: named,
+    [READ]: { json: { messages: [served(1, 'hey')], version: '1.4' } },
+    [`${READ}?version=1.4`]: { json: { messages, version: '1.4' } },
+  });
+  state().ensureThread('u2');
+  await answered();
+  expect(await state().loadThreadMessages('c:7')).toBe(true);
+  expect(texts()).toEqual(expected);
+});
+
 const refusal = (status: number, error: string): FakeAnswer => ({ status, json: { error } });
 
 test.each<[FakeAnswer, string | null, string[], string]>([

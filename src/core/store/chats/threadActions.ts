@@ -241,7 +241,9 @@ export function createThreadActions(store: Store): ThreadActions {
       const held = find()?.version;
       const answer = await api.chatMessages(servedId, held).catch(noAnswer);
       const thread = find();
-      const isUnchanged = held !== undefined && answer?.version === held && thread?.version === held;
+      // Some services put the same version into every response, so any messages next to it count.
+      const isUnchanged =
+        held !== undefined && answer?.version === held && thread?.version === held && !answer.messages;
       if (!isHere() || !thread || !(isUnchanged || listOf(answer?.messages))) return false;
       // A newer answer is here already.
       if (!isNewest()) return true;
