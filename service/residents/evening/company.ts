@@ -30,8 +30,7 @@ const URGED_AFTER = 5;
 /** A seat waits for people, who take their time however hurried the evening is. */
 const FOR_FRIENDS_MS = 60_000;
 const FOR_CALLED_MS = 60_000;
-const FOR_CALLING_MS = 120_000;
-/** So much shorter where no friend could come: whoever is alone, or has everybody there, wants company. */
+/** How much sooner company comes to a new table if no friend could come. */
 const WITHOUT_FRIENDS_MS = 40_000;
 /** Whoever taps "Hazırım" at once may still have friends on their way. */
 const FOR_READY_MS = 30_000;
@@ -303,8 +302,8 @@ export class Company {
 
   /**
    * Returns how many seats to keep free: one for each invited player, one for each player who is online without a seat while
-   * the table is new, and one for each follower of anybody at the table after a look at the list or an invitation. The last
-   * seat is kept for longer, until the owner is ready.
+   * the table is new, and one for each follower of anybody at the table after a look at the list or an invitation. Until
+   * the owner is ready, at least one is kept in both cases, because players can still become followers.
    */
   keptSeats(table: Table): number {
     const now = Date.now();
@@ -312,19 +311,19 @@ export class Company {
       ([id, { tableId, at }]) => tableId === table.id && now - at < FOR_CALLED_MS && !seatOf(table, id),
     ).length;
     const people = this.tables.realPeople(table);
-    const lookedAt = this.looks.get(table);
+    const lookedAt = this.looks.get(table) ?? 0;
     if (people.length === 0 || (!lookedAt && this.accountOf(table.ownerId)?.resident)) return called;
 
     // The owner is the first of them, unless a resident owns the table.
     const isReady = seatOf(table, people[0].id)?.ready;
-    const isRecent = (at = 0) => now < at + (isReady ? FOR_READY_MS : FOR_FRIENDS_MS);
+    const isRecent = (at: number) => now < at + (isReady ? FOR_READY_MS : FOR_FRIENDS_MS);
     const isFollower = (one: Account) => people.some(({ id }) => one.following.includes(id));
     const isAwaited = (one: Account) =>
       (isRecent(lookedAt) && isFollower(one)) ||
       (isRecent(table.createdAt) && isOnline(one) && !this.tables.of(one.id));
     const friends = this.freeFriends(table, isFollower);
-    const until = lookedAt ? lookedAt + FOR_CALLING_MS : table.createdAt + FOR_FRIENDS_MS;
-    const isLastKept = !isReady && now < until - (friends.length > 0 ? 0 : WITHOUT_FRIENDS_MS);
+    const newSince = table.createdAt - (friends.length > 0 ? 0 : WITHOUT_FRIENDS_MS);
+    const isLastKept = !isReady && (isRecent(lookedAt) || isRecent(newSince));
     return Math.max(called, friends.filter(isAwaited).length, Number(isLastKept));
   }
 }

@@ -186,9 +186,9 @@ test.each([
     await staysFree();
     await ada.post(`/tables/${among.id}/invite`, { userId: naz.id });
     await staysFree();
-    ahead += after - before;
-    await until(async () => among.seats.length === 3);
     expect(await naz.post(`/tables/${among.id}/join`, { games: ['okey'] })).toMatchObject({ status: 200 });
+    ahead += after - before;
+    await until(async () => among.seats.length === 4);
     clock.mockRestore();
   },
 );
