@@ -193,6 +193,21 @@ test.each([
   },
 );
 
+test('a resident who owns the table starts no match while a seat is kept for an invited friend', async () => {
+  hall = await openTestService({ residents: 42, pace: 200, seed: 3, countdownMs: 60_000 });
+  const [ada, can] = [await hall.member('ada'), await hall.member('can')];
+  can.account.following.push(ada.id);
+  const { id } = (await ada.post('/tables', { stake: 1000, gameType: 'okey' })).table;
+  await ada.post(`/tables/${id}/invite`, { userId: can.id });
+  const table = hall.service.state.tables.get(id)!;
+  await until(async () => table.seats.length === 3);
+  table.ownerId = table.seats[1].playerId;
+  await ada.post(`/tables/${id}/ready`, { ready: true });
+  // In seconds of the evening, more than enough for the owner to start.
+  await new Promise((done) => setTimeout(done, 300));
+  expect(await can.post(`/tables/${id}/join`, { games: ['okey'] })).toMatchObject({ status: 200 });
+});
+
 test('whoever has no friend to wait for is soon in company, also at a table for two', async () => {
   hall = await openTestService({ residents: 42, pace: 200, seed: 3, countdownMs: 60_000 });
   const ada = await hall.member('ada');

@@ -256,6 +256,8 @@ export class Evening {
   /** How soon the table begins with those who are there. Nobody lets a guest wait for long who is ready to play. */
   private haste(table: Table, guests: number): number {
     const { voice, minPlayers } = GAMES[table.gameType];
+    // Nobody can join once the match has started.
+    if (this.company.keptSeats(table) > 0) return 0;
     // Bots take the free seats at once.
     if (!voice) return guests > 0 ? 0.1 : 0;
     if (table.seats.length < minPlayers) return 0;
