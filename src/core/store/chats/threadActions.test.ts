@@ -135,6 +135,7 @@ test('of a chat that has not changed the service sends no messages, and the phon
 test.each<[string, unknown, string[]]>([
   ['new messages next to the known version are shown', [served(1, 'hey'), served(2, 'sen?')], ['hey', 'sen?']],
   ['null next to the known version means that nothing has changed', null, ['hey']],
+  ['an empty list next to the known version means that nothing has changed', [], ['hey']],
 ])('%s', async (_rule, messages, expected) => {
   fakeService({
     [CHAT]: named,
@@ -145,6 +146,22 @@ test.each<[string, unknown, string[]]>([
   await answered();
   expect(await state().loadThreadMessages('c:7')).toBe(true);
   expect(texts()).toEqual(expected);
+});
+
+test('a late "unchanged" leaves a chat alone that has changed by now', async () => {
+  const messages = [served(1, 'hey'), served(2, 'sen?')];
+  fakeService({
+    [CHAT]: named,
+    [READ]: { json: { messages: [served(1, 'hey')], version: 'a' } },
+    [`${READ}?version=a`]: [
+      { json: { messages, version: 'b' } },
+      { json: { messages: null, version: 'a' }, afterMs: 20 },
+    ],
+  });
+  state().ensureThread('u2');
+  await answered();
+  await Promise.all([state().loadThreadMessages('c:7'), state().loadThreadMessages('c:7')]);
+  expect(texts()).toEqual(['hey', 'sen?']);
 });
 
 const refusal = (status: number, error: string): FakeAnswer => ({ status, json: { error } });

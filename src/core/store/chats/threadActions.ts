@@ -242,9 +242,10 @@ export function createThreadActions(store: Store): ThreadActions {
       const answer = await api.chatMessages(servedId, held).catch(noAnswer);
       const thread = find();
       // Some services put the same version into every response, so any messages next to it count.
-      const isUnchanged =
-        held !== undefined && answer?.version === held && thread?.version === held && !answer.messages;
-      if (!isHere() || !thread || !(isUnchanged || listOf(answer?.messages))) return false;
+      const isUnchanged = held !== undefined && answer?.version === held && !answer.messages?.length;
+      if (!isHere() || !thread) return false;
+      // "Unchanged" refers to the version sent with the request, which the chat may no longer have.
+      if (isUnchanged ? thread.version !== held : !listOf(answer?.messages)) return false;
       // A newer answer is here already.
       if (!isNewest()) return true;
 
