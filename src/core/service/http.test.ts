@@ -16,6 +16,7 @@ test.each([
   ['JSON', { json: { tables: [] } }, { tables: [] }],
   ['an empty body', { status: 204 }, {}],
   ['a bare OK', { text: 'OK\n' }, {}],
+  ['a plain sentence', { text: 'Message sent.' }, {}],
 ])('a success with %s is taken', async (_what, answer, body) => {
   fakeService({ 'GET /v1/online': answer });
   await expect(apiRequest('/v1/online')).resolves.toEqual(body);

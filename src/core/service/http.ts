@@ -186,8 +186,8 @@ function checkPath(path: string): void {
  */
 const NUMBER_IDS = /d":\s*(\d+)(?=\s*[,}])(?<=([_"]i|(?<!play)I)d":\s*\d+)(?<!"(session|question)":\s*\{[^{}]*)/g;
 
-/** Matches an empty body and a single word such as "OK", which frameworks send by default. */
-const NO_FIELDS = /^\s*"?\w*"?\s*$/;
+/** Matches an empty body and plain text such as "OK", but neither JSON records and lists nor web pages. */
+const NO_FIELDS = /^\s*([^\s<{[]|$)/;
 
 /** Undefined for a web page and for a body that was cut off. */
 function parseBody(text: string): object | undefined {
