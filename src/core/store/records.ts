@@ -90,6 +90,8 @@ export interface ChatMessage {
   read: boolean;
   /** Written here, and as far as this phone knows the service doesn't have it yet. */
   waits?: boolean;
+  /** The id of the newest message that the phone had from the service when the player wrote this one. */
+  writtenAfter?: string;
   /** The id under which this phone showed it before the service's copy came. For a screen both are the same message. */
   shownAs?: string;
   /** The id that its phone gave it, where the service keeps that. */

@@ -50,10 +50,19 @@ export function mergeMessages(served: readonly ChatMessage[], shown: ChatMessage
   for (const { id, clientId } of own) take(id, clientId ?? id);
   const waiting = [...lines.values()];
   const since = Date.parse(waiting[0]?.createdAt) - CLOCKS_DIFFER_MS;
-  const unnamed = own.filter(
-    ({ id, clientId, createdAt }) => !clientId && !held.has(id) && !(latestOf(createdAt) < since),
-  );
-  for (const [lineId, copyId] of arrivedLines(waiting.map(lineOf), unnamed.map(lineOf))) take(copyId, lineId);
+  const unnamed = own.filter(({ clientId, createdAt }) => !clientId && !(latestOf(createdAt) < since));
+  const fresh = unnamed.filter(({ id }) => !held.has(id));
+  for (const [lineId, copyId] of arrivedLines(waiting.map(lineOf), fresh.map(lineOf))) take(copyId, lineId);
+
+  // A service may mask phone numbers, so the copy of an accepted message can have another text.
+  for (const { id: lineId, type, waits, writtenAfter } of waiting) {
+    if (waits || !lines.has(lineId)) continue;
+    const place = served.findIndex(({ id }) => id === writtenAfter);
+    const copy = unnamed.find(
+      (one) => one.type === type && served.indexOf(one) > place && !origins.has(one.id) && !held.get(one.id)?.shownAs,
+    );
+    if (copy) take(copy.id, lineId);
+  }
 
   const copies = served.map((message) => {
     const before = held.get(message.id);

@@ -290,6 +290,26 @@ describe('on a bad line', () => {
     expect(posts(sent)).toHaveLength(1);
   });
 
+  test('an accepted message gives way to its masked copy, but not to earlier messages', async () => {
+    const earlier = served(1, 'selam');
+    const later = [earlier, served(2, 'Ara beni: ***')];
+    await open({
+      [SEND]: { status: 204, afterMs: 20 },
+      [READ]: [{ json: { messages: [earlier] } }, { json: { messages: later } }],
+    });
+    const read = () => state().loadThreadMessages('c:7').then(texts);
+    const accepted = () => new Promise((resolve) => setTimeout(resolve, 40));
+    await read();
+    state().sendMessage('u2', 'Ara beni: 0532 111 22 33');
+    // The copy arrives before the response does.
+    await read();
+    await accepted();
+    expect(await read()).toEqual(['selam', 'Ara beni: ***']);
+    state().sendMessage('u2', 'tamam');
+    await accepted();
+    expect(await read()).toEqual(['selam', 'Ara beni: ***', 'tamam']);
+  });
+
   test.each([
     ['', 0, [SEND, READ, SEND, READ, SEND, READ, SEND]],
     [', which does not pass the news in it for read', 1, [SEND, SEND, SEND, SEND]],

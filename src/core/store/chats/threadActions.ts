@@ -3,7 +3,7 @@ import { giveBack } from '../../drafts';
 import { GUEST_GATE_TITLE, GUEST_GIFT_TEXT, GUEST_MESSAGE_TEXT, isSupportPeer } from '../../guestTexts';
 import { isRecord, listOf } from '../../lookup';
 import { NewestAnswer } from '../../newestAnswer';
-import { ownLineId } from '../../ownLines';
+import { isOwnLine, ownLineId } from '../../ownLines';
 import { api } from '../../service/api';
 import { mayPassLater } from '../../service/refusal';
 import { serviceTime } from '../../service/serviceTime';
@@ -180,6 +180,7 @@ export function createThreadActions(store: Store): ThreadActions {
       createdAt: new Date(serviceTime()).toISOString(),
       read: false,
       waits: true,
+      writtenAfter: held.messages.findLast((shown) => !isOwnLine(shown))?.id,
     };
     changeThreads(chatWith(held.user.id, threadId), (thread) => {
       const messages = [...thread.messages, message];
