@@ -514,6 +514,20 @@ describe('with a line in our own hands', () => {
       connection.stop();
     });
 
+    test('the player reads why even if the server closes the connection after each refusal', () => {
+      const connection = sitDown();
+      reconnect();
+      for (let attempt = 0; attempt < 5; attempt += 1) {
+        line().say(NO_MATCH);
+        line().drop();
+        jest.advanceTimersByTime(8000);
+        welcome();
+      }
+      line().say(NO_MATCH);
+      expect(heard.at(-1)).toEqual(['error', 'Masa bulunamadı']);
+      connection.stop();
+    });
+
     test('after a reconnection, a match that was called off is over at once', () => {
       const connection = sitDown();
       reconnect();

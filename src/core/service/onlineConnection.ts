@@ -362,11 +362,13 @@ export class OnlineConnection<View = SeatView> {
     this.expectFrame();
   }
 
-  private rejoin(): void {
-    this.timer = null;
-    if (this.done || this.shown) return;
+  private rejoinLater(): ReturnType<typeof setTimeout> {
+    // Counted now, because a server may close the connection after each refusal.
     this.rejoins -= 1;
-    this.join();
+    return setTimeout(() => {
+      this.timer = null;
+      if (!this.done && !this.shown) this.join();
+    }, REJOIN_MS);
   }
 
   private receive(message: Loose): void {
@@ -448,8 +450,8 @@ export class OnlineConnection<View = SeatView> {
           return;
         }
         const isCalledOff = message.calledOff === true;
-        if (this.rejoins > 0 && !wasShown && !isCalledOff) {
-          this.timer ??= setTimeout(() => this.rejoin(), REJOIN_MS);
+        if ((this.timer || this.rejoins > 0) && !wasShown && !isCalledOff) {
+          this.timer ??= this.rejoinLater();
           listener.onStatus('reconnecting');
           return;
         }
