@@ -15,7 +15,7 @@ import { expectReopen } from './reopenWait';
 import { returnWhenCalledOff, startGameFromLobby } from './startGame';
 import { refuse } from './tableFailures';
 import { tellRefused } from './tooFewChips';
-import { leaveSeat, stayAt } from './unheard';
+import { isLeaving, leaveSeat, stayAt } from './unheard';
 import { askToJoin, waysToSeat } from './wayToSeat';
 
 /** The others speak of a table that stood before. */
@@ -231,8 +231,9 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       if (way === 'busy') return refuse('error');
       // The match that opens is answer enough.
       if (way === 'begun') return refuse('left');
-      const { refusal } = await sitDown(
-        () => askToJoin(tableId, password),
+      const { refusal } = await sitDown<unknown>(
+        // Until the service has processed an earlier leave, the seat that it reports is the old one.
+        () => (isLeaving(store, tableId) ? api.joinTable(tableId, password) : askToJoin(tableId, password)),
         () => tableId,
         // Whoever has sat there before stays.
         isListed ? undefined : async () => tableId,

@@ -247,6 +247,19 @@ test('a leave that is slow on its way does not stand in the way of the next tabl
   await expect(opened).resolves.toEqual({ ok: true, id: 't2' });
 });
 
+test('a player who sits down again while their leave is still in flight asks for a new seat once it has arrived', async () => {
+  const JOIN = 'POST /v1/tables/t1/join';
+  const seated: FakeAnswer = { status: 409, json: { error: 'already_seated:t1' } };
+  const sent = fakeService({ [LEAVE]: { json: { chips: 1000 }, afterMs: 6000 }, [JOIN]: [seated, { json: {} }] });
+  app().restoreLobby(openTable({ id: 't1' }));
+  app().leaveGame();
+  useAppStore.setState({ tables: [openTable({ id: 't1' })] });
+  const joined = app().joinTable('t1');
+  await pass(7000);
+  await expect(joined).resolves.toEqual({ ok: true });
+  expect(changes(sent)).toEqual([LEAVE, JOIN, JOIN]);
+});
+
 test('a seat whose answer was lost does not keep its player from the next table', async () => {
   const OPEN = 'POST /v1/tables';
   const LOOK = 'GET /v1/tables/t1';
