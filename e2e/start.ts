@@ -47,6 +47,20 @@ export const journeys: Journeys = {
     await music(false).waitFor();
   },
 
+  'cards stay white in a browser that darkens pages': async ({ firstStart }) => {
+    const { page } = await firstStart();
+    await page.emulateMedia({ colorScheme: 'dark' });
+    const browser = await page.context().newCDPSession(page);
+    await browser.send('Emulation.setAutoDarkModeOverride', { enabled: true });
+    const white = await page.evaluate(() => {
+      const card = document.body.appendChild(document.createElement('div'));
+      // Only this colour tells a page that it is being darkened.
+      card.style.background = 'canvas';
+      return getComputedStyle(card).backgroundColor;
+    });
+    if (white !== 'rgb(255, 255, 255)') throw new Error(`White became ${white}`);
+  },
+
   'who comes back is still signed in': async ({ newPlayer }) => {
     const player = await newPlayer();
     const name = await player.find(GUEST_NAME).innerText();
