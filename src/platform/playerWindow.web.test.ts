@@ -2,7 +2,7 @@
 async function openWindows() {
   const closing: (() => void)[] = [];
   const addEventListener = (type: string, listener: () => void) => type === 'pagehide' && closing.push(listener);
-  Object.assign(globalThis, { location: { search: '' }, navigator: {}, addEventListener });
+  Object.assign(globalThis, { location: { search: '' }, navigator: {}, localStorage: {}, addEventListener });
   const open = async () => {
     jest.resetModules();
     return import('./playerWindow.web');
@@ -50,4 +50,21 @@ test('two windows that begin a work at once do it one after the other, also when
   };
   await Promise.allSettled([first.inOneWindow(work), second.inOneWindow(work)]);
   expect(steps).toEqual(['begins', 'ends', 'begins', 'ends']);
+});
+
+test('a page that may store nothing works as the only window', async () => {
+  const { first } = await openWindows();
+  const refuse = () => {
+    throw new Error('SecurityError');
+  };
+  const locks = { request: async () => refuse(), query: async () => refuse() };
+  const { BroadcastChannel } = globalThis;
+  jest.resetModules();
+  Object.assign(globalThis, { navigator: { locks }, BroadcastChannel: refuse });
+  Object.defineProperty(globalThis, 'localStorage', { get: refuse, enumerable: false });
+  const page = await import('./playerWindow.web');
+  Object.assign(globalThis, { BroadcastChannel });
+  page.showSign('at the table');
+  expect(await page.isShownElsewhere(first.windowSign)).toBe(false);
+  expect(await page.inOneWindow(async () => 'done')).toBe('done');
 });

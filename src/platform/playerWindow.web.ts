@@ -1,25 +1,14 @@
+import { onlyWindow, type Windows } from './onlyWindow';
+
 const player = new URLSearchParams(window.location.search).get('player');
 
 /** `?player=2` in the address gives a window stores of its own, so that one browser can be two players. */
 export const storedKey = (key: string): string => (player ? `player-${player}:${key}` : key);
 
-const windows = new BroadcastChannel(storedKey('windows'));
-
-/** Reaches the other windows that share this one's stores, where `onWindowWord` hears it. */
-export const tellWindows = (word: string): void => windows.postMessage(word);
-export const onWindowWord = (listener: (word: string) => void): void =>
-  windows.addEventListener('message', ({ data }) => listener(String(data)));
-
-interface Signs {
-  /** Shows the other windows a sign until it is taken down or this window is gone. */
-  showSign(sign: string): () => void;
-  isShownElsewhere(sign: string): Promise<boolean>;
-  /** Does the work when no other window is at it. */
-  inOneWindow<Result>(work: () => Promise<Result>): Promise<Result>;
-}
-
 /** The one sign that only this window shows, for as long as it is there. */
 export const windowSign = `window ${Date.now()}-${Math.random()}`;
+
+type Signs = Pick<Windows, 'showSign' | 'isShownElsewhere' | 'inOneWindow'>;
 
 /** The other windows see a lock however busy this one is: for an answer they would have to wait. */
 const signsByLocks = (locks: LockManager): Signs => ({
@@ -96,7 +85,25 @@ function signsByTelling(): Signs {
   };
 }
 
-export const { showSign, isShownElsewhere, inOneWindow } = navigator.locks
-  ? signsByLocks(navigator.locks)
-  : signsByTelling();
+function connectWindows(): Windows {
+  const channel = new BroadcastChannel(storedKey('windows'));
+  return {
+    tellWindows: (word) => channel.postMessage(word),
+    onWindowWord: (listener) => channel.addEventListener('message', ({ data }) => listener(String(data))),
+    ...(navigator.locks ? signsByLocks(navigator.locks) : signsByTelling()),
+  };
+}
+
+/** Browsers that let a page store nothing throw here. They also refuse it locks, and some of them channels. */
+function mayStore() {
+  try {
+    return Boolean(window.localStorage);
+  } catch {
+    return false;
+  }
+}
+
+export const { tellWindows, onWindowWord, showSign, isShownElsewhere, inOneWindow } = mayStore()
+  ? connectWindows()
+  : onlyWindow;
 showSign(windowSign);
