@@ -1,9 +1,12 @@
 import { NavigationContext } from '@react-navigation/native';
 import { Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { reloadOutdatedPage } from '../platform/outdatedPage';
 import { PrimaryButton } from './Buttons';
 import { lazyScreen } from './lazyScreen';
 import { HeaderAction } from './PageHeader';
+
+jest.mock('../platform/outdatedPage', () => ({ reloadOutdatedPage: jest.fn() }));
 
 const shown = (page: ReactTestRenderer) => page.root.findAllByType(Text).map((text) => text.props.children);
 
@@ -67,4 +70,22 @@ test('a screen that was fetched is there with its first picture', async () => {
   });
   expect(shown(page)).toEqual(['Buradayım']);
   act(() => page.unmount());
+});
+
+test('an outdated page is reloaded only for a screen that the player waits for', async () => {
+  jest.useFakeTimers();
+  jest.spyOn(console, 'warn').mockImplementation(() => {});
+  jest.mocked(reloadOutdatedPage).mockClear();
+  const Screen = lazyScreen(() => Promise.reject(new Error('gone')));
+  void Screen.fetch();
+  await jest.advanceTimersByTimeAsync(10_000);
+  expect(reloadOutdatedPage).not.toHaveBeenCalled();
+  let page!: ReactTestRenderer;
+  await act(async () => {
+    page = create(<Screen />);
+  });
+  await act(async () => jest.advanceTimersByTimeAsync(10_000));
+  expect(reloadOutdatedPage).toHaveBeenCalled();
+  await act(async () => page.unmount());
+  jest.useRealTimers();
 });

@@ -12,6 +12,7 @@ import {
 import { ActivityIndicator, StyleSheet, View, type ViewStyle } from 'react-native';
 import { untilLoaded } from '../core/untilLoaded';
 import { FIRST_TAP_MS, whenIdle } from '../core/whenIdle';
+import { reloadOutdatedPage } from '../platform/outdatedPage';
 import { ListToCome } from './EmptyList';
 import { PageHeader, type PageNavigation } from './PageHeader';
 import { colors, radii } from './theme';
@@ -59,8 +60,19 @@ function lazily<Props>(
 ): LazyScreen<Props> {
   let Loaded: ComponentType<Props> | undefined;
   let loading: Promise<void> | undefined;
+  /** How many places on the screen wait for the code. */
+  let waiting = 0;
+  const tryToLoad = async () => {
+    try {
+      return await load();
+    } catch (error) {
+      // Fetching screens ahead must not interrupt the player.
+      if (waiting > 0) void reloadOutdatedPage();
+      throw error;
+    }
+  };
   const fetch = () => {
-    loading ??= untilLoaded(load).then((component) => {
+    loading ??= untilLoaded(tryToLoad).then((component) => {
       Loaded = component;
     });
     return loading;
@@ -70,16 +82,18 @@ function lazily<Props>(
     const [isThere, setThere] = useState(Loaded !== undefined);
     useEffect(() => {
       if (isThere) return;
+      waiting += 1;
       let isOpen = true;
       const come = () => void fetch().then(() => isOpen && setThere(true));
       const cancel = delay === undefined ? come() : whenIdle(come, delay);
       return () => {
+        waiting -= 1;
         isOpen = false;
         cancel?.();
       };
     }, [isThere]);
     const retry = () => {
-      load().then(
+      tryToLoad().then(
         (component) => {
           Loaded = component;
           setThere(true);
