@@ -170,6 +170,12 @@ test('a token that another window has renewed is taken over: renewing it again w
   expect([getAccessToken(), sent]).toEqual(['yeni', []]);
 });
 
+test("a player's new record doesn't overwrite the tokens that another window has renewed", async () => {
+  await secretStore.set(KEY, JSON.stringify({ ...held, tokens: renewed }));
+  await keepUser({ ...fresh, chips: 901 });
+  expect((await stored()).tokens).toEqual(renewed);
+});
+
 test('whoever waits for the session is told once, and never waits for ever', async () => {
   jest.useFakeTimers();
   const told: string[] = [];

@@ -23,6 +23,9 @@ const READY_WAIT_MS = 15_000;
 /** What is written last is what the next start finds, however long a write takes. */
 let lastWrite: Promise<unknown> = Promise.resolve();
 
+/** The access token that this window last read from the store or wrote there. */
+let tokenInStore: string | undefined;
+
 function inTurn<Result>(write: () => Promise<Result>): Promise<Result> {
   const written = lastWrite.then(write);
   lastWrite = written.catch(() => undefined);
@@ -37,7 +40,10 @@ export async function loadSession(): Promise<Session | null> {
     const session = await readSession().catch(() => null);
     // Somebody has signed in or out while the phone read, and the tokens of before must not come back.
     if (lastWrite !== write) continue;
-    if (session) setTokens(session.tokens);
+    if (session) {
+      setTokens(session.tokens);
+      tokenInStore = session.tokens.access_token;
+    }
     return session;
   }
 }
@@ -55,11 +61,15 @@ export async function saveSession(session: Session): Promise<boolean> {
   // A hotel's network can answer a sign-in with a page of its own, and nothing can be played with that.
   if (!session.tokens?.access_token) throw new Error('session_incomplete');
   setTokens(session.tokens);
-  return inTurn(async () => {
-    const isWritten = await secretStore.set(SESSION_KEY, JSON.stringify(session));
-    if (isWritten) await plainStore.remove(SESSION_KEY);
-    return isWritten;
-  });
+  return inTurn(() => writeSession(session));
+}
+
+async function writeSession(session: Session): Promise<boolean> {
+  const isWritten = await secretStore.set(SESSION_KEY, JSON.stringify(session));
+  if (!isWritten) return false;
+  tokenInStore = session.tokens.access_token;
+  await plainStore.remove(SESSION_KEY);
+  return true;
 }
 
 let lastKept: Session | null = null;
@@ -68,7 +78,12 @@ let lastKept: Session | null = null;
 export async function keepUser(user: Loose): Promise<void> {
   const tokens = getTokens();
   if (!tokens || sameData({ tokens, user }, lastKept)) return;
-  if (await saveSession({ tokens, user })) lastKept = { tokens, user };
+  await inTurn(async () => {
+    const stored = await readSession().catch(() => null);
+    // Another window has renewed the tokens or signed out. The old tokens here must not undo that.
+    if (stored?.tokens.access_token !== tokenInStore) return;
+    if (await writeSession({ tokens, user })) lastKept = { tokens, user };
+  });
 }
 
 export async function clearSession(): Promise<void> {
@@ -77,6 +92,7 @@ export async function clearSession(): Promise<void> {
   await inTurn(async () => {
     await secretStore.remove(SESSION_KEY);
     await plainStore.remove(SESSION_KEY);
+    tokenInStore = undefined;
   });
 }
 
