@@ -73,6 +73,12 @@ export interface RequestOptions extends Omit<RequestInit, 'body' | 'headers' | '
   timeoutMs?: number;
 }
 
+/**
+ * The last renewed token that was refused as well. Other requests don't renew it again: either the service refuses a request
+ * with any token, or a gateway doesn't know this token yet, and would have to learn of the next one too.
+ */
+let refusedRenewal: string | null = null;
+
 /** Tokens that have run out, and those that took their place: whoever has kept one still asks in its player's name. */
 const renewals = new Map<string, string>();
 
@@ -98,7 +104,7 @@ export async function apiRequest<Answer = Loose>(path: string, options: RequestO
     // There, a refusal is about what the player signs in with.
     const isForToken = options.renews !== false && !path.startsWith('/v1/auth/');
     if (refusalOf(error)?.status !== 401 || !isForToken || !token) throw error;
-    if (isOwn && getAccessToken() === token) await reactions.tokenRefused();
+    if (isOwn && getAccessToken() === token && token !== refusedRenewal) await reactions.tokenRefused();
     const held = getAccessToken();
     if (isOwn && isSameSignIn() && held && held !== token) {
       renewals.set(token, held);
@@ -106,7 +112,10 @@ export async function apiRequest<Answer = Loose>(path: string, options: RequestO
     }
     const renewed = options.token || isSameSignIn() ? tokenOf(options) : null;
     if (!renewed || renewed === token) throw error;
-    return send(path, options);
+    return send<Answer>(path, options).catch((again) => {
+      if (refusalOf(again)?.status === 401) refusedRenewal = renewed;
+      throw again;
+    });
   }
 }
 
@@ -149,7 +158,7 @@ async function send<Answer>(path: string, options: RequestOptions): Promise<Answ
     });
     // Whatever the clock says by now, an answer counts: a phone that comes back to the app fires a due time-out first.
     const body = parseBody(text);
-    if (!response.ok) throw new ApiFailure(response.status, isRecord(body) ? body : {});
+    if (!response.ok) throw new ApiFailure(response.status, isRecord(body) ? body : {}, /^\s*</.test(text));
     // The sign-in page of a hotel's network says "success" to everything, also to a purchase.
     const lacksReply = needs === 'reply' && response.status === 200 && text === '';
     if (!body || lacksReply || (needs === 'content' && Object.keys(body).length === 0)) {

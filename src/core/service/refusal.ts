@@ -20,6 +20,8 @@ export class ApiFailure extends Error {
   constructor(
     readonly status: number,
     { error, code }: Loose,
+    /** Captive portals and proxies respond with web pages, the service never does. */
+    readonly isPage = false,
   ) {
     // A gateway turns away a large upload by itself, and the service never sees it.
     const text = isReason(error) ? error : status === 413 ? 'file_too_large' : '';
@@ -36,12 +38,12 @@ export class ApiFailure extends Error {
 }
 
 /**
- * Why the service turned a request down. It always gives its reason: a bare 401, 403 or 404 comes from something on the way,
- * such as a hotel's sign-in page or a shield in front of the service. Null then, and when no answer came: the request may
- * have worked all the same.
+ * Returns the error if the service refused the request, which then changed nothing. Returns null if no response came, or only
+ * one from something on the way, such as a captive portal: the request may have worked all the same. The service always gives a
+ * reason, except for a refused token. Gateways refuse those too, so any 401 counts unless it is a web page.
  */
 export const refusalOf = (error: unknown): ApiFailure | null =>
-  error instanceof ApiFailure && error.text !== '' ? error : null;
+  error instanceof ApiFailure && (error.text !== '' || (error.status === 401 && !error.isPage)) ? error : null;
 
 /** What could go through at the next attempt, unlike most refusals. */
 export function mayPassLater(error: unknown): boolean {

@@ -23,6 +23,8 @@ const ME = 'GET /v1/me';
 const REFRESH = 'POST /v1/auth/refresh';
 const PAGE = { text: '<html>Giriş yapın</html>' };
 const REFUSED = { status: 401, json: { error: 'unauthorized' } };
+/** How gateways refuse an expired token. */
+const BARE_401 = { status: 401 };
 
 const held: Session = {
   tokens: { access_token: 'eski', refresh_token: 'yenile' },
@@ -87,7 +89,14 @@ const KEPT: [string, Record<string, FakeAnswer | FakeAnswer[]>, Session][] = [
   ['the network goes before the renewal', { [ME]: REFUSED }, held],
   ['the renewal fails at the service', { [ME]: REFUSED, [REFRESH]: { status: 503, json: { error: 'busy' } } }, held],
   ['a page answers the renewal', { [ME]: REFUSED, [REFRESH]: PAGE }, held],
+  ['a captive portal answers the check with 401', { [ME]: { status: 401, ...PAGE } }, held],
   ['a proxy refuses the renewal', { [ME]: REFUSED, [REFRESH]: { status: 401, ...PAGE } }, held],
+  ['the renewal is rate-limited', { [ME]: REFUSED, [REFRESH]: { status: 429, json: { error: 'slow_down' } } }, held],
+  [
+    'the renewed token is refused without a reason',
+    { [ME]: BARE_401, [REFRESH]: { json: { tokens: renewed } } },
+    { tokens: renewed, user: held.user },
+  ],
   [
     'the network goes after the renewal',
     { [ME]: [REFUSED, 'offline'], [REFRESH]: { json: { tokens: renewed } } },
@@ -111,6 +120,8 @@ test('an access token that has run out is renewed', async () => {
 
 test.each<[string, Record<string, FakeAnswer | FakeAnswer[]>]>([
   ['the refresh token', { [ME]: REFUSED, [REFRESH]: REFUSED }],
+  ['both tokens without a reason', { [ME]: BARE_401, [REFRESH]: BARE_401 }],
+  ['the refresh token with 400', { [ME]: BARE_401, [REFRESH]: { status: 400, json: { error: 'invalid_grant' } } }],
   ['the renewed token', { [ME]: REFUSED, [REFRESH]: { json: { tokens: renewed } } }],
   ['the player', { [ME]: REFUSED, [REFRESH]: { status: 403, json: { error: 'banned' } } }],
 ])('the session ends when the service refuses %s', async (_what, answers) => {
@@ -195,10 +206,13 @@ describe('what the player taps when the token has run out overnight', () => {
   const [SPIN, CLAIM] = ['POST /v1/wheel/spin', 'POST /v1/daily/claim'];
   const paid = { json: { chips: 5 } };
 
-  test('is sent again with a new one, which is asked for once', async () => {
+  test.each([
+    ['with', REFUSED],
+    ['without', BARE_401],
+  ])('is sent again after a single renewal if it was refused %s a reason', async (_given, refused) => {
     const sent = fakeService({
-      [SPIN]: [REFUSED, paid],
-      [CLAIM]: [REFUSED, paid],
+      [SPIN]: [refused, paid],
+      [CLAIM]: [refused, paid],
       [REFRESH]: { json: { tokens: renewed }, afterMs: 20 },
       [ME]: { json: { user: fresh } },
     });
@@ -206,6 +220,14 @@ describe('what the player taps when the token has run out overnight', () => {
     expect(sent.filter(({ call }) => call === REFRESH)).toHaveLength(1);
     const tokens = sent.filter(({ call }) => call === SPIN).map(({ headers }) => headers.Authorization);
     expect(tokens).toEqual(['Bearer eski', 'Bearer yeni']);
+  });
+
+  test('costs one renewal, however often it is refused with the new token too', async () => {
+    const tokens = { access_token: 'too new', refresh_token: 'r3' };
+    const sent = fakeService({ [SPIN]: BARE_401, [REFRESH]: { json: { tokens } }, [ME]: BARE_401 });
+    for (let tap = 0; tap < 3; tap += 1) await expect(api.wheelSpin()).rejects.toMatchObject({ status: 401 });
+    expect(sent.filter(({ call }) => call === REFRESH)).toHaveLength(1);
+    expect(getAccessToken()).toBe('too new');
   });
 
   test('is refused when the session is over, and whoever signs the player out can still ask', async () => {

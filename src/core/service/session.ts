@@ -6,7 +6,7 @@ import { reactions } from '../reactions';
 import { sameData } from '../store/sameData';
 import { api, type UserAnswer } from './api';
 import { apiRequest, getAccessToken, getTokens, setTokens, type Tokens } from './http';
-import { refusalOf } from './refusal';
+import { mayPassLater, refusalOf } from './refusal';
 
 /** What keeps a player signed in across restarts. */
 export interface Session {
@@ -148,7 +148,11 @@ async function renewHere(session: Session, isLastWord: boolean): Promise<Session
     await saveSession(newest);
     return withUser(newest, await whoAmI());
   } catch (error) {
-    if (![401, 403].includes(refusalOf(error)?.status ?? 0)) return newest;
+    const refusal = refusalOf(error);
+    const isFinal = refusal?.status === 401 || !mayPassLater(error);
+    // Some gateways need a moment to learn of a new token, and refuse it without a reason until then.
+    const isTooNew = newest !== session && refusal?.text === '';
+    if (!isFinal || isTooNew) return newest;
     if (isLastWord && getAccessToken() === tokenInPlace) await clearSession();
     return null;
   }
