@@ -8,6 +8,11 @@ import { isRecord } from '../src/core/lookup';
  * - The times of its notices and chats name their zone: else each phone takes them for its own.
  * - An age that is hidden comes as 0: left out, it reads as 25.
  * - Where matches are named by `playId`, each `matchId` counts once: a phone may tell the same result again.
+ * - Every refusal gives its reason in `error`: without one, the app assumes that the request may have worked. Only a 401 for
+ *   an expired token needs no reason.
+ * - Unknown request fields are accepted: the app sends the names below to every service.
+ * - An empty list in a match's view is `[]`, never null: the app can't show the table otherwise.
+ * - After a renewal, the old refresh token stays valid for another minute: if the response gets lost, the app sends it again.
  */
 const EXTRAS: readonly [place: string, names: string, without: string][] = [
   ['/v1/', 'idempotency-key', 'a request that the line doubles counts twice'],
