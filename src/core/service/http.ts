@@ -3,6 +3,7 @@ import { API_HOST, WS_HOST } from '../buildConfig';
 import { GAME_KEYS } from '../catalog';
 import { isRecord, type Loose } from '../lookup';
 import { reactions } from '../reactions';
+import { longAgo, stopwatch } from '../stopwatch';
 import { sameSignIn } from '../store/storeGuards';
 import { ApiFailure, refusalOf } from './refusal';
 import { noteServiceTime } from './serviceTime';
@@ -73,11 +74,14 @@ export interface RequestOptions extends Omit<RequestInit, 'body' | 'headers' | '
   timeoutMs?: number;
 }
 
+const RENEWAL_PAUSE_MS = 60_000;
+
 /**
- * The last renewed token that was refused as well. Other requests don't renew it again: either the service refuses a request
- * with any token, or a gateway doesn't know this token yet, and would have to learn of the next one too.
+ * The last renewed token that was refused as well. Other requests don't renew it again for a minute: either the service refuses
+ * a request with any token, or a gateway doesn't know this token yet, and would have to learn of the next one too. After that,
+ * the token may have expired.
  */
-let refusedRenewal: string | null = null;
+let refusedRenewal = { token: '', since: longAgo };
 
 /** Tokens that have run out, and those that took their place: whoever has kept one still asks in its player's name. */
 const renewals = new Map<string, string>();
@@ -104,7 +108,8 @@ export async function apiRequest<Answer = Loose>(path: string, options: RequestO
     // There, a refusal is about what the player signs in with.
     const isForToken = options.renews !== false && !path.startsWith('/v1/auth/');
     if (refusalOf(error)?.status !== 401 || !isForToken || !token) throw error;
-    if (isOwn && getAccessToken() === token && token !== refusedRenewal) await reactions.tokenRefused();
+    const isTooSoon = token === refusedRenewal.token && refusedRenewal.since() < RENEWAL_PAUSE_MS;
+    if (isOwn && getAccessToken() === token && !isTooSoon) await reactions.tokenRefused();
     const held = getAccessToken();
     if (isOwn && isSameSignIn() && held && held !== token) {
       renewals.set(token, held);
@@ -113,7 +118,7 @@ export async function apiRequest<Answer = Loose>(path: string, options: RequestO
     const renewed = options.token || isSameSignIn() ? tokenOf(options) : null;
     if (!renewed || renewed === token) throw error;
     return send<Answer>(path, options).catch((again) => {
-      if (refusalOf(again)?.status === 401) refusedRenewal = renewed;
+      if (refusalOf(again)?.status === 401) refusedRenewal = { token: renewed, since: stopwatch() };
       throw again;
     });
   }

@@ -230,6 +230,18 @@ describe('what the player taps when the token has run out overnight', () => {
     expect(getAccessToken()).toBe('too new');
   });
 
+  test('is sent again after a renewal even if a gateway had once refused the expired token as too new', async () => {
+    const spins = [BARE_401, BARE_401, paid, BARE_401, paid];
+    const tokens = ['first', 'second'].map((access_token) => ({ json: { tokens: { ...renewed, access_token } } }));
+    fakeService({ [SPIN]: spins, [REFRESH]: tokens, [ME]: { json: { user: fresh } } });
+    await expect(api.wheelSpin()).rejects.toMatchObject({ status: 401 });
+    await expect(api.wheelSpin()).resolves.toEqual(paid.json);
+    const now = Date.now();
+    jest.spyOn(Date, 'now').mockReturnValue(now + 3_600_000);
+    await expect(api.wheelSpin()).resolves.toEqual(paid.json);
+    jest.restoreAllMocks();
+  });
+
   test('is refused when the session is over, and whoever signs the player out can still ask', async () => {
     fakeService({ [SPIN]: REFUSED, [REFRESH]: REFUSED });
     await expect(api.wheelSpin()).rejects.toMatchObject({ status: 401 });
