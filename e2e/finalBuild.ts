@@ -12,15 +12,23 @@ export const journeys: Journeys = {
     await player.see('Profil');
   },
 
-  'a page whose scripts are gone reloads once, even if the next page is as old': async ({ newPlayer }) => {
+  'a page whose scripts are gone reloads once per build, even if old and new servers take turns': async ({
+    newPlayer,
+  }) => {
     const player = await newPlayer();
     const { page } = player;
     player.expectError(/404/);
-    // In a rolling update, one server already names the new scripts while another still hands out the old page.
-    const start = new URL('/', page.url()).href;
-    const newest = (await (await page.request.get(start)).text()).replace('/index-', '/index-new-');
-    await page.route(start, (route) =>
-      route.request().isNavigationRequest() ? route.continue() : route.fulfill({ body: newest }),
+    const builds = [await (await page.request.get(new URL('/', page.url()).href)).text()];
+    builds.push(builds[0].replace('/index-', '/./index-'));
+    let loads = 0;
+    // Whichever build the page is from, the next response is from the other one.
+    await page.route(
+      ({ pathname }) => pathname === '/',
+      (route) => {
+        const other = builds[(loads + 1) % 2];
+        if (route.request().isNavigationRequest()) loads += 1;
+        return route.fulfill({ body: other, contentType: 'text/html' });
+      },
     );
     const guide = /\/GuideRoute-/;
     await page.route(guide, (route) => route.fulfill({ status: 404 }));
@@ -28,15 +36,11 @@ export const journeys: Journeys = {
       route.request().method() === 'HEAD' ? route.fulfill({ status: 404 }) : route.continue(),
     );
 
-    let loads = 0;
-    page.on('load', () => {
-      loads += 1;
-    });
     const openGuide = () => player.tap('101 Okey nasıl oynanır');
-    await Promise.all([page.waitForEvent('load'), openGuide()]);
+    for (let build = 0; build < 2; build += 1) await Promise.all([page.waitForEvent('load'), openGuide()]);
     await openGuide();
     for (let tries = 0; tries < 3; tries += 1) await page.waitForResponse(guide);
-    if (loads !== 1) throw new Error(`The page was loaded again ${loads} times`);
+    if (loads !== 2) throw new Error(`The page was loaded again ${loads} times`);
     await page.unroute(guide);
     await player.see('Adım adım');
   },

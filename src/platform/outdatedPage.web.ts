@@ -1,26 +1,25 @@
 import { storedKey } from './playerWindow';
 
-const RELOADED_KEY = storedKey('reloaded-page');
-
 /** The first script of a page. Each build of the app names it differently. */
 const entryOf = (page: Document) => page.querySelector('script[src*="/index-"]')?.getAttribute('src');
 
 /**
  * Reloads the page if the server has a newer build and no longer this one, whose missing scripts can never load. Never fails.
  *
- * It does so once per build: during a rolling update, the next page may be the old one again. A page that may store nothing
- * stays, because a reload would sign its player out for good.
+ * It does so once per build, because servers with the old and the new build may take turns during a rolling update. A page
+ * that may store nothing stays, because a reload would sign its player out for good.
  */
 export async function reloadOutdatedPage(): Promise<void> {
   try {
     const start = await fetch('/', { cache: 'no-store' });
     const newest = entryOf(new DOMParser().parseFromString(await start.text(), 'text/html'));
     const own = entryOf(document);
-    if (!own || !newest || newest === own || sessionStorage.getItem(RELOADED_KEY) === own) return;
+    const reloadedKey = storedKey(`reloaded:${own}`);
+    if (!own || !newest || newest === own || sessionStorage.getItem(reloadedKey)) return;
     // After a short loss of connection, the scripts may still be there.
     const { status } = await fetch(own, { method: 'HEAD', cache: 'no-store' });
     if (status !== 404) return;
-    sessionStorage.setItem(RELOADED_KEY, own);
+    sessionStorage.setItem(reloadedKey, 'yes');
     location.reload();
   } catch {
     // Without a connection, loading is tried again anyway.
