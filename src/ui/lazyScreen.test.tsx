@@ -3,7 +3,7 @@ import { Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { reloadOutdatedPage } from '../platform/outdatedPage';
 import { PrimaryButton } from './Buttons';
-import { lazyScreen } from './lazyScreen';
+import { lazyScreen, lazyWatcher } from './lazyScreen';
 import { HeaderAction } from './PageHeader';
 
 jest.mock('../platform/outdatedPage', () => ({ reloadOutdatedPage: jest.fn() }));
@@ -76,9 +76,15 @@ test('an outdated page is reloaded only for a screen that the player waits for',
   jest.useFakeTimers();
   jest.spyOn(console, 'warn').mockImplementation(() => {});
   jest.mocked(reloadOutdatedPage).mockClear();
-  const Screen = lazyScreen(() => Promise.reject(new Error('gone')));
+  const load = () => Promise.reject(new Error('gone'));
+  const [Screen, Watcher] = [lazyScreen(load), lazyWatcher(load)];
   void Screen.fetch();
-  await jest.advanceTimersByTimeAsync(10_000);
+  let watcher!: ReactTestRenderer;
+  await act(async () => {
+    watcher = create(<Watcher />);
+  });
+  await act(async () => jest.advanceTimersByTimeAsync(10_000));
+  await act(async () => watcher.unmount());
   expect(reloadOutdatedPage).not.toHaveBeenCalled();
   let page!: ReactTestRenderer;
   await act(async () => {

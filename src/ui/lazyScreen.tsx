@@ -66,8 +66,8 @@ function lazily<Props>(
     try {
       return await load();
     } catch (error) {
-      // Fetching screens ahead must not interrupt the player.
-      if (waiting > 0) void reloadOutdatedPage();
+      // Don't interrupt the player for screens that are fetched ahead or for overlays that nobody waits for.
+      if (waiting > 0 && StandIn !== Nothing) void reloadOutdatedPage();
       throw error;
     }
   };
