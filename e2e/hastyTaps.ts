@@ -3,30 +3,43 @@ import type { Journeys } from './journey';
 
 export const settings: Partial<Settings> = { turnMs: 60_000 };
 
+/** Some tap twice in quick succession, others slowly. Both mean one tap. */
+const GAPS = [150, 350];
+
 export const journeys: Journeys = {
-  'of two hasty taps the second one means nothing, whatever lies under it': async ({ newMember }) => {
+  'the second of two hasty taps means nothing, whatever it meets': async ({ newMember }) => {
     await newMember('Mert Kaya');
     // The second phone is a slow one: there a closed sheet is gone at once.
     const player = await newMember('Elif Yıldız');
     await player.tap('Profil');
-    await player.tap('Ayarlar');
-    const sound = player.page.getByRole('switch').first();
-    const isOn = await sound.getAttribute('aria-checked');
-    await sound.scrollIntoViewIfNeeded();
-    await player.tapTwice(sound);
-    await player.page.waitForTimeout(300);
-    if ((await sound.getAttribute('aria-checked')) === isOn) throw new Error('The switch has taken itself back');
-    await player.page.goBack();
+    for (const gap of GAPS) {
+      await player.tap('Ayarlar');
+      const sound = player.page.getByRole('switch').first();
+      const isOn = await sound.getAttribute('aria-checked');
+      await sound.scrollIntoViewIfNeeded();
+      await player.tapTwice(sound, gap);
+      await player.page.waitForTimeout(300);
+      if ((await sound.getAttribute('aria-checked')) === isOn) throw new Error('The switch has taken itself back');
+      await player.tap('Engellenenler');
+      await player.read('Engellenen yok');
+      await player.tapTwice('Geri', gap);
+      await player.page.waitForTimeout(300);
+      await player.see('Menü müziği');
+      await player.page.goBack();
+    }
 
-    // The field with the name lies below this city.
+    // The field with the name lies below these cities.
     await player.tap('Profili düzenle');
-    await player.tap('Ankara');
-    await player.read('Aksaray');
-    await player.tapTwice('Aksaray');
-    await player.see('İl: Aksaray');
-    await player.page.waitForTimeout(300);
-    if (await player.page.evaluate(() => document.activeElement?.tagName === 'INPUT')) {
-      throw new Error('The keyboard has come up');
+    for (const [turn, gap] of GAPS.entries()) {
+      await player.tap(['İl: Ankara', 'İl: Aksaray'][turn]);
+      const city = ['Aksaray', 'Amasya'][turn];
+      await player.read(city);
+      await player.tapTwice(city, gap);
+      await player.see(`İl: ${city}`);
+      await player.page.waitForTimeout(300);
+      if (await player.page.evaluate(() => document.activeElement?.tagName === 'INPUT')) {
+        throw new Error('The keyboard has come up');
+      }
     }
     await player.page.goBack();
 
@@ -40,12 +53,14 @@ export const journeys: Journeys = {
     await player.see('SIRA SENDE', 20_000);
     const cards = player.page.getByLabel(/, oyna\b/);
     const held = await cards.count();
-    await player.tap('Hediye gönder');
-    await player.tap(player.find(/^Çikolata/));
-    await player.page.waitForTimeout(500);
-    await player.tapTwice('Gönder');
-    await player.see(/Çikolata → /);
-    await player.page.waitForTimeout(500);
-    if ((await cards.count()) !== held) throw new Error('A card was thrown');
+    for (const gap of GAPS) {
+      await player.tap('Hediye gönder');
+      await player.tap(player.find(/^Çikolata/));
+      await player.page.waitForTimeout(500);
+      await player.tapTwice('Gönder', gap);
+      await player.see(/Çikolata → /);
+      await player.page.waitForTimeout(500);
+      if ((await cards.count()) !== held) throw new Error('A card was thrown');
+    }
   },
 };

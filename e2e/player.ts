@@ -100,14 +100,14 @@ export class Player {
     else await place.click();
   }
 
-  /** A hasty player's one tap: the finger comes down twice, however long the page takes over the first time. */
-  async tapTwice(place: Place) {
+  /** One tap of a player who taps everything twice, `gap` ms apart, however long the page takes over the first one. */
+  async tapTwice(place: Place, gap = 150) {
     const point = await this.pointOf(place);
     const touch = await this.page.context().newCDPSession(this.page);
     const send = (type: 'touchStart' | 'touchEnd') =>
       touch.send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchStart' ? [point] : [] });
     const first = [send('touchStart'), send('touchEnd')];
-    await this.page.waitForTimeout(150);
+    await this.page.waitForTimeout(gap);
     await Promise.all([...first, send('touchStart'), send('touchEnd')]);
     await touch.detach();
   }

@@ -134,8 +134,7 @@ export const journeys: Journeys = {
     await mert.see(/^Sen, .*sıra sende$/, SOON_MS);
     await tapCard(mert, 'Kırmızı 3, at');
     await elif.see(/^Sen, .*sıra sende$/);
-    // She has two cards and plays one without a word. So soon after her last one it would be the rest of a double tap.
-    await elif.page.waitForTimeout(400);
+    // She has two cards and plays one without a word.
     await tapCard(elif, 'Kırmızı 1, at');
     await elif.see('SON KART! demedin: 2 kart çektin');
     await elif.see('Sen, 3 kart');
@@ -155,7 +154,6 @@ export const journeys: Journeys = {
     await elif.see('Mert Kaya SON KART! dedi');
     await tapCard(elif, 'Kırmızı 2, at');
     await mert.see(/^Sen, .*sıra sende$/);
-    await mert.page.waitForTimeout(400);
     await tapCard(mert, 'Kırmızı 6, at');
     await mert.see('Kartlarını ilk sen bitirdin');
     await elif.see('Mert Kaya kartlarını ilk bitirdi');

@@ -35,8 +35,6 @@ import { loginAsGuest, loginErrorText, loginWithSocial, PROVIDER_LABEL } from '.
 
 const COME_IN = onSpring(FadeInUp, { stiffness: 100, damping: 14 });
 
-/** Until the sheet stands, and a finger that saw it move has come down. */
-const RISE_MS = 450;
 /** Free height below which the sheet draws itself together. */
 const SHORT_PHONE = 680;
 
@@ -149,7 +147,7 @@ export function LoginSheet({ required = false, navigation, route }: LoginSheetPr
         </FittingScroll>
       </Animated.View>
       {/* While the sheet rises, each button passes below a finger that is meant for the one above it. */}
-      <Shield forMs={RISE_MS} />
+      <Shield />
     </View>
   );
 }

@@ -3,9 +3,9 @@ import { type GestureResponderEvent, Pressable, type PressableProps } from 'reac
 import { Gesture, GestureDetector, PointerType, type TouchData } from 'react-native-gesture-handler';
 import Animated, { type AnimatedProps } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { currentTouch, isCarrying, noteFinger, timeAt } from './fingers';
-import type { ButtonProps } from './Pressable';
-import { DOUBLE_TAP_MS, hasPlace, type OnPress, once } from './SecondTap';
+import { currentTouch, isCarrying, noteFinger, pressAt, timeAt } from './fingers';
+import { type ButtonProps, Pressable as PlainButton } from './Pressable';
+import { hasPlace, type OnPress, UNSEEN_MS, useOnce } from './SecondTap';
 import { useLatest } from './useLatest';
 
 // While one finger is down, neither a phone nor a browser tells a button of the second. But players hold the phone in both
@@ -38,7 +38,7 @@ const { KEY } = PointerType;
  * Hears the taps beside another finger, none of them longer than `longest`. `press` is for all other ones: together they
  * count each tap once.
  */
-export function useOtherThumb(onTap: OnPress | null, longest = Number.POSITIVE_INFINITY) {
+export function useOtherThumb(onTap: OnPress | null | undefined, longest = Number.POSITIVE_INFINITY) {
   const tap = useLatest(onTap);
   return useMemo(() => {
     let start: { x: number; y: number; at: number; touch: number } | null = null;
@@ -57,16 +57,15 @@ export function useOtherThumb(onTap: OnPress | null, longest = Number.POSITIVE_I
     };
     const up = ({ x, y, absoluteX: pageX, absoluteY: pageY }: TouchData, date: number) => {
       const from = start;
-      const timestamp = timeAt(date);
       start = null;
-      if (!from || Math.hypot(x - from.x, y - from.y) > SLIP || timestamp - from.at > longest) return;
+      if (!from || Math.hypot(x - from.x, y - from.y) > SLIP || timeAt(date) - from.at > longest) return;
       const { touch, isAlone } = currentTouch();
       // Only the first finger begins a new touch. When its view is gone, a phone tells nobody of the others.
       if (isAlone && touch !== from.touch) return;
-      if (touch === told.touch && performance.now() - told.at < DOUBLE_TAP_MS) return;
+      if (touch === told.touch && performance.now() - told.at < UNSEEN_MS) return;
       heardIn = touch;
       isHeard = true;
-      tap.current?.({ nativeEvent: { pageX, pageY, timestamp } } as GestureResponderEvent);
+      tap.current?.(pressAt(pageX, pageY, date));
     };
     /**
      * The button takes its finger for one that is still down until the others have left too. A busy phone tells of a whole
@@ -100,24 +99,20 @@ export function useOtherThumb(onTap: OnPress | null, longest = Number.POSITIVE_I
 interface OtherThumbButtonProps extends ButtonProps {
   /** What a browser still does itself with a finger that comes down here: it scrolls only where it is told so. */
   touchAction?: 'pan-y' | 'manipulation';
-  /** What is pressed, where that moves. */
-  as?: typeof MovingPressable;
 }
 
 /** A button that can be pressed while another finger rests on the table or holds the microphone. */
 export function OtherThumbButton(props: OtherThumbButtonProps) {
   const { onPress, quick, onLongPress, touchAction, as: Button = Pressable, ...button } = props;
-  const { gesture, press, hasLeft } = useOtherThumb(
-    onPress && !button.disabled ? once(onPress, quick) : null,
-    button.delayLongPress ?? undefined,
-  );
+  const tap = useOnce(onPress, props);
+  const { gesture, press, hasLeft } = useOtherThumb(button.disabled ? null : tap, button.delayLongPress ?? undefined);
   return (
     <GestureDetector gesture={gesture} touchAction={touchAction}>
       <Button
         android_disableSound
         {...button}
         onPress={press}
-        onLongPress={onLongPress && ((event) => (hasLeft() ? undefined : onLongPress(event)))}
+        onLongPress={onLongPress && ((event: GestureResponderEvent) => (hasLeft() ? undefined : onLongPress(event)))}
       />
     </GestureDetector>
   );
@@ -131,17 +126,14 @@ export const ThumbsRest = createContext(false);
 type MovingButtonProps = AnimatedProps<PressableProps> & Pick<ButtonProps, 'onPress' | 'quick'>;
 
 /** What the app's moving buttons are made of. Where no thumb rests, hearing the other one would only cost time. */
-export const MovingButton = ({ quick, ...props }: MovingButtonProps) =>
-  useContext(ThumbsRest) ? (
-    <OtherThumbButton
-      {...(props as OtherThumbButtonProps)}
-      quick={quick}
-      as={MovingPressable}
-      touchAction="manipulation"
-    />
+export function MovingButton(props: MovingButtonProps) {
+  const button = { ...(props as ButtonProps), as: MovingPressable };
+  return useContext(ThumbsRest) ? (
+    <OtherThumbButton {...button} touchAction="manipulation" />
   ) : (
-    <MovingPressable android_disableSound {...props} onPress={props.onPress && once(props.onPress, quick)} />
+    <PlainButton {...button} />
   );
+}
 
 /** For places of the table on which a thumb also rests: when it leaves after so long, it taps nothing there. */
 export const THUMBS_REST_HERE = { delayLongPress: 1200, onLongPress: () => {} };

@@ -1,13 +1,17 @@
-import type { ComponentProps } from 'react';
+import type { ComponentProps, ElementType } from 'react';
 import { Pressable as AnyPressable } from 'react-native';
-import { once } from './SecondTap';
+import { useOnce } from './SecondTap';
 
 export interface ButtonProps extends ComponentProps<typeof AnyPressable> {
-  /** Each tap counts, also a hasty second one. */
+  /** Every tap counts, even a hasty second one. */
   quick?: boolean;
+  /** The component to press, if it is an animated one. */
+  as?: ElementType;
 }
 
-/** The library's own, but of two hasty taps at one place only the first one counts. The app makes all its sounds itself. */
-export const Pressable = ({ onPress, quick, ...props }: ButtonProps) => (
-  <AnyPressable android_disableSound {...props} onPress={onPress && once(onPress, quick)} />
-);
+/** React Native's own without its click sound. It ignores the second of two taps that mean one. */
+export function Pressable({ as: Button = AnyPressable, ...button }: ButtonProps) {
+  const { onPress, quick, ...props } = button;
+  const press = useOnce(onPress, button);
+  return <Button android_disableSound {...props} onPress={press} />;
+}

@@ -1,91 +1,106 @@
-import { useCallback, useLayoutEffect, useRef } from 'react';
+import { Children, isValidElement, type ReactNode, useCallback, useId, useLayoutEffect, useRef } from 'react';
 import { type GestureResponderEvent, StyleSheet } from 'react-native';
 import Animated, { makeMutable, ReduceMotion, useAnimatedStyle, withDelay, withTiming } from 'react-native-reanimated';
 import { currentTouch, FINGER_PROOF, timeOf } from './fingers';
 import { LEAVES_FOCUS } from './keyboard';
+import type { ButtonProps } from './Pressable';
+import { onNewFront } from './useScreenFocus';
 
-// A hasty player taps twice and means one tap, but the first one has often put something else under the finger. So of two
-// taps at one place only the first one counts, whatever lies there by then. Every button asks `once`.
+// Many players tap twice and mean one tap, but by then the first tap may have put something else under the finger. So the
+// second of two taps in one place counts only if the player can have seen what it meets.
 
-/** Two taps this close together are one … */
-export const DOUBLE_TAP_MS = 300;
-/** … of which so much lies between the first finger's leaving and the next one's coming. */
-const GAP_MS = 220;
-/** The same two for a slow hand. */
-const SLOW_DOUBLE_TAP_MS = 700;
-const SLOW_GAP_MS = 480;
-/** How far apart two taps at one place lie at the most. */
+/** Shortest pause between two taps that both count, if they meet the same button in the same state. */
+const SAME_MS = 220;
+/** The same if the second tap meets anything else. Nobody notices a change sooner. */
+export const UNSEEN_MS = 480;
+/** Two taps in one place are at most this far apart. */
 const ONE_PLACE = 24;
-
-/** A longer press holds something, or only rests. */
-const HOLD_MS = 500;
-/** So many taps tell how somebody taps, and soon the next player who has taken the phone. */
-const FEW = 5;
-/** Most people's taps last 60 to 110 ms. */
-const SLOW_MS = 120;
-/** A tap counts for no more than this: somebody who lingers once isn't slow. */
-const MOST_MS = 200;
-/** How long the last taps have lasted. */
-let taps: number[] = [];
-
-/** Whoever taps slowly also needs longer between two taps that mean one. */
-export const isSlowHand = (): boolean => taps.reduce((sum, ms) => sum + ms, 0) > SLOW_MS * taps.length;
-
-/** Two taps of this hand are one when they are this close together. */
-export const doubleTapMs = (): number => (isSlowHand() ? SLOW_DOUBLE_TAP_MS : DOUBLE_TAP_MS);
 
 export type OnPress = (press: GestureResponderEvent) => void;
 
-/** The last tap, and how long the next one at its place still belongs to it. */
-let last = { x: 0, y: 0, leftAt: Number.NEGATIVE_INFINITY, gapMs: GAP_MS };
+/** The last tap: where and when it ended, the button it met, and the pause after which a tap there may meet anything. */
+let last = { x: 0, y: 0, leftAt: Number.NEGATIVE_INFINITY, button: '', state: '', waitMs: SAME_MS };
 
 /** Keys and screen readers have none. A browser names one all the same, but there their clicks count as none. */
 export const hasPlace = (press?: GestureResponderEvent): boolean =>
   press?.nativeEvent?.pageX !== undefined && (press.nativeEvent as { detail?: number }).detail !== 0;
 
-/** Leaves out the second of two taps at one place. Where each tap counts, as on "+", the button is `quick`. */
-export const once =
-  (onPress: OnPress, quick = false): OnPress =>
-  (press) => {
+/** Returns a press handler that ignores the second of two taps in one place, unless the button is `quick`. */
+export function useOnce(onPress: OnPress | null | undefined, button: ButtonProps): OnPress | undefined {
+  const id = useId();
+  useLayoutEffect(
+    () => () => {
+      if (last.button === id) coverNew();
+    },
+    [id],
+  );
+  if (!onPress) return undefined;
+  return (press) => {
     if (!hasPlace(press)) return onPress(press);
-    const isSecond = noteTap(press, quick);
-    if (quick || !isSecond) onPress(press);
+    if (!isSecondTap(press, id, stateOf(button), button.quick)) onPress(press);
   };
+}
+
+/** What a button says and whether it is on. After a comma, a label only adds details, which may change at any time. */
+const stateOf = ({ accessibilityLabel, children, ...button }: ButtonProps & { 'aria-pressed'?: boolean }): string =>
+  [
+    accessibilityLabel?.split(',')[0] ?? textIn(children as ReactNode),
+    button['aria-checked'],
+    button['aria-selected'],
+    button['aria-pressed'],
+    button['aria-expanded'],
+  ].join();
+
+const textIn = (content: ReactNode): string =>
+  Children.toArray(content)
+    .map((part) => (isValidElement<{ children?: ReactNode }>(part) ? textIn(part.props.children) : part))
+    .join('');
 
 /** What lies far to the left is neither touched nor makes a page wider. */
 const FAR_OFF = -100_000;
 const deafX = makeMutable(FAR_OFF);
 const deafY = makeMutable(0);
 
-/** Whether it is the second one of two. */
-function noteTap({ nativeEvent }: GestureResponderEvent, quick = false): boolean {
+/** Records a tap, and returns whether it is the second of two that mean one. */
+function isSecondTap({ nativeEvent }: GestureResponderEvent, button = '', state = '', quick = false): boolean {
   const { pageX: x, pageY: y } = nativeEvent;
-  // The fingers' own time: a busy phone tells of both taps when it has done what the first one asked for.
+  // The touches' own times: a busy phone reports both taps only after it has handled the first one.
   const { cameAt, isMouse } = currentTouch();
-  const leftAt = timeOf(nativeEvent);
-  // Every hand is slower on a mouse.
-  if (!isMouse && leftAt - cameAt < HOLD_MS) taps = [...taps, Math.min(leftAt - cameAt, MOST_MS)].slice(-FEW);
   const gap = cameAt - last.leftAt;
-  const isSecond = gap > 0 && gap < last.gapMs && Math.hypot(last.x - x, last.y - y) < ONE_PLACE;
-  // A slow hand that taps on and on is heard every other time.
-  last = { x, y, leftAt, gapMs: !isSecond && isSlowHand() ? SLOW_GAP_MS : GAP_MS };
-  if (!quick) stayDeaf(leftAt + last.gapMs - performance.now());
+  const isSame = isMouse || (button === last.button && state === last.state);
+  const isHasty = gap > 0 && gap < (isSame ? SAME_MS : last.waitMs);
+  const isSecond = !quick && isHasty && Math.hypot(last.x - x, last.y - y) < ONE_PLACE;
+  // After an ignored tap, a player who taps again has seen what is there.
+  const waitMs = isMouse || isSecond ? SAME_MS : UNSEEN_MS;
+  const tap = { x, y, leftAt: timeOf(nativeEvent), button, state: '', waitMs };
+  last = tap;
+  // Until the app has rendered what this tap changes, the button may only look the same.
+  setTimeout(() => {
+    tap.state = state;
+  }, 0);
+  if (!quick) stayDeaf(tap.leftAt + SAME_MS);
   return isSecond;
 }
 
-function stayDeaf(forMs: number) {
+/** Covers the place of the last tap until this time. */
+function stayDeaf(until: number) {
+  const forMs = until - performance.now();
   if (forMs <= 0) return;
   deafX.value = last.x;
   deafY.value = last.y;
-  // What the tap asks for may keep the script busy, so the UI thread ends this in time. `Never`: with animations off it
-  // would end at once.
+  // The tap may keep the JS thread busy, so the UI thread ends this in time. `Never`: with animations off it would end at
+  // once.
   const go = withTiming(FAR_OFF, { duration: 0, reduceMotion: ReduceMotion.Never });
   deafX.value = withDelay(forMs, go, ReduceMotion.Never);
 }
 
+/** Called if the tapped button is gone or covered: whatever is in its place now is new, be it a text field or a card. */
+const coverNew = () => stayDeaf(last.leftAt + last.waitMs);
+onNewFront(coverNew, undefined);
+
 /**
- * Lies over everything in its window, and for a moment over the place of a tap: what is there next may be a card, a text
- * field or a window that doesn't ask `once`.
+ * For a moment it covers the place of a tap, above everything in its window: what is there next may be a card, a text field
+ * or anything else that isn't a button.
  */
 export function DeafPlace() {
   const place = useAnimatedStyle(() => ({ transform: [{ translateX: deafX.value }, { translateY: deafY.value }] }));
@@ -95,9 +110,9 @@ export function DeafPlace() {
       {...LEAVES_FOCUS}
       onStartShouldSetResponder={() => true}
       // A browser presses what lies under the finger when it leaves.
-      onResponderGrant={() => stayDeaf(HOLD_MS)}
+      onResponderGrant={() => stayDeaf(performance.now() + UNSEEN_MS)}
       // The third of three hasty taps isn't meant either.
-      onResponderRelease={(tap) => void noteTap(tap)}
+      onResponderRelease={(tap) => void isSecondTap(tap)}
       style={[styles.deaf, place]}
     />
   );
@@ -117,16 +132,8 @@ export function useOpeningTap(choice?: string): () => boolean {
   return useCallback(() => isOpeningTap(openedAt.current), []);
 }
 
-/** Whether a press of this moment was meant for what lay under the finger before that time: half a tap more than a second one. */
-export function isOpeningTap(openedAt: number): boolean {
-  if (performance.now() - openedAt >= doubleTapMs() + 100) return false;
-  // It is left out, so the next one is a first one again.
-  if (last.gapMs > GAP_MS) {
-    last.gapMs = GAP_MS;
-    stayDeaf(last.leftAt + GAP_MS - performance.now());
-  }
-  return true;
-}
+/** Whether a press of this moment was meant for what was there before that time. */
+export const isOpeningTap = (openedAt: number): boolean => performance.now() - openedAt < UNSEEN_MS;
 
 const styles = StyleSheet.create({
   deaf: {

@@ -1,24 +1,20 @@
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { FINGER_PROOF } from './fingers';
-import { isSlowHand } from './SecondTap';
+import { UNSEEN_MS } from './SecondTap';
 
-export const UNREAD_MS = 300;
-/** A slow hand's second tap comes later, and may land beside the first one. */
-const SLOW_UNREAD_MS = 600;
 /** Whoever still taps after this long has seen what is there, and means it. */
 const SEEN_MS = 1200;
 
 /** Takes the rest of a few hasty taps: they were not meant for a dialog that nobody has read yet. */
-export function Shield({ forMs = 0, mostMs = SEEN_MS }) {
+export function Shield({ mostMs = SEEN_MS }) {
   const [isUp, setUp] = useState(true);
   const [taps, setTaps] = useState(0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a player who is still tapping hasn't begun to read
   useEffect(() => {
-    // Whoever is still tapping has not begun to read.
-    const unreadMs = isSlowHand() ? SLOW_UNREAD_MS : UNREAD_MS;
-    const timer = setTimeout(setUp, taps === 0 ? Math.max(forMs, unreadMs) : unreadMs, false);
+    const timer = setTimeout(setUp, UNSEEN_MS, false);
     return () => clearTimeout(timer);
-  }, [taps, forMs]);
+  }, [taps]);
   useEffect(() => {
     const timer = setTimeout(setUp, mostMs, false);
     return () => clearTimeout(timer);

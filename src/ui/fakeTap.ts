@@ -1,6 +1,5 @@
 import type { GestureResponderEvent } from 'react-native';
 import { fingerWatch, noteFinger } from './fingers';
-import { once } from './SecondTap';
 
 /** For tests: a finger comes down on a button and leaves it. */
 export function fakeTap(
@@ -15,14 +14,4 @@ export function fakeTap(
   // A gesture has heard of the same finger, and a busy phone tells so later.
   noteFinger(cameAt + 60);
   press(event(leftAt));
-}
-
-/** For tests: somebody has tapped a few times, for so long each. */
-export function fakeHand(pressMs: number) {
-  for (let at = 0; at < 5000; at += 1000)
-    fakeTap(
-      once(() => {}),
-      at,
-      at + pressMs,
-    );
 }

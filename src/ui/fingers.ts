@@ -26,6 +26,10 @@ export const timeOf = (event: object): number => {
 /** The same for what a gesture tells by the date, since the UI thread has a clock of its own. */
 export const timeAt = (date: number): number => performance.now() - (Date.now() - date);
 
+/** Turns a tap that a gesture recognised into the event a button would receive. */
+export const pressAt = (pageX: number, pageY: number, date: number) =>
+  ({ nativeEvent: { pageX, pageY, timestamp: timeAt(date) } }) as GestureResponderEvent;
+
 /** Two taps never begin so soon after each other, but on a busy phone one finger may be told of twice in this time. */
 const ONE_FINGER_MS = 100;
 

@@ -4,7 +4,6 @@ import Animated, { Easing, interpolate, useAnimatedStyle } from 'react-native-re
 import { Text } from '../../table/match/tableText';
 import { OtherThumbButton, SheetBackdrop } from '../../ui/OtherThumb';
 import { ReadFirst } from '../../ui/ReadFirst';
-import { useOpeningTap } from '../../ui/SecondTap';
 import { useBackButton } from '../../ui/useBackButton';
 import { useEntrance } from './motion';
 import { NAVY, RENK_ORDER, RENK_PALETTE } from './palette';
@@ -22,11 +21,8 @@ interface ColorPickerProps {
 }
 
 /** Asks for the colour of a wild card, over the whole table. */
-export function ColorPicker({ title, k, wide = false, ...answers }: ColorPickerProps) {
-  const isOpeningTap = useOpeningTap();
-  const onCancel = () => isOpeningTap() || answers.onCancel();
-  const onPick = (color: RenkColor) => isOpeningTap() || answers.onPick(color);
-  useBackButton(true, answers.onCancel);
+export function ColorPicker({ title, k, wide = false, onPick, onCancel }: ColorPickerProps) {
+  useBackButton(true, onCancel);
   const opening = useEntrance(180, { easing: Easing.out(Easing.cubic) });
   const opened = useAnimatedStyle(() => ({
     opacity: opening.value,

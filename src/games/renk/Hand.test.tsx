@@ -1,7 +1,8 @@
-import { BackHandler, DeviceEventEmitter, ScrollView } from 'react-native';
+import { BackHandler, DeviceEventEmitter, type GestureResponderEvent, ScrollView } from 'react-native';
 import type { Gesture } from 'react-native-gesture-handler';
 import { getByGestureTestId } from 'react-native-gesture-handler/jest-utils';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { fingerWatch } from '../../ui/fingers';
 import { type RenkDrag, returnGhost, useRenkDrag } from './drag';
 import { Hand } from './Hand';
 import { renkLayout } from './layout';
@@ -140,6 +141,20 @@ test('of a hand that comes down flat only the first finger taps, also when the o
   }
   await touch('R1a', 'onStart', 'onEnd');
   expect(told.filter((line) => line.startsWith('tap'))).toEqual(['tap R1a', 'tap R1a']);
+});
+
+test('with two players, the second half of a double tap does not play the card that has moved under the finger', async () => {
+  const tap = (id: string, afterMs: number) =>
+    act(async () => {
+      const timestamp = performance.now() + afterMs;
+      fingerWatch.onTouchStart({ nativeEvent: { touches: [{}], timestamp } } as unknown as GestureResponderEvent);
+      getByGestureTestId(`renk-tap-${id}`).handlers.onEnd?.({ absoluteX: 300, absoluteY: 650 } as never, true);
+    });
+  await tap('R1a', 0);
+  await tap('R2a', 400);
+  expect(told).toEqual(['tap R1a']);
+  await tap('R2a', 600);
+  expect(told).toEqual(['tap R1a', 'tap R2a']);
 });
 
 test('a card at the side that the phone takes for "back" does not leave the table', async () => {

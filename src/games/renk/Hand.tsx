@@ -3,9 +3,11 @@ import { type NativeScrollEvent, type NativeSyntheticEvent, ScrollView, StyleShe
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { Easing, type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { noteLostFinger } from '../../ui/fingers';
+import { noteLostFinger, pressAt } from '../../ui/fingers';
 import { hasTapped, land, leave, stray, TAP_MS, TAP_WAY } from '../../ui/movingFinger';
+import { useOnce } from '../../ui/SecondTap';
 import { SpokenButton } from '../../ui/SpokenButton';
+import { useLatest } from '../../ui/useLatest';
 import { RenkCardFace } from './CardArt';
 import { moveDrag, type RenkDrag, returnGhost, settleOnPile, startDrag } from './drag';
 import { type DropZone, dropZone, handSlots, type Point, type RenkLayout } from './layout';
@@ -315,10 +317,17 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
     [drag, id],
   );
 
-  const tap = useCallback(() => {
-    const { card, x, playable } = latest.current;
-    if (playable) reports.onTap(card, x - offsetNow.current);
-  }, [reports, offsetNow]);
+  // With two players a card can bring the turn straight back, and its neighbour lies under the finger by then.
+  const tapped = useLatest(
+    useOnce(
+      () => {
+        const { card, x, playable } = latest.current;
+        if (playable) reports.onTap(card, x - offsetNow.current);
+      },
+      { accessibilityLabel: id },
+    ),
+  );
+  const tap = useCallback((x: number, y: number, date: number) => tapped.current?.(pressAt(x, y, date)), [tapped]);
 
   return useMemo(() => {
     const carries = () => {
@@ -377,7 +386,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
         drag.orot.value = home.rot;
         stray(press.value, { x: finger.absoluteX, y: finger.absoluteY });
         if (ended && hasTapped(press.value)) {
-          scheduleOnRN(tap);
+          scheduleOnRN(tap, finger.absoluteX, finger.absoluteY, Date.now());
           return returnGhost(drag);
         }
         const thrown = finger.velocityY < THROW_SPEED && finger.absoluteY - down.value.y < THROW_WAY * k;
@@ -405,8 +414,8 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
         // Where cards overlap, the tap of another finger would break off that of the hand's first one.
         if (!press.value.leads) manager.fail();
       })
-      .onEnd((_finger, ended) => {
-        if (ended && drag.kind.value === 0) scheduleOnRN(tap);
+      .onEnd((finger, ended) => {
+        if (ended && drag.kind.value === 0) scheduleOnRN(tap, finger.absoluteX, finger.absoluteY, Date.now());
       });
     return Gesture.Exclusive(pan, still);
   }, [id, inStrip, drag, field, cameAt, offset, now, down, grip, press, refusedAt, hasCarried, reports, tap]);

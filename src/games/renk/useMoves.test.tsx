@@ -1,7 +1,6 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
 import type { ActionResult } from '../../core/store/storeTypes';
-import { fakeHand } from '../../ui/fakeTap';
 import { seededRng } from '../random';
 import type { RenkDrag } from './drag';
 import { buildDeck, type RenkCardData } from './rules/cards';
@@ -69,22 +68,6 @@ test('a tapped card leaves the hand at once and comes back when it is refused; n
   expect([moves.hiddenId, sent.map(({ action }) => action)]).toEqual(['R1a', [{ type: 'play', cardId: 'R1a' }]]);
   await answer({ ok: false, reason: 'Sıra sende değil.' });
   expect(moves.hiddenId).toBeNull();
-});
-
-test.each([
-  ['slow', 180, 550],
-  ['quick', 80, 150],
-])('a %s hand that taps twice does not play the next card when the turn comes straight back', async (_who, ms, gap) => {
-  fakeHand(ms);
-  await act(async () => moves.reports.onTap(cards('R1a')[0], 100));
-  await answer({ ok: true });
-  await show(viewOf('Wa R2a B1a', { seq: 2, turnSeq: 1 }));
-  await act(async () => jest.advanceTimersByTimeAsync(gap));
-  await act(async () => moves.reports.onTap(cards('R2a')[0], 100));
-  expect(sent).toHaveLength(1);
-  await act(async () => jest.advanceTimersByTimeAsync(400));
-  await act(async () => moves.reports.onTap(cards('R2a')[0], 100));
-  expect(sent).toHaveLength(2);
 });
 
 test('a tapped card stays away while somebody leaves the table', async () => {

@@ -1,6 +1,5 @@
 import { type RefObject, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { sendMove } from '../../table/match/sendMove';
-import { doubleTapMs } from '../../ui/SecondTap';
 import { useLatest } from '../../ui/useLatest';
 import { clearGhost, type RenkDrag, returnGhost } from './drag';
 import type { ShowGhost } from './Ghost';
@@ -43,7 +42,6 @@ export function useMoves(
 ): Moves {
   const legal = useMemo(() => legalFromView(view), [view]);
   const sending = useRef(false);
-  const answeredAt = useRef(Number.NEGATIVE_INFINITY);
   const dropped = useRef<string | null>(null);
   const ownPlay = useRef<{ droppedId: string | null; tapX: number | null }>({ droppedId: null, tapX: null });
   const [pick, setPick] = useState<{ id: string; turn: string } | null>(null);
@@ -91,7 +89,6 @@ export function useMoves(
       sending.current = true;
       const accepted = await sendMove(action);
       sending.current = false;
-      answeredAt.current = performance.now();
       if (accepted) return;
       setTapPlay(null);
       returnDropped();
@@ -122,10 +119,7 @@ export function useMoves(
   const handlers = useMemo(() => {
     const held = (cardId: string | null | undefined) => latest.current.view.myHand.find((card) => card.id === cardId);
     const reports: HandReports = {
-      onTap(card, x) {
-        // With two players a card can bring the turn straight back, and its neighbour lies under the finger by then.
-        if (performance.now() - answeredAt.current >= doubleTapMs()) play(card, x);
-      },
+      onTap: play,
       onTouch(cardId) {
         const card = held(cardId);
         if (card) ghost.current?.(card, latest.current.legal.playable.includes(cardId));

@@ -8,7 +8,8 @@ import { withNews } from '../../ui/format';
 import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { ReadFirst } from '../../ui/ReadFirst';
-import { Shield, UNREAD_MS } from '../../ui/Shield';
+import { UNSEEN_MS } from '../../ui/SecondTap';
+import { Shield } from '../../ui/Shield';
 import { useBackButton } from '../../ui/useBackButton';
 import { useKept, useTyped } from '../../ui/useTyped';
 import { ChatIcon, CloseIcon, SendIcon } from './icons';
@@ -123,7 +124,7 @@ export function ChatPlace({ open, gaveWay, style, children }: ChatPlaceProps) {
       style={[styles.place, style, !open && { height }]}
     >
       {/* A finger that was on its way to the chat has chosen none of the players who come to light; one that taps on has. */}
-      {open ? children : <Shield mostMs={UNREAD_MS} />}
+      {open ? children : <Shield mostMs={UNSEEN_MS} />}
     </View>
   );
 }

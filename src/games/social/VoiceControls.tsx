@@ -6,7 +6,7 @@ import { Text } from '../../table/match/tableText';
 import { toggled } from '../../ui/aria';
 import { OtherThumbButton, THUMBS_REST_HERE, useHeld, useOtherThumb } from '../../ui/OtherThumb';
 import { Pressable } from '../../ui/Pressable';
-import { once } from '../../ui/SecondTap';
+import { useOnce } from '../../ui/SecondTap';
 import { useReadOut } from '../../ui/useReadOut';
 import { MicIcon, SpeakerIcon } from './icons';
 import type { SocialVoiceState } from './socialVoice';
@@ -52,8 +52,8 @@ export function MicButton(props: MicButtonProps) {
   const look = micLook(voice, mutedLabel);
   const holds = ptt && talking;
   const hold = useHeld(MIC_SLOP, pressIn, pressOut);
-  const onTap = canTalk && !holds ? once(toggleMic) : null;
-  const { gesture: tap, press } = useOtherThumb(onTap, THUMBS_REST_HERE.delayLongPress);
+  const onTap = useOnce(toggleMic, toggled(look?.face === 'live'));
+  const { gesture: tap, press } = useOtherThumb(canTalk && !holds ? onTap : null, THUMBS_REST_HERE.delayLongPress);
   const touches = useMemo(() => Gesture.Simultaneous(hold, tap), [hold, tap]);
   // A button that goes while a finger is on it reports no release.
   useEffect(() => pressOut, [pressOut]);

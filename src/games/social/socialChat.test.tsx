@@ -121,7 +121,7 @@ test('a tap that was meant for the chat chooses nobody when it has just made way
   await act(async () => jest.advanceTimersByTime(200));
   // Whoever taps on means the players.
   await act(async () => shield()!.props.onResponderGrant());
-  await act(async () => jest.advanceTimersByTime(200));
+  await act(async () => jest.advanceTimersByTime(300));
   expect(shield()).toBeUndefined();
   await act(async () => page.unmount());
   jest.useRealTimers();

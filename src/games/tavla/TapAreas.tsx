@@ -1,5 +1,6 @@
 import { memo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { toggled } from '../../ui/aria';
 import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
 import { type BoardGeom, type Box, barHit, box, DA, DB, diceXY, offHit, pointHit, thumbHit } from './geometry';
 import { POINT_NUMBERS } from './places';
@@ -36,13 +37,7 @@ export const TapAreas = memo(function TapAreas(props: TapAreasProps) {
       const abs = toAbs(mySeat, point);
       const held = checkersAt(board, abs);
       const content = held ? `${held.count} ${held.seat === mySeat ? 'taşın' : 'rakip taşı'}` : 'boş';
-      const use = isTarget(abs)
-        ? ', buraya oyna'
-        : selected === abs
-          ? ', seçili'
-          : isSource(abs)
-            ? ', oynatılabilir'
-            : '';
+      const use = isTarget(abs) ? ', buraya oyna' : isSource(abs) ? ', oynatılabilir' : '';
       return (
         <TapArea
           key={point}
@@ -51,6 +46,7 @@ export const TapAreas = memo(function TapAreas(props: TapAreasProps) {
           isOfUse={use !== ''}
           testID={`tavla-point-${abs}`}
           label={`Hane ${point}, ${content}${use}`}
+          selected={selected === abs}
           place={abs}
           onPress={press.point}
         />
@@ -117,18 +113,20 @@ interface TapAreaProps extends Box {
   isOfUse: boolean;
   testID: string;
   label: string;
+  selected?: boolean;
   place?: number;
   onPress: (place: number) => void;
 }
 
 const TapArea = memo(function TapArea(props: TapAreaProps) {
-  const { x, y, w, h, above, isOfUse, testID, label, place = 0, onPress } = props;
+  const { x, y, w, h, above, isOfUse, testID, label, selected, place = 0, onPress } = props;
   return (
     <OtherThumbButton
       {...THUMBS_REST_HERE}
       testID={testID}
       accessibilityRole="button"
       accessibilityLabel={label}
+      {...toggled(selected || undefined)}
       tabIndex={isOfUse ? 0 : -1}
       onPress={() => onPress(place)}
       style={[styles.area, above && styles.above, { left: x, top: y, width: w, height: h }]}

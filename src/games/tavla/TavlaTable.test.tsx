@@ -46,6 +46,6 @@ test('keys and switches stop only at the places that are of use now', async () =
   await act(async () => jest.advanceTimersByTime(500));
   await act(async () => places()[5].props.onPress());
   const targets = [2, 3, 5].map((point) => `Hane ${point}, boş, buraya oyna`);
-  expect(stops()).toEqual([...targets, 'Hane 6, 2 taşın, seçili', 'Hane 24, 1 taşın, oynatılabilir']);
+  expect(stops()).toEqual([...targets, 'Hane 6, 2 taşın, oynatılabilir', 'Hane 24, 1 taşın, oynatılabilir']);
   await act(async () => table.unmount());
 });

@@ -5,7 +5,7 @@ import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanima
 import { AFLOAT } from '../../ui/afloat';
 import { noteLostFinger } from '../../ui/fingers';
 import { useOtherThumb } from '../../ui/OtherThumb';
-import { once } from '../../ui/SecondTap';
+import { useOnce } from '../../ui/SecondTap';
 import { SpokenButton } from '../../ui/SpokenButton';
 import { isDragMove, missedDropIsTap } from './pileTouch';
 import type { Tile } from './rules/tiles';
@@ -32,7 +32,7 @@ export function DraggableSource({ label, children, onLook, ...props }: Draggable
   const latest = useRef(props);
   latest.current = props;
   const onTap = onLook ?? props.onTap;
-  const { gesture, press } = useOtherThumb(once(onTap));
+  const { gesture, press } = useOtherThumb(useOnce(onTap, { accessibilityLabel: label }));
   const touch = useRef({ finger: '', x: 0, y: 0, dragging: false, over: false });
 
   const { enabled } = props;

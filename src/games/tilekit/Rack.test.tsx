@@ -258,6 +258,13 @@ test('a single tap selects, two quick ones on one tile act, and two tiles tapped
   await rack.wait(400);
   expect(rack.heard.splice(0)).toEqual(['select A', 'select C']);
 
+  // Two slower ones mean one as well: nobody lets go of a tile before seeing that it is chosen.
+  await tap(1);
+  await rack.wait(320);
+  await tap(1);
+  await rack.wait(400);
+  expect(rack.heard.splice(0)).toEqual(['select B']);
+
   // A slow press can't begin a double tap, so nothing waits for one.
   await tap(1, 600);
   expect(rack.heard.splice(0)).toEqual(['select B']);
@@ -273,7 +280,7 @@ test('a finger that trembles taps its tile, also twice, and moves it only into a
   };
   const told = () => rack.heard.splice(0).filter((line) => /select|double|reorder/.test(line));
   await tap(1, 12);
-  await rack.wait(300);
+  await rack.wait(500);
   expect(told()).toEqual(['select B']);
   await tap(1, 12);
   await tap(1, -12);

@@ -20,10 +20,10 @@ function Hand({ canThrow }: { canThrow: boolean }) {
 }
 
 test.each([
-  ['the only chosen tile is thrown', true, '1 400 1', 'r1', 'Kırmızı 1, atmak için yeniden dokun'],
+  ['the only chosen tile is thrown', true, '1 500 1', 'r1', 'Kırmızı 1, atmak için yeniden dokun'],
   ['a trembling hand has pressed once', true, '1 200 1', '', 'Kırmızı 1, atmak için yeniden dokun'],
-  ['of two chosen ones it lets go', true, '1 400 2 400 1', '', 'Kırmızı 2, atmak için yeniden dokun'],
-  ['before it is time to throw it lets go', false, '1 400 1', '', ''],
+  ['of two chosen ones it lets go', true, '1 500 2 500 1', '', 'Kırmızı 2, atmak için yeniden dokun'],
+  ['before it is time to throw it lets go', false, '1 500 1', '', ''],
 ])('a key that presses a tile again: %s', async (_what, canThrow, presses, gone, offered) => {
   thrown.length = 0;
   let hand!: ReactTestRenderer;

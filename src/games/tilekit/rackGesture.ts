@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { cancelAnimation, ReduceMotion, useSharedValue, withDelay, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { type FingerCalls, type Press, useMovingFinger } from '../../ui/movingFinger';
+import { UNSEEN_MS } from '../../ui/SecondTap';
 import { type HeldTile, isUnderFinger } from './RackGhost';
 import type { RackValues } from './RackTile';
 import { DRAG_SLOP, hitOccupiedIndex, positionToIndex } from './rackGeometry';
@@ -31,6 +32,8 @@ const WAIT = { duration: 1, reduceMotion: ReduceMotion.Never };
  */
 export function useRackGesture(values: RackValues, calls: RackCalls) {
   const wait = useSharedValue(0);
+  /** The last tap on a tile that counted. */
+  const last = useSharedValue({ on: '', leftAt: 0 });
 
   const finger = useMemo<FingerCalls>(() => {
     const { x, y, held, grid, slots, occupied, touched, touch, tapped } = values;
@@ -71,6 +74,9 @@ export function useRackGesture(values: RackValues, calls: RackCalls) {
         scheduleOnRN(doubleTap, on);
         return;
       }
+      // Nobody lets go of a tile before seeing that it is chosen.
+      if (tapped.value === '' && on === last.value.on && at - last.value.leftAt < UNSEEN_MS) return;
+      last.value = { on, leftAt: Date.now() };
       selectTapped(on);
       if (!quick) return select(on);
       tapped.value = on;
@@ -133,6 +139,6 @@ export function useRackGesture(values: RackValues, calls: RackCalls) {
         if (tapped.value === '') touch.value = withTiming(0, RELEASE);
       },
     };
-  }, [values, calls, wait]);
+  }, [values, calls, wait, last]);
   return useMovingFinger('rack', DRAG_SLOP, finger);
 }

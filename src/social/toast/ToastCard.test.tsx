@@ -1,6 +1,5 @@
 import { AccessibilityInfo } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { fakeHand } from '../../ui/fakeTap';
 import { ToastCard } from './ToastCard';
 
 test.each([
@@ -14,29 +13,22 @@ test.each([
   await act(async () => {
     card = create(<ToastCard toast={{ id: 1, avatar: '', title, body, kind, to: {} }} onClose={() => {}} />);
   });
-  await act(async () => jest.advanceTimersByTime(400));
+  await act(async () => jest.advanceTimersByTime(500));
   expect(AccessibilityInfo.announceForAccessibility).toHaveBeenCalledWith(told);
   await act(async () => card.unmount());
 });
 
-test.each([
-  ['quick', 80, true],
-  ['slow', 180, false],
-])(
-  'a card that a %s hand has left alone makes way at once, or only when nobody reaches for it',
-  async (_who, ms, isGone) => {
-    jest.useFakeTimers();
-    fakeHand(ms);
-    const close = jest.fn();
-    const toast = { id: 1, avatar: '', title: 'Elif yazdı', body: 'Selam', kind: 'message', to: {} };
-    let card!: ReactTestRenderer;
-    await act(async () => {
-      card = create(<ToastCard toast={toast} onClose={close} />);
-    });
-    await act(async () => jest.advanceTimersByTime(5000));
-    expect(close.mock.calls).toEqual(isGone ? [[false]] : []);
-    await act(async () => jest.advanceTimersByTime(700));
-    expect(close.mock.calls).toEqual([[false]]);
-    await act(async () => card.unmount());
-  },
-);
+test('a card that leaves by itself keeps its place until a finger on its way there has come down', async () => {
+  jest.useFakeTimers();
+  const close = jest.fn();
+  const toast = { id: 1, avatar: '', title: 'Elif yazdı', body: 'Selam', kind: 'message', to: {} };
+  let card!: ReactTestRenderer;
+  await act(async () => {
+    card = create(<ToastCard toast={toast} onClose={close} />);
+  });
+  await act(async () => jest.advanceTimersByTime(5000));
+  expect(close).not.toHaveBeenCalled();
+  await act(async () => jest.advanceTimersByTime(100));
+  expect(close.mock.calls).toEqual([[false]]);
+  await act(async () => card.unmount());
+});

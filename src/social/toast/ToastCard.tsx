@@ -25,7 +25,7 @@ import { useAppSafeArea } from '../../ui/insets';
 import { TAP_WAY } from '../../ui/movingFinger';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { useDecorReduced } from '../../ui/reducedMotion';
-import { isSlowHand } from '../../ui/SecondTap';
+import { UNSEEN_MS } from '../../ui/SecondTap';
 import { withSpring } from '../../ui/spring';
 import { useReadOut } from '../../ui/useReadOut';
 import type { Toast } from './toast';
@@ -45,10 +45,7 @@ const TOAST_KINDS = {
 const ANY_KIND: Look = { icon: '🔔', colors: ['#283652', '#1B2A4A'] };
 
 const LIFE_MS = 4600;
-/** Nobody has read it sooner. */
-const UNREAD_MS = 400;
-/** So long a slow hand may still be on its way to a card that has left by itself. */
-const REACH_MS = 700;
+const LEAVE_MS = 260;
 const RUNS_OUT = film(LIFE_MS, (t) => ({ transform: [{ scaleX: 1 - t }] }), 1);
 
 const ENTER = { damping: 14, stiffness: 190 };
@@ -75,12 +72,12 @@ export function ToastCard({ toast, low = false, onClose }: ToastCardProps) {
   const isWhole = body.startsWith(`${title} `) || (kind === 'profile_view' && body !== '');
   const told = isWhole ? body : `${title}. ${body}`;
   useReadOut(told);
-  const { close, isMissed, drag, wasDragged, card, words, picture } = useToastMotion(onClose);
+  const { close, isLeaving, drag, wasDragged, card, words, picture } = useToastMotion(onClose);
   const size = low ? 36 : 44;
   // A finger that is on its way means what lay there before the card came down.
   const [isUnread, setUnread] = useState(true);
   useEffect(() => {
-    const timer = setTimeout(setUnread, UNREAD_MS, false);
+    const timer = setTimeout(setUnread, UNSEEN_MS, false);
     return () => clearTimeout(timer);
   }, []);
   return (
@@ -88,7 +85,7 @@ export function ToastCard({ toast, low = false, onClose }: ToastCardProps) {
       testID="toast"
       style={[styles.place, { top: top + (low ? 2 : 6), paddingLeft: left + 12, paddingRight: right + 12 }]}
     >
-      {isMissed ? <View collapsable={false} style={styles.deaf} /> : null}
+      {isLeaving ? <View collapsable={false} style={styles.deaf} /> : null}
       <GestureDetector gesture={drag}>
         <Animated.View style={[styles.card, isUnread && styles.unread, AFLOAT, card]}>
           <OtherThumbButton
@@ -150,23 +147,15 @@ function useToastMotion(onClose: (isTapped: boolean) => void) {
   useEffect(() => {
     latest.current = onClose;
   });
-  const [isMissed, setMissed] = useState(false);
-  /** With `reachMs`, a finger may still be on its way to it for so long: nothing that comes to light is meant. */
+  const [isLeaving, setLeaving] = useState(false);
   const close = useCallback(
-    (isTapped: boolean, reachMs = 0) => {
+    (isTapped: boolean, afterMs = reduced ? 0 : LEAVE_MS) => {
       if (isClosing.current) return;
       isClosing.current = true;
-      setMissed(reachMs > 0);
-      const tell = () => void setTimeout(() => latest.current(isTapped), reachMs);
-      if (reduced) {
-        enter.value = 0;
-        tell();
-        return;
-      }
-      morph.value = withTiming(0.4, { duration: 180 });
-      enter.value = withTiming(0, { duration: 260, easing: Easing.in(Easing.cubic) }, (finished) => {
-        if (finished) runOnJS(tell)();
-      });
+      setLeaving(true);
+      setTimeout(() => latest.current(isTapped), afterMs);
+      if (!reduced) morph.value = withTiming(0.4, { duration: 180 });
+      enter.value = reduced ? 0 : withTiming(0, { duration: LEAVE_MS, easing: Easing.in(Easing.cubic) });
     },
     [reduced, enter, morph],
   );
@@ -175,7 +164,8 @@ function useToastMotion(onClose: (isTapped: boolean) => void) {
   useEffect(() => {
     buzz(16);
     playUiSfx('notify');
-    const timer = setTimeout(() => close(false, isSlowHand() ? REACH_MS : 0), LIFE_MS);
+    // A finger may be on its way to the card when it leaves by itself. What comes to light there isn't meant.
+    const timer = setTimeout(() => close(false, UNSEEN_MS), LIFE_MS);
     if (!reduced) {
       enter.value = withSpring(1, ENTER);
       morph.value = withDelay(110, withSpring(1, MORPH));
@@ -232,7 +222,7 @@ function useToastMotion(onClose: (isTapped: boolean) => void) {
   const picture = useAnimatedStyle(() => ({
     transform: [{ scale: interpolate(morph.value, [0.4, 1], [0.4, 1], 'clamp') }, { rotate: `${18 * ring.value}deg` }],
   }));
-  return { close, isMissed, drag, wasDragged, card, words, picture };
+  return { close, isLeaving, drag, wasDragged, card, words, picture };
 }
 
 const styles = StyleSheet.create({
