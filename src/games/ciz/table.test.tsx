@@ -122,7 +122,7 @@ test('a word is chosen once the cards can have been read, and again when it was 
   const onPick = jest.fn((_index: number) => new Promise<boolean>((answer) => answers.push(answer)));
   await show(<ChooseCards words={words} size={300} onPick={onPick} />);
   await act(async () => labelled('ev kelimesini seç, 2 harf').props.onPress());
-  await act(() => new Promise((resolve) => setTimeout(resolve, 450)));
+  await act(() => new Promise((resolve) => setTimeout(resolve, 550)));
   await act(async () => labelled('elma kelimesini seç, 4 harf').props.onPress());
   expect(labelled('ev kelimesini seç, 2 harf').props.disabled).toBe(true);
   await act(async () => answers[0](false));

@@ -27,7 +27,7 @@ function sceneOf(c: LobbyControls) {
 }
 
 /** Until a tap can no longer have been meant for what was there before. */
-const calm = () => new Promise((resolve) => setTimeout(resolve, 450));
+const calm = () => new Promise((resolve) => setTimeout(resolve, 550));
 
 let page: ReactTestRenderer;
 // Its loops would run on.
