@@ -278,7 +278,7 @@ describe('the screen', () => {
     // The newest line has just moved the others.
     await act(async () => lines()[0].onPress());
     expect(useReportSheet.getState().people).toEqual([]);
-    await act(() => new Promise((resolve) => setTimeout(resolve, 450)));
+    await act(() => new Promise((resolve) => setTimeout(resolve, 550)));
     // While the player types, such a tap is the way back to “Hazırım”.
     const dismiss = jest.spyOn(Keyboard, 'dismiss').mockImplementation(() => {});
     await act(async () =>
