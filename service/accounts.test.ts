@@ -9,7 +9,7 @@ const start = async (settings: Partial<Settings> = {}) => {
   hall = await openTestService(settings);
 };
 
-test('a guest comes back with the key of the phone and finds the same account', async () => {
+test("a guest who signs in again with the phone's key gets the same account", async () => {
   await start();
   const first = await hall.send('POST', '/auth/guest');
   expect(first).toMatchObject({ created: true, user: { isGuest: true, chips: 100_000, profileIncomplete: true } });
@@ -21,7 +21,7 @@ test('a guest comes back with the key of the phone and finds the same account', 
   for (const secret of [first.guestKey, ...Object.values(first.tokens)]) expect(stored).not.toContain(secret);
 });
 
-test('tokens expire, are renewed, and survive an answer that got lost on the way', async () => {
+test('expired tokens can be renewed, even if the response to the first renewal was lost', async () => {
   await start({ accessTokenSeconds: 0 });
   const guest = await hall.guest();
   await new Promise((done) => setTimeout(done, 5));
@@ -35,19 +35,22 @@ test('tokens expire, are renewed, and survive an answer that got lost on the way
   expect(await renew()).toMatchObject({ status: 401, error: 'invalid_refresh_token' });
 });
 
-test.each([0, 1])('whichever answer to a doubled renewal arrives, its player stays signed in: %i', async (arrived) => {
-  await start();
-  const guest = await hall.guest();
-  const renew = (refresh_token: string) => hall.send('POST', '/auth/refresh', { refresh_token });
-  const answers = [await renew(guest.refreshToken), await renew(guest.refreshToken)];
-  const { tokens } = answers[arrived];
-  expect((await hall.send('GET', '/me', undefined, tokens.access_token)).status).toBe(200);
-  // The other one went to nobody.
-  expect((await renew(answers[1 - arrived].tokens.refresh_token)).status).toBe(401);
-  expect((await renew(tokens.refresh_token)).status).toBe(200);
-});
+test.each([0, 1])(
+  'a player stays signed in after a renewal that was sent twice, whichever response arrives: %i',
+  async (arrived) => {
+    await start();
+    const guest = await hall.guest();
+    const renew = (refresh_token: string) => hall.send('POST', '/auth/refresh', { refresh_token });
+    const answers = [await renew(guest.refreshToken), await renew(guest.refreshToken)];
+    const { tokens } = answers[arrived];
+    expect((await hall.send('GET', '/me', undefined, tokens.access_token)).status).toBe(200);
+    // The other response never arrived.
+    expect((await renew(answers[1 - arrived].tokens.refresh_token)).status).toBe(401);
+    expect((await renew(tokens.refresh_token)).status).toBe(200);
+  },
+);
 
-test('a guest who links an account keeps the chips and takes its name, and the key of the phone opens it no longer', async () => {
+test("a guest who links an account keeps the chips and gets a new name, and the phone's key stops working", async () => {
   await start();
   const guest = await hall.guest();
   const proof = { idToken: 'local-google:isik.demir@example.com' };
@@ -61,10 +64,10 @@ test('a guest who links an account keeps the chips and takes its name, and the k
   expect(elsewhere).toMatchObject({ linked: false, created: false, user: { id: guest.id } });
 });
 
-// A Mac has one address of its own only.
+// A Mac has only one loopback address.
 const onTwoAddresses = process.platform === 'darwin' ? test.skip : test;
 
-onTwoAddresses('a phone that opens guest after guest shuts out nobody else', async () => {
+onTwoAddresses("a phone that creates too many guests doesn't lock out other phones", async () => {
   await start({ accountsPerHour: 2 });
   const openGuest = async (localAddress: string) => {
     const { port } = new URL(hall.address);
@@ -79,12 +82,12 @@ onTwoAddresses('a phone that opens guest after guest shuts out nobody else', asy
 });
 
 test.each([
-  ['an invented proof', {}, '/auth/google', { idToken: 'eyJhbGciOi' }, 401, 'invalid_token'],
-  ['the proof of another provider', {}, '/auth/google', { idToken: 'local-facebook:a@b.c' }, 401, 'invalid_token'],
-  ['a sign-in that is not set up', { outsideSignIn: false }, '/auth/facebook', {}, 503, 'not_configured'],
-  ['too many guests', { accountsPerHour: 0 }, '/auth/guest', {}, 429, 'too_many_accounts'],
+  ['an invented token', {}, '/auth/google', { idToken: 'eyJhbGciOi' }, 401, 'invalid_token'],
+  ['a token from another provider', {}, '/auth/google', { idToken: 'local-facebook:a@b.c' }, 401, 'invalid_token'],
+  ["a sign-in method that isn't configured", { outsideSignIn: false }, '/auth/facebook', {}, 503, 'not_configured'],
+  ['too many new guests', { accountsPerHour: 0 }, '/auth/guest', {}, 429, 'too_many_accounts'],
   [
-    'too many members',
+    'too many new members',
     { accountsPerHour: 0 },
     '/auth/google',
     { idToken: 'local-google:a@b.c' },

@@ -10,7 +10,7 @@ import type { Account, Session } from './state';
 const SESSIONS_PER_PLAYER = 10;
 const HOUR = 3_600_000;
 
-/** The player whose access token it is, or null. */
+/** Returns the player with this access token, or null if the token isn't valid. */
 export function playerOfToken(service: Service, token: string): Account | null {
   const hash = hashOf(token);
   const session = service.state.sessions.get(hash);
@@ -23,7 +23,7 @@ export function playerOfToken(service: Service, token: string): Account | null {
   return player;
 }
 
-/** These tokens have arrived, so nobody needs the refresh token before them any more, nor others that were given for it. */
+/** Revokes the previous refresh token, and other tokens issued for it, once the phone uses the new ones. */
 function noteArrival(service: Service, session: Session) {
   const { sessions } = service.state;
   const former = session.formerRefreshHash;
@@ -38,11 +38,11 @@ const bearerOf = (request: FastifyRequest) => /^Bearer (\S+)$/.exec(request.head
 const authenticate = (service: Service, request: FastifyRequest): Account =>
   playerOfToken(service, bearerOf(request)) ?? refuse(401, 'unauthorized');
 
-/** Tells the phones of one player apart: each says which it is when somebody signs in there. */
+/** Returns the id that the phone sent when the player signed in there. It tells a player's phones apart. */
 export const phoneOfToken = ({ state }: Service, token: string): string => state.sessions.get(hashOf(token))?.id ?? '';
 export const phoneOf = (service: Service, request: FastifyRequest): string => phoneOfToken(service, bearerOf(request));
 
-/** An operation for signed-in players. */
+/** Wraps a request handler that is only for signed-in players. */
 export const signedIn =
   <Answer>(service: Service, answer: (player: Account, request: FastifyRequest) => Answer) =>
   (request: FastifyRequest) =>
@@ -79,7 +79,8 @@ function renew(service: Service, refreshToken: unknown) {
   );
   const player = session && service.state.accounts.get(session.playerId);
   if (!session || !player || player.barred || player.deleted) return refuse(401, 'invalid_refresh_token');
-  // A former token comes again when its answer got lost or the line has doubled the request: any of the answers may arrive.
+  // A former token is used again if its response was lost or the request arrived twice. Any of the responses may get
+  // through.
   if (session.refreshHash === hash) {
     noteArrival(service, session);
     service.state.sessions.delete(session.accessHash);
@@ -96,7 +97,7 @@ export function endSessions(service: Service, player: Account) {
 
 export function accountRoutes(app: FastifyInstance, service: Service) {
   const { state, settings } = service;
-  /** By the address that they came from: one phone that opens hundreds must not shut the others out. */
+  /** Times of new accounts by IP address. One phone that opens hundreds mustn't lock out the others. */
   const arrivals = new Map<string, number[]>();
 
   const welcome = (request: FastifyRequest, about: Partial<Account>) => {
@@ -116,7 +117,7 @@ export function accountRoutes(app: FastifyInstance, service: Service) {
     if (player.barred) refuse(403, 'account_barred');
     player.seenAt = Date.now();
     return {
-      // A match may wait there for whoever has lost their session.
+      // Keep the phone's id: a player who was signed out may still have a match on that phone.
       tokens: openSession(service, player, textOf(fields(request.body).phone, 64)),
       user: ownRecord(service, player),
       linked: false,
@@ -148,7 +149,8 @@ export function accountRoutes(app: FastifyInstance, service: Service) {
       const member = welcome(request, { name: nameFromEmail(email), provider, [provider]: email });
       return signIn(member, request, { created: true });
     }
-    // The guest becomes a member and keeps all but the guest's name; the key of the phone no longer opens the account.
+    // The guest becomes a member and keeps everything except the guest name. The phone's guest key no longer opens the
+    // account.
     if (current.provider === 'guest') {
       Object.assign(current, { provider, guestKeyHash: '', name: nameFromEmail(email) });
     }
@@ -166,7 +168,7 @@ export function accountRoutes(app: FastifyInstance, service: Service) {
   );
 }
 
-/** The browser's account chooser vouches for an address with a plain text. No other proof is taken. */
+/** Returns the email address from the plain-text token of the browser's account chooser. No other token is accepted. */
 function readLocalProof(provider: string, proof: unknown): string {
   const email = typeof proof === 'string' && proof.startsWith(`local-${provider}:`) ? proof.split(':', 2)[1] : '';
   if (!/^[^\s@:]{1,64}@[^\s@:]{1,190}$/.test(email)) throw new Refusal(401, 'invalid_token');

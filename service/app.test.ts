@@ -17,7 +17,7 @@ beforeEach(async () => {
 });
 afterEach(() => hall.close());
 
-/** What becomes of a socket that says these things. */
+/** Sends these messages and returns what happens to the socket. */
 async function say(path: string, lines: string[], headers: Record<string, string> = {}) {
   const socket = new WebSocket(`${hall.address.replace('http', 'ws')}${path}`, { headers });
   return new Promise<string>((done) => {
@@ -31,9 +31,9 @@ async function say(path: string, lines: string[], headers: Record<string, string
 }
 
 test.each([
-  ['an object that is no text', '{"toString":1,"valueOf":1}'],
-  ['lists in lists', '['.repeat(20_000) + ']'.repeat(20_000)],
-])('a socket that sends %s harms nobody else', async (_what, value) => {
+  ['an object instead of text', '{"toString":1,"valueOf":1}'],
+  ['deeply nested lists', '['.repeat(20_000) + ']'.repeat(20_000)],
+])('the service survives a socket that sends %s', async (_what, value) => {
   const complaint = jest.spyOn(console, 'error').mockImplementation(() => undefined);
   const player = await hall.guest();
   const hello = JSON.stringify({ type: 'og_hello', token: player.token });
@@ -56,7 +56,7 @@ test.each([
   ['/notifications/read', 'ids'],
   ['/tables/t1/voice/beat', 'session'],
   ['/tables/t1/voice/leave', 'session'],
-])('%s answers a phone that sends nonsense as its %s', async (path, field) => {
+])('%s responds without a server error to an invalid %s', async (path, field) => {
   const complaint = jest.spyOn(console, 'error').mockImplementation(() => undefined);
   const player = await hall.guest();
   const headers = { 'content-type': 'application/json', authorization: `Bearer ${player.token}` };
@@ -71,12 +71,12 @@ test.each([
 
 test.each([
   [
-    'ends in its middle',
+    'breaks off in the middle',
     'multipart/form-data; boundary=x',
     '--x\r\ncontent-disposition: form-data; name="avatar"; fil',
   ],
   ['has no parts', 'multipart/form-data', 'photo'],
-])('a form that %s is refused, and no trouble of the service', async (_how, type, body) => {
+])('a form that %s is refused without an error in the log', async (_how, type, body) => {
   const complaint = jest.spyOn(console, 'error');
   const player = await hall.guest();
   const headers = { 'content-type': type, authorization: `Bearer ${player.token}` };
@@ -87,13 +87,18 @@ test.each([
 
 const BODY = { method: 'POST', headers: { 'content-type': 'application/json' } };
 
-// The app takes a refusal without a reason for one of something on the way, and asks again.
+// If a refusal has no reason, the app assumes a network problem and retries.
 test.each<[string, string, RequestInit, number]>([
-  ['without a player', '/v1/me', {}, 401],
-  ['to an address that is none', '/v1/nothing', {}, 404],
-  ['with half a body', '/v1/auth/guest', { ...BODY, body: '{"guestKey"' }, 400],
+  ['without an access token', '/v1/me', {}, 401],
+  ['to an unknown address', '/v1/nothing', {}, 404],
+  ['with an incomplete body', '/v1/auth/guest', { ...BODY, body: '{"guestKey"' }, 400],
   ['that is too long', '/v1/auth/guest', { ...BODY, body: `"${'a'.repeat(2_000_000)}"` }, 413],
-  ['of an unknown kind', '/v1/auth/guest', { method: 'POST', body: 'a', headers: { 'content-type': 'a/b' } }, 415],
+  [
+    'with an unknown content type',
+    '/v1/auth/guest',
+    { method: 'POST', body: 'a', headers: { 'content-type': 'a/b' } },
+    415,
+  ],
 ])('a request %s is refused with a reason', async (_what, path, request, status) => {
   const answer = await fetch(hall.address + path, request);
   expect([answer.status, await answer.json()]).toEqual([status, { error: expect.stringMatching(/./) }]);
@@ -103,22 +108,22 @@ test.each([
   ['/wheel/spin', {}, 409],
   ['/tables', { gameType: 'pisti', stake: 0 }, 409],
   ['/me/delete', { confirm: true }, 401],
-])('%s that a phone sends twice by itself is done once and answered twice', async (path, body, refused) => {
+])('a repeated request to %s is carried out once and gets the same response again', async (path, body, refused) => {
   const player = await hall.guest();
   const send = async (key: string) => {
     const headers = { ...BODY.headers, authorization: `Bearer ${player.token}`, 'idempotency-key': key };
     const answer = await fetch(`${hall.address}/v1${path}`, { method: 'POST', headers, body: JSON.stringify(body) });
     return [answer.status, await answer.json()];
   };
-  // The second one can come while the first is still being done.
+  // The second request can arrive while the first is still in progress.
   const [first, ...again] = [...(await Promise.all([send('a'), send('a')])), await send('a')];
   expect(first[0]).toBe(200);
   expect(again).toEqual([first, first]);
-  // Whoever asks again by hand hears what holds by now.
+  // A new request by the player gets an up-to-date response.
   expect((await send('b'))[0]).toBe(refused);
 });
 
-test('the same key at another address is another act', async () => {
+test("a key that was used for one address doesn't affect requests to another", async () => {
   const player = await hall.guest();
   const headers = { authorization: `Bearer ${player.token}`, 'idempotency-key': 'a' };
   const send = async (path: string) => (await fetch(`${hall.address}/v1${path}`, { method: 'POST', headers })).json();
@@ -126,7 +131,7 @@ test('the same key at another address is another act', async () => {
   expect(await send('/wheel/spin')).toHaveProperty('prizeChips');
 });
 
-test('a photo that a phone sends again from its new network does not wait for the rest of the first one', async () => {
+test("a photo that a phone sends again from a new network doesn't wait for the rest of the first upload", async () => {
   const player = await hall.guest();
   const pixel = Buffer.from('R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7', 'base64');
   const head = '--x\r\ncontent-disposition: form-data; name="avatar"; filename="a.gif"\r\n\r\n';
@@ -149,14 +154,14 @@ test('a photo that a phone sends again from its new network does not wait for th
   await isEnded;
 });
 
-test('what could not be written down is answered as neither done nor refused, and the end of the service tells of it', async () => {
+test("a change that can't be saved is neither confirmed nor refused, and closing the service logs the failure", async () => {
   await hall.close();
   const folder = mkdtempSync(join(tmpdir(), 'disk-'));
   const dataFile = join(folder, 'state.json');
   hall = await openTestService({ dataFile });
   const player = await hall.guest(0);
   const complaint = jest.spyOn(console, 'error').mockImplementation(() => undefined);
-  // Where the next state would be written lies a folder.
+  // A folder blocks the file that the next state would be written to.
   mkdirSync(`${dataFile}.next`);
   expect(await player.post('/daily/claim')).toEqual({ status: 500 });
   expect(await hall.send('POST', '/auth/guest', {})).toEqual({ status: 500 });
@@ -174,7 +179,7 @@ test('what could not be written down is answered as neither done nor refused, an
   rmSync(folder, { recursive: true });
 });
 
-test('a request that breaks half-way is answered as neither done nor refused', async () => {
+test('a request that fails half-way is neither confirmed nor refused', async () => {
   const complaint = jest.spyOn(console, 'error').mockImplementation(() => undefined);
   const player = await hall.guest(0);
   jest.spyOn(hall.service, 'changed').mockImplementationOnce(() => {
@@ -186,21 +191,21 @@ test('a request that breaks half-way is answered as neither done nor refused', a
 });
 
 test.each([
-  ['a long answer is packed for a phone that takes it', '/config', 'br, gzip', 'gzip'],
-  ['a long answer stays as it is for one that does not', '/config', 'identity', null],
-  ['a long answer stays as it is for one that refuses this packing', '/config', 'gzip;q=0, br', null],
-  ['a short answer stays as it is', '/chats', 'gzip', null],
+  ['a long response is compressed for a phone that accepts gzip', '/config', 'br, gzip', 'gzip'],
+  ["a long response isn't compressed for a phone that accepts no compression", '/config', 'identity', null],
+  ["a long response isn't compressed for a phone that refuses gzip", '/config', 'gzip;q=0, br', null],
+  ["a short response isn't compressed", '/chats', 'gzip', null],
 ])('%s', async (_what, path, accepted, encoding) => {
   const { token } = await hall.guest();
   const headers = { authorization: `Bearer ${token}`, 'accept-encoding': accepted, origin: 'http://localhost:8081' };
   const answer = await fetch(`${hall.address}/v1${path}`, { headers });
   expect(answer.headers.get('content-encoding')).toBe(encoding);
-  // Phones keep what the headers named here held, and a token must not lie there.
+  // Phones cache the request headers named here, and a token mustn't be among them.
   expect(answer.headers.get('vary')).toBe(path === '/config' ? 'origin, accept-encoding' : 'origin');
   expect(Object.keys(await answer.json())).not.toHaveLength(0);
 });
 
-/** What the service says to a page, by the name that led there. */
+/** Returns the status of the response to a page from this origin that used this host name. */
 const answerTo = (origin: string | undefined, name = 'localhost') =>
   new Promise<number | undefined>((done) => {
     const { port } = new URL(hall.address);
@@ -213,20 +218,25 @@ const answerTo = (origin: string | undefined, name = 'localhost') =>
   });
 
 test.each([
-  ['a page of this machine', 'http://localhost:8081', 'localhost', 200],
-  ['the same by its number', 'http://127.0.0.1:8081', '127.0.0.1', 200],
-  ['an app without a page, which knows the machine by another number', undefined, '10.0.2.2', 200],
-  ['a page of elsewhere', 'https://elsewhere.test', 'localhost', 403],
-  ['a page that hides where it is from', 'null', 'localhost', 403],
-  ['a page whose own name leads here', 'http://elsewhere.test', 'elsewhere.test', 403],
-  ['the same without saying so', undefined, 'elsewhere.test', 403],
-])('%s is answered, or not', async (_who, origin, name, status) => {
+  ['accepts a page on this machine', 'http://localhost:8081', 'localhost', 200],
+  ['accepts a page on this machine by its IP address', 'http://127.0.0.1:8081', '127.0.0.1', 200],
+  ['accepts an app that reaches this machine at another IP address', undefined, '10.0.2.2', 200],
+  ['refuses a page from elsewhere', 'https://elsewhere.test', 'localhost', 403],
+  ['refuses a page that hides its origin', 'null', 'localhost', 403],
+  ['refuses a page whose own domain name resolves to this machine', 'http://elsewhere.test', 'elsewhere.test', 403],
+  [
+    'refuses another domain name that resolves to this machine, even without an origin',
+    undefined,
+    'elsewhere.test',
+    403,
+  ],
+])('%s', async (_who, origin, name, status) => {
   expect(await answerTo(origin, name)).toBe(status);
   const socket = await say('/ws/og', ['{}'], { host: name, ...(origin && { origin }) });
   expect(socket).toEqual(status === 200 ? 'open' : expect.stringMatching('403'));
 });
 
-test('whoever has a long answer already hears only that, and nobody gets what another player has', async () => {
+test("an unchanged long response isn't sent again, and nobody gets another player's response", async () => {
   const [ada, can] = [await hall.guest(), await hall.guest()];
   for (const player of [ada, can]) await player.patch('/me', { bio: 'Okey '.repeat(200) });
   const look = async ({ token }: { token: string }, known = '') => {
@@ -242,7 +252,7 @@ test('whoever has a long answer already hears only that, and nobody gets what an
   expect(await look(ada, first.tag)).toMatchObject({ status: 200, text: expect.stringContaining(ada.id) });
 });
 
-test.each([true, false])('a plain service (%s) names no answer and packs no message', async (plain) => {
+test.each([true, false])("a service sends etags and compresses messages, unless it's plain: %s", async (plain) => {
   const other = await openTestService({ plain });
   const { token } = await other.guest();
   const { headers } = await fetch(`${other.address}/v1/config`, { headers: { authorization: `Bearer ${token}` } });
@@ -253,7 +263,7 @@ test.each([true, false])('a plain service (%s) names no answer and packs no mess
   await other.close();
 });
 
-test('every legal link opens a page of its own', async () => {
+test('every legal link opens its own page', async () => {
   const pages = Object.values(LEGAL_URLS).map(async (path) => {
     const answer = await fetch(hall.address + path, { headers: { accept: 'text/html' } });
     return [answer.status, /<h1>(.+)<\/h1>/.exec(await answer.text())?.[1]] as const;
@@ -263,7 +273,7 @@ test('every legal link opens a page of its own', async () => {
   expect(new Set(found.map(([, title]) => title)).size).toBe(found.length);
 });
 
-test('the link of a shared profile opens a page with the name of the player, and nothing else that it says', async () => {
+test("the link to a shared profile shows the player's name as plain text", async () => {
   const player = await hall.guest();
   player.account.name = '<b>Işıl</b> & "Can"';
   const read = async (id: string) => {
@@ -275,7 +285,7 @@ test('the link of a shared profile opens a page with the name of the player, and
   expect(await read(player.id)).toEqual([404, 'Profil bulunamadı']);
 });
 
-test('pictures are named by the address that a phone has used, also behind a proxy with https', async () => {
+test('pictures have the address that the phone used, even behind an https proxy', async () => {
   const player = await hall.guest();
   player.account.avatarUrl = '/media/a.jpg';
   const read = async (headers: Record<string, string>) => {
@@ -289,20 +299,20 @@ test('pictures are named by the address that a phone has used, also behind a pro
   expect(await read({ 'x-forwarded-proto': 'https' })).toBe(picture.replace('http:', 'https:'));
 });
 
-test('a service that is open to the network names addresses that a browser can open', async () => {
+test('a service that is open to the network prints addresses that a browser can open', async () => {
   const { app, address, others } = await startService({ host: '0.0.0.0', port: 0 });
   expect(new URL(address).hostname).toBe('localhost');
   for (const one of [address, ...others]) expect((await fetch(`${one}/v1/config`)).status).toBe(200);
   await app.close();
 });
 
-test('an address of numbers with colons is named as a browser takes it', async () => {
+test('an IPv6 address is printed in a form that a browser can open', async () => {
   const { app, address } = await startService({ host: '::1', port: 0 });
   expect((await fetch(`${address}/v1/config`)).status).toBe(200);
   await app.close();
 });
 
-test('a phone that sleeps, and answers no goodbye, keeps no service from its end', async () => {
+test("a sleeping phone that sends no close frame doesn't keep the service from closing", async () => {
   const { app, address } = await startService({ port: 0 });
   const asleep = new WebSocket(`${address.replace('http', 'ws')}/ws/og`);
   await once(asleep, 'open');
@@ -311,7 +321,7 @@ test('a phone that sleeps, and answers no goodbye, keeps no service from its end
   asleep.terminate();
 }, 10_000);
 
-test('a port that is taken is named, and nothing is left running', async () => {
+test('a port that is taken is named in the error', async () => {
   const other = createServer().listen(0, '127.0.0.1');
   await new Promise((listening) => other.once('listening', listening));
   const { port } = other.address() as { port: number };
@@ -319,7 +329,7 @@ test('a port that is taken is named, and nothing is left running', async () => {
   other.close();
 });
 
-test('a port belongs to one service, at whatever address and until all is written: they share a file', async () => {
+test('only one service can use a port, at any address and until everything is saved, because they share a file', async () => {
   const free = createServer().listen(0, '127.0.0.1');
   await once(free, 'listening');
   const { port } = free.address() as { port: number };
@@ -341,7 +351,7 @@ test('a port belongs to one service, at whatever address and until all is writte
   expect(await startAnother()).toBeUndefined();
 });
 
-test('two games side by side do not write to one file, unless they are told to', () => {
+test('services on different ports use different files by default', () => {
   const fileAt = (...args: string[]) => readSettings(args, {}).dataFile;
   expect(fileAt()).toBe(fileAt('--port', '4101'));
   expect(fileAt('--port', '4102')).not.toBe(fileAt());

@@ -52,12 +52,18 @@ declare module 'fastify' {
 }
 
 const LARGEST_PICTURE = 8 * 1024 * 1024;
-/** A phone that sleeps answers no goodbye, and the next service can't start before this one has ended. */
+/**
+ * How long to wait for a phone's close frame. A sleeping phone never sends one, and the next service can't start before
+ * this one has ended.
+ */
 const GOODBYE_MS = 1000;
-/** A request that comes again by itself does so within seconds; a large picture takes longer. */
+/**
+ * How long responses are kept for repeated requests. Automatic retries come within seconds, or later with a large
+ * picture.
+ */
 const REPEATS_MS = 2 * 60_000;
 
-/** The whole service, ready to listen. What is not given is as quiet as a test needs it. */
+/** Builds the whole service, ready to listen. Missing settings get the quiet defaults that suit tests. */
 function buildService(given: Partial<Settings>, claim: Socket): FastifyInstance {
   const settings = { ...DEFAULTS, ...given };
   const service = openService(settings);
@@ -78,7 +84,7 @@ function buildService(given: Partial<Settings>, claim: Socket): FastifyInstance 
   const stopResidents = residentMoves(service, host, tableChat, evening.heard);
 
   app.register(multipart, { limits: { files: 1, fileSize: LARGEST_PICTURE, fieldSize: 1000 } });
-  // Not written into the call: the library's types don't know `closeTimeout` yet.
+  // A separate variable, because the library's types don't know `closeTimeout` yet.
   const socketOptions = { maxPayload: 64 * 1024, perMessageDeflate: !settings.plain, closeTimeout: GOODBYE_MS };
   app.register(websocket, { options: socketOptions });
   allowLocalPages(app, settings);
@@ -87,24 +93,26 @@ function buildService(given: Partial<Settings>, claim: Socket): FastifyInstance 
   if (settings.plain) leaveOutExtras(app);
   answerRepeats(app);
   app.addHook('onSend', async (request, reply, payload) => {
-    // What has been answered must not be forgotten: the phone throws a purchase's token away, and keeps a guest's key.
+    // Save before responding: after a response, the phone discards its purchase token or stores its guest key.
     try {
       if (['POST', 'PATCH'].includes(request.method)) await service.store.save();
     } catch (error) {
       complain(error);
-      // The next attempt may still write it down. An answer without a reason says neither yes nor no.
+      // A retry may still save the change. Without a reason in the response, the phone assumes neither success nor
+      // failure.
       reply.code(500);
       return '{}';
     }
     if (typeof payload !== 'string') return payload;
     const text = withMediaAddress(payload, addressOf(request));
     if (text.length < LONG) return text;
-    // Not "authorization": phones write down, in the clear, what the headers named here held. Each answer is checked anyway.
+    // Don't add "authorization": phones cache the request headers named here in plain text. Cached responses are
+    // revalidated anyway.
     reply.header('vary', 'origin, accept-encoding');
     return !settings.plain && isKnown(text, request, reply) ? null : pack(text, request, reply);
   });
 
-  // After the plugins, so that routes can be sockets.
+  // Register the routes after the plugins, because some of them are WebSockets.
   app.register(async (routes) => {
     accountRoutes(routes, service);
     complianceRoutes(routes, service);
@@ -142,7 +150,7 @@ function buildService(given: Partial<Settings>, claim: Socket): FastifyInstance 
     stopFreeing();
     tables.stop();
     await service.store.close().catch(complain);
-    // Not before all is written: the next service reads the files at once.
+    // Release the port only once everything is saved: the next service reads the files immediately.
     claim.close();
   });
   return app;
@@ -150,11 +158,11 @@ function buildService(given: Partial<Settings>, claim: Socket): FastifyInstance 
 
 export async function startService(given: Partial<Settings> = {}) {
   const { host, port } = { ...DEFAULTS, ...given };
-  // Before the state is opened: two services must not write to one file.
+  // Claim the port before opening the state: two services mustn't write to one file.
   const claim = await claimPort(host, port);
   const app = buildService(given, claim);
-  // Takes over the file of an earlier version, and clears away what a kill has left, before anybody waits for an answer. Where
-  // nothing can be written, nobody could sign in either.
+  // Migrate an earlier version's file and remove what a killed process has left before anyone waits for a response. If
+  // nothing can be written, fail now: nobody could sign in either.
   app.service.changed();
   await app.service.store.save();
   await app.listen({ host, port });
@@ -163,7 +171,7 @@ export async function startService(given: Partial<Settings> = {}) {
   return { app, address, others };
 }
 
-/** By what a browser finds the service: on this machine first, then from others in its network. */
+/** Returns the host names at which browsers reach the service: first on this machine, then from its network. */
 function namesOf(host: string): string[] {
   if (host === '127.0.0.1') return ['localhost'];
   if (!['0.0.0.0', '::'].includes(host)) return [isIPv6(host) ? `[${host}]` : host];
@@ -174,8 +182,8 @@ function namesOf(host: string): string[] {
 }
 
 /**
- * The file belongs to the port, whatever address the service listens at. The socket that this answers carries nothing, but only
- * one service on this machine can hold it, and the system takes it back however that one ends.
+ * Claims the port, and with it the port's data file, whatever address the service listens on. The returned socket
+ * carries no data, but only one process on this machine can hold it, and the system frees it however that process ends.
  */
 async function claimPort(host: string, port: number) {
   const claim = createSocket('udp4');
@@ -196,12 +204,12 @@ async function claimPort(host: string, port: number) {
 }
 
 const THIS_MACHINE = ['localhost', '127.0.0.1', '::1'];
-/** An IPv6 number stands in brackets where a port may follow. */
+/** Removes the brackets around an IPv6 address. */
 const bare = (name: string) => name.replace(/[[\]]/g, '');
 
 /**
- * The app may come from the bundler's port or from another machine's browser. Strangers' pages get no answer, nor do they by
- * a name of their own that leads here.
+ * Lets in the app's own pages, which may come from the bundler's port or a browser on another machine. Rejects other
+ * websites, even if their own domain name resolves to this machine.
  */
 function allowLocalPages(app: FastifyInstance, { host }: Settings) {
   app.addHook('onRequest', async (request, reply) => {
@@ -223,12 +231,12 @@ function allowLocalPages(app: FastifyInstance, { host }: Settings) {
   });
 }
 
-/** A shorter answer is one packet in any case. */
+/** Minimum length in characters for compression and etags. A shorter response fits into one packet anyway. */
 const LONG = 1000;
 
 /**
- * Open apps ask for the same long lists every few seconds. Whoever has this very answer already hears only that; browsers and
- * phones keep it, ask for this and fill it in by themselves.
+ * Whether the client already has this exact response and only needs a 304. Open apps request the same long lists every
+ * few seconds, and browsers and phones revalidate their cached copy automatically.
  */
 function isKnown(text: string, request: FastifyRequest, reply: FastifyReply) {
   if (request.method !== 'GET' || reply.statusCode !== 200) return false;
@@ -245,7 +253,7 @@ function pack(text: string, request: FastifyRequest, reply: FastifyReply) {
   return promisify(gzip)(text);
 }
 
-/** Phones name JSON as the type of a request without a body too. */
+/** Accepts an empty JSON body: phones send the JSON content type even without a body. */
 function readJson(app: FastifyInstance) {
   const parse = app.getDefaultJsonParser('error', 'error');
   app.removeContentTypeParser('application/json');
@@ -276,19 +284,19 @@ function answerFailures(app: FastifyInstance) {
     if (status === 413) return reply.code(413).send({ error: 'file_too_large' });
     if (status < 500) return reply.code(status).send({ error: 'bad_request' });
     console.error(`${request.method} ${request.routeOptions.url}:`, error);
-    // Something may have been booked before it broke, and a reason would tell the phone that nothing was.
+    // Chips may have moved before the error. A reason in the response would tell the phone that nothing happened.
     return reply.code(500).send({});
   });
 }
 
 /**
- * When a connection breaks, phones send a request again by themselves, and only its second answer reaches the player. That is
- * the first one again: nothing is done twice, and nobody is refused what they have just got.
+ * Sends the first response again if a POST request is repeated. Phones retry automatically after a dropped connection.
+ * Nothing may happen twice, and nobody may be refused what they have just received.
  */
 function answerRepeats(app: FastifyInstance) {
   const taken = new Map<string, { request: WeakRef<IncomingMessage>; answer: Promise<unknown> }>();
   const keep = (name: string, request: IncomingMessage, answer: Promise<unknown>) => {
-    // A request can hold a whole picture, and only its answer is of use later.
+    // Don't keep the request alive: it can hold a whole picture, and only its response is needed later.
     taken.set(name, { request: new WeakRef(request), answer });
     void pause(REPEATS_MS, null, { ref: false }).then(() => taken.delete(name));
   };
@@ -298,14 +306,14 @@ function answerRepeats(app: FastifyInstance) {
     route.handler = function (request, reply) {
       const answer = async () => handler.call(this, request, reply);
       const { authorization, 'idempotency-key': key } = request.headers;
-      // The answer to a sign-in holds tokens, and no player stands behind its key yet.
+      // Never repeat a sign-in: its response contains tokens, and no player is tied to the key yet.
       if (!authorization || !key) return answer();
       const name = `${authorization} ${key} ${request.url}`;
       const first = taken.get(name);
       const form = first?.request.deref();
-      // The phone has gone over to another network, and the rest of its form never comes.
+      // The phone has switched networks, and the rest of its first upload will never arrive.
       if (form?.complete === false) form.destroy();
-      // Of a form that broke off, the second one may be whole.
+      // If the first upload broke off, this one may be complete.
       const given = first?.answer.catch(answer) ?? answer();
       keep(name, request.raw, given);
       return given;
@@ -313,7 +321,7 @@ function answerRepeats(app: FastifyInstance) {
   });
 }
 
-/** The web build, so that app and service share one address. Every address of a screen leads to the one page. */
+/** Serves the web build from the service's own address. The URLs of all screens lead to the same page. */
 function serveApp(app: FastifyInstance, folder: string) {
   if (folder) {
     const newest = resolve(folder);

@@ -7,35 +7,38 @@ export interface Phone {
   close(): void;
 }
 
-/** Where nobody waits but bots, a player has so many times longer to come back. */
+/** How many times longer a player can be away while only bots are waiting. */
 export const PATIENT_BOTS = 10;
-/** Whose line is back within this part of the time that a seat is kept has not stopped waiting. */
+/** Fraction of `awayMs` for which a player still counts as present after losing the connection. */
 export const BLINK = 0.1;
-/** A match that was put off to the next evening waits for its player, however early it was cut off and late they come. */
+/**
+ * How long a saved match waits for its player. This lets them finish it the next evening, however early they stopped
+ * and however late they return.
+ */
 export const SAVED_MATCH_MS = 48 * 3_600_000;
-/** A phone that leaves the match leaves the table too, by another request. The seat waits for that no longer than this. */
+/** A phone that leaves the match also leaves the table, in a separate request. The seat waits this long for it. */
 const LEAVE_MS = 10_000;
 
-/** One player at a match: here with a phone, or away. */
+/** A player's presence at a match: connected with a phone, or away. */
 interface Presence {
   phone?: Phone;
-  /** When the line last broke. */
+  /** When the connection last dropped. */
   brokeAt: number;
-  /** The phone has left the match, and is about to leave the table. */
+  /** Whether the phone has left the match and is about to leave the table. */
   isLeaving: boolean;
-  /** Whoever is away is waited for until then. */
+  /** When waiting for the absent player ends. */
   until: number;
   timer?: ReturnType<typeof setTimeout>;
 }
 
-/** Which of a table's people are at its match. The evening's other players need no phone: they have no part in this. */
+/** Tracks which real players are at their table's match. Residents need no phone and aren't included. */
 export class Attendance {
   private readonly people: Map<string, Presence>;
 
   constructor(
     private readonly settings: Settings,
     people: readonly Account[],
-    /** Nobody waits for this player any longer. */
+    /** Called when waiting for this player ends. */
     private readonly timeIsUp: (playerId: string, isLeaving: boolean) => void,
   ) {
     const away = { brokeAt: 0, isLeaving: false, until: 0 };
@@ -47,7 +50,7 @@ export class Attendance {
     for (const { timer } of this.people.values()) clearTimeout(timer);
   }
 
-  /** False when the player goes on with another phone. */
+  /** Connects a player's phone. Returns false if the player stays on another phone. */
   enter(playerId: string, phone: Phone, aside: boolean): boolean {
     const one = this.people.get(playerId)!;
     const isFirst = ![...this.people.values()].some(this.isThere);
@@ -55,12 +58,12 @@ export class Attendance {
     clearTimeout(one.timer);
     one.phone = phone;
     one.isLeaving = false;
-    // Nobody has waited for the others so far: they have their full time to come.
+    // Until now, nobody was there to wait for the others, so they get their full time to connect.
     if (isFirst) for (const id of this.people.keys()) if (this.isAwaited(id)) this.waitFor(id);
     return true;
   }
 
-  /** The line has broken. False when it was no longer the player's. */
+  /** Notes that a connection has closed. Returns false if the player no longer used it. */
   exit(playerId: string, phone: Phone): boolean {
     const one = this.people.get(playerId);
     if (one?.phone !== phone) return false;
@@ -77,7 +80,7 @@ export class Attendance {
     this.wait(playerId, LEAVE_MS, () => this.timeIsUp(playerId, true));
   }
 
-  /** The player has no seat any more. Gives the phone that still shows it. */
+  /** Removes a player who has lost their seat. Returns the phone that still shows it. */
   remove(playerId: string): Phone | undefined {
     const one = this.people.get(playerId);
     clearTimeout(one?.timer);
@@ -90,23 +93,23 @@ export class Attendance {
   here = (): [playerId: string, phone: Phone][] =>
     [...this.people].flatMap(([id, { phone }]) => (phone ? [[id, phone]] : []));
 
-  /** Whether a person decides what this seat does. The evening's other players are moved by the service. */
+  /** Whether a person plays this seat. Residents, and players who are leaving, are played by the service. */
   isPerson = (playerId: string) => this.people.get(playerId)?.isLeaving === false;
 
   isAwaited = (playerId: string) => this.isPerson(playerId) && !this.phoneOf(playerId);
 
-  /** Who will lose the seat if nobody comes back, one after the other. */
+  /** Returns the players who will lose their seats if nobody comes back, in that order. */
   losing = (): string[] =>
     [...this.people]
       .filter(([, one]) => !this.isThere(one))
       .sort(([, one], [, other]) => one.until - other.until)
       .map(([id]) => id);
 
-  /** Whoever has just lost the line may be back at once. */
+  /** A player who has just lost the connection may be back in a moment. */
   private isThere = ({ phone, brokeAt }: Presence) =>
     phone !== undefined || Date.now() - brokeAt <= BLINK * this.settings.awayMs;
 
-  /** Bots are patient; people are not, as long as they are there themselves. */
+  /** Waits for an absent player. As long as nobody else is there, this takes up to `PATIENT_BOTS` times longer. */
   private waitFor(playerId: string, looks = PATIENT_BOTS) {
     this.wait(playerId, this.settings.awayMs, () => {
       if (looks > 1 && this.here().length === 0) this.waitFor(playerId, looks - 1);
@@ -123,8 +126,8 @@ export class Attendance {
 }
 
 /**
- * Of a player's phones the newer one plays, unless it comes `aside`: nobody looks at it. The other one shall stay away, or the
- * two would throw each other out for ever.
+ * Whether `phone` replaces the player's `former` one. The newer phone wins, unless nobody is looking at it (`aside`).
+ * The other one has to stay away, or the two would disconnect each other forever.
  */
 export function takesPlace(phone: Phone, former: Phone | undefined, aside: boolean): boolean {
   if (former === phone) return true;

@@ -16,7 +16,7 @@ const LISTS = [
   '/events/today',
 ];
 
-test('after a block no list names either of the two to the other, and the old chat tells a name alone', async () => {
+test("after a block, neither player appears in the other's lists, and their old chat shows only a name", async () => {
   hall = await openTestService();
   const players = [await hall.member('elif', 90_000), await hall.member('mert', 90_000)];
   const [elif, mert] = players;
@@ -27,7 +27,7 @@ test('after a block no list names either of the two to the other, and the old ch
     await one.post(`/users/${other.id}/follow`);
     await one.post(`/users/${other.id}/view`);
     await one.post('/tables', { stake: 0, gameType: 'pisti', name: 'Masa' });
-    // Members are told who it was.
+    // VIP members see who it was.
     one.account.vipUntil = Date.now() + 60_000;
     countMatch(hall.service, one.account, 'win');
   }
@@ -40,7 +40,7 @@ test('after a block no list names either of the two to the other, and the old ch
     const answers = await Promise.all(LISTS.map((path) => one.get(path)));
     return LISTS.filter((_, index) => JSON.stringify(answers[index]).includes(other.account.name));
   };
-  // The question of the day has no answers yet.
+  // Nobody has answered the question of the day yet.
   expect(await named(elif, mert)).toEqual(LISTS.slice(0, -1));
   await elif.post(`/users/${mert.id}/block`);
   await elif.patch('/me', { city: 'Rize' });
@@ -53,7 +53,7 @@ test('after a block no list names either of the two to the other, and the old ch
   expect((await mert.get(`/calls/${call.id}`)).call.peer).toEqual(nameOnly);
 });
 
-test('nobody learns what others own', async () => {
+test('nobody sees how many chips others have', async () => {
   hall = await openTestService();
   const [elif, mert] = [await hall.member('elif', 77_123), await hall.member('mert')];
   await elif.post('/chats', { userId: mert.id });
@@ -67,14 +67,14 @@ test('nobody learns what others own', async () => {
 
 const WISHES = { stake: 1000, gameType: 'okey101', name: 'Masa' };
 
-/** A table of the first of these players, where the others sit too. */
+/** Opens a table for the first player and seats the others there. */
 async function seat([owner, ...guests]: TestPlayer[]): Promise<string> {
   const { id } = (await owner.post('/tables', WISHES)).table;
   for (const guest of guests) await guest.post(`/tables/${id}/join`, { games: ['okey101'] });
   return id;
 }
 
-/** The players who still find the table and sit there. */
+/** Returns the names of the players who still sit at the table and can see it. */
 async function seated(id: string, players: TestPlayer[]): Promise<string[]> {
   const answers = await Promise.all(players.map((player) => player.get(`/tables/${id}`)));
   return players
@@ -91,7 +91,7 @@ async function untilPlaying(id: string) {
   while (!hall.service.state.tables.get(id)!.play) await new Promise((done) => setTimeout(done, 5));
 }
 
-test('in a match nobody reads on what a blocked player writes, who notices nothing', async () => {
+test("in a match, players no longer see the messages of somebody they have blocked, who doesn't notice", async () => {
   hall = await openTestService({ countdownMs: 20 });
   const players = [await hall.member('elif'), await hall.member('mert')];
   const id = await seat(players);
@@ -110,11 +110,11 @@ test('in a match nobody reads on what a blocked player writes, who notices nothi
 });
 
 describe.each([
-  ['from their own table the other one goes', 0, 1],
-  ['from the other one’s', 1, 0],
-  ['from a friend’s', 1, 2],
-])('whoever blocks somebody gets up: %s', (_whose, blocking, blocked) => {
-  test.each(['waits', 'counts down', 'plays'])('when the table %s, and nobody pays', async (when) => {
+  ["the other player leaves the blocker's table", 0, 1],
+  ["the blocker leaves the other player's table", 1, 0],
+  ["the blocker leaves a friend's table", 1, 2],
+])('after a block, %s', (_whose, blocking, blocked) => {
+  test.each(['waits', 'counts down', 'plays'])('nobody pays if the table %s', async (when) => {
     hall = await openTestService({ countdownMs: when === 'plays' ? 20 : 60_000, onlineEngine: 0 });
     const players = [await hall.member('elif', 5000), await hall.member('mert', 5000), await hall.member('can', 5000)];
     const id = await seat(players);

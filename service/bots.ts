@@ -12,8 +12,8 @@ const SKILLS = ['easy', 'medium', 'medium', 'hard'] as const;
 const pick = <Value>(list: readonly Value[], rng: Rng) => list[Math.floor(rng() * list.length)];
 
 /**
- * Somebody for an empty seat, with a first name and a face that nobody else at the table has. The id begins with "bot:":
- * that is how the app knows them.
+ * Creates a bot for an empty seat, with a first name and a face that nobody else at the table has. The app recognizes
+ * bots by the prefix "bot:" of their id.
  */
 export function newBot(rng: Rng, seated: readonly { name: string; avatarUrl: string }[] = []): Bot {
   const woman = rng() < 0.5;

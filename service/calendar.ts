@@ -1,10 +1,10 @@
-/** The players' midnight, not the machine's: Turkey is three hours ahead of UTC all year. */
+/** Milliseconds by which the players' midnight is ahead of UTC: Turkey stays three hours ahead all year. */
 export const ZONE = 3 * 3_600_000;
 
-/** The players' day, as YYYY-MM-DD. */
+/** Returns the date in Turkey, as YYYY-MM-DD. */
 export const dayOf = (ms: number) => new Date(ms + ZONE).toISOString().slice(0, 10);
 
-/** Today's age in whole years, or null for what is no date of a living person's birth. */
+/** Returns today's age in whole years, or null if this isn't the birth date of a living person. */
 export function ageToday(birthDate: unknown): number | null {
   if (typeof birthDate !== 'string' || !/^\d{4}-\d\d-\d\d$/.test(birthDate)) return null;
   const born = new Date(`${birthDate}T00:00:00Z`);

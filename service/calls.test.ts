@@ -17,25 +17,25 @@ afterEach(() => {
 });
 
 const rest = (ms: number) => new Promise((done) => setTimeout(done, ms));
-/** However slow the machine is; what never comes runs into the test's own limit. */
+/** Waits as long as it takes on a slow machine. If it never happens, the test times out. */
 const until = async (isSo: () => Promise<boolean> | boolean) => {
   while (!(await isSo())) await rest(5);
 };
 const ring = async () => (await elif.post('/calls', { userId: mert.id, kind: 'voice' })).call.id as string;
 
-test('the caller pays for each begun minute until the chips run out', async () => {
+test('the caller pays for each minute that begins, until the chips run out', async () => {
   await start({ minuteMs: 1000 });
   const id = await ring();
   const { call } = await mert.get('/calls/incoming');
   expect(call).toMatchObject({ id, role: 'callee', peer: { id: elif.id } });
-  // What she has is nobody else's business.
+  // The callee mustn't learn how many chips the caller has.
   expect([call.chips, call.minutesLeft]).toEqual([undefined, undefined]);
   expect((await mert.post(`/calls/${id}/accept`)).agora).toMatchObject({ channel: id, uid: 2, peerUid: 1 });
   expect((await elif.post(`/calls/${id}/beat`, { connected: false })).agora).toMatchObject({ uid: 1 });
   expect(elif.account.chips).toBe(1200);
 
   await mert.post(`/calls/${id}/beat`, { connected: true });
-  // The one who is called can't start the bill alone.
+  // The callee alone can't start the bill.
   expect(elif.account.chips).toBe(1200);
   for (const player of [elif, mert, elif]) await player.post(`/calls/${id}/beat`, { connected: true });
   expect(elif.account.chips).toBe(700);
@@ -45,7 +45,7 @@ test('the caller pays for each begun minute until the chips run out', async () =
   });
 });
 
-test('a call goes on however many others are made meanwhile', async () => {
+test('a call continues however many others have begun since', async () => {
   await start();
   const [ada, can] = [(await hall.member('ada')).account, (await hall.member('can')).account];
   const calls = new Calls(hall.service, new VoiceRelay());
@@ -61,10 +61,10 @@ test('a call goes on however many others are made meanwhile', async () => {
 });
 
 test.each<[string, (id: string) => Promise<unknown>, string, string]>([
-  ['the callee says no', (id) => mert.post(`/calls/${id}/decline`), 'declined', ''],
-  ['the caller gives up', (id) => elif.post(`/calls/${id}/end`, { connected: false }), 'missed', 'cancel'],
+  ['the callee declines', (id) => mert.post(`/calls/${id}/decline`), 'declined', ''],
+  ['the caller cancels', (id) => elif.post(`/calls/${id}/end`, { connected: false }), 'missed', 'cancel'],
   [
-    'they never heard each other',
+    'the two never heard each other',
     async (id) => {
       await mert.post(`/calls/${id}/accept`);
       await elif.post(`/calls/${id}/end`, { connected: false });
@@ -72,11 +72,11 @@ test.each<[string, (id: string) => Promise<unknown>, string, string]>([
     'failed',
     '',
   ],
-])('a call that costs nothing: %s', async (_situation, end, status, reason) => {
+])('a call costs nothing if %s', async (_situation, end, status, reason) => {
   await start();
   const id = await ring();
   await end(id);
-  // Signs of life may still be on their way.
+  // Some beats may still arrive late.
   for (const player of [elif, mert]) await player.post(`/calls/${id}/beat`, { connected: true });
   expect(await mert.get(`/calls/${id}`)).toMatchObject({ call: { status, reason } });
   expect(await mert.post(`/calls/${id}/accept`)).toMatchObject({ error: `call_${status}` });
@@ -84,7 +84,7 @@ test.each<[string, (id: string) => Promise<unknown>, string, string]>([
   expect((await mert.get('/notifications')).notifications).toHaveLength(status === 'missed' ? 1 : 0);
 });
 
-test('of two phones that answer, the first one talks, and only its own "no" ends that', async () => {
+test('if two phones answer a call, the first one gets it, and only that one can end it by declining', async () => {
   await start();
   const id = await ring();
   const tablet = await hall.member('mert');
@@ -92,12 +92,12 @@ test('of two phones that answer, the first one talks, and only its own "no" ends
   expect(await tablet.post(`/calls/${id}/accept`)).toMatchObject({ status: 409, error: 'call_accepted' });
   await tablet.post(`/calls/${id}/decline`);
   expect(await elif.get(`/calls/${id}`)).toMatchObject({ call: { status: 'accepted' } });
-  // It never heard that it was let in.
+  // That phone never learned that its answer was accepted.
   await mert.post(`/calls/${id}/decline`);
   expect(await elif.get(`/calls/${id}`)).toMatchObject({ call: { status: 'failed' } });
 });
 
-test('a caller whose phone has ended the app while it rang calls anew, and only that call rings on', async () => {
+test('a caller whose app was killed can call again, and only the new call keeps ringing', async () => {
   await start();
   const lost = await ring();
   await elif.get(`/calls/${lost}`);
@@ -108,7 +108,7 @@ test('a caller whose phone has ended the app while it rang calls anew, and only 
   expect(await tablet.post('/calls', { userId: mert.id, kind: 'voice' })).toMatchObject({ error: 'in_call' });
 });
 
-test('a call rings for its whole time while its caller looks at another app, where no phone can ask about it', async () => {
+test("a call rings for its full time even if the caller's phone stops polling behind another app", async () => {
   await start();
   jest.useFakeTimers();
   const calls = new Calls(hall.service, new VoiceRelay());
@@ -120,7 +120,7 @@ test('a call rings for its whole time while its caller looks at another app, whe
   expect([before, call.status]).toEqual(['ringing', 'missed']);
 });
 
-test('after three calls that somebody has not taken they are left in peace for five minutes', async () => {
+test("after three unanswered calls, the caller can't ring the same player again for five minutes", async () => {
   await start();
   jest.useFakeTimers();
   const calls = new Calls(hall.service, new VoiceRelay());
@@ -143,14 +143,14 @@ test('after three calls that somebody has not taken they are left in peace for f
   heard.push(call());
   minutes(0.2);
   heard.push(call(), call(), call(), call());
-  // He calls back, and they talk.
+  // The callee calls back, and the two talk.
   heard.push(call(mert, elif, true), call());
   jest.useRealTimers();
   const no = 'peer_unavailable';
   expect(heard).toEqual(['rang', 'rang', 'rang', no, no, 'rang', 'rang', 'rang', no, 'rang', 'rang']);
 });
 
-test('a call tells nobody that a player who hides it is away: it rings, and they find a missed call', async () => {
+test('a call rings for an offline player who hides their presence, and they find a missed call', async () => {
   await start();
   mert.account.seenAt = 0;
   expect(await elif.post('/calls', { userId: mert.id, kind: 'voice' })).toMatchObject({ error: 'peer_unavailable' });
@@ -159,7 +159,7 @@ test('a call tells nobody that a player who hides it is away: it rings, and they
   expect((await mert.get('/notifications')).notifications).toMatchObject([{ title: 'Cevapsız arama' }]);
 });
 
-test('an accepted call in which the two never come to hear each other ends by itself and costs nothing', async () => {
+test('an accepted call ends without a charge if the two never hear each other', async () => {
   jest.replaceProperty(CALLS, 'beatSeconds', 0.2);
   await start();
   const id = await ring();
@@ -173,12 +173,12 @@ test('an accepted call in which the two never come to hear each other ends by it
   expect(await elif.get(`/calls/${id}`)).toMatchObject({ call: { status: 'failed', chips: 1200 } });
 });
 
-test('no minute is paid that begins without both voices, and a call that stays without ends', async () => {
+test('a minute is charged only if both hear each other when it begins, and a call that stays silent ends', async () => {
   jest.replaceProperty(CALLS, 'beatSeconds', 0.6);
   await start({ minuteMs: 300 });
   const id = await ring();
   await mert.post(`/calls/${id}/accept`);
-  // Both phones answer the service all the time. It's the voice that fails.
+  // Both phones keep sending beats. Only the voice fails.
   const talk = async (isHeard: boolean) => {
     await mert.post(`/calls/${id}/beat`, { connected: true });
     return (await elif.post(`/calls/${id}/beat`, { connected: isHeard })).call;
@@ -192,7 +192,7 @@ test('no minute is paid that begins without both voices, and a call that stays w
   expect(await talk(false)).toMatchObject({ status: 'ended', reason: 'lost', chips: 200 });
 });
 
-test('after a short break the next minute is paid when the last one ends, not when a phone next reports', async () => {
+test("after a short interruption, the next minute is charged when the last one ends, not at a phone's next beat", async () => {
   await start();
   jest.useFakeTimers();
   const calls = new Calls(hall.service, new VoiceRelay());
@@ -218,7 +218,7 @@ test('after a short break the next minute is paid when the last one ends, not wh
   expect([before, elif.account.chips]).toEqual([700, 200]);
 });
 
-test('a refused call says why', async () => {
+test('a refused call has a reason', async () => {
   await start();
   const call = (from: TestPlayer, to: TestPlayer) => from.post('/calls', { userId: to.id, kind: 'voice' });
   const guest = await hall.guest();
@@ -241,7 +241,7 @@ test('a refused call says why', async () => {
   expect(await call(elif, mert)).toMatchObject({ error: 'user_unavailable' });
 });
 
-test('two browsers in one call learn of each other, and nobody else gets in', async () => {
+test('two browsers in a call learn of each other, and nobody else gets in', async () => {
   await start();
   const id = await ring();
   const tickets = [(await mert.post(`/calls/${id}/accept`)).agora.token];
@@ -274,7 +274,7 @@ test('two browsers in one call learn of each other, and nobody else gets in', as
   await until(() => sockets.slice(0, 2).every(({ readyState }) => readyState === WebSocket.CLOSED));
 });
 
-test('a broken line is no goodbye: whoever comes back with the same ticket talks on', async () => {
+test("a dropped connection doesn't hang up: the phone can return with the same ticket", async () => {
   await start();
   const id = await ring();
   const { agora } = await mert.post(`/calls/${id}/accept`);
@@ -289,7 +289,7 @@ test('a broken line is no goodbye: whoever comes back with the same ticket talks
   expect(await hers.hear('left')).toMatchObject({ uid: 2, hungUp: true });
 });
 
-test('a window that the browser lets sleep is woken before its voice counts as gone', async () => {
+test('the service regularly requests reports, which wakes a window whose timers are suspended', async () => {
   await start();
   const id = await ring();
   const { agora } = await mert.post(`/calls/${id}/accept`);
@@ -302,7 +302,7 @@ test('a window that the browser lets sleep is woken before its voice counts as g
   clock.mockRestore();
 });
 
-test('voice at a table: seated players talk, others stay out, and the seat takes the voice with it', async () => {
+test("only seated players can use a table's voice chat, and leaving the seat ends it", async () => {
   await start();
   const { table } = await elif.post('/tables', { stake: 0, rounds: 1, mode: 'TEK', name: 'Sohbet' });
   expect(await mert.post(`/tables/${table.id}/voice`)).toMatchObject({ error: 'not_seated' });
@@ -313,9 +313,9 @@ test('voice at a table: seated players talk, others stay out, and the seat takes
   const beat = { session: first.session.id, mic: false };
   const hers = await hall.talk(first.agora.token);
   await hers.hear('entered');
-  // In another window of hers she doesn't hear herself, and may take her voice there.
+  // Another window of the same player doesn't count her own voice, and mustn't take it over by listening.
   expect(await elif.get(`/tables/${table.id}/voice/status`)).toMatchObject({ autoListen: false, speakers: 0 });
-  // Her phone ends the app. Opened again, it hears the others at once.
+  // Her app is killed. When it starts again, it hears the others immediately.
   hers.drop();
   await until(async () => (await elif.get(`/tables/${table.id}/voice/status`)).autoListen);
   const next = await elif.post(`/tables/${table.id}/voice`);

@@ -25,34 +25,39 @@ interface Call {
   pricePerMin: number;
   startedAt: number;
   answeredAt: number;
-  /** On which each of the two talks, by its sign-in. Nobody has answered yet: the callee has none. */
+  /** The phone that each of the two talks on, identified by its sign-in. The callee has none until somebody answers. */
   phone: Record<Role, string>;
-  /** Which of the two hear the other now. Only minutes that begin while both do are charged. */
+  /** Whether each side hears the other now. Only minutes that begin while both do are charged. */
   hears: Record<Role, boolean>;
   paidUntil: number;
   billedMinutes: number;
-  /** The last time that each phone heard the other. */
+  /** When each phone last reported that it hears the other. */
   lastBeat: Record<Role, number>;
-  /** So many of the caller's calls in a row has nobody taken, with this one. */
+  /** Number of the caller's consecutive unanswered calls, including this one. */
   tries: number;
   endedAt: number;
   timer?: ReturnType<typeof setTimeout>;
 }
 
-/** An ended call can still be asked about: a phone may have missed the end. */
+/**
+ * Number of calls to remember. Phones can still ask about a call that has ended, because they may have missed the end.
+ */
 const REMEMBERED = 500;
-/** So many beats may fail to come before a phone counts as gone. */
+/** Number of beats that a phone can miss before it counts as gone. */
 const MISSED_BEATS = 3;
-/** Each call covers the other one's table. After so many that nobody took, there is a pause. */
+/** Maximum number of consecutive unanswered calls before a pause, because each one covers the callee's table. */
 const MOST_TRIES = 3;
 const PAUSE_MS = 300_000;
 
 const running = (call: Call) => call.status === 'ringing' || call.status === 'accepted';
 
-/** Calls between two players. The caller pays for each begun minute, from the moment the two are connected. */
+/**
+ * Manages calls between two players. The caller pays for each minute that begins, from the moment the two are
+ * connected.
+ */
 export class Calls {
   private readonly calls = new Map<string, Call>();
-  /** Told of a call that rings, for those who are moved by the service. */
+  /** Called when a call starts to ring. Residents respond to it. */
   onRing: (callee: Account, decline: () => void) => void = () => undefined;
 
   constructor(
@@ -67,7 +72,7 @@ export class Calls {
   callOf = (player: Account) =>
     [...this.calls.values()].find((call) => running(call) && (call.caller === player || call.callee === player));
 
-  /** Why this player can't call the other, or an empty text. */
+  /** Returns the reason why this player can't call the other, or an empty string. */
   closedTo(caller: Account, callee: Account): string {
     // A guest's phone doesn't ring.
     if (callee.provider === 'guest' || callee.acceptsCalls === 'off') return 'calls_off';
@@ -79,19 +84,20 @@ export class Calls {
     if (!this.service.settings.calls) refuse(409, 'calls_disabled');
     if (caller.provider === 'guest') refuse(403, 'guest_forbidden');
     mustBeCleared(caller);
-    // "not_found" would tell a phone that there are no calls here yet.
+    // With "not_found", a phone would assume that the service doesn't offer calls yet.
     const callee = findPlayer(this.service, calleeId, 'user_unavailable');
     if (callee === caller) refuse(422, 'unavailable');
     if (blockBetween(caller, callee)) refuse(403, 'blocked');
     const closed = this.closedTo(caller, callee);
     if (closed) refuse(409, closed);
     const held = this.callOf(caller);
-    // A phone has one call at a time. It never heard that this one rings, or has ended the app in the middle of it.
+    // A phone can only have one call at a time. It either never learned that this one is ringing, or its app was killed
+    // during the call.
     if (held?.phone[roleOf(held, caller)] === phone) this.hangUp(caller, held.id);
     else if (held) refuse(409, 'in_call');
     if (this.callOf(callee)) refuse(409, 'busy');
     const tries = this.triesOf(caller, callee);
-    // Whoever hides that they are away is rung all the same, and finds a missed call.
+    // Players who hide their presence can be called even if they're offline, and find a missed call later.
     if (tries >= MOST_TRIES || !(isOnline(callee) || callee.hideOnline)) refuse(409, 'peer_unavailable');
     const pricePerMin = kind === 'video' ? CALLS.videoPerMin : CALLS.voicePerMin;
     if (caller.chips < pricePerMin) refuse(409, 'chips', 'chips');
@@ -117,7 +123,7 @@ export class Calls {
     this.calls.set(call.id, call);
     const oldest = this.calls.size > REMEMBERED && [...this.calls.values()].find((one) => !running(one));
     if (oldest) this.calls.delete(oldest.id);
-    // Also when the caller's phone falls silent: behind another app it can't ask.
+    // This also ends the call if the caller's phone stops polling, as it does behind another app.
     call.timer = setTimeout(() => this.finish(call, 'missed'), CALLS.ringSeconds * 1000);
     this.onRing(callee, () => call.status === 'ringing' && this.finish(call, 'declined'));
     return call;
@@ -129,7 +135,10 @@ export class Calls {
     return call;
   }
 
-  /** The calls in a row that the other one has not taken. A talk of the two, or a pause, ends the row. */
+  /**
+   * Returns how many calls in a row the callee hasn't answered. A call in which the two have talked, or a pause, resets
+   * the number.
+   */
   private triesOf(caller: Account, callee: Account): number {
     const last = [...this.calls.values()].findLast(
       (call) =>
@@ -145,7 +154,8 @@ export class Calls {
   accept(player: Account, id: string, phone: string): Call {
     const call = this.find(player, id);
     if (call.callee !== player) refuse(403, 'forbidden');
-    // Also when another phone of theirs was quicker: two microphones in one call would howl.
+    // The call may already be answered on another phone of the callee. Two microphones in one call would cause
+    // feedback.
     if (call.status !== 'ringing') refuse(409, `call_${call.status}`);
     if (call.caller.chips < call.pricePerMin) {
       this.finish(call, 'failed', 'chips');
@@ -160,8 +170,8 @@ export class Calls {
   }
 
   /**
-   * A "no" that comes after another phone of the player's has answered ends nothing. From the phone that answered it means
-   * that it never heard so.
+   * Declines a call. This has no effect if another phone of the player has already answered. If the phone that answered
+   * declines, it never learned that it has answered, so the call ends.
    */
   decline(player: Account, id: string, phone: string): Call {
     const call = this.find(player, id);
@@ -169,13 +179,13 @@ export class Calls {
     return isTheirs ? this.hangUp(player, id) : call;
   }
 
-  /** A call between the two is over. */
+  /** Ends a call between the two players. */
   part(player: Account, other: Account) {
     const call = this.callOf(player);
     if (call && (call.caller === other || call.callee === other)) this.hangUp(player, call.id);
   }
 
-  /** "No" from the one who is called, "never mind" from the one who calls, "goodbye" from either. */
+  /** Ends a call: the callee declines it, the caller cancels it, or either hangs up. */
   hangUp(player: Account, id: string, failed = false): Call {
     const call = this.find(player, id);
     if (call.status === 'ringing') {
@@ -190,7 +200,7 @@ export class Calls {
     if (call.status !== 'accepted') return call;
     const role = roleOf(call, player);
     call.hears[role] = connected;
-    // A phone goes on answering when its voice, or the other one's, can't get through any more.
+    // A phone keeps sending beats even if its own voice or the other one no longer gets through.
     if (connected) call.lastBeat[role] = Date.now();
     if (isTalk(call) && call.paidUntil <= Date.now()) this.bill(call, Date.now());
     else this.watch(call);
@@ -210,7 +220,7 @@ export class Calls {
       reason: call.reason,
       kind: call.kind,
       peer: blockBetween(player, peer) ? nameRecord(peer) : { id, name, gender, avatarUrl, isVip },
-      // Either would tell the other one what the caller has.
+      // Either of these would reveal the caller's balance to the other player.
       ...(role === 'caller' && {
         chips: caller.chips,
         ...(pricePerMin > 0 && { minutesLeft: Math.floor(caller.chips / pricePerMin) }),
@@ -226,7 +236,7 @@ export class Calls {
     };
   }
 
-  /** What the phone needs to join the other one's sound and picture. */
+  /** Returns what the phone needs to receive the other one's audio and video. */
   mediaFor(call: Call, player: Account) {
     if (call.status !== 'accepted') return {};
     const uid = roleOf(call, player) === 'caller' ? 1 : 2;
@@ -245,7 +255,7 @@ export class Calls {
     notify(this.service, callee, { kind: 'call', title: 'Cevapsız arama', body, refId: caller.id, from: caller });
   }
 
-  /** Takes the minute that begins at `from`, or ends the call when there is nothing left to take. */
+  /** Charges for the minute that begins at `from`, or ends the call if the caller has run out of chips or time. */
   private bill(call: Call, from: number) {
     if (call.billedMinutes >= CALLS.maxMinutes) return this.finish(call, 'ended', 'max');
     if (call.caller.chips < call.pricePerMin) return this.finish(call, 'ended', 'chips');
@@ -255,7 +265,7 @@ export class Calls {
     this.watch(call);
   }
 
-  /** Looks again when the paid minute ends, or when one of the two has not heard the other for too long. */
+  /** Checks the call again when the paid minute ends, or when one of the two hasn't heard the other for too long. */
   private watch(call: Call) {
     const now = Date.now();
     const { caller, callee } = call.lastBeat;

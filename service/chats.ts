@@ -30,7 +30,10 @@ const SUPPORT = {
 const SUPPORT_ANSWER = 'Merhaba! Mesajın bize ulaştı, en kısa sürede buradan yanıtlayacağız.';
 
 const KEPT_MESSAGES = 1000;
-/** Tickets and messages of one player. They are long, and each answer of the service waits until all that it keeps is written. */
+/**
+ * Number of tickets, and of messages with the desk, to keep per player. They're long, and each response waits until the
+ * whole state is saved.
+ */
 export const KEPT_AT_DESK = 50;
 const LONGEST_TEXT = 1200;
 const LONGEST_CLIENT_ID = 60;
@@ -40,11 +43,11 @@ type NewMessage = Pick<Message, 'text' | 'type' | 'clientId'>;
 export const threadBetween = ({ threads }: State, one: string, other: string): Thread | undefined =>
   [...threads.values()].find(({ members }) => members.includes(one) && members.includes(other));
 
-/** Private talk between two players, and with the support desk. */
+/** Manages private chats between players, and with the support desk. */
 export class Chats {
-  /** Told of every message between players, for those who are moved by the service. */
+  /** Called for every message between players. Residents respond to it. */
   onMessage: (thread: Thread, from: Account, message: Message) => void = () => undefined;
-  /** By player: the time up to which their phones have been told of the messages. */
+  /** By player: the time of the last message that their phones have received. */
   private readonly toldAt = new WeakMap<Thread, Map<string, number>>();
 
   constructor(
@@ -53,7 +56,10 @@ export class Chats {
     private readonly tableChat: TableChat,
   ) {}
 
-  /** The desk has one thread with each player, and all of them know it by the same name. */
+  /**
+   * Returns the id under which the thread is stored. Each player has a thread with the support desk, and all of them
+   * know it by the same id.
+   */
   private keyOf = (player: Account, id: string) => (id === SUPPORT_THREAD ? `${SUPPORT_THREAD}:${player.id}` : id);
 
   find(player: Account, id: string): Thread {
@@ -111,7 +117,10 @@ export class Chats {
     };
   }
 
-  /** Nothing but its version when the phone has all of it already: an open chat asks every few seconds. */
+  /**
+   * Returns the messages and marks them as read. If the phone already has all of them, returns only the version,
+   * because an open chat polls every few seconds.
+   */
   read(player: Account, thread: Thread, heldVersion?: unknown) {
     this.noteTold(thread, player);
     const seenByPeer = thread.readAt[peerOf(thread, player)] ?? 0;
@@ -130,7 +139,7 @@ export class Chats {
     this.toldAt.set(thread, told.set(id, latest(thread)));
   }
 
-  /** Deletes the chat for this player. What came so late that no phone of theirs knows of it stays, as a new one. */
+  /** Deletes the chat for this player. Messages that none of their phones has received yet stay, as a new chat. */
   hide(player: Account, thread: Thread) {
     const toldAt = this.toldAt.get(thread)?.get(player.id) ?? latest(thread);
     const unknown = thread.messages.find(({ from, at }) => from !== player.id && at > toldAt);
@@ -143,7 +152,7 @@ export class Chats {
     this.service.changed();
   }
 
-  /** May this player write here at all? The reasons are those that the phone has words for. */
+  /** Refuses if the player can't write here at all. The app has a text for each of these reasons. */
   mustReach(player: Account, thread: Thread) {
     const peerId = peerOf(thread, player);
     if (peerId === SUPPORT_ID) return;
@@ -153,7 +162,10 @@ export class Chats {
     if (peer ? peer.deleted || blockBetween(player, peer) : !this.tables.findBot(peerId)) refuse(403, 'blocked');
   }
 
-  /** A phone that got no answer sends the same message again: it stands once and is paid once. */
+  /**
+   * Returns the message if it has arrived before. A phone that gets no response sends it again, but it's stored and
+   * paid for only once.
+   */
   taken(player: Account, thread: Thread, clientId: string | undefined): Message | undefined {
     return clientId
       ? thread.messages.findLast((one) => one.from === player.id && one.clientId === clientId)
@@ -167,7 +179,7 @@ export class Chats {
     const free = peerOf(thread, player) === SUPPORT_ID;
     if (message.type === 'gift') {
       const gift = CONTENT_DEFAULTS.gifts.items.find((one) => one.id === giftId && one.active);
-      // The other phone shows the gift that the text names.
+      // The other phone shows the gift that is named in the text.
       if (!gift || free || giftLabelOf(message.text) !== gift.label) return refuse(422, 'gift_unknown');
       charge(this.service, player, gift.cost, 422);
       this.tableChat.giftPaid(player, gift.label);
@@ -181,7 +193,7 @@ export class Chats {
   }
 
   add(thread: Thread, from: string, message: NewMessage): Message {
-    // Two messages of one moment must not share it: what has been read is told apart by the time.
+    // Each message needs its own time, because that decides which ones have been read.
     const at = Math.max(Date.now(), latest(thread) + 1);
     const sent = { id: newId('m'), from, at, ...message };
     const kept = thread.members.includes(SUPPORT_ID) ? KEPT_AT_DESK : KEPT_MESSAGES;
@@ -193,7 +205,7 @@ export class Chats {
     return sent;
   }
 
-  /** No list of chats shows what the desk writes. */
+  /** Notifies the player of a message from the support desk, because no list of chats shows it. */
   private notifyOfAnswer(thread: Thread, body: string) {
     const asker = this.service.state.accounts.get(peerOf(thread, { id: SUPPORT_ID }));
     if (asker) notify(this.service, asker, { kind: 'message', title: SUPPORT.name, body, refId: SUPPORT_THREAD });
@@ -204,7 +216,7 @@ export class Chats {
     const peer = this.service.state.accounts.get(id);
     if (peer?.deleted) return null;
     if (!peer) return this.tables.findBot(id);
-    // Whoever was blocked keeps the chat, but hears nothing new of the other one.
+    // Players keep a chat after a block, but learn nothing new about each other.
     return blockBetween(peer, reader) ? nameRecord(peer) : userRecord(this.service, peer);
   }
 }
@@ -212,14 +224,17 @@ export class Chats {
 export const peerOf = (thread: Thread, player: Pick<Account, 'id'>) =>
   thread.members[0] === player.id ? thread.members[1] : thread.members[0];
 
-/** Up to where somebody has read or deleted. Not the clock's time: the next message may come in the same moment. */
+/**
+ * Returns the time up to which somebody has read or deleted the messages. The current time won't do, because the next
+ * message may arrive within the same millisecond.
+ */
 const latest = ({ messages }: Thread) => messages.at(-1)?.at ?? 0;
 
-/** What a player has deleted is gone for them alone. */
+/** Returns the messages that this player hasn't deleted. The other one still sees them all. */
 const keptBy = ({ id }: Account, { messages, hiddenAt }: Thread) =>
   messages.filter(({ at }) => at > (hiddenAt[id] ?? 0));
 
-/** The name by which this player knows the chat. */
+/** Returns the id by which this player knows the chat. */
 const nameOf = (thread: Thread, player: Account) =>
   peerOf(thread, player) === SUPPORT_ID ? SUPPORT_THREAD : thread.id;
 
@@ -230,7 +245,7 @@ const messageRecord = (message: Message, reader: Account, seenByPeer: number) =>
   createdAt: new Date(message.at).toISOString(),
   type: message.type,
   read: message.from !== reader.id || message.at <= seenByPeer,
-  // The sender's phone knows its own line by it.
+  // Lets the sender's phone recognize its own message.
   ...(message.from === reader.id && message.clientId && { clientId: message.clientId }),
 });
 

@@ -2,10 +2,10 @@ import { refuse } from './refusal';
 import type { Service } from './service';
 import type { Account } from './state';
 
-// Every chip that moves passes through these. They never wait for anything, so that no other request can come between
-// the look at a balance and its change.
+// All chips move through these functions. They're synchronous, so no other request can run between the check of a
+// balance and its change.
 
-/** Takes the whole amount or nothing. */
+/** Charges the whole amount or refuses. */
 export function charge(service: Service, player: Account, amount: number, status = 409, error = 'insufficient_chips') {
   if (!Number.isSafeInteger(amount) || amount < 0) throw new Error(`No amount of chips: ${amount}`);
   if (player.chips < amount) refuse(status, error, 'chips');

@@ -17,7 +17,7 @@ const owes = (player: Account) => ({
   termsVersion: TERMS_VERSION,
 });
 
-/** Talking to others is for adults who have accepted the rules. */
+/** Refuses players who can't talk to others yet. They need to be adults and to have accepted the terms. */
 export function mustBeCleared(player: Account) {
   const { ageRequired, consentRequired } = owes(player);
   if (ageRequired || consentRequired) refuse(403, 'consent_required', 'consent_required');

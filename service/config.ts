@@ -4,16 +4,16 @@ import { CONTENT_DEFAULTS, LEAGUES } from '../src/core/contentDefaults';
 import { BUILT_IN_RANKS, RANK_COLORS } from '../src/ui/rankTones';
 import type { Service } from './service';
 
-/** Phones ask for a new consent when this changes. */
+/** When this changes, phones ask for consent again. */
 export const TERMS_VERSION = '1';
 
 /**
- * In chips; leaving a running match costs the stake, and so many times as much besides. A phone without a configuration warns
- * of the same, and the guide of Gece Köyü has it in its example.
+ * In chips. Leaving a running match costs the stake, plus `leaveMultiplier` times the stake as a penalty for abandoning
+ * it. Phones without a configuration warn of the same costs, and the guide of Gece Köyü uses them in its example.
  */
 export const FEES = { message: 1000, image: 3000, leaveMultiplier: 2 };
 
-/** What a new table of the two tile games costs at first. A phone would else take half of what a newcomer has. */
+/** Suggested stake for a new table of 101 or Okey. Without it, phones would suggest half of a newcomer's chips. */
 const USUAL_STAKE = 5000;
 
 const FEATURES = [
@@ -34,7 +34,9 @@ export const CALLS = {
   maxMinutes: 60,
   ringSeconds: 45,
   beatSeconds: 15,
-  /** The voice engine's project. Calls of the browser need none, but the app counts calls as off without a valid one. */
+  /**
+   * Project id for the voice engine. Calls between browsers need none, but the app disables calls without a valid one.
+   */
   appId: '0'.repeat(32),
 };
 export const TABLE_VOICE = { speakers: 'all', perMin: 0, autoListen: true };

@@ -12,7 +12,7 @@ import type { Tables } from './tables';
 
 const REASONS = DELETION_REASONS.map(({ id }) => id);
 
-/** The end of an account. What remains is its number, so that receipts can be told apart. */
+/** Deletes accounts. Only the id remains, to tell receipts apart. */
 export function deletionRoutes(app: FastifyInstance, service: Service, media: Media, tables: Tables, calls: Calls) {
   const { state } = service;
 

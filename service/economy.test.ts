@@ -13,11 +13,11 @@ const DAY = 24 * 3_600_000;
 const tenTimes = <Answer>(send: () => Promise<Answer>) => Promise.all(Array.from({ length: 10 }, send));
 
 test.each([
-  ['the first day', '', 0, 1, 10_000],
-  ['the day after', dayOf(Date.now() - DAY), 4, 5, 60_000],
+  ['on the first day', '', 0, 1, 10_000],
+  ['the day after a reward', dayOf(Date.now() - DAY), 4, 5, 60_000],
   ['after a missed day', dayOf(Date.now() - 3 * DAY), 4, 1, 10_000],
-  ['after the whole ladder', dayOf(Date.now() - DAY), 10, 1, 10_000],
-])('the daily reward: %s', async (_situation, dailyOn, dailyStreak, streak, reward) => {
+  ['after the last step of the ladder', dayOf(Date.now() - DAY), 10, 1, 10_000],
+])('pays the right daily reward once: %s', async (_situation, dailyOn, dailyStreak, streak, reward) => {
   const player = await hall.guest(0);
   Object.assign(player.account, { dailyOn, dailyStreak });
   const answers = await tenTimes(() => player.post('/daily/claim'));
@@ -26,10 +26,10 @@ test.each([
 });
 
 test.each([
-  ['23:59', '2026-12-31T20:59:00Z', 6],
-  ['a minute after midnight, from a phone that is slow', '2026-12-31T21:01:00Z', 6],
-  ['half an hour after midnight', '2026-12-31T21:30:00Z', 1],
-])('the streak of who comes at the last moment: %s', async (_when, now, streak) => {
+  ['kept at 23:59', '2026-12-31T20:59:00Z', 6],
+  ['kept a minute after midnight, because the phone may be slow', '2026-12-31T21:01:00Z', 6],
+  ['lost half an hour after midnight', '2026-12-31T21:30:00Z', 1],
+])('a streak at the last moment is %s', async (_when, now, streak) => {
   jest.spyOn(Date, 'now').mockReturnValue(Date.parse(now));
   const player = await hall.guest(0);
   Object.assign(player.account, { dailyOn: '2026-12-30', dailyStreak: 5 });
@@ -41,24 +41,24 @@ test.each([
 test.each([
   ['2026-12-31T20:59:59.500Z', 1],
   ['2026-12-31T21:00:00Z', 86_400],
-])('at %s the next day is %d s away', async (now, resetsIn) => {
+])('at %s, the next day begins in %d seconds', async (now, resetsIn) => {
   jest.spyOn(Date, 'now').mockReturnValue(Date.parse(now));
   const answer = await (await hall.guest()).get('/daily/status');
   jest.restoreAllMocks();
   expect(answer).toMatchObject({ resetsIn });
 });
 
-test('the first table of no game costs a newcomer more than a tenth of all chips', async () => {
+test("the suggested stake for a first table is at most a tenth of a newcomer's chips in every game", async () => {
   const { chips } = (await hall.guest()).account;
   const { content } = await hall.send('GET', '/config');
   const dear = Object.entries(parseContent(content).stakes).filter(([, { default: usual }]) => {
-    // Without a usual stake the phone picks one by the balance.
+    // Without a default stake, the phone chooses one by the balance.
     return usual === 0 || usual > chips / 10;
   });
   expect(dear).toEqual([]);
 });
 
-test('the wheel turns once a day', async () => {
+test('the wheel can be spun once a day', async () => {
   const player = await hall.guest(0);
   const answers = await tenTimes(() => player.post('/wheel/spin'));
   expect(answers.map(({ status }) => status).sort()).toEqual([200, ...Array(9).fill(409)]);
@@ -67,7 +67,7 @@ test('the wheel turns once a day', async () => {
   expect(await player.get('/wheel/status')).toMatchObject({ spunToday: true, prizeChips });
 });
 
-test('whoever tapped last when the round ends has won it, once', async () => {
+test('the last player to tap before the round ends wins it, once', async () => {
   const [one, two] = [await hall.guest(0), await hall.guest(0)];
   await one.post('/last-click/claim');
   expect(await two.post('/last-click/claim')).toMatchObject({ holder: { id: two.id }, cooldownLeft: 20 });
@@ -77,7 +77,7 @@ test('whoever tapped last when the round ends has won it, once', async () => {
   expect([one.account.chips, two.account.chips]).toEqual([0, 1000]);
 });
 
-test('a round that nobody saw end is paid, but no longer shown as the last one', async () => {
+test("a round that nobody saw end is paid out, but its winner isn't shown any more", async () => {
   const player = await hall.guest(0);
   await player.post('/last-click/claim');
   hall.service.state.lastClick.round -= 2;

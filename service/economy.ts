@@ -9,12 +9,12 @@ import type { Service } from './service';
 import type { Account } from './state';
 
 const DAY = 24 * 3_600_000;
-/** Whoever comes at the last moment must not lose the streak to a slow line or a slow clock. */
+/** Extra time after midnight, because a slow connection or clock mustn't cost a player the streak. */
 const LATE_MS = 5 * 60_000;
 
 const { daily, wheel, lastClick } = CONTENT_DEFAULTS;
 
-/** The streak as it stands today: a missed day has ended it. */
+/** Returns the current streak; 0 after a missed day. */
 function streakOf(player: Account, now: number) {
   return player.dailyOn >= dayOf(now - DAY - LATE_MS) ? player.dailyStreak : 0;
 }
@@ -28,7 +28,7 @@ export class LastClick {
     this.roundMs = service.settings.lastClickMs || lastClick.roundSecs * 1000;
   }
 
-  /** Whoever held a round when its time ran out has won it, also when nobody was looking. */
+  /** Begins a new round if the time of the last one is up. Its holder wins, even if nobody was watching. */
   private turnOver(now: number) {
     const round = Math.floor(now / this.roundMs);
     const { state } = this.service;
@@ -36,7 +36,7 @@ export class LastClick {
     if (game.round === round) return;
     const winner = state.accounts.get(game.holderId);
     if (winner) credit(this.service, winner, lastClick.prize);
-    // Only the round just before this one has a winner to show: an older one has been celebrated.
+    // Only the winner of the round just before this one is still news.
     state.lastClick = { round, holderId: '', lastWinnerId: game.round === round - 1 ? game.holderId : '' };
     this.service.changed();
   }
@@ -86,7 +86,7 @@ export function economyRoutes(app: FastifyInstance, service: Service, click: Las
     '/v1/daily/claim',
     signedIn(service, (player) => {
       const now = Date.now();
-      // A second request means that the first answer was lost: it gets the same answer, and the reward only once.
+      // A second request means that the first response was lost. Send it again, but pay the reward only once.
       if (player.dailyOn !== dayOf(now)) {
         player.dailyStreak = (streakOf(player, now) % daily.rewards.length) + 1;
         player.dailyOn = dayOf(now);

@@ -1,18 +1,19 @@
 import { isRecord } from '../src/core/lookup';
 
 /**
- * What this service gives and understands beyond what the app needs of any: where it passes by, what it is called, and what
- * the app does where it is missing. With `--plain` none of it passes, and the rest comes in other forms. Whoever runs
- * another service can take from here what is worth having there too.
+ * Everything this service offers or understands beyond what the app requires of any service: where it's sent, its name,
+ * and what the app does without it. `--plain` removes all of it and sends the rest in other forms. Authors of other
+ * services can adopt whatever is useful to them.
  *
- * - The times of its notices and chats name their zone: else each phone takes them for its own.
- * - An age that is hidden comes as 0: left out, it reads as 25.
- * - Where matches are named by `playId`, each `matchId` counts once: a phone may tell the same result again.
- * - Every refusal gives its reason in `error`: without one, the app assumes that the request may have worked. Only a 401 for
- *   an expired token needs no reason.
+ * - Times in notices and chats include their time zone. Otherwise each phone reads them as its own local time.
+ * - A hidden age is sent as 0. If it's missing, the app assumes 25.
+ * - If matches have a `playId`, each `matchId` counts once: a phone may report the same result again.
+ * - Every refusal gives its reason in `error`: without one, the app assumes that the request may have worked. Only
+ *   a 401 for an expired token needs no reason.
  * - Unknown request fields are accepted: the app sends the names below to every service.
  * - An empty list in a match's view is `[]`, never null: the app can't show the table otherwise.
- * - After a renewal, the old refresh token stays valid for another minute: if the response gets lost, the app sends it again.
+ * - After a renewal, the old refresh token stays valid until the new tokens are first used: if the response gets lost,
+ *   the app sends the old one again.
  */
 const EXTRAS: readonly [place: string, names: string, without: string][] = [
   ['/v1/', 'idempotency-key', 'a request that the line doubles counts twice'],
@@ -34,7 +35,10 @@ const EXTRAS: readonly [place: string, names: string, without: string][] = [
   ['og_error', 'calledOff', "the table's record tells that the match is over"],
 ];
 
-/** The end of a match, told once more to whoever comes late, is the one extra that isn't a name: see `tellWord`. */
+/**
+ * Removes the extras from a request, response or message. One extra has no name to remove: repeating the end of a match
+ * to a player who reconnects late. See `tellWord`.
+ */
 export function withoutExtras<Record>(place: string, record: Record): Record {
   const names = EXTRAS.filter(([at]) => place.startsWith(at)).flatMap(([, names]) => names.split(' '));
   const left = (value: unknown): unknown => {
@@ -47,15 +51,15 @@ export function withoutExtras<Record>(place: string, record: Record): Record {
   return left(record) as Record;
 }
 
-/** Of these the app also reads a count as text, and yes and no as 1 and 0. */
+/** Fields that the app also accepts as text instead of a number, or as 1 and 0 instead of true and false. */
 const LOOSE =
   'age ago level chips followers stake maxPlayers unread myAnswer ready isPrivate isVip mine seen read canSpeak'.split(
     ' ',
   );
 
 /**
- * An answer as another service may write it, and the app reads it too: players' ids as numbers, an empty list as null, and
- * what is `LOOSE` in its other form. What switches calls on has one form only.
+ * Returns a response as another service might write it and the app must accept it: players' ids as numbers, empty lists
+ * as null, and the fields in `LOOSE` in their other form. The settings for calls have only one form.
  */
 export function inOtherForm(value: unknown, name = ''): unknown {
   if (Array.isArray(value)) return value.length > 0 ? value.map((one) => inOtherForm(one)) : null;
@@ -68,5 +72,5 @@ export function inOtherForm(value: unknown, name = ''): unknown {
   return typeof value === 'string' && /^\d+$/.test(value) && /id$/i.test(name) ? Number(value) : value;
 }
 
-/** How a message between a match and its players is called above. */
+/** Returns the place under which `EXTRAS` lists a message between a match and its players. */
 export const placeOf = ({ type, why }: { type?: unknown; why?: unknown }) => `${type}${why ? `:${why}` : ''}`;

@@ -2,23 +2,23 @@ import { drawnFacePath } from '../src/core/drawnFace';
 import type { Rng } from '../src/games/random';
 import type { Account } from './state';
 
-/** As many drawn faces of each sex lie ready: "f0.webp" to "m23.webp". */
+/** Number of drawn faces per gender: "f0.webp" to "m23.webp". */
 const FACES = 24;
-/** The app draws these for players without a photo (src/ui/avatarSource.ts). */
+/** The app shows these for players without a photo (src/ui/avatarSource.ts). */
 const WITHOUT_PHOTO = { f: [6, 8, 9, 12, 15, 20, 22], m: [0, 4, 8, 10, 13, 20, 22] };
 
-/** The faces of those who have a photo. */
+/** Returns the faces that serve as players' photos. */
 export const facesOf = (woman: boolean) =>
   [...new Array(FACES).keys()].filter((face) => !WITHOUT_PHOTO[woman ? 'f' : 'm'].includes(face));
 
 export const portraitOf = (woman: boolean, face: number) => `/media/${woman ? 'f' : 'm'}${face}.webp`;
 
-/** Those with grey hair. */
+/** Faces with grey hair. */
 const GREY = ['f5', 'f17', 'f23', 'm5', 'm11', 'm17', 'm23'].map((face) => `/media/${face}.webp`);
 
-/** Whoever shows no photo has a drawn face, and those are young. */
+/** Returns an age that fits the photo. A player without one gets a drawn face, and those are all young. */
 export const ageOf = (photo: string, rng: Rng) =>
   GREY.includes(photo) ? 52 + Math.floor(rng() * 16) : 21 + Math.floor(rng() * 26);
 
-/** What others see of somebody: their photo, or the drawn face that stands for it. */
+/** Returns the picture that others see: the player's photo, or the drawn face in its place. */
 export const faceOf = ({ id, gender, avatarUrl }: Account) => avatarUrl || drawnFacePath(id, gender === 'M');

@@ -4,18 +4,18 @@ import type { Table } from './state';
 import type { Tables } from './tables';
 
 const LOOK_MS = 5000;
-/** Others who have ended their match at the table wait for the next one, though not for a day. */
+/** How long players who have finished their match wait for the others at the table. */
 const REMATCH_WAIT_MS = 30 * 60_000;
 
 /**
- * A phone that has been off for long keeps nobody waiting. A match that runs on the phone itself may be resumed; who is away
- * from one on the service is seen to there.
+ * Frees the seats of players who have been offline for too long, so the others needn't wait. A match on the phone
+ * itself can still be resumed for a while. `MatchRoom` handles players who are absent from a match on the service.
  */
 export function freeForgottenSeats({ state, settings }: Service, tables: Tables): () => void {
-  /** When each table was last found without anybody there. */
+  /** When each table was last found with nobody there. */
   const emptyAt = new WeakMap<Table, number>();
   let lookedAt = Date.now();
-  /** Until then a phone may not have been heard because the service was off, or its machine asleep. */
+  /** Until then, phones may be silent only because the service was down or its machine asleep. */
   let phonesBackBy = lookedAt + settings.awayMs;
 
   const look = () => {
@@ -32,7 +32,7 @@ export function freeForgottenSeats({ state, settings }: Service, tables: Tables)
       const isAwaited = Object.keys(table.reports).length > 0;
       const matchMs = isAwaited ? REMATCH_WAIT_MS : SAVED_MATCH_MS;
       const patience = table.play ? matchMs : awayMs * (isEmpty ? PATIENT_BOTS : 1);
-      // In a waiting room the others' time runs only while somebody is there.
+      // In the lobby, an absent player's time runs only while somebody is there to wait.
       const awaitedSince = table.play || isEmpty ? 0 : (emptyAt.get(table) ?? 0);
       for (const player of players) {
         if (now - Math.max(player.seenAt, awaitedSince) > patience) tables.leave(player, table.id, false);

@@ -15,8 +15,8 @@ import type { Settings } from './settings';
 import { openTestService, type TestPlayer, type TestService } from './testing';
 
 /**
- * They take turns to name a digit. Whoever first has nine together wins the round, and two rounds the match. Four play in
- * pairs.
+ * A game for these tests. Players take turns naming a digit. The first one to reach nine wins the round, and two rounds
+ * win the match. Four players form pairs.
  */
 interface Count extends TurnState {
   players: (SetupSeat & { sum: number; secret: number; wins: number })[];
@@ -107,7 +107,7 @@ async function sitDown(...players: TestPlayer[]) {
 
 const say = (rid: number, digit: number) => ({ type: 'og_action', rid, action: { type: 'say', digit } });
 
-test('whoever comes and goes without end is shown to the others no more often than they can look', async () => {
+test("a player who keeps reconnecting doesn't flood the others with updates", async () => {
   await start();
   const players = [await hall.guest(5000), await hall.guest(5000)];
   const id = await sitDown(...players);
@@ -121,7 +121,7 @@ test('whoever comes and goes without end is shown to the others no more often th
   await two.hear('og_view', ({ view }) => !view.connected[0]);
 });
 
-test('two people play a whole match, and the pot goes to the winner', async () => {
+test('two players play a whole match, and the winner gets the pot', async () => {
   await start();
   const players = [await hall.guest(5000), await hall.guest(5000)];
   const id = await sitDown(...players);
@@ -151,14 +151,17 @@ test('two people play a whole match, and the pot goes to the winner', async () =
   expect(await two.hear('og_result')).toMatchObject({ chips: 4000, progress: { xp: { gain: 20 } } });
   expect(await players[0].get(`/tables/${id}`)).toMatchObject({ table: { status: 'full' } });
 
-  // The same people again at the same table.
+  // The same players start another match at the same table.
   for (const player of players) await player.post(`/tables/${id}/ready`, { ready: true });
   const again = await hall.connect(players[0], id);
   await hall.connect(players[1], id);
   expect(await again.hear('og_view')).toMatchObject({ view: { round: 1, players: [{ sum: 0 }, { sum: 0 }] } });
 });
 
-/** The seat of who leaves the match is free at once, or after so long. */
+/**
+ * Frees the seat of a player who leaves the match after `leaveMs` instead of ten seconds. Returns a function that
+ * restores the timers.
+ */
 function hurryLeaves(leaveMs = 10) {
   const wait = setTimeout;
   const hurried = (then: () => void, ms?: number) => wait(then, ms === 10_000 ? leaveMs : ms);
@@ -166,7 +169,7 @@ function hurryLeaves(leaveMs = 10) {
   return () => clock.mockRestore();
 }
 
-/** The second seat's phone is not heard again until a bot has that seat. */
+/** Leaves with the second player's phone, which then goes silent, and waits until a bot has taken the seat. */
 async function leaveCutOff(phone: Phone, other: Phone) {
   const restoreClock = hurryLeaves();
   phone.say({ type: 'og_leave' });
@@ -175,56 +178,62 @@ async function leaveCutOff(phone: Phone, other: Phone) {
 }
 
 test.each([
-  ['gives the seat up', true, 2000],
+  ['gives up the seat', true, 2000],
   ['signs out', false, 4000],
-])('a phone that is cut off as its player %s settles that later, once', async (_way, abandon, chips) => {
-  await start();
-  const players = [await hall.guest(5000), await hall.guest(5000)];
-  const id = await sitDown(...players);
-  const [one, two] = [await hall.connect(players[0], id), await hall.connect(players[1], id)];
-  await two.hear('og_view');
-  await leaveCutOff(two, one);
-  expect(players[1].account.chips).toBe(4000);
-  for (let time = 0; time < 2; time += 1) await players[1].post(`/tables/${id}/leave`, { abandon });
-  expect(players[1].account.chips).toBe(chips);
-});
+])(
+  'a phone that loses the connection while its player %s settles the cost later, once',
+  async (_way, abandon, chips) => {
+    await start();
+    const players = [await hall.guest(5000), await hall.guest(5000)];
+    const id = await sitDown(...players);
+    const [one, two] = [await hall.connect(players[0], id), await hall.connect(players[1], id)];
+    await two.hear('og_view');
+    await leaveCutOff(two, one);
+    expect(players[1].account.chips).toBe(4000);
+    for (let time = 0; time < 2; time += 1) await players[1].post(`/tables/${id}/leave`, { abandon });
+    expect(players[1].account.chips).toBe(chips);
+  },
+);
 
 test.each([
   ['before', 10],
   ['after', 300],
-])('leaving before the first turn is free when the line breaks over it and a bot comes %s that', async (_when, ms) => {
-  await start();
-  const players = [await hall.guest(5000), await hall.guest(5000)];
-  const id = await sitDown(...players);
-  const phone = await hall.connect(players[0], id);
-  await phone.hear('og_wait', ({ have }) => have === 1);
-  const restoreClock = hurryLeaves(ms);
-  phone.say({ type: 'og_leave' });
-  await new Promise((done) => setTimeout(done, 100));
-  const other = await hall.connect(players[1], id);
-  await other.hear('og_view', ({ view }) => view.players[0].isBot);
-  restoreClock();
-  await players[0].post(`/tables/${id}/leave`, { abandon: true });
-  expect(players.map(({ account }) => account.chips)).toEqual([5000, 4000]);
-});
+])(
+  'a player who is cut off while leaving before the first turn pays nothing, even if a bot takes over %s it',
+  async (_when, ms) => {
+    await start();
+    const players = [await hall.guest(5000), await hall.guest(5000)];
+    const id = await sitDown(...players);
+    const phone = await hall.connect(players[0], id);
+    await phone.hear('og_wait', ({ have }) => have === 1);
+    const restoreClock = hurryLeaves(ms);
+    phone.say({ type: 'og_leave' });
+    await new Promise((done) => setTimeout(done, 100));
+    const other = await hall.connect(players[1], id);
+    await other.hear('og_view', ({ view }) => view.players[0].isBot);
+    restoreClock();
+    await players[0].post(`/tables/${id}/leave`, { abandon: true });
+    expect(players.map(({ account }) => account.chips)).toEqual([5000, 4000]);
+  },
+);
 
-test('who was cut off while leaving, and sits down again, pays for the next match alone', async () => {
+test('a player who is cut off while leaving and joins again pays a penalty only for leaving the next match', async () => {
   await start({ pauseMs: 30 });
   const { players, id, phones } = await playTogether(9000, 9000);
   await leaveCutOff(phones[1], phones[0]);
   await winMatch(phones[0]);
-  // The winner is back in the lobby.
+  // The winner returns to the lobby.
   await players[0].get(`/tables/${id}`);
   await players[1].post(`/tables/${id}/join`, { games: ['pisti'] });
   for (const player of players) await player.post(`/tables/${id}/ready`, { ready: true });
   await hall.connect(players[0], id);
   await (await hall.connect(players[1], id)).hear('og_view');
-  // The answer was lost, and the phone asks again.
+  // The first response was lost, and the phone sends the request again.
   for (let time = 0; time < 2; time += 1) await players[1].post(`/tables/${id}/leave`, { abandon: true });
   expect(players[1].account.chips).toBe(9000 - 1000 - 1000 - 2000);
 });
 
-test('a repeated request is answered again and not played again', async () => {
+test("a repeated request gets a response again, but its move isn't made twice", async () => {
   await start();
   const players = [await hall.guest(), await hall.guest()];
   const id = await sitDown(...players);
@@ -240,7 +249,7 @@ test('a repeated request is answered again and not played again', async () => {
   });
 });
 
-test('a lost connection comes back to the same seat, and the former one has no say any more', async () => {
+test("a player who reconnects gets the same seat, and the old connection can't make moves any more", async () => {
   await start();
   const players = [await hall.guest(), await hall.guest()];
   const id = await sitDown(...players);
@@ -262,7 +271,7 @@ test('a lost connection comes back to the same seat, and the former one has no s
   });
 });
 
-test('the clock plays for who is away, and marks the seat until its player is back', async () => {
+test("the clock plays for an idle player, and marks the seat until they're back", async () => {
   await start({ turnMs: 50 });
   const player = await hall.guest();
   const id = await sitDown(player);
@@ -273,7 +282,7 @@ test('the clock plays for who is away, and marks the seat until its player is ba
   await phone.hear('og_view', ({ view }) => !view.afk[0]);
 });
 
-test('a move that was made in time still counts when its way took a little longer', async () => {
+test('a move that was made in time counts even if it arrives slightly late', async () => {
   await start({ turnMs: 3000 });
   const { phones } = await playTogether();
   phones[0].say({ type: 'og_sync' });
@@ -283,10 +292,10 @@ test('a move that was made in time still counts when its way took a little longe
   expect(await phones[0].hear('og_ack')).toMatchObject({ ok: true });
 });
 
-test('a turn of several moves is played to its end once its time has run out', async () => {
+test('a turn of several moves is finished automatically once its time has run out', async () => {
   await start({ turnMs: 1000, botMs: 10 });
   const { applyAction } = ENGINE;
-  // Zeros are free: the turn only passes with the second one.
+  // In this variant, only every second move ends the turn.
   const slow = jest.spyOn(ENGINE, 'applyAction').mockImplementation((state, seat, action) => {
     const step = applyAction(state, seat, action);
     return step.ok && state.seq % 2 === 0 ? { ...step, state: { ...state, seq: state.seq + 1 } } : step;
@@ -301,9 +310,9 @@ test('a turn of several moves is played to its end once its time has run out', a
 });
 
 test.each([
-  ['gives it back', true],
-  ['lets the clock give it back', false],
-])('101: who takes the neighbour’s tile and %s, again and again, does not keep the turn', async (_how, returns) => {
+  ['putting it back', true],
+  ['letting the clock put it back', false],
+])("101: a player can't keep the turn by taking the discarded tile and %s, again and again", async (_how, returns) => {
   await start({ turnMs: 400, onlineEngine: 2 });
   const player = await hall.guest();
   const { table } = await player.post('/tables', { stake: 1000, name: 'Bitmez', gameType: 'okey101' });
@@ -325,7 +334,7 @@ test.each([
   await phone.hear('og_view', ({ view }) => view.turnSeq > mine.turnSeq, 3000).finally(() => clearInterval(again));
 });
 
-test('who leaves and comes back, again and again, does not keep the turn', async () => {
+test("a player can't keep the turn by leaving and returning again and again", async () => {
   await start({ turnMs: 400 });
   const { id, phones } = await playTogether();
   hall.service.settings.botMs = 400;
@@ -336,11 +345,11 @@ test('who leaves and comes back, again and again, does not keep the turn', async
   await phones[1].hear('og_view', ({ view }) => view.turn === 1, 3000).finally(() => clearInterval(again));
 });
 
-test('who stays away too long loses seat, stake and penalty, and learns it on return', async () => {
+test('a player who stays away too long loses the seat, the stake and a penalty, and is told on return', async () => {
   await start({ turnMs: 1000 });
   const { players, id, phones } = await playTogether(5000, 5000);
   const [one, two] = phones;
-  // Not before both are there: a slow machine must not pass for a player who is away.
+  // Shorten the limit only once both are connected, or a slow machine could make a player seem absent.
   hall.service.settings.awayMs = 150;
   one.drop();
   const view = await two.hear('og_view', (message) => message.view.players[0].isBot);
@@ -350,8 +359,8 @@ test('who stays away too long loses seat, stake and penalty, and learns it on re
   expect(await late.hear('og_removed')).toMatchObject({ why: 'away' });
 });
 
-describe('whose phone never learns that the match has begun', () => {
-  /** The first player's phone is away; the other one's is there. */
+describe('a player whose phone never learns that the match has begun', () => {
+  /** Starts a match with only the second player's phone connected. */
   const beginWithout = async (settings: Partial<Settings>) => {
     await start({ gatherMs: 30, pauseMs: 30, ...settings });
     const players = [await hall.guest(5000), await hall.guest(5000)];
@@ -361,7 +370,7 @@ describe('whose phone never learns that the match has begun', () => {
     return { missing: players[0], id, phone, chips: () => players.map(({ account }) => account.chips) };
   };
 
-  test('has the stake back once a bot plays on, and reads so', async () => {
+  test('gets the stake back once a bot takes over, and is told so', async () => {
     const { missing, id, phone, chips } = await beginWithout({ awayMs: 300 });
     const { view } = await phone.hear('og_view', (message) => message.view.players[0].isBot);
     expect([...chips(), view.pot]).toEqual([5000, 4000, 2000]);
@@ -369,7 +378,7 @@ describe('whose phone never learns that the match has begun', () => {
     expect(await late.hear('og_error')).toMatchObject({ calledOff: true });
   });
 
-  test('pays like everybody who has seen the match on any phone', async () => {
+  test('pays like everybody else after seeing the match on any phone', async () => {
     const { missing, id, phone, chips } = await beginWithout({});
     const other = await hall.connect(missing, id, { aside: true });
     await other.hear('og_view');
@@ -379,7 +388,7 @@ describe('whose phone never learns that the match has begun', () => {
     expect(chips()).toEqual([2000, 4000]);
   });
 
-  test('wins nothing that the clock has won', async () => {
+  test('wins nothing if only the clock has played for them', async () => {
     const wins = jest.spyOn(ENGINE, 'timeoutStep').mockReturnValue({ type: 'say', digit: 9 });
     const { phone, chips } = await beginWithout({ turnMs: 50 });
     await phone.hear('og_end', ({ outcome }) => outcome === 'draw');
@@ -387,17 +396,20 @@ describe('whose phone never learns that the match has begun', () => {
     expect(chips()).toEqual([5000, 5000]);
   });
 
-  test.each([0, 300])('gives it up for nothing where only bots wait, %d ms after its beginning', async (ms) => {
-    await start({ gatherMs: 100 });
-    const player = await hall.guest(5000);
-    const id = await sitDown(player);
-    await player.post(`/tables/${id}/bots`);
-    while (!hall.service.state.tables.get(id)!.play) await new Promise((done) => setTimeout(done, 5));
-    await new Promise((done) => setTimeout(done, ms));
-    expect(await player.post(`/tables/${id}/leave`, { abandon: true })).toMatchObject({ chips: 5000 });
-  });
+  test.each([0, 300])(
+    'gives up the seat at no cost if only bots are waiting, %d ms after the match began',
+    async (ms) => {
+      await start({ gatherMs: 100 });
+      const player = await hall.guest(5000);
+      const id = await sitDown(player);
+      await player.post(`/tables/${id}/bots`);
+      while (!hall.service.state.tables.get(id)!.play) await new Promise((done) => setTimeout(done, 5));
+      await new Promise((done) => setTimeout(done, ms));
+      expect(await player.post(`/tables/${id}/leave`, { abandon: true })).toMatchObject({ chips: 5000 });
+    },
+  );
 
-  test('finds the match at its beginning where nobody else plays', async () => {
+  test('finds the match at its beginning if nobody else plays', async () => {
     await start({ gatherMs: 10, turnMs: 20 });
     const player = await hall.guest(5000);
     const id = await sitDown(player);
@@ -408,12 +420,12 @@ describe('whose phone never learns that the match has begun', () => {
   });
 });
 
-test('a seat is given away only over somebody who is there and waits, or when nobody comes back for long', async () => {
+test('an absent player loses the seat only if somebody has waited for them, or if nobody returns for a long time', async () => {
   await start({ turnMs: 1000 });
   const { players, id, phones } = await playTogether(5000, 5000);
   const chips = () => players.map(({ account }) => account.chips);
   const settings = Object.assign(hall.service.settings, { awayMs: 300 });
-  // The friends' router is off.
+  // Both lose their connection, as friends with the same router do.
   for (const phone of phones) phone.drop();
   await new Promise((done) => setTimeout(done, 750));
   expect(chips()).toEqual([4000, 4000]);
@@ -432,7 +444,7 @@ test('a seat is given away only over somebody who is there and waits, or when no
   expect(chips()).toEqual([2000, 2000]);
 });
 
-test('who is away loses the seat, also when the line of who waits breaks again and again', async () => {
+test("an absent player loses the seat even if the waiting player's connection keeps dropping", async () => {
   await start();
   const { players, id, phones } = await playTogether();
   hall.service.settings.awayMs = 2000;
@@ -448,7 +460,7 @@ test('who is away loses the seat, also when the line of who waits breaks again a
   expect(isBotThere()).toBe(true);
 });
 
-/** People at a table, two unless their chips are given, in the first turn of their match. */
+/** Starts a match between players with these chips, or between two players with the usual ones. */
 async function playTogether(...chips: number[]) {
   const players = await Promise.all((chips.length > 0 ? chips : [undefined, undefined]).map(hall.guest));
   const id = await sitDown(...players);
@@ -460,7 +472,7 @@ async function playTogether(...chips: number[]) {
 
 type Phone = Awaited<ReturnType<typeof playTogether>>['phones'][0];
 
-/** The first seat wins both rounds; the second one begins by itself. */
+/** Wins both rounds for the first player. The second round begins automatically. */
 async function winMatch(winner: Phone) {
   winner.say(say(1, 9));
   await winner.hear('og_view', ({ view }) => view.round === 2);
@@ -470,8 +482,8 @@ async function winMatch(winner: Phone) {
 
 test.each([
   ['in full', 5000, [6500, 3500]],
-  ['as far as the loser has it', 1200, [6200, 0]],
-])('what a game owes the winner beyond the pot comes from the loser, %s', async (_how, loser, chips) => {
+  ['as far as their chips go', 1200, [6200, 0]],
+])('the loser pays what a game owes the winner beyond the pot, %s', async (_how, loser, chips) => {
   await start({ pauseMs: 30 });
   const { players, phones } = await playTogether(5000, loser);
   const { matchOutcome } = ENGINE;
@@ -483,7 +495,7 @@ test.each([
   expect(players.map(({ account }) => account.chips)).toEqual(chips);
 });
 
-test('who missed the end learns the result, also when the seat has been freed', async () => {
+test('a player who missed the end gets the result later, even if they no longer have the seat', async () => {
   await start({ pauseMs: 30 });
   const { players, id, phones } = await playTogether(5000, 5000);
   phones[1].drop();
@@ -498,10 +510,10 @@ test('who missed the end learns the result, also when the seat has been freed', 
 });
 
 test.each([
-  ['closed its table', 'close', 'og_error'],
+  ['closed the table', 'close', 'og_error'],
   ['was killed', 'drop', 'og_end'],
 ] as const)(
-  'the end was told to a phone that %s, and another one asks aside what it missed',
+  'a phone that %s received the end, and a background phone gets it only if the player may have missed it',
   async (_what, end, heard) => {
     await start({ pauseMs: 30 });
     const { players, id, phones } = await playTogether(5000, 5000);
@@ -510,13 +522,13 @@ test.each([
     await new Promise((resolve) => setTimeout(resolve, 100));
     const other = await hall.connect(players[0], id, { aside: true });
     await other.hear(heard);
-    // Whoever comes to the table itself is shown the end in any case.
+    // A phone that opens the table in the foreground gets the end in any case.
     const back = await hall.connect(players[0], id);
     await back.hear('og_end');
   },
 );
 
-test('a rematch that is withdrawn does not tell the last match again', async () => {
+test("cancelling a rematch doesn't send the end of the last match again", async () => {
   await start({ pauseMs: 30 });
   const { players, id, phones } = await playTogether(5000, 5000);
   await winMatch(phones[0]);
@@ -531,7 +543,7 @@ test('a rematch that is withdrawn does not tell the last match again', async () 
   expect([early, late].flatMap(({ heard }) => heard.filter(({ type }) => type === 'og_end'))).toEqual([]);
 });
 
-test('who was removed and sits down again plays the next match', async () => {
+test('a player who lost the seat and joins again plays in the next match', async () => {
   await start({ pauseMs: 30 });
   const { players, id, phones } = await playTogether(9000, 9000);
   hall.service.settings.awayMs = 200;
@@ -540,7 +552,7 @@ test('who was removed and sits down again plays the next match', async () => {
   await winMatch(phones[0]);
   expect(players[1].account.chips).toBe(9000 - 1000 - 2000);
   hall.service.settings.awayMs = 120_000;
-  // The winner is back in the lobby.
+  // The winner returns to the lobby.
   await players[0].get(`/tables/${id}`);
   await players[1].post(`/tables/${id}/join`, { games: ['pisti'] });
   for (const player of players) await player.post(`/tables/${id}/ready`, { ready: true });
@@ -550,7 +562,7 @@ test('who was removed and sits down again plays the next match', async () => {
   expect(back.heard.some(({ type }) => type === 'og_removed')).toBe(false);
 });
 
-test('a match open in two windows goes on in the newer one, and the other is told so', async () => {
+test('a match that is open in two windows continues in the newer one, and the other is told', async () => {
   await start();
   const { players, id, phones } = await playTogether();
   const newer = await hall.connect(players[0], id);
@@ -560,7 +572,7 @@ test('a match open in two windows goes on in the newer one, and the other is tol
   expect(await newer.hear('og_ack')).toMatchObject({ ok: true });
 });
 
-test('a window behind others leaves the match to the one in front, and plays it when there is no other', async () => {
+test('a background window leaves the match to the visible one, and joins it if there is no other', async () => {
   await start();
   const { players, id, phones } = await playTogether();
   const hidden = await hall.connect(players[0], id, { aside: true });
@@ -572,7 +584,7 @@ test('a window behind others leaves the match to the one in front, and plays it 
   await (await hall.connect(players[1], id, { aside: true })).hear('og_view');
 });
 
-test('a phone whose player gives the seat up on another one is told so, also one that had no line', async () => {
+test("a player's other phones are told when the seat is given up, even if they were offline", async () => {
   await start();
   const { players, id, phones } = await playTogether();
   await players[0].post(`/tables/${id}/leave`, { abandon: true });
@@ -580,7 +592,7 @@ test('a phone whose player gives the seat up on another one is told so, also one
   for (const phone of [phones[0], late]) expect(await phone.hear('og_removed')).toMatchObject({ why: 'left' });
 });
 
-test('who has left in a tunnel and plays on with another phone stays, when the service hears of it', async () => {
+test('a player who left on an offline phone and continued on another one stays when the old request arrives', async () => {
   await start();
   const [tablet, phone, friend] = [await hall.member('elif', 5000), await hall.member('elif'), await hall.guest(5000)];
   const id = await sitDown(tablet, friend);
@@ -591,14 +603,14 @@ test('who has left in a tunnel and plays on with another phone stays, when the s
   await new Promise((done) => setTimeout(done, 50));
   here.say(say(1, 1));
   await here.hear('og_ack');
-  // Its line breaks for a moment. The table was opened there long before.
+  // The connection drops briefly. This phone opened the table long before.
   here.drop();
   await (await hall.connect(phone, id, { agoMs: 60_000 })).hear('og_view');
   await tablet.post(`/tables/${id}/leave`, { abandon: true, playId, agoMs: Date.now() - leftAt });
   expect(tablet.account.chips).toBe(4000);
 });
 
-test('a connection that joins another table leaves the former one', async () => {
+test('a connection that joins another table leaves the previous one', async () => {
   await start();
   const { phones } = await playTogether();
   phones[0].say({ type: 'og_join', tableId: 'elsewhere' });
@@ -620,7 +632,7 @@ test('a match that the game refuses to begin costs nobody anything', async () =>
   expect((await player.get(`/tables/${id}`)).table).toMatchObject({ status: 'waiting', players: [{ ready: false }] });
 });
 
-/** From now on an engine's function fails for the match of this player alone. */
+/** Makes an engine's function throw, but only in this player's match. Returns a function that restores it. */
 function breakMatchOf({ id }: TestPlayer, part: 'botStep' | 'viewFor' | 'matchOutcome') {
   const works = ENGINE[part] as (state: Count, ...rest: unknown[]) => never;
   const complaint = jest.spyOn(console, 'error').mockImplementation(() => undefined);
@@ -637,7 +649,7 @@ function breakMatchOf({ id }: TestPlayer, part: 'botStep' | 'viewFor' | 'matchOu
 test.each([
   ['when a bot moves', 'botStep'],
   ['at the first deal', 'viewFor'],
-] as const)('a match that breaks %s ends there, costs nobody anything, and the others play on', async (_when, part) => {
+] as const)('a match that fails %s is called off without a charge, and other matches continue', async (_when, part) => {
   await start({ turnMs: 500 });
   const { phones: others } = await playTogether();
   const player = await hall.guest(5000);
@@ -653,10 +665,10 @@ test.each([
 });
 
 test.each<[string, 'viewFor' | 'matchOutcome', (phone: Phone) => void, chips: number[]]>([
-  ['a line dies', 'viewFor', (phone) => phone.drop(), [5000, 5000]],
-  ['a seat is given away', 'matchOutcome', (phone) => phone.drop(), [5000, 2000]],
-  ['somebody has left', 'matchOutcome', (phone) => phone.say({ type: 'og_leave' }), [5000, 4000]],
-])('a match that breaks when %s ends there for those who stay', async (_when, part, goAway, chips) => {
+  ['a connection drops', 'viewFor', (phone) => phone.drop(), [5000, 5000]],
+  ['an absent player loses the seat', 'matchOutcome', (phone) => phone.drop(), [5000, 2000]],
+  ['a player has left', 'matchOutcome', (phone) => phone.say({ type: 'og_leave' }), [5000, 4000]],
+])('a match that fails when %s is called off for the players who stay', async (_when, part, goAway, chips) => {
   await start();
   const { players, phones } = await playTogether(5000, 5000);
   hall.service.settings.awayMs = 150;
@@ -669,7 +681,7 @@ test.each<[string, 'viewFor' | 'matchOutcome', (phone: Phone) => void, chips: nu
   expect(players.map(({ account }) => account.chips)).toEqual(chips);
 });
 
-describe('a service that was stopped in the middle of a match', () => {
+describe('a service that was stopped during a match', () => {
   const folder = mkdtempSync(join(tmpdir(), 'host-'));
   afterAll(() => rmSync(folder, { recursive: true }));
 
@@ -701,9 +713,9 @@ describe('a service that was stopped in the middle of a match', () => {
   }
 
   test.each<[string, Partial<Settings>]>([
-    ['the countdown runs', { countdownMs: 200 }],
-    ['the phones gather', { gatherMs: 200 }],
-  ])('begins no match that nobody may reach, and costs nothing: %s', async (_when, settings) => {
+    ['during the countdown', { countdownMs: 200 }],
+    ['while the phones connect', { gatherMs: 200 }],
+  ])('begins no match without its players, and charges nothing, if it was stopped %s', async (_when, settings) => {
     const dataFile = join(mkdtempSync(join(folder, 'match-')), 'state.json');
     await start({ dataFile, ...settings });
     const players = [await hall.guest(5000), await hall.guest(5000)];
@@ -716,7 +728,7 @@ describe('a service that was stopped in the middle of a match', () => {
     expect(players.map((player) => hall.service.state.accounts.get(player.id)!.chips)).toEqual([5000, 5000]);
   });
 
-  test('goes on where it stood, however long nobody was there', async () => {
+  test('continues the match where it stopped, however long nobody was there', async () => {
     const { players, id } = await stopInMatch({ turnMs: 60 });
     await new Promise((done) => setTimeout(done, 200));
     const phone = await hall.connect(players[1], id);
@@ -725,7 +737,7 @@ describe('a service that was stopped in the middle of a match', () => {
     });
   });
 
-  test('gives the stakes back when nobody returns', async () => {
+  test('returns the stakes if nobody comes back', async () => {
     const { players, id, chips, calledOff } = await stopInMatch({ awayMs: 10 });
     await calledOff();
     expect(chips()).toEqual([5000, 5000]);
@@ -734,9 +746,9 @@ describe('a service that was stopped in the middle of a match', () => {
   });
 
   test.each([
-    ['waits while one of them may still think of it', [49, 47], true],
-    ['goes when all have long forgotten it, and costs them nothing', [49, 49], false],
-  ])('never runs for long, and the table %s', async (_how, hours, waits) => {
+    ['keeps the table if one of its players was there in the last two days', [49, 47], true],
+    ['closes the table and returns the stakes if nobody was there for two days', [49, 49], false],
+  ])('%s', async (_how, hours, waits) => {
     const { players, id, chips, stopAgain } = await stopInMatch({});
     for (const [seat, player] of players.entries()) {
       hall.service.state.accounts.get(player.id)!.seenAt -= hours[seat] * 3_600_000;
@@ -747,16 +759,16 @@ describe('a service that was stopped in the middle of a match', () => {
     expect(chips()).toEqual(waits ? [4000, 4000] : [5000, 5000]);
   });
 
-  // The house stakes for the seat of a bot, and has what it wins. Without bots the chips of all stay the same in sum.
+  // The house pays the stakes for bots and gets what they win. Without bots, the total number of chips stays the same.
   test.each<[string, awayMs: number, back: number[], chips: number[]]>([
-    ['and a bot plays on', 1000, [0], [6000, 5000]],
-    ['and the match ends before one takes over', 120_000, [0], [5000, 5000]],
-    ['a partner and an opponent, for whom bots play on', 1000, [0, 3], [6000, 5000, 5000, 4000]],
-    ['an opponent, and the match ends before', 120_000, [0, 2, 3], [5500, 5000, 5500, 4000]],
-    ['both opponents, and the match ends before', 120_000, [0, 2], [5000, 5000, 5000, 5000]],
-  ])('costs those nothing who do not come back: %s', async (_how, awayMs, back, chipsAfter) => {
+    ['an opponent, for whom a bot takes over', 1000, [0], [6000, 5000]],
+    ['an opponent, if the match ends before a bot takes over', 120_000, [0], [5000, 5000]],
+    ['a partner and an opponent, for whom bots take over', 1000, [0, 3], [6000, 5000, 5000, 4000]],
+    ['one of two opponents, if the match ends before a bot takes over', 120_000, [0, 2, 3], [5500, 5000, 5500, 4000]],
+    ['both opponents, if the match ends before bots take over', 120_000, [0, 2], [5000, 5000, 5000, 5000]],
+  ])("charges nothing to players who don't return: %s", async (_how, awayMs, back, chipsAfter) => {
     const match = await stopInMatch({ turnMs: 300, pauseMs: 30 }, chipsAfter.length);
-    // It counts from the first return: a slow machine must not pass for a table where nobody is.
+    // Set the limit only now, or a slow machine could make the table seem empty before the first player returns.
     hall.service.settings.awayMs = awayMs;
     const phones = [];
     for (const seat of back) phones.push(await hall.connect(match.players[seat], match.id));
@@ -768,7 +780,7 @@ describe('a service that was stopped in the middle of a match', () => {
     expect(await late.hear('og_error')).toMatchObject({ reason: expect.stringContaining('iade edildi') });
   });
 
-  test('costs nothing either to give up a seat that was not reached since', async () => {
+  test("charges nothing for giving up a seat to which the player hasn't returned since", async () => {
     const { players, id, chips } = await stopInMatch({});
     const phone = await hall.connect(players[0], id);
     await phone.hear('og_view');
@@ -779,7 +791,7 @@ describe('a service that was stopped in the middle of a match', () => {
     expect(chips()).toEqual([2000, 5000]);
   });
 
-  test('gives each stake back once, however often it is stopped', async () => {
+  test("returns each stake once, however often it's stopped", async () => {
     const { players, id, chips, stopAgain, calledOff } = await stopInMatch({}, 4);
     hall.service.settings.awayMs = 100;
     const phone = await hall.connect(players[0], id);

@@ -15,10 +15,10 @@ const ON_THE_PHONE = 'Bu maç telefonda oynanıyor.';
 const NOT_BEGUN = 'Maç başlamadı. Masana dönüp yeniden hazır ol.';
 const ANSWERS_KEPT = 100;
 
-/** Runs the matches of all tables that are played here, and connects each phone to its own. */
+/** Runs all matches that are played on the service, and connects each phone to its own. */
 export class GameHost {
   private readonly rooms = new Map<string, MatchRoom>();
-  /** Phones that were quicker than the countdown, by table. */
+  /** Phones that connected before the end of the countdown, by table and player. */
   private readonly early = new Map<string, Map<string, Phone>>();
 
   constructor(
@@ -29,7 +29,7 @@ export class GameHost {
       started: (table) => this.open(table),
       left: (table, playerId, heir) => {
         this.rooms.get(table.id)?.replace(playerId, heir);
-        // The evening's other players don't need a match that nobody watches.
+        // Residents don't need a match that nobody watches.
         if (table.play?.hosted && tables.realPeople(table).length === 0) {
           this.close(table);
           tables.callOff(table);
@@ -48,7 +48,10 @@ export class GameHost {
     for (const room of this.rooms.values()) room.stop();
   }
 
-  /** `use` tells when the player came to the table there; the line may only be back since. `aside`: nobody looks at the phone. */
+  /**
+   * Connects a phone to its table's match. `use` says when the player opened the table there; the phone may have been
+   * offline since. `aside` means that nobody is looking at the phone.
+   */
   enter(player: Account, tableId: string, phone: Phone, use: Use, aside: boolean) {
     const table = this.service.state.tables.get(tableId);
     const isSeated = table !== undefined && seatOf(table, player.id) !== undefined;
@@ -58,7 +61,7 @@ export class GameHost {
     if (isSeated && room) room.enter(player.id, phone, yields);
     else if (isSeated && table.play) fail(phone, ON_THE_PHONE);
     else if (isSeated && table.startsAt > 0) this.awaitStart(table, player, phone, yields);
-    // The match may have ended, and the seat may have been freed, while this phone had no connection.
+    // The match may have ended, and the player may have lost the seat, while this phone was offline.
     else if (!tellWord(this.service, player, tableId, phone, { isBack: true, aside })) {
       if (isSeated && this.service.settings.plain) phone.send({ type: 'og_wait', have: 1, expect: table.seatTotal });
       else if (isSeated) fail(phone, NOT_BEGUN);
@@ -66,16 +69,19 @@ export class GameHost {
     }
   }
 
-  /** The match that this very connection plays at. A connection that was replaced by a newer one has no say. */
+  /** Returns the match that this connection plays in, or null if a newer connection has replaced it. */
   roomOf(player: Account, tableId: string, phone: Phone): MatchRoom | null {
     const room = this.rooms.get(tableId);
     return room?.hears(player.id, phone) ? room : null;
   }
 
-  /** What goes on at this table now: neither a match that is over nor one that rests until somebody is back. */
+  /** Returns the match in progress at this table, unless it's over or suspended. */
   matchAt = (table: Table) => this.rooms.get(table.id)?.running;
 
-  /** A move on a phone: what its player has said before on another one is overtaken. */
+  /**
+   * Makes a phone's move, and notes that the player now uses this phone. That overrides what they did earlier on
+   * another one.
+   */
   act(player: Account, tableId: string, phone: Phone, use: Use, action: unknown) {
     const room = this.roomOf(player, tableId, phone);
     const result = room?.act(player.id, action) ?? { ok: false, reason: 'Maç sürmüyor.' };
@@ -83,7 +89,7 @@ export class GameHost {
     return result;
   }
 
-  /** A move of somebody who plays without a phone. */
+  /** Makes a move for a player without a phone. */
   actFor = (table: Table, playerId: string, action: unknown) => this.rooms.get(table.id)?.act(playerId, action);
 
   forget(playerId: string, tableId: string, phone: Phone) {
@@ -128,7 +134,7 @@ export function gameSocket(app: FastifyInstance, service: Service, host: GameHos
     let player: Account | null = null;
     let phoneId = '';
     let tableId = '';
-    // A repeated request gets its first answer again; the move is not played twice.
+    // Responses by request id. A repeated request gets its first response again, and the move isn't made twice.
     const answered = new Map<unknown, object>();
 
     const phone = talk(
@@ -147,7 +153,7 @@ export function gameSocket(app: FastifyInstance, service: Service, host: GameHos
         if (!player) return;
         player.seenAt = Date.now();
         if (message.type === 'og_join') {
-          // One connection plays at one table.
+          // A connection can only play at one table.
           const former = tableId;
           tableId = textOf(message.tableId);
           if (former !== tableId) host.forget(player.id, former, phone);
@@ -182,7 +188,7 @@ export function gameSocket(app: FastifyInstance, service: Service, host: GameHos
     );
   });
 
-  // A phone that has left a table says so here once more. The table has been told already.
+  // A phone that has left a table also reports it here. The table already knows, so only the sign-in gets a response.
   app.get('/ws', { websocket: true }, (socket, request) => {
     const phone = talk(socket, request, (message) => {
       if (message.type === 'auth' && playerOfToken(service, textOf(message.token))) phone.send({ type: 'auth_ok' });

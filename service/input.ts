@@ -1,21 +1,24 @@
 import { isRecord, type Loose } from '../src/core/lookup';
 
-/** The fields of a request's body, whatever came in. */
+/** Returns the fields of a request's body; none if it isn't an object. */
 export const fields = (body: unknown): Loose => (isRecord(body) ? body : {});
 
-/** Marks over and under one letter, more than any language has: they would cover the lines around it. */
+/** More than four combining marks on one letter. No language needs them, and they would cover the surrounding lines. */
 const PILE = /(\p{M}{4})\p{M}+/gu;
 
-/** A trimmed text of bounded length; anything else counts as empty. */
+/** Returns the trimmed text, cut to a maximum length. Anything but a string counts as empty. */
 export function textOf(value: unknown, longest = 200): string {
   return typeof value === 'string' ? [...value.trim().replace(PILE, '$1')].slice(0, longest).join('') : '';
 }
 
-/** Breaks, halves of characters, and marks that turn the letters around them. */
+/** Control characters, line breaks, halves of surrogate pairs, and marks that change the text direction. */
 const UNFIT_FOR_A_LINE = /[\p{Cc}\p{Cs}\p{Zl}\p{Zp}\p{Bidi_Control}]+/gu;
 const SEEN = /[^\s\u2800\p{Default_Ignorable_Code_Point}]/u;
 
-/** A name or a place, which other phones write into lines of their own. What nobody would see counts as empty. */
+/**
+ * Returns a name or place as a single line, because other phones show it inside their own lines. A text without visible
+ * characters counts as empty.
+ */
 export function lineOf(value: unknown, longest: number): string {
   const line = typeof value === 'string' ? textOf(value.replace(UNFIT_FOR_A_LINE, ' '), longest) : '';
   return SEEN.test(line) ? line : '';

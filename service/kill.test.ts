@@ -9,7 +9,7 @@ import { freshState } from './state';
 import { Store } from './store';
 import type { Answer } from './testing';
 
-// Players who buy, write, sign in and play without a pause, at a service that is killed in the middle of it all.
+// Players constantly buy, write, sign in and play, while the service is killed again and again.
 
 const WELCOME = 100_000;
 const STAKE = 1000;
@@ -42,7 +42,7 @@ async function killService() {
   await ended;
 }
 
-/** Null when the service died over the question. */
+/** Returns null if the service died during the request. */
 async function ask(method: string, path: string, token = '', body?: object): Promise<Answer | null> {
   const headers = { 'content-type': 'application/json', authorization: `Bearer ${token}` };
   try {
@@ -60,7 +60,7 @@ async function ask(method: string, path: string, token = '', body?: object): Pro
 interface Guest {
   id: string;
   token: string;
-  /** What the service has said that the wheel brought. */
+  /** The prize that the service has reported for the wheel. */
   prize?: number;
 }
 
@@ -69,7 +69,7 @@ async function newGuest(): Promise<Guest | null> {
   return answer && { id: answer.user.id, token: answer.tokens.access_token };
 }
 
-/** Every token that was tried, and whether the service has said that it was credited. */
+/** By purchase token: whether the service has confirmed the purchase. */
 const purchases = new Map<string, boolean>();
 
 async function buy({ id, token }: Guest) {
@@ -80,7 +80,7 @@ async function buy({ id, token }: Guest) {
   if (answer) purchases.set(purchaseToken, true);
 }
 
-/** Only members may write. */
+/** Signs in a member, because guests can't write messages. */
 async function newMember(): Promise<Guest> {
   const { user, tokens } = (await ask('POST', '/auth/google', '', { idToken: 'local-google:elif@ornek.test' }))!;
   const answers = { birthDate: '1990-05-10', adult: true, terms: true, deviceId: 'inst_0123456789abcdef' };
@@ -88,7 +88,7 @@ async function newMember(): Promise<Guest> {
   return { id: user.id, token: tokens.access_token };
 }
 
-/** Every message that was tried, and whether the service has said that it was sent. */
+/** By message id: whether the service has confirmed the message. */
 const written = new Map<string, boolean>();
 
 async function write({ token }: Guest, chatId: string) {
@@ -99,7 +99,7 @@ async function write({ token }: Guest, chatId: string) {
   if (answer) written.set(clientId, true);
 }
 
-/** One match on the phone, always won. */
+/** Plays one match on the phone and reports a win. */
 async function winAlone({ token }: Guest) {
   const opened = await ask('POST', '/tables', token, { stake: STAKE, bots: true });
   const tableId = opened?.table?.id ?? opened?.error?.split(':')[1];
@@ -107,7 +107,7 @@ async function winAlone({ token }: Guest) {
   if (answer?.ok) await ask('POST', `/tables/${tableId}/leave`, token, { abandon: false });
 }
 
-/** A match on the service, in which the clock plays for both. One of them looks on. */
+/** Plays a match on the service, in which the clock makes the moves for both players. One of them watches. */
 async function playTogether(pair: Guest[], tableId: string, socket: WebSocket) {
   for (const { token } of pair) await ask('POST', `/tables/${tableId}/ready`, token, { ready: true });
   if (socket.readyState === WebSocket.OPEN) socket.send(JSON.stringify({ type: 'og_join', tableId }));
@@ -115,7 +115,7 @@ async function playTogether(pair: Guest[], tableId: string, socket: WebSocket) {
 
 const guests: Guest[] = [];
 
-test('killed at any moment, it comes back with balances, seats and pots that agree', async () => {
+test('after a kill at any moment, all balances, seats and pots are consistent', async () => {
   await startService();
   const [solo, ...pair] = (await Promise.all([newGuest(), newGuest(), newGuest()])) as Guest[];
   const buyer = await newMember();

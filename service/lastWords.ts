@@ -4,7 +4,7 @@ import type { Account, LastWord } from './state';
 
 const KEPT_MS = 24 * 3_600_000;
 
-/** What a player will hear who comes back to a table where they have no match any more. The next match replaces it. */
+/** Stores messages for a player who returns to a table where their match is over. The next match replaces them. */
 export function keepWord(service: Service, playerId: string, word: Omit<LastWord, 'at'>) {
   const { lastWords } = service.state;
   const now = Date.now();
@@ -16,8 +16,9 @@ export function keepWord(service: Service, playerId: string, word: Omit<LastWord
 const told = new WeakMap<Phone, LastWord>();
 
 /**
- * False when the table has nothing to say to this player. `isBack` is for those who have not seen the end. A phone that only
- * asks `aside` need not hear what the player has seen on another one.
+ * Sends a player the stored end of their match. Returns false if there is nothing to send for this table. `isBack` is
+ * for players who haven't seen the end. A phone that nobody is looking at (`aside`) doesn't need it if the player has
+ * seen it on another one.
  */
 export function tellWord(
   service: Service,
@@ -32,13 +33,16 @@ export function tellWord(
   told.set(phone, word);
   if (isBack && word.view) phone.send({ type: 'og_view', view: word.view, events: [] });
   for (const message of word.messages) {
-    // Much may have been won and spent since.
+    // The player may have won and spent many chips since.
     phone.send({ ...message, ...('chips' in message && { chips: player.chips }) });
   }
   return true;
 }
 
-/** This phone has closed its connection by itself. One that was killed leaves its player without the news. */
+/**
+ * Notes that a phone has closed the connection itself after receiving the end of a match. If the app was killed
+ * instead, the player may have missed it.
+ */
 export function noteClosed(service: Service, phone: Phone) {
   const word = told.get(phone);
   if (!word) return;

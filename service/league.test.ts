@@ -7,7 +7,7 @@ import { type Answer, openTestService, type TestService } from './testing';
 let hall: TestService;
 beforeEach(async () => {
   jest.useFakeTimers({ doNotFake: ['setTimeout', 'setImmediate', 'nextTick', 'queueMicrotask', 'setInterval'] });
-  // A Sunday, an hour before the players' midnight.
+  // A Sunday, an hour before midnight in Turkey.
   jest.setSystemTime(new Date('2026-03-08T20:00:00Z'));
   hall = await openTestService();
 });
@@ -16,7 +16,7 @@ afterEach(async () => {
   jest.useRealTimers();
 });
 
-test('the week counts from Monday, all points for ever', async () => {
+test('the weekly list starts again on Monday, the overall list never does', async () => {
   const [elif, mert, guest] = [await hall.member('elif'), await hall.member('mert'), await hall.guest()];
   expect(await elif.get('/league?period=week')).toMatchObject({ items: [], me: null, resetsIn: 3600 });
   countMatch(hall.service, elif.account, 'win');
@@ -38,7 +38,7 @@ test('the week counts from Monday, all points for ever', async () => {
   expect(await elif.get('/league?period=toString')).toMatchObject({ status: 422 });
 });
 
-test('nobody has won more points this week than they have', async () => {
+test('no resident has more points this week than in total', async () => {
   const town = await openTestService({ residents: 60, seed: 2 });
   const { items } = await (await town.guest()).get('/league?period=week');
   await town.close();
@@ -46,7 +46,7 @@ test('nobody has won more points this week than they have', async () => {
   expect(items.filter(({ points, lp }: Answer) => points > lp)).toEqual([]);
 });
 
-test('the town keeps its leagues and its members for years, whomever its people play with, and also when it had risen', async () => {
+test('residents keep their leagues and VIP memberships for years, whoever they play with, even if their points had risen', async () => {
   const town = await openTestService({ residents: 60, seed: 2 });
   await town.close();
   const people = [...town.service.state.accounts.values()];
@@ -60,6 +60,6 @@ test('the town keeps its leagues and its members for years, whomever its people 
     liveOn(town.service, people, seededRng(day + 1));
     expect(standings()).toEqual(before);
   }
-  // The others had no more than a few matches a day.
+  // The other residents played only a few matches a day.
   expect(Math.max(...people.slice(1).map(({ gamesPlayed }) => gamesPlayed))).toBeLessThan(4000);
 });

@@ -12,13 +12,13 @@ const DAY = 24 * 3_600_000;
 const SHOWN = 20;
 const { lpGain } = CONTENT_DEFAULTS.progress;
 
-/** The last Monday's midnight, as the players' clocks show it. */
+/** Returns the start of the week: the last Monday, midnight in Turkey. */
 function mondayOf(now: number): number {
   const today = Date.parse(dayOf(now));
   return today - ((new Date(today).getUTCDay() + 6) % 7) * DAY - ZONE;
 }
 
-/** What the player has done at the tables since Monday. */
+/** Returns the player's results since Monday. */
 export function weekOf(player: Account, now = Date.now()): Week {
   const from = mondayOf(now);
   return player.week?.from === from ? player.week : { from, points: 0, games: 0, wins: 0 };
@@ -39,7 +39,7 @@ export function leagueRoutes(app: FastifyInstance, service: Service) {
       const now = Date.now();
       const weekly = period === 'week';
       const places = everybody(service)
-        // Other players don't meet guests in lists, but a guest sees how far they would be.
+        // Guests don't appear in other players' lists, but see where they would rank.
         .filter((one) => (one.provider !== 'guest' || one.id === player.id) && !blockBetween(player, one))
         .map((one) => {
           const { points, games, wins } = weekly

@@ -7,13 +7,13 @@ interface Page {
   lines: string[];
 }
 
-/** What the app carries inside itself stands here word for word. */
+/** Returns a text that is also built into the app, word for word. */
 function agreement(name: LegalName): Page {
   const { title, body } = legalText(name);
   return { title, lines: body.split('\n').filter(Boolean) };
 }
 
-/** An operator who runs the game for others puts their own name and their lawyer's text here. */
+/** Operators who run the game for others have to put in their own name and their lawyer's texts. */
 const PAGES: Record<string, Page> = {
   'kullanim-sartlari': agreement('terms'),
   'topluluk-kurallari': {
@@ -74,14 +74,16 @@ function pageOf({ title, lines }: Page): string {
 
 const asText = (words: string) => words.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
 
-/** The pages that the app's links open in the browser. Without them these addresses would open the app again. */
+/**
+ * Serves the pages that the app's links open in the browser. Without them, these addresses would open the app again.
+ */
 export function legalRoutes(app: FastifyInstance, { state }: Service) {
   const show = (reply: FastifyReply, page: Page) => reply.type('text/html; charset=utf-8').send(pageOf(page));
   for (const [name, page] of Object.entries(PAGES)) {
     for (const address of [`/${name}`, `/${name}/`]) app.get(address, (_request, reply) => show(reply, page));
   }
 
-  /** Where a shared profile leads. */
+  /** The page that a shared profile links to. */
   app.get('/profile.html', (request, reply) => {
     const player = state.accounts.get((request.query as { u: string }).u);
     if (!player || player.deleted) {

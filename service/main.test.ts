@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { earlierBuilds } from './settings';
 
-// What only a process of its own shows. Where a file lies in the place of its folder, the service can't write.
+// Tests that need a separate process. A file in place of the service's folder keeps it from writing.
 
 let folder: string;
 let service: ChildProcess;
@@ -33,14 +33,14 @@ const blockWrites = () => {
   writeFileSync(lists, '');
 };
 
-test('a service that can write nothing ends its start and says why', async () => {
+test("a service that can't write exits at its start with the reason", async () => {
   blockWrites();
   const [said] = await once(service.stderr!, 'data');
   expect(said).toContain('EEXIST');
   expect(await ended).toEqual([1, null]);
 });
 
-test('lines that nobody can read any more end nothing', async () => {
+test('the service keeps running after its output streams are closed', async () => {
   const address = await listening();
   service.stdout!.destroy();
   service.stderr!.destroy();
@@ -53,7 +53,7 @@ test('lines that nobody can read any more end nothing', async () => {
   expect((await fetch(`${address}/v1/config`)).status).toBe(200);
 });
 
-test('a page that was opened before the newest build gets its files, and whoever opens one now gets the newest', async () => {
+test('pages of an earlier build still get their files, and new pages get the latest build', async () => {
   const address = await listening();
   const web = join(folder, 'web');
   for (const [script, build] of Object.entries({ 'new.js': web, 'old.js': earlierBuilds(web) })) {

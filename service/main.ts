@@ -1,7 +1,7 @@
 import { startService } from './app';
 import { readSettings } from './settings';
 
-// The terminal may be closed by now, or the program behind a pipe: a line that nobody can read ends nothing.
+// Keep running if the terminal has been closed or nobody reads from the pipe any more.
 for (const output of [process.stdout, process.stderr]) output.on('error', () => undefined);
 
 async function main() {
@@ -22,6 +22,6 @@ async function main() {
 
 main().catch((error: unknown) => {
   console.error(error instanceof Error ? error.message : error);
-  // By now the evening may have begun, and nobody can come to it.
+  // The residents' timers may already be running and would keep a service alive that nobody can reach.
   process.exit(1);
 });

@@ -15,24 +15,30 @@ import { isExcused, settleHosted } from './stakes';
 import type { HostedMatch, HostedState, Seat, Table } from './state';
 import { seatOf, type Tables } from './tables';
 
-/** A move of the last moment may be on its way for so long, and so was the view that the phone's clock goes by. */
+/**
+ * Extra time for a move that was sent at the last moment. It needs time to arrive, as did the view on which the phone's
+ * clock is based.
+ */
 const ON_THE_WAY_MS = 800;
-/** A turn whose time has run out can be taken back from the clock for so long. Then only a move that ends it still counts. */
+/**
+ * How long after a turn's time has run out its player can still make any move. After that, only a move that ends the
+ * turn counts.
+ */
 const TAKE_BACK_MS = 5000;
-/** A seat that is away and without a connection keeps the table waiting no longer than this. */
+/** Longest turn of an absent player without a connection. */
 const ABSENT_TURN_MS = 3000;
-/** A phase whose own clock had not quite run out is looked at again after this time. */
+/** Delay before checking again a phase whose own clock hadn't quite run out. */
 const AGAIN_MS = 350;
-/** The others see at most so often who has come and gone. */
+/** Minimum time between updates about players who connect or disconnect. */
 const TELL_MS = 50;
-/** What is left of a phase after a stop of the service lasts at least this long, so that others can still come back to it. */
+/** Minimum time left in a phase after the service was stopped, which lets the other players reconnect. */
 const RETURN_MS = 20_000;
 
 const CALLED_OFF = { type: 'og_error', reason: 'Maç yarıda kaldı. Masa ücretin iade edildi.', calledOff: true };
 
 type Ack = { ok: boolean; reason?: string };
 
-/** One table's match: the clock, the bots, the pauses and the end. It knows no game. */
+/** Runs one table's match: the clock, the bots, the pauses and the end. It contains no game's rules. */
 export class MatchRoom {
   private readonly game: HostedGame;
   private readonly attendance: Attendance;
@@ -40,9 +46,12 @@ export class MatchRoom {
   private timer: ReturnType<typeof setTimeout> | undefined;
   private telling: ReturnType<typeof setTimeout> | undefined;
   private stopped = false;
-  /** The turn whose time has run out: the clock plays all of its moves, unless the player comes back to it. */
+  /** The turn whose time has run out. The rest of its moves are made automatically, unless the player returns to it. */
   private lateTurn = '';
-  /** Nobody was there when it was to begin, or the service was stopped in the middle of it. It rests until the first player is there. */
+  /**
+   * Whether the match is suspended until the first player connects: either nobody was there when it should have begun,
+   * or the service was stopped during it.
+   */
   private rests: boolean;
 
   constructor(
@@ -58,7 +67,7 @@ export class MatchRoom {
     else this.awaitOthers();
   }
 
-  /** One broken match must not end all others, nor cost anybody chips. */
+  /** Calls off the match if `work` throws. One broken match mustn't stop all others or cost anybody chips. */
   private guarded =
     <Args extends unknown[]>(work: (...args: Args) => void) =>
     (...args: Args) => {
@@ -82,7 +91,7 @@ export class MatchRoom {
       if (this.rests) this.awaitOthers();
       return this.gather();
     }
-    // First, since it ends at once when the others have left while it rested.
+    // Do this first, because the match ends immediately if the others left while it was suspended.
     noteSeen(this.table.play!, playerId);
     if (this.rests) this.wake();
     this.show(playerId, []);
@@ -108,7 +117,7 @@ export class MatchRoom {
         ? engine.applyAction(match.state, seat, action)
         : engine.applyAction(match.state, seat, action, this.now());
     if (!step.ok) return step;
-    // Who takes a tile and gives it back could go on for ever.
+    // Otherwise a player could take a tile and put it back forever.
     const isSpent = engine.kind === 'turn' && Date.now() > match.deadline + Math.min(TAKE_BACK_MS, this.turnMs());
     if (isSpent && turnKey(step.state as HostedState) === turnKey(match.state)) {
       return { ok: false, reason: 'Süren doldu.' };
@@ -119,7 +128,7 @@ export class MatchRoom {
     return { ok: true };
   }
 
-  /** Ready for the next round. */
+  /** Notes that the player is ready for the next round. */
   next(playerId: string) {
     this.askedNext.add(playerId);
     this.dealWhenAsked();
@@ -136,19 +145,20 @@ export class MatchRoom {
     if (this.match) this.show(playerId, []);
   }
 
-  /** The seat is played on at once; what leaving costs is settled with the table. */
+  /** Lets the service play for a player who is leaving. The cost is settled when they leave the table. */
   leave(playerId: string) {
     if (this.match?.settled || !seatOf(this.table, playerId)) return;
     this.attendance.leave(playerId);
     if (!this.match) this.gather();
-    // It begins the pause before the next move anew. Once the turn's time is up, whoever comes and goes could do so for ever.
+    // This restarts the pause before the next move. Once the turn's time is up, a player could delay the match forever
+    // by coming and going.
     else if (Date.now() < this.match.deadline) this.schedule();
   }
 
-  /** Somebody has left the table. Where a bot can play on, it does. */
+  /** Handles a player who has left the table. If a bot can take over, it does. */
   replace = this.guarded((playerId: string, heir: Seat | null) => {
     if (this.match?.settled) return;
-    // A phone that has left by itself listens no longer. Another one still shows the table.
+    // A phone that left itself is no longer connected. If there is one, it's another phone that still shows the table.
     this.attendance.remove(playerId)?.send({ type: 'og_removed', why: 'left' });
     if (!this.match) return this.gather();
     const seat = this.seatOf(playerId);
@@ -175,7 +185,7 @@ export class MatchRoom {
     return this.table.match;
   }
 
-  /** The match while it goes on. While it rests, only the service's own people could move. */
+  /** The match while it's in progress. While it's suspended, only residents could make a move. */
   get running(): HostedMatch | null {
     return this.rests || this.match?.settled ? null : this.match;
   }
@@ -192,10 +202,10 @@ export class MatchRoom {
     this.timer = setTimeout(this.guarded(then), Math.max(0, ms));
   }
 
-  /** The match's own clock. It stands still while the service does: nobody's vote or drawing runs out meanwhile. */
+  /** The match's own clock. It stops while the service is down, so nobody runs out of time to vote or draw. */
   private now = () => Date.now() - (this.match?.stoodMs ?? 0);
 
-  /** Whoever is back first after a stop of the service finds a fresh turn. */
+  /** Resumes a suspended match with the full time for its turn. */
   private wake() {
     this.rests = false;
     const match = this.match!;
@@ -239,7 +249,7 @@ export class MatchRoom {
         engine.kind === 'turn' ? engine.newMatch(setup, service.rng) : engine.newMatch(setup, service.rng, Date.now())
       ) as HostedState;
     } catch (error) {
-      // The one thing that an engine throws at: a number of people that its game can't be played with.
+      // Engines only throw if the game can't be played with this number of people.
       this.tell({ type: 'og_error', reason: (error as Error).message });
       this.ended();
       return this.tables.callOff(table);
@@ -272,7 +282,7 @@ export class MatchRoom {
     return true;
   }
 
-  /** A new turn, or the pause after a round, has its full time. */
+  /** Starts the full time of a new turn, or of the pause after a round. */
   private openTurn() {
     const match = this.match!;
     const { engine, nextRoundMs } = this.game;
@@ -288,7 +298,7 @@ export class MatchRoom {
     return this.service.settings.turnMs || (engine.kind === 'turn' ? engine.turnMs(this.match!.options) : 0);
   }
 
-  /** What happens next if nobody does anything. */
+  /** Sets the timer for whatever happens next if nobody acts. */
   private schedule() {
     const match = this.match!;
     const { engine } = this.game;
@@ -312,16 +322,16 @@ export class MatchRoom {
     if (!this.attendance.isPerson(playerId)) {
       return this.wait(pace, () => this.moveFor(state.turn, true));
     }
-    // A set length of turns holds, however short: so a whole match can be watched in seconds.
+    // A turn length from the settings also limits this delay. That makes it possible to watch a whole match in seconds.
     const latePace = Math.min(pace, settings.turnMs || pace);
     if (this.lateTurn === turnKey(state)) return this.wait(latePace, () => this.moveFor(state.turn, false));
     const absent = match.afk[state.turn] && this.attendance.isAwaited(playerId) && this.attendance.here().length > 0;
-    // Whoever comes back after their time has run out can still be quicker than the clock's next move.
+    // A player who returns after their time has run out can still be faster than the next automatic move.
     const patience = left > 0 ? left + Math.min(ON_THE_WAY_MS, 0.1 * this.turnMs()) : latePace;
     this.wait(absent ? Math.min(patience, ABSENT_TURN_MS) : patience, () => this.moveFor(state.turn, false));
   }
 
-  /** The phase's own clock had not quite run out. */
+  /** Checks the phase again shortly, because its own clock hadn't quite run out. */
   private retry() {
     this.wait(AGAIN_MS, () => this.schedule());
   }
@@ -345,7 +355,7 @@ export class MatchRoom {
     for (const action of [wanted, engine.timeoutStep(state, seat)]) {
       if (action !== null && this.take(engine.applyAction(state, seat, action))) return;
     }
-    // No rule lets this match go on. Nobody shall lose chips over it.
+    // The rules allow no further move. Nobody should lose chips because of that.
     console.error(`A match of ${engine.gameType} is stuck:`, engine.checkState(state));
     this.settle(winnersPayout(match.playerIds.length, []));
   }
@@ -378,7 +388,10 @@ export class MatchRoom {
     for (const [, phone] of this.attendance.here()) phone.send(message);
   }
 
-  /** Of who comes and goes: one phone could do both without end, and each view of a table is large. */
+  /**
+   * Updates everyone after players have connected or disconnected. Combines several changes, because one phone can
+   * cause them endlessly and each view of a table is large.
+   */
   private tellOthers() {
     const tell = this.guarded(() => {
       this.telling = undefined;
@@ -396,7 +409,7 @@ export class MatchRoom {
 
   private viewOf(seat: number): object {
     const match = this.match!;
-    // In a game of phases nobody plays on for a seat that was left.
+    // In phase-based games, nobody takes over the seat of a player who has left.
     const connected = match.playerIds.map(
       (id) => seatOf(this.table, id) !== undefined && !this.attendance.isAwaited(id),
     );
@@ -411,11 +424,11 @@ export class MatchRoom {
     return { ...marked, connected, afk: match.afk, pot: this.table.play!.pot };
   }
 
-  /** The chips move at the very end of the match; the table only hears of it after its last scene. */
+  /** Moves the chips as soon as the match is over. The players see the result only after the last scene. */
   private settle(played: MatchOutcome) {
     const { service, table } = this;
     const match = this.match!;
-    // One that can't be drawn calls the match off, and by then nobody may have been paid.
+    // Create all views first: if one fails, the match is called off, and nobody may have been paid by then.
     const views = match.playerIds.map((_, seat) => this.viewOf(seat));
     const players = match.playerIds.map((id) => (seatOf(table, id) ? service.state.accounts.get(id) : undefined));
     const { outcome, reports } = settleHosted(service, table, players, played);
@@ -437,7 +450,7 @@ export class MatchRoom {
   }
 
   private async announceEnd() {
-    // Nobody shall hear of a prize that a stop of the service could still undo.
+    // Save first: nobody should be told of a prize that a crash could still undo.
     await this.service.store.save().catch(complain);
     if (this.stopped) return;
     for (const [playerId, phone] of this.attendance.here()) {
@@ -470,7 +483,10 @@ export class MatchRoom {
     keepWord(service, playerId, { tableId: table.id, messages: [word] });
   });
 
-  /** If those who are away lost their seats one by one, the match would end, and who is there would pay the last of them. */
+  /**
+   * Whether absent players would win if everyone who is away lost their seat, one after the other. The players who are
+   * present would have to pay them.
+   */
   private isWonFromAfar(): boolean {
     const { match } = this;
     const { engine } = this.game;

@@ -11,12 +11,12 @@ import type { Account, Report, Thread } from './state';
 import { mapsToLists } from './store';
 
 /**
- * Pictures are stored without the address of the service, since every phone reaches it under its own. An answer names
- * them with the address that the question was sent to.
+ * Adds the service's address to the pictures in a response. They're stored without it, since each phone reaches the
+ * service at its own address. A response uses the one that the request was sent to.
  */
 export const withMediaAddress = (json: string, address: string) => json.replaceAll('"/media/', `"${address}/media/`);
 
-/** The stored form of an address that a phone sends back. */
+/** Returns the stored form of a picture's address that a phone sends back, or an empty string. */
 export const mediaPath = (address: unknown) =>
   typeof address === 'string' ? (/\/media\/[a-z0-9-]+\.[a-z]+$/.exec(address)?.[0] ?? '') : '';
 
@@ -29,34 +29,34 @@ const TYPES: Record<string, string> = {
 };
 
 /**
- * In pixels. Phones make their photos smaller before they send them. A larger one can be a small file, and still take all the
- * memory of each phone that shows it.
+ * In pixels. Phones shrink their photos before they send them. A larger picture can be a small file and still use up
+ * all the memory of each phone that shows it.
  */
 const LONGEST_SIDE = 4096;
 
-/** The ending that fits a picture which other phones can show. */
+/** Returns the file extension for a picture. Refuses files that other phones can't show. */
 function endingOf(picture: Buffer): string {
   const { ending, width, height } = readPictureHeader(picture) ?? refuse(422, 'invalid_image');
   return Math.max(width, height) > LONGEST_SIDE ? refuse(413, 'file_too_large') : ending;
 }
 
-/** The line broke while the form was on its way, or it never was one. */
+/** Refuses an upload that broke off or wasn't a valid form. */
 function refuseForm(error: Error & { statusCode?: number }): never {
   if (error.statusCode) throw error;
   return refuse(400, 'upload_failed');
 }
 
-/** The drawn faces of the evening's players, 24 of each sex: "f0.webp" to "m23.webp". */
+/** The drawn faces of bots and residents, 24 per gender: "f0.webp" to "m23.webp". */
 const FACES = join(__dirname, '../src/assets/avatars');
 const FACE = /^[fm]\d{1,2}\.webp$/;
 
 export const picturesIn = ({ messages }: Thread) =>
   messages.filter(({ type }) => type === 'image').map(({ text }) => text);
 
-/** All that may name a picture. */
+/** Returns all parts of a report that may name a picture. */
 const reportedIn = ({ ref, avatarUrl, photos = [], said = [] }: Report) => [ref, avatarUrl, ...photos, ...said];
 
-/** Pictures that players sent, in a folder beside the state; without one they last as long as the service runs. */
+/** Stores the pictures that players upload, in a folder next to the state. Without a data file, they stay in memory. */
 export class Media {
   private readonly folder: string;
   private readonly held = new Map<string, Buffer>();
@@ -66,7 +66,7 @@ export class Media {
     this.folder = settings.dataFile ? join(dirname(settings.dataFile), 'media') : '';
   }
 
-  /** Keeps the picture of a form's one file, under a name that can't be guessed, if `use` finds a place for it. */
+  /** Saves the one picture of a form under a name that can't be guessed. Deletes it again if `use` refuses it. */
   async take<Answer>(
     player: Account,
     request: FastifyRequest,
@@ -76,7 +76,7 @@ export class Media {
     const path = await this.keep(request, field);
     let answer: Answer;
     try {
-      // The account may have been deleted while the picture was on its way.
+      // The account may have been deleted during the upload.
       if (player.deleted) refuse(401, 'unauthorized');
       answer = use(path);
     } catch (error) {
@@ -102,7 +102,7 @@ export class Media {
         await writeFile(join(this.folder, name), picture, { mode: 0o600 });
       } catch (error) {
         console.error('A picture could not be kept:', error);
-        // Half a picture would take the last of a full disk from the state.
+        // Half a picture would take the last space on a full disk, which the state needs.
         await this.remove([path]);
         return refuse(507, 'upload_failed');
       }
@@ -110,27 +110,28 @@ export class Media {
     return path;
   }
 
-  /** Takes away what a player has sent and nothing shows any more, such as a profile photo that was replaced. */
+  /** Deletes the player's uploads that nothing shows any more, such as a profile photo that was replaced. */
   async clean(player: Account): Promise<void> {
     const { threads, reports, ...rest } = this.service.state;
-    // Years of messages are quicker to look through than to write down.
+    // Searching years of messages is faster than serializing them.
     const sent = [...[...threads.values()].flatMap(picturesIn), ...reports.flatMap(reportedIn)];
     const kept = JSON.stringify([sent, rest], (key, value) => (key === 'uploads' ? [] : mapsToLists(key, value)));
     const shown = new Set(kept.match(/\/media\/[0-9a-f]{32}\.[a-z]+/g));
     const gone = player.uploads.filter((path) => !shown.has(path));
     if (gone.length === 0) return;
     try {
-      // Until this is written down, a service that is stopped would start with these pictures on show.
+      // Save first. Otherwise the service could be stopped now and start again with a state that still shows these
+      // pictures.
       await this.service.store.save();
     } catch {
-      // They go with the next ones.
+      // They'll be deleted with the next ones.
       return;
     }
     player.uploads = player.uploads.filter((path) => !gone.includes(path));
     await this.remove(gone);
   }
 
-  /** Takes pictures away for good, but for those that were reported: `clean` does it when that is settled. */
+  /** Deletes pictures permanently, except for reported ones. `clean` deletes those once the report is gone. */
   async remove(paths: readonly string[]): Promise<void> {
     const reported = this.service.state.reports.flatMap(reportedIn).join();
     for (const path of paths) {
@@ -147,7 +148,7 @@ export class Media {
   async read(name: string): Promise<Buffer> {
     if (FACE.test(name)) return readFile(join(FACES, name)).catch(() => refuse(404, 'not_found'));
     if (isClip(name)) return readFile(clipFile(name));
-    // Only names that the service itself has given reach the disk.
+    // Only names that the service itself has created reach the disk.
     if (!/^[0-9a-f]{32}\.(jpg|png|webp|gif)$/.test(name)) return refuse(404, 'not_found');
     const picture = this.held.get(name);
     if (picture || !this.folder) return picture ?? refuse(404, 'not_found');

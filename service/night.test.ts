@@ -7,7 +7,7 @@ import { dayOf } from './calendar';
 import type { Table } from './state';
 import { type Answer, openTestService, type TestService } from './testing';
 
-/** NIGHTS=200 NIGHT=1000 spends two hundred others. Each tells its story when something is lost. */
+/** `NIGHTS=200 NIGHT=1000` runs 200 other nights. A failed one prints its last events. */
 const COUNT = Number(process.env.NIGHTS ?? 3);
 const FIRST = Number(process.env.NIGHT ?? 1);
 const DEEDS = 250;
@@ -15,7 +15,7 @@ const PLAYERS = 6;
 
 const SECOND = 1000;
 const HOUR = 3600 * SECOND;
-/** Two hours before the players' midnight, and before a leap day. */
+/** Two hours before midnight in Turkey, and before a leap day. */
 const EVENING = Date.UTC(2028, 1, 28, 19);
 
 interface Player {
@@ -24,11 +24,13 @@ interface Player {
   token: string;
   refreshToken: string;
   phone?: Awaited<ReturnType<TestService['connect']>>;
-  /** The phone lies in a drawer. */
+  /** Whether the player isn't using the phone. */
   isAway: boolean;
 }
 
-/** People who sit down, play, leave, fall asleep and delete their accounts, while the days and the service come and go. */
+/**
+ * Players who sit down, play, leave, fall asleep and delete their accounts, while days pass and the service restarts.
+ */
 class Night {
   readonly story: string[] = [];
   private readonly random;
@@ -77,7 +79,10 @@ class Night {
     return answer;
   }
 
-  /** What somebody owns, with the stake that lies on a table. Only what they do, or the end of a match, changes it. */
+  /**
+   * Returns a player's chips, including the stake at a table. Only their own actions or the end of a match can change
+   * them.
+   */
   private purseOf(player: Player) {
     const { chips, gamesPlayed } = this.state.accounts.get(player.id)!;
     const { play, match, reports = {} } = this.tableOf(player) ?? {};
@@ -85,14 +90,14 @@ class Night {
     return { gamesPlayed, chips: chips + (isAtStake ? play!.stake : 0) };
   }
 
-  /** Nobody but `doer` may be richer or poorer by this, unless a match has ended. */
+  /** Checks that `act` changes nobody's chips except those of `doer`, unless a match has ended. */
   private async during(act: () => Promise<unknown>, doer?: Player) {
     const before = new Map(this.players.map((player) => [player, this.purseOf(player)]));
     await act();
     const wrong: string[] = [];
     for (const player of this.players) {
       const [then, now] = [before.get(player), this.purseOf(player)];
-      // Whoever stays away from a match loses the seat over it.
+      // Players who stay away from a match lose their seat and their stake.
       const isRemoved = !this.tableOf(player);
       if (player === doer || isRemoved || then?.gamesPlayed !== now.gamesPlayed) continue;
       if (now.chips !== then.chips) wrong.push(`${player.name} has ${now.chips} chips instead of ${then.chips}`);
@@ -101,7 +106,7 @@ class Night {
     for (const table of tables) wrong.push(...this.faultsOf(table));
     const seated = tables.flatMap(({ seats }) => seats.map(({ playerId }) => playerId));
     if (new Set(seated).size < seated.length) wrong.push('Somebody sits at two tables');
-    // Asked once: thousands of moments are looked at, and each `expect` takes longer than all of this.
+    // A single check at the end: there are thousands of steps, and each `expect` takes longer than all of this.
     expect(wrong).toEqual([]);
   }
 
@@ -124,7 +129,7 @@ class Night {
         await jest.advanceTimersByTimeAsync(Math.min(step, left));
         await new Promise((done) => setImmediate(done));
       });
-      // Phones that are in use ask for something all the time.
+      // Phones in use send requests all the time.
       for (const { id, isAway } of this.players) if (!isAway) this.state.accounts.get(id)!.seenAt = Date.now();
     }
   }
@@ -146,7 +151,7 @@ class Night {
     player.phone = undefined;
   }
 
-  /** Once a day, however often it is tried. */
+  /** Claims a reward and checks that it's paid only once a day. */
   private async claim(player: Player, path: string) {
     const account = this.state.accounts.get(player.id)!;
     const { chips } = account;
@@ -247,7 +252,7 @@ beforeEach(() => jest.useFakeTimers({ now: EVENING, doNotFake: ['nextTick', 'set
 afterEach(() => jest.useRealTimers());
 
 test.each(Array.from({ length: COUNT }, (_, count) => FIRST + count))(
-  'in night %i no chips are made or lost, nobody sits at two tables or stays there as a ghost, and each day brings one claim',
+  'in night %i, no chips appear or vanish, nobody has two seats or keeps one after deleting the account, and rewards are paid once a day',
   async (seed) => {
     const night = new Night(seed);
     try {
@@ -258,14 +263,14 @@ test.each(Array.from({ length: COUNT }, (_, count) => FIRST + count))(
       await night.end();
     }
   },
-  // The night has a clock of its own: how long a busy machine takes for it says nothing.
+  // The night has its own clock, so the time it takes on a busy machine means nothing.
   120_000,
 );
 
 test.each([
-  ['an outage', false],
-  ['a sleep of its machine', true],
-])('after %s the phones have their time to come back to the lobby', async (_what, sleeps) => {
+  ['the service was down', false],
+  ["the service's machine was asleep", true],
+])('phones get their full time to return to the lobby after %s', async (_what, sleeps) => {
   const folder = mkdtempSync(join(tmpdir(), 'night-'));
   const dataFile = join(folder, 'state.json');
   let hall = await openTestService({ dataFile });

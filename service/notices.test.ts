@@ -2,7 +2,7 @@ import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
 import { notify } from './notices';
 import { openTestService, type TestPlayer } from './testing';
 
-test('a new chat and every gift are worth a notice, further words are not', async () => {
+test("a new chat and every gift cause a notice, further messages don't", async () => {
   const hall = await openTestService();
   const [one, two] = [await hall.member('elif', 90_000), await hall.member('mert')];
   const { id } = (await one.post('/chats', { userId: two.id })).thread;
@@ -27,13 +27,13 @@ test('a new chat and every gift are worth a notice, further words are not', asyn
   await hall.close();
 });
 
-test('whoever has written to three people is told of the day’s tasks once, and is paid for the one that is done', async () => {
+test('a player who has written to three people gets one notice about the daily tasks, and one reward for reading it', async () => {
   const hall = await openTestService();
   const elif = await hall.member('elif', 90_000);
   const news = async () => (await elif.get('/notifications')).notifications;
   for (const name of ['mert', 'can', 'ada', 'ece']) {
     expect(await news()).toHaveLength(name === 'ece' ? 1 : 0);
-    // The desk is nobody to play with.
+    // The support desk doesn't count.
     if (name === 'ece') await elif.post('/support/tickets', { title: 'Ödül', body: 'Nerede?' });
     const { thread } = await elif.post('/chats', { userId: (await hall.member(name)).id });
     for (const text of ['Selam', 'Naber?']) await elif.post(`/chats/${thread.id}/messages`, { type: 'text', text });
@@ -46,7 +46,7 @@ test('whoever has written to three people is told of the day’s tasks once, and
   await hall.close();
 });
 
-test('somebody who calls again and again pushes nothing out, and a reward is paid once, however its notice goes', async () => {
+test('repeated calls push out no other notices, and a reward is paid once, however its notice disappears', async () => {
   const hall = await openTestService();
   const [elif, mert] = [await hall.member('elif', 1000), await hall.member('mert', 90_000)];
   const list = async () =>
@@ -55,7 +55,7 @@ test('somebody who calls again and again pushes nothing out, and a reward is pai
     notify(hall.service, elif.account, { kind: 'task', title: '', body: '', screen: 'DailyTasks' });
 
   finishTask();
-  // After three calls that she has not taken, the next ones don't ring.
+  // After three unanswered calls, further ones don't ring.
   for (let times = 0; times < 3; times++) {
     const { call } = await mert.post('/calls', { userId: elif.id, kind: 'voice' });
     await mert.post(`/calls/${call.id}/end`);

@@ -19,11 +19,11 @@ interface Words {
   title: string;
   body: string;
   refId?: string;
-  /** Whose picture stands beside it: that of the day on which it is read. */
+  /** The player whose picture appears next to the notice. It's always their current picture. */
   from?: Account;
 }
 
-/** Whoever reads that a task is done is paid for it, so nothing else leads there. */
+/** Reading the notice of a completed task pays its reward, so no other notice may open that screen. */
 type News = Words &
   (
     | { kind: 'task'; screen: typeof TASKS }
@@ -45,7 +45,7 @@ export function notify(service: Service, to: Account, news: News) {
     actorName: news.from?.name ?? '',
     imageUrl: '',
   };
-  // Somebody who calls again and again is one piece of news.
+  // Several missed calls from the same player are one notice.
   const isRepeated = ({ kind, refId }: NoticeRecord) =>
     kind === 'call' && notice.kind === kind && notice.refId === refId;
   const earlier = (service.state.notices.get(to.id) ?? []).filter((one) => !isRepeated(one));
@@ -54,12 +54,12 @@ export function notify(service: Service, to: Account, news: News) {
   service.changed();
 }
 
-/** Notices that are deleted are read as well: a task is paid with its notice, and by nothing else. */
+/** Marks notices as read. Deleted ones count too, because the reward for a task is only paid with its notice. */
 function read(service: Service, player: Account, notices: NoticeRecord[]) {
   for (const notice of notices) {
     if (notice.read) continue;
     notice.read = true;
-    // The page behind it adds the reward to the balance on the phone, and asks nobody.
+    // The screen that the notice opens adds the reward to the balance on the phone, without a request.
     if (notice.screen === TASKS) credit(service, player, TASK_REWARD);
   }
 }
@@ -70,8 +70,8 @@ export function notifyOfInvite(service: Service, table: Pick<Table, 'id' | 'name
 }
 
 /**
- * Messages stand in their chat. Only a gift is worth a notice as well, and what opens a chat that the other one doesn't have
- * on the list yet.
+ * Notifies a player of a message if it's a gift, or if it starts a chat that isn't in their list yet. They find all
+ * others in the chat.
  */
 export function notifyOfMessage(service: Service, thread: Thread, sent: Message) {
   const { id, members, messages, hiddenAt } = thread;
@@ -91,11 +91,13 @@ export function notifyOfMessage(service: Service, thread: Thread, sent: Message)
   });
 }
 
-/** On the phone only this task counts as done: having written to so many people today. */
+/** Number of people to write to in a day. This is the only task that the app counts as done. */
 const WRITTEN_TO = 3;
 const TASK_REWARD = DAILY_TASKS.filter(({ done }) => done).reduce((sum, { reward }) => sum + reward, 0);
 
-/** Nothing but a notice leads to the day's tasks, so it comes when one of them is done. */
+/**
+ * Notifies the player when they have completed a daily task, because only a notice leads to the screen with the tasks.
+ */
 function notifyOfTask(service: Service, player: Account) {
   const today = dayOf(Date.now());
   if (player.taskOn === today) return;
@@ -109,7 +111,7 @@ function notifyOfTask(service: Service, player: Account) {
   notify(service, player, { kind: 'task', title: 'Günlük görevler', body, screen: TASKS });
 }
 
-/** Whoever reads a chat has seen what the notices of it tell. */
+/** Marks the notices about a chat as read, because its reader has seen what they report. */
 export function readNoticesOf({ state }: Service, player: Account, threadId: string) {
   for (const notice of state.notices.get(player.id) ?? []) if (notice.refId === threadId) notice.read = true;
 }

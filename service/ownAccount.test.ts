@@ -25,7 +25,7 @@ async function sendPhoto(player: TestPlayer, path = '/me/gallery', field = 'phot
   return { status: answer.status, ...(await answer.json()) };
 }
 
-test('who hides age and presence keeps both for themselves', async () => {
+test('players can hide their age and presence from others', async () => {
   await open();
   const [one, two] = [await hall.member('elif'), await hall.member('mert')];
   const seen = async () => (await two.get(`/users/${one.id}`)).user;
@@ -39,7 +39,7 @@ test('who hides age and presence keeps both for themselves', async () => {
   expect(await seen()).toMatchObject({ age: one.account.age, online: false });
 });
 
-test('nobody but a guest takes a guest’s name, and nobody that of the support desk, however it is written', async () => {
+test("only guests can have a guest's name, and nobody can have the support desk's, however it's spelled", async () => {
   await open();
   const [guest, member] = [await hall.guest(), await hall.member('elif')];
   for (const name of ['Misafir 7', 'MİSAFİR', 'mısafir']) {
@@ -69,7 +69,7 @@ test.each([
   ['👩‍🦰 Işıl ❤️', '👩‍🦰 Işıl ❤️'],
   ['\u200b\u3164', undefined],
   [`Ali${'\u0301'.repeat(15)}`, `Ali${'\u0301'.repeat(4)}`],
-])('the name %j stands as %j on other phones, and turns, hides or covers nothing there', async (name, shown) => {
+])("other phones show the name %j as %j, which can't reverse, hide or cover other text", async (name, shown) => {
   await open();
   const player = await hall.member('elif');
   const { user } = await player.patch('/me', { name, city: name });
@@ -78,7 +78,7 @@ test.each([
   expect(table.name).toBe(shown ?? 'Masa');
 });
 
-test('a new photo waits until others see it, and one that is deleted meanwhile never shows', async () => {
+test("a new photo stays hidden until it's approved, and one that is deleted before that never appears", async () => {
   await open({ approvalMs: 2500 });
   const [one, two] = [await hall.member('elif'), await hall.member('mert')];
   const { user } = await sendPhoto(one);
@@ -100,7 +100,7 @@ test('a new photo waits until others see it, and one that is deleted meanwhile n
   ]);
 });
 
-test('the 25th photo is refused, and only an own photo that is still there becomes the profile photo', async () => {
+test('a gallery refuses the 25th photo, and only an existing photo from it can become the profile photo', async () => {
   await open({ approvalMs: 60_000 });
   const [one, two] = [await hall.member('elif'), await hall.member('mert')];
   for (let photo = 0; photo < 24; photo += 1) expect(await sendPhoto(one)).toMatchObject({ status: 200 });
@@ -113,7 +113,7 @@ test('the 25th photo is refused, and only an own photo that is still there becom
   expect((await one.get('/me')).user).toMatchObject({ pendingAvatar: first });
 });
 
-test('no picture outlives its place: unpaid, replaced or still on its way when the account is deleted', async () => {
+test("a picture is deleted if it's unpaid, replaced, or still uploading when the account is deleted", async () => {
   const folder = mkdtempSync(join(tmpdir(), 'pavra-pictures-'));
   await open({ dataFile: join(folder, 'state.json') });
   const kept = () => readdirSync(join(folder, 'media')).length;
@@ -149,7 +149,7 @@ test('no picture outlives its place: unpaid, replaced or still on its way when t
   rmSync(folder, { recursive: true });
 });
 
-test('a photo that was reported outlives its gallery and its account, until the report is settled', async () => {
+test('a reported photo outlives its gallery and its account until the report expires', async () => {
   holdIntervals();
   await open();
   const [one, two] = [await hall.member('elif'), await hall.member('mert')];
@@ -172,7 +172,7 @@ test('a photo that was reported outlives its gallery and its account, until the 
   expect(await found()).toEqual([404, 404, 404]);
 });
 
-test('on a full disk a profile photo outlasts the one that should replace it, and no half picture stays', async () => {
+test('on a full disk, the old profile photo stays, and no partial picture is left behind', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'pavra-pictures-'));
   const dataFile = join(folder, 'state.json');
   await open({ dataFile });
@@ -186,7 +186,7 @@ test('on a full disk a profile photo outlasts the one that should replace it, an
   expect(await sendPhoto(one, '/me/avatar', 'avatar')).toMatchObject({ status: 507 });
   expect(readdirSync(join(folder, 'media'))).toHaveLength(1);
 
-  // Where the next state would be written lies a folder.
+  // A folder blocks the file that the next state would be written to.
   mkdirSync(`${dataFile}.next`);
   expect(await sendPhoto(one, '/me/avatar', 'avatar')).toMatchObject({ status: 500 });
   expect((await fetch(avatarUrl)).status).toBe(200);
@@ -197,7 +197,7 @@ test('on a full disk a profile photo outlasts the one that should replace it, an
   rmSync(folder, { recursive: true });
 });
 
-test('a deleted account is gone at once: its seats, its tokens, its talk, and the guest’s way back', async () => {
+test('a deleted account immediately loses its seat, its tokens, its messages and its guest key', async () => {
   await open();
   const [guest, friend] = [await hall.guest(), await hall.member('mert')];
   const { table } = await friend.post('/tables', { gameType: 'pisti', stake: 100, name: 'Bizim masa' });
@@ -228,7 +228,7 @@ test('a deleted account is gone at once: its seats, its tokens, its talk, and th
   expect(again.user.id).not.toBe(guest.id);
 });
 
-test('the desk answers a ticket in the chat, and who waits for it can’t open ever more', async () => {
+test("the support desk responds to a ticket in the chat, and a player can't have more than three open ones", async () => {
   await open();
   const ticket = { title: 'Çip gelmedi', body: 'Dün aldığım çip görünmüyor', category: 'odeme', urgency: 'high' };
   const guest = await hall.guest();
@@ -246,7 +246,7 @@ test('the desk answers a ticket in the chat, and who waits for it can’t open e
   expect(await patient.post('/support/tickets', ticket)).toMatchObject({ status: 409, error: 'too_many_open' });
 });
 
-test('of a player’s many tickets the newest stay', async () => {
+test("only a player's newest tickets are kept", async () => {
   await open();
   const [asker, guest] = [await hall.guest(), await hall.guest()];
   await guest.post('/support/tickets', { title: 'Öneri', body: 'Yeni oyun' });
@@ -260,7 +260,7 @@ test('of a player’s many tickets the newest stay', async () => {
   expect([messages.length, messages.at(-2).text]).toEqual([50, 'Talep 52\n\nÇip gelmedi']);
 });
 
-test('the manifest of a release names a package that has its digest', async () => {
+test('the update manifest names a package with the right size and digest', async () => {
   await open({ releaseCode: 7 });
   const release = await fetchLatestRelease(`${hall.address}/app/android/latest.json`);
   expect(release).toMatchObject({ versionCode: 7, mandatory: false });

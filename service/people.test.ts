@@ -21,22 +21,19 @@ async function sendPicture(player: TestPlayer, path: string, field: string, cont
 }
 
 test.each([
-  ['a friend', 100, false],
-  ['in a large town whom one follows', 310, true],
-])(
-  '%s who is not about is found by name among all its people, and guests are not',
-  async (_who, residents, follows) => {
-    const town = await openTestService({ residents });
-    const [ada, can] = [await town.member('ada'), await town.member('can')];
-    if (follows) await ada.post(`/users/${can.id}/follow`);
-    const guest = await town.guest();
-    can.account.seenAt = 0;
-    const ids = (await ada.get('/discover')).users.map(({ id }: Answer) => id);
-    expect(ids).toContain(can.id);
-    expect(ids).not.toContain(guest.id);
-    await town.close();
-  },
-);
+  ['an offline player', 100, false],
+  ['an offline player whom the reader follows, among more than 300 others,', 310, true],
+])("%s is in the list of players, and a guest isn't", async (_who, residents, follows) => {
+  const town = await openTestService({ residents });
+  const [ada, can] = [await town.member('ada'), await town.member('can')];
+  if (follows) await ada.post(`/users/${can.id}/follow`);
+  const guest = await town.guest();
+  can.account.seenAt = 0;
+  const ids = (await ada.get('/discover')).users.map(({ id }: Answer) => id);
+  expect(ids).toContain(can.id);
+  expect(ids).not.toContain(guest.id);
+  await town.close();
+});
 
 test('two simultaneous requests never spend the same chips twice', async () => {
   const tea = CONTENT_DEFAULTS.gifts.items[0];
@@ -51,7 +48,7 @@ test('two simultaneous requests never spend the same chips twice', async () => {
   expect((await two.get(`/chats/${id}/messages`)).messages).toHaveLength(3);
 });
 
-test('nobody pays a rose and sends a bouquet', async () => {
+test('a gift message has to name the gift that is paid for', async () => {
   const [one, two] = [await hall.member('elif'), await hall.member('mert')];
   const id = await talk(one, two);
   const gift = { type: 'gift', giftId: 'rose', text: 'Gül Buketi hediyesi gönderildi' };
@@ -59,7 +56,7 @@ test('nobody pays a rose and sends a bouquet', async () => {
   expect(one.account.chips).toBe(100_000);
 });
 
-test('a message that a phone sends again, since it heard no answer, stands once and is paid once', async () => {
+test('a message that a phone sends again is stored once and paid for once', async () => {
   const [one, two] = [await hall.member('elif', 5000), await hall.member('mert')];
   const id = await talk(one, two);
   const hello = { text: 'Selam', type: 'text', clientId: 'msg-1' };
@@ -76,7 +73,7 @@ test('a message that a phone sends again, since it heard no answer, stands once 
   expect((await two.get(`/chats/${id}/messages`)).messages).toMatchObject([{ text: 'Selam' }, { type: 'image' }]);
 });
 
-test('a message is counted as new until it was read, and then the sender sees that it was', async () => {
+test('a message is unread until the other player opens the chat, and then the sender sees that it was read', async () => {
   const [one, two] = [await hall.member('elif', 5000), await hall.member('mert')];
   const id = await talk(one, two);
   expect(await talk(two, one)).toBe(id);
@@ -95,7 +92,7 @@ test('a message is counted as new until it was read, and then the sender sees th
   expect((await one.get(`/chats/${id}/messages`)).messages).toMatchObject([{ senderId: 'me', read: true }]);
 });
 
-test('a chat that was deleted comes back with what is said from then on, and the other side keeps all of it', async () => {
+test('a deleted chat returns with the next message, and the other player keeps all of it', async () => {
   const [one, two] = [await hall.member('elif', 5000), await hall.member('mert')];
   const id = await talk(one, two);
   const say = (text: string) => one.post(`/chats/${id}/messages`, { text, type: 'text' });
@@ -104,13 +101,13 @@ test('a chat that was deleted comes back with what is said from then on, and the
   await say('Selam');
   const { version } = await two.get(`/chats/${id}/messages`);
   await say('Orada mısın?');
-  // It came while the chat was being deleted, and nobody has seen it yet.
+  // It arrived while the chat was being deleted, and nobody has seen it yet.
   await two.post(`/chats/${id}/hide`);
   expect((await two.get('/chats')).threads).toMatchObject([{ id, unread: 1, lastMessage: 'Orada mısın?' }]);
   await two.post(`/chats/${id}/hide`);
   expect((await two.get('/chats')).threads).toEqual([]);
   expect((await two.post('/chats', { userId: one.id })).thread).toMatchObject({ id, unread: 0, lastMessage: '' });
-  // Another window of the same player may still have the chat open, and the next message comes in the same moment.
+  // The player may still have the chat open in another window, and the next message arrives in the same millisecond.
   const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 10);
   expect(await read(two, version)).toEqual([]);
   await say('Yine ben');
@@ -120,7 +117,7 @@ test('a chat that was deleted comes back with what is said from then on, and the
   clock.mockRestore();
 });
 
-test('a phone that has the whole chat is told so, until a message comes or one was seen', async () => {
+test('a phone that has the whole chat gets only its version, until a message arrives or is read', async () => {
   const [one, two] = [await hall.member('elif', 5000), await hall.member('mert', 5000)];
   const id = await talk(one, two);
   const read = (version = '') => one.get(`/chats/${id}/messages?version=${version}`);
@@ -135,7 +132,7 @@ test('a phone that has the whole chat is told so, until a message comes or one w
   }
 });
 
-test('who may not write reads why, and pays nothing', async () => {
+test("a player who can't write learns why, and pays nothing", async () => {
   const [one, two, guest] = [await hall.member('elif'), await hall.member('mert'), await hall.guest()];
   const id = await talk(one, two);
   const hello = { text: 'Merhaba', type: 'text' };
@@ -158,12 +155,12 @@ test('who may not write reads why, and pays nothing', async () => {
   expect(one.account.chips).toBe(100_000);
 });
 
-test('pictures are taken for what they are, and seen by the other phone', async () => {
+test('pictures are judged by their content, and the other phone can load them', async () => {
   const [one, two] = [await hall.member('elif', 3000), await hall.member('mert')];
   const id = await talk(one, two);
   const fake = await sendPicture(one, `/chats/${id}/image`, 'photo', Buffer.from('<html>'));
   expect(fake).toMatchObject({ status: 422, error: 'invalid_image' });
-  // A few bytes, and more than a cheap phone's memory.
+  // A small file whose picture needs more memory than a cheap phone has.
   const vast = Buffer.from(PIXEL);
   vast.writeUInt16LE(20_000, 6);
   const refused = await sendPicture(one, `/chats/${id}/image`, 'photo', vast);
@@ -181,10 +178,10 @@ test('pictures are taken for what they are, and seen by the other phone', async 
   expect((await one.get('/me')).user.avatarUrl).toBe(avatarUrl);
 });
 
-test('a follower and a visitor are news', async () => {
+test('a new follower and a visitor each cause one notice', async () => {
   const [one, two] = [await hall.member('elif'), await hall.member('mert')];
   expect(await one.post(`/users/${two.id}/follow`)).toMatchObject({ followed: true, following: 1, followers: 1 });
-  // Also when they come and go.
+  // This holds even if they do it again and again.
   for (let i = 0; i < 3; i++) {
     await one.post(`/users/${two.id}/view`);
     await one.post(`/users/${two.id}/unfollow`);
@@ -230,7 +227,7 @@ test('a birth date under 18 locks the phone for every account, and the account o
   expect(later).toMatchObject(cleared);
 });
 
-test('whoever turns 18 is let in at the players’ midnight', async () => {
+test('a player who turns 18 is let in at midnight in Turkey', async () => {
   jest.useFakeTimers({ doNotFake: ['setTimeout', 'setImmediate', 'nextTick', 'queueMicrotask', 'setInterval'] });
   jest.setSystemTime(new Date('2026-03-07T21:30:00Z'));
   const player = await hall.guest();
@@ -243,9 +240,9 @@ test('whoever turns 18 is let in at the players’ midnight', async () => {
 test.each([
   ['on the day before the birthday', '2027-03-07T20:59:00Z', '2008-03-08', 18],
   ['on the birthday', '2027-03-07T21:00:00Z', '2008-03-08', 19],
-  ['born on a day that this year lacks', '2027-02-28T12:00:00Z', '2008-02-29', 18],
-  ['born on a day that this year lacked', '2027-03-01T12:00:00Z', '2008-02-29', 19],
-])('a player grows older: %s', async (_when, now, birthDate, age) => {
+  ['on February 28 after a birth on February 29', '2027-02-28T12:00:00Z', '2008-02-29', 18],
+  ['on March 1 after a birth on February 29', '2027-03-01T12:00:00Z', '2008-02-29', 19],
+])("a player's age is correct %s", async (_when, now, birthDate, age) => {
   const player = await hall.member('elif');
   Object.assign(player.account, { birthDate, age: 18 });
   jest.spyOn(Date, 'now').mockReturnValue(Date.parse(now));
@@ -254,7 +251,7 @@ test.each([
   expect(record.age).toBe(age);
 });
 
-test('after a block the two meet nowhere, and only the one who blocked finds the way back', async () => {
+test("after a block, the two players don't meet anywhere, and only the one who blocked can undo it", async () => {
   const [elif, mert] = [await hall.member('elif'), await hall.member('mert')];
   await mert.post(`/users/${elif.id}/follow`);
   await elif.post(`/users/${mert.id}/follow`);
@@ -291,10 +288,10 @@ const WISHES = { stake: 0, gameType: 'okey101', name: 'Masa' };
 const JOIN = { games: ['okey101'] };
 
 test.each([
-  ['who calls', 0, false],
-  ['who is called', 1, false],
-  ['one of the two who talk', 0, true],
-])('a block ends the call between the two at once, also by %s, and is no news', async (_who, blocking, isAnswered) => {
+  ['the caller', 0, false],
+  ['the callee', 1, false],
+  ['the caller of an accepted call', 0, true],
+])('a block by %s ends the call between the two immediately, without a notice', async (_who, blocking, isAnswered) => {
   const players = [await hall.member('elif'), await hall.member('mert')];
   const { id } = (await players[0].post('/calls', { userId: players[1].id, kind: 'voice' })).call;
   if (isAnswered) await players[1].post(`/calls/${id}/accept`);
@@ -305,14 +302,14 @@ test.each([
   }
 });
 
-test('a call with somebody else survives a block', async () => {
+test("a block doesn't end a call with somebody else", async () => {
   const [elif, mert, can] = [await hall.member('elif'), await hall.member('mert'), await hall.member('can')];
   const { id } = (await elif.post('/calls', { userId: mert.id, kind: 'voice' })).call;
   await elif.post(`/users/${can.id}/block`);
   expect((await mert.get(`/calls/${id}`)).call.status).toBe('ringing');
 });
 
-test('nobody is called to a table where a blocked player sits', async () => {
+test("players can't be invited to a table where somebody sits whom they have blocked", async () => {
   const [elif, mert, can] = [await hall.member('elif'), await hall.member('mert'), await hall.member('can')];
   await can.post(`/users/${elif.id}/follow`);
   await can.post(`/users/${mert.id}/block`);
@@ -322,7 +319,7 @@ test('nobody is called to a table where a blocked player sits', async () => {
   expect(await elif.post(`/tables/${table.id}/invite`, { userId: can.id })).toMatchObject({ error: 'blocked' });
 });
 
-test('a friend who came and has left can be called again, and still enters without the password', async () => {
+test('a friend who came and left can be invited again, and still needs no password', async () => {
   const [elif, can] = [await hall.member('elif'), await hall.member('can')];
   await can.post(`/users/${elif.id}/follow`);
   const { table } = await elif.post('/tables', { ...WISHES, isPrivate: true, password: 'gizli' });
@@ -340,7 +337,7 @@ test('a friend who came and has left can be called again, and still enters witho
   expect(await can.post(`/tables/${table.id}/join`, JOIN)).toMatchObject({ status: 200 });
 });
 
-test('nobody meets a player who has not passed the age gate, or not said yet who they are', async () => {
+test("players who haven't passed the age gate or completed their profile aren't listed", async () => {
   const [elif, newcomer, mert] = [await hall.member('elif'), await hall.guest(), await hall.member('mert')];
   newcomer.account.provider = 'google';
   mert.account.city = '';
@@ -348,7 +345,7 @@ test('nobody meets a player who has not passed the age gate, or not said yet who
   expect((await newcomer.get('/discover')).users).toMatchObject([{ id: elif.id }]);
 });
 
-test('some of the town show videos, which phones can play', async () => {
+test('some residents have videos, which phones can play', async () => {
   const town = await openTestService({ residents: 48 });
   const guest = await town.guest();
   const { users } = await guest.get('/discover');

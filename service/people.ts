@@ -27,7 +27,10 @@ import type { Account } from './state';
 import type { Tables } from './tables';
 import { visit } from './visits';
 
-/** Phones look for names and numbers in the list that they have, so whom the player follows is always in it. */
+/**
+ * Length of the list of players. Those the reader follows are always included, because phones search for names and
+ * numbers only in this list.
+ */
 const LISTED = 300;
 const DAY = 24 * 3_600_000;
 
@@ -37,7 +40,7 @@ function newName(player: Account, name: string): string {
   return isTaken && name !== player.name ? refuse(422, 'name_reserved') : name;
 }
 
-/** From now on `target` is among those whom `player` follows. */
+/** Makes `player` follow `target`, who is notified at most once a day. */
 export function follow(service: Service, player: Account, target: Account) {
   if (player.following.includes(target.id)) return;
   player.following.push(target.id);
@@ -53,7 +56,7 @@ export function follow(service: Service, player: Account, target: Account) {
   notify(service, target, { kind: 'follow', title: 'Yeni takipçi', body, refId: player.id, from: player });
 }
 
-/** The own profile, the other players, and what one may do to another. */
+/** Routes for the player's own profile, for other players, and for following and blocking them. */
 export function peopleRoutes(app: FastifyInstance, service: Service, pictures: Pictures, calls: Calls, tables: Tables) {
   const own = (player: Account) => ({ user: ownRecord(service, player) });
   const other = (request: { params: unknown }) => findPlayer(service, (request.params as { id: string }).id);
@@ -92,7 +95,7 @@ export function peopleRoutes(app: FastifyInstance, service: Service, pictures: P
       return {};
     }),
   );
-  // Phones are told their news when they ask; a push needs a project of its own.
+  // Phones poll for their notices. Push messages would need a Firebase project.
   app.post(
     '/v1/me/push-token',
     signedIn(service, () => ({})),
@@ -103,7 +106,7 @@ export function peopleRoutes(app: FastifyInstance, service: Service, pictures: P
   app.get(
     '/v1/discover',
     signedIn(service, (player) => {
-      // Guests are not to be met. Whoever has not told their age yet, or who they are, is still at the door.
+      // Leave out guests, and players who haven't entered their birth date or completed their profile yet.
       const isIn = (one: Account) => one.provider !== 'guest' && one.birthDate !== '' && !isUnfinished(one);
       const shown = everybody(service).filter((one) => one.id !== player.id && isIn(one) && !blockBetween(player, one));
       const weight = (one: Account) => Number(seemsOnline(one)) * 2 + Number(one.popular);
@@ -116,7 +119,8 @@ export function peopleRoutes(app: FastifyInstance, service: Service, pictures: P
     '/v1/users/:id',
     signedIn(service, (player, request) => {
       const target = other(request);
-      // Whoever has blocked needs the way back, and nothing more; whoever was blocked finds nobody.
+      // Players can open the profile of somebody they have blocked, to unblock them, but see hardly anything there. A
+      // player who was blocked gets an error.
       if (player.blocked.includes(target.id)) {
         return { user: { ...nameRecord(target), avatarUrl: target.avatarUrl, rank: leagueAt(target.leaguePoints) } };
       }

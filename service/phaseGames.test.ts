@@ -8,7 +8,10 @@ import { HOSTED_GAMES } from '../src/games/hosts';
 import type { Settings } from './settings';
 import { openTestService, type TestPlayer, type TestService } from './testing';
 
-/** Whoever has a hand up when the time runs out wins. Without one, those who stayed draw. */
+/**
+ * A game for these tests. Players who have raised a hand when the time runs out win. If nobody has, those who stayed
+ * draw.
+ */
 interface Hands extends MatchState {
   deadline: number;
   up: boolean[];
@@ -81,7 +84,7 @@ async function playTogether(gameType: GameKey, count: number, settings: Partial<
 const gesture = (type: Gesture['type']) => ({ type: 'og_action', rid: type, action: { type } });
 const chipsOf = (players: TestPlayer[]) => players.map(({ account }) => account.chips);
 
-test('every step reaches every seat, the clock ends the phase, and the winner has the pot', async () => {
+test('every move reaches every seat, the clock ends the phase, and the winner gets the pot', async () => {
   const { players, phones } = await play();
   phones[1].say(gesture('wave'));
   for (const phone of phones) expect(await phone.hear('og_events')).toMatchObject({ events: [{ kind: 'wave' }] });
@@ -95,9 +98,9 @@ test('every step reaches every seat, the clock ends the phase, and the winner ha
 });
 
 test.each([
-  ['a draw gives the stake back to those who stayed', false, [9000, 9000, 6000]],
-  ['when every seat has lost, nobody has anything back', true, [8000, 8000, 6000]],
-])('a seat that is given up stays empty: %s', async (_how, raised, chips) => {
+  ['in a draw, those who stayed get their stake back', false, [9000, 9000, 6000]],
+  ['if every seat has lost, nobody gets anything back', true, [8000, 8000, 6000]],
+])('a seat that was given up stays empty: %s', async (_how, raised, chips) => {
   const { players, phones, leave } = await play();
   if (raised) phones[2].say(gesture('raise'));
   if (raised) await phones[2].hear('og_ack');
@@ -110,9 +113,9 @@ test.each([
 });
 
 test.each([
-  ['stays in where nobody has to wait', true, [8000, 8000, 11_000]],
-  ['loses the seat after a while elsewhere', undefined, [8000, 8000, 6000]],
-] as const)('a player whose connection is gone %s', async (_how, keepsAbsent, chips) => {
+  ['keeps the seat in a game where nobody has to wait', true, [8000, 8000, 11_000]],
+  ['loses the seat after a while in other games', undefined, [8000, 8000, 6000]],
+] as const)('a disconnected player %s', async (_how, keepsAbsent, chips) => {
   const { players, phones } = await play({}, keepsAbsent);
   hall.service.settings.awayMs = 100;
   phones[2].say(gesture('raise'));
@@ -122,7 +125,7 @@ test.each([
   expect(chipsOf(players)).toEqual(chips);
 });
 
-test('a match whose last views can’t be drawn is called off before it has paid anybody', async () => {
+test('a match whose final views fail is called off before anybody is paid', async () => {
   const { players, phones } = await play();
   phones[0].say(gesture('raise'));
   await phones[0].hear('og_ack');
@@ -138,7 +141,10 @@ test('a match whose last views can’t be drawn is called off before it has paid
   expect(chipsOf(players)).toEqual([9000, 9000, 9000]);
 });
 
-/** Four friends at Casus Kim?: first the one who stays, and if the spy is among the others, it is the last of them. */
+/**
+ * Starts Casus Kim? with four friends. The first one returned has this role and stays. If the spy is among the others,
+ * they come last.
+ */
 async function playCasus(role: 'spy' | 'agent') {
   const { players, phones, id } = await playTogether('casus', 4, {});
   const roles = (hall.service.state.tables.get(id)!.match!.state as unknown as CasusMatch).players;
@@ -153,11 +159,11 @@ async function playCasus(role: 'spy' | 'agent') {
   return { players: [stays, ...away].map((seat) => players[seat]), away, goAway, phone: phones[stays], id };
 }
 
-// Whoever is removed pays stake and penalty.
+// A player who is removed pays the stake and a penalty.
 test.each([
-  ['the spy is away as well: nobody pays', 'agent', [9000, 9000, 9000, 9000]],
-  ['the spy is the one who is there, and wins', 'spy', [12_000, 6000, 6000, 8000]],
-] as const)('Casus Kim? ends because friends don’t come back, and %s', async (_who, role, chips) => {
+  ['nobody pays if the spy is away too', 'agent', [9000, 9000, 9000, 9000]],
+  ['the spy wins if they are the one who stayed', 'spy', [12_000, 6000, 6000, 8000]],
+] as const)("when friends don't return to Casus Kim?, %s", async (_who, role, chips) => {
   const { players, away, goAway, id } = await playCasus(role);
   hall.service.settings.awayMs = 1000;
   for (const seat of away) await goAway(seat);
@@ -165,7 +171,7 @@ test.each([
   expect(chipsOf(players)).toEqual(chips);
 });
 
-test('Casus Kim? goes on without a friend who stays away while the others have only lost the line for a moment', async () => {
+test('Casus Kim? continues without an absent friend while the others have only briefly lost the connection', async () => {
   const { players, away, goAway, phone } = await playCasus('agent');
   const [first, ...others] = away;
   hall.service.settings.awayMs = 1000;
@@ -176,27 +182,27 @@ test('Casus Kim? goes on without a friend who stays away while the others have o
   expect(chipsOf(players)).toEqual([8000, 6000, 8000, 8000]);
 });
 
-describe('the service is stopped in the middle of a match that the first player is about to win', () => {
+describe('after the service was stopped during a match that the first player is about to win', () => {
   const folder = mkdtempSync(join(tmpdir(), 'phases-'));
   beforeAll(() => {
     phaseMs = 1500;
   });
   afterAll(() => rmSync(folder, { recursive: true }));
 
-  // No bot plays on here, so nobody wins more than the others have put in.
+  // No bots take over in this game, so nobody wins more than the others have staked.
   test.each<[string, back: number[], awayMs: number, chips: number[]]>([
-    ['one never returns', [0, 1], 120_000, [10_000, 8000, 9000]],
-    ['one does not return in time', [0, 1], 1000, [10_000, 8000, 9000]],
+    ['one player never returns', [0, 1], 120_000, [10_000, 8000, 9000]],
+    ["one player doesn't return in time", [0, 1], 1000, [10_000, 8000, 9000]],
     ['only the winner returns', [0], 1000, [9000, 9000, 9000]],
     ['the winner never returns', [1], 120_000, [10_000, 8000, 9000]],
-  ])('%s', async (_who, back, awayMs, chips) => {
+  ])('the payout is right if %s', async (_who, back, awayMs, chips) => {
     const dataFile = join(mkdtempSync(join(folder, 'match-')), 'state.json');
     const { players, phones, id } = await play({ dataFile });
     phones[0].say(gesture('raise'));
     await phones[0].hear('og_ack');
     await hall.close();
     hall = await openTestService({ dataFile, turnMs: 1500 });
-    // It counts from the first return: a slow machine must not pass for a table where nobody is.
+    // Set the limit only now, or a slow machine could make the table seem empty before the first player returns.
     hall.service.settings.awayMs = awayMs;
     const returned = [];
     for (const seat of back) returned.push(await hall.connect(players[seat], id));
@@ -204,7 +210,7 @@ describe('the service is stopped in the middle of a match that the first player 
     expect(players.map((player) => hall.service.state.accounts.get(player.id)!.chips)).toEqual(chips);
   });
 
-  test('the prize is what those have staked who play on', async () => {
+  test('the prize consists of the stakes of those who play on', async () => {
     const dataFile = join(mkdtempSync(join(folder, 'match-')), 'state.json');
     const { players, phones, id } = await play({ dataFile });
     phones[0].say(gesture('raise'));
@@ -217,9 +223,9 @@ describe('the service is stopped in the middle of a match that the first player 
     expect(await first.hear('og_result')).toMatchObject({ table: { payout: 2000 } });
   });
 
-  test('it goes on, also when nobody has done anything in it yet', async () => {
+  test('the match continues even if nobody had done anything in it yet', async () => {
     const dataFile = join(mkdtempSync(join(folder, 'match-')), 'state.json');
-    // By then the start of the table has been saved, without a match.
+    // By then, the table has been saved without a match.
     const { players, id } = await play({ dataFile }, undefined, 400);
     await hall.close();
     hall = await openTestService({ dataFile });
@@ -227,7 +233,7 @@ describe('the service is stopped in the middle of a match that the first player 
     expect(await back.hear('og_view')).toMatchObject({ view: { phase: 'hands' } });
   });
 
-  test('the time that passes until somebody is back is nobody’s: who comes second can still win', async () => {
+  test("the time until somebody returns doesn't count, and a player who returns second can still win", async () => {
     const dataFile = join(mkdtempSync(join(folder, 'match-')), 'state.json');
     phaseMs = 300;
     const { players, id } = await play({ dataFile });
@@ -247,13 +253,16 @@ describe('the service is stopped in the middle of a match that the first player 
 test.each([
   [1, 0],
   [2, 30],
-])('who is left alone with the drawings of round %s gets the pot, and %s league points', async (round, points) => {
-  HOSTED_GAMES.ciz = real;
-  const { players, phones, leave, id } = await playTogether('ciz', 3, {});
-  const [winner] = players;
-  Object.assign(hall.service.state.tables.get(id)!.match!.state, { round });
-  await leave(1);
-  await leave(2);
-  expect(await phones[0].hear('og_result')).toMatchObject({ progress: { league: { gain: points } } });
-  expect([winner.account.chips, winner.account.leaguePoints]).toEqual([11_000, points]);
-});
+])(
+  'a player who is left alone in round %s of the drawing game gets the pot and %s league points',
+  async (round, points) => {
+    HOSTED_GAMES.ciz = real;
+    const { players, phones, leave, id } = await playTogether('ciz', 3, {});
+    const [winner] = players;
+    Object.assign(hall.service.state.tables.get(id)!.match!.state, { round });
+    await leave(1);
+    await leave(2);
+    expect(await phones[0].hear('og_result')).toMatchObject({ progress: { league: { gain: points } } });
+    expect([winner.account.chips, winner.account.leaguePoints]).toEqual([11_000, points]);
+  },
+);

@@ -4,13 +4,16 @@ export interface PictureHeader {
   height: number;
 }
 
-/** What a picture's own first bytes say of it: a name can say anything. Null when it is none. */
+/**
+ * Reads a picture's type and size from its first bytes, because its name can say anything. Returns null if it isn't a
+ * picture.
+ */
 export function readPictureHeader(picture: Buffer): PictureHeader | null {
   try {
     const header = readHeader(picture);
     return header && header.width > 0 && header.height > 0 ? header : null;
   } catch {
-    // It ends in the middle of its header.
+    // The file ends in the middle of its header.
     return null;
   }
 }
@@ -24,18 +27,18 @@ function readHeader(picture: Buffer): PictureHeader | null {
   if (says('VP8X', 12)) {
     return { ending: 'webp', width: picture.readUIntLE(24, 3) + 1, height: picture.readUIntLE(27, 3) + 1 };
   }
-  // The older kinds keep each side in 14 bits.
+  // The older formats store each side in 14 bits.
   const [width, height] = says('VP8L', 12)
     ? [picture.readUInt32LE(21), picture.readUInt32LE(21) >> 14].map((bits) => (bits & 0x3fff) + 1)
     : [picture.readUInt16LE(26), picture.readUInt16LE(28)].map((bits) => bits & 0x3fff);
   return { ending: 'webp', width, height };
 }
 
-/** Where the first image is larger than the screen that the header names, it counts. */
+/** Reads the size of a GIF. If the first image is larger than the canvas in the header, the image counts. */
 function readGif(picture: Buffer): PictureHeader {
   const colours = picture.readUInt8(10);
   let at = 13 + (colours & 0x80 ? 3 * 2 ** ((colours & 7) + 1) : 0);
-  // Notes stand before it, each in pieces with their lengths and an empty one at the end.
+  // Skip the extensions before the image. Each consists of sub-blocks with their lengths, and ends with an empty one.
   while (picture.readUInt8(at) === 0x21) {
     for (at += 2; picture.readUInt8(at) > 0; ) at += 1 + picture.readUInt8(at);
     at += 1;
@@ -45,15 +48,17 @@ function readGif(picture: Buffer): PictureHeader {
   return { ending: 'gif', width: side(6, at + 1), height: side(8, at + 3) };
 }
 
-/** A JPEG is a row of parts, most with a length. The one that opens a frame knows the sides. */
+/**
+ * Reads the size of a JPEG from its frame header. The file is a series of segments, most of which state their length.
+ */
 function readJpeg(picture: Buffer): PictureHeader {
   for (let at = 2; ; ) {
-    // As decoders do, over whatever lies before the next part, and however often its mark is repeated.
+    // Like decoders, skip anything before the next marker and any repeated marker bytes.
     while (picture.readUInt8(at) !== 0xff) at += 1;
     while (picture.readUInt8(at) === 0xff) at += 1;
     const part = picture.readUInt8(at);
     at += 1;
-    // Three numbers among those of the frames mean something else.
+    // Three numbers in the range of the frame headers have another meaning.
     if (part >= 0xc0 && part <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(part)) {
       return { ending: 'jpg', width: picture.readUInt16BE(at + 5), height: picture.readUInt16BE(at + 3) };
     }

@@ -17,7 +17,10 @@ const APPROVED: Record<Use, string> = {
   photo: 'Galerindeki yeni fotoğraf artık herkese görünüyor.',
 };
 
-/** What players show of themselves. Somebody looks at each picture first; here, time does. */
+/**
+ * Manages players' profile photos and galleries. Each new picture should be reviewed first; here, it's approved after
+ * some time.
+ */
 export class Pictures {
   private timer?: ReturnType<typeof setTimeout>;
 
@@ -32,10 +35,10 @@ export class Pictures {
     clearTimeout(this.timer);
   }
 
-  /** A picture is shown, or waits until it may be. */
+  /** Shows a new picture, or queues it for approval. */
   offer(player: Account, path: string, use: Use) {
     const { approvalMs } = this.service.settings;
-    // Only the last of several profile photos is meant.
+    // A new profile photo replaces the one that was waiting.
     player.pending = player.pending.filter((one) => use === 'photo' || one.use === 'photo');
     if (approvalMs > 0) player.pending.push({ path, use, until: Date.now() + approvalMs });
     else show(player, path, use);
@@ -44,8 +47,8 @@ export class Pictures {
   }
 
   /**
-   * Makes a picture of the player's own gallery the profile photo. An address of elsewhere would tell who looks at it, and
-   * a photo that was deleted meanwhile must not take the old one with it.
+   * Makes a picture from the player's own gallery their profile photo. A picture from elsewhere could reveal who views
+   * it. A photo that has just been deleted would leave the player without any.
    */
   choose(player: Account, path: string) {
     if (path === player.avatarUrl) return;
@@ -118,7 +121,7 @@ export function pictureRoutes(app: FastifyInstance, service: Service, media: Med
     signedIn(service, async (player, request) => {
       pictures.mustHaveRoom(player);
       return media.take(player, request, 'photo', (photo) => {
-        // Another one may have come in the meantime.
+        // Another picture may have arrived during the upload.
         pictures.mustHaveRoom(player);
         pictures.offer(player, photo, 'photo');
         return own(player);

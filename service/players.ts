@@ -9,14 +9,14 @@ import { refuse } from './refusal';
 import type { Service } from './service';
 import type { Account, State } from './state';
 
-/** Without a request for this long, a player counts as gone. */
+/** A player who has sent no request for this long counts as offline. */
 const ONLINE_MS = 90_000;
 
 const DIGITS = 10;
-/** Players are told apart by so many: other players' profiles show no more. */
+/** Number of leading digits that tells players apart. Other players' profiles show no more. */
 const SHOWN_DIGITS = 7;
 
-/** A number that can be read out and searched for. */
+/** Returns a new player id, a number that players can read out and search for. */
 export function newPlayerId({ accounts }: State): string {
   const taken = new Set([...accounts.keys()].map((id) => id.slice(0, SHOWN_DIGITS)));
   for (;;) {
@@ -89,7 +89,7 @@ export function leagueAt(points: number) {
 export const isVip = (player: Account) => player.vipUntil > Date.now();
 export const isOnline = (player: Account) => Date.now() - player.seenAt < ONLINE_MS;
 
-/** Somebody who can be looked up, written to and played with. */
+/** Returns a player whose account still exists, or refuses the request. */
 export function findPlayer(service: Service, id: unknown, orElse = 'not_found'): Account {
   const player = typeof id === 'string' ? service.state.accounts.get(id) : undefined;
   return player && !player.deleted ? player : refuse(404, orElse);
@@ -118,13 +118,13 @@ export interface PublicUser {
   online: boolean;
 }
 
-/** Whether others may know that the player is here. */
+/** Whether the player is online and lets others see it. */
 export const seemsOnline = (player: Account) => !player.hideOnline && isOnline(player);
 
-/** Birthdays come by themselves. The evening's own players are as old as they look. */
+/** Returns the age by birth date. Residents stay as old as their pictures look. */
 const ageOf = ({ resident, birthDate, age }: Account) => (resident ? null : ageToday(birthDate)) ?? age;
 
-/** What a table or a list shows of a player. An age of 0 is none. */
+/** Returns what a table or a list shows of a player. An age of 0 means that it's hidden. */
 export const shortRecord = (player: Account): PublicUser => ({
   id: player.id,
   name: player.name,
@@ -140,8 +140,8 @@ export const shortRecord = (player: Account): PublicUser => ({
 });
 
 /**
- * All that two of whom one has blocked the other learn of each other: whom an old chat was with. Without an age and a presence,
- * phones would make some up.
+ * Returns all that two players see of each other if one has blocked the other: enough to label an old chat. `age` and
+ * `online` are included because phones would make up values for them.
  */
 export const nameRecord = ({ id, name, gender }: Account) => ({
   id,
@@ -172,10 +172,10 @@ const pendingOf = ({ pending }: Account, use: 'avatar' | 'photo') =>
 export const switchesOf = (player: Account, prefs: readonly (NotifyPref | PrivacyPref)[]) =>
   Object.fromEntries(prefs.map((pref) => [pref, player[pref]]));
 
-/** Whether the player still has to say who they are before the app shows them anything. */
+/** Whether the player still has to complete their profile before the app shows them anything else. */
 export const isUnfinished = ({ gender, city }: Account) => gender === '' || city === '';
 
-/** The player's own record. It is always complete: what it left out would be shown as nothing. */
+/** Returns the player's own record. It's always complete, because the app shows a missing field as empty. */
 export const ownRecord = (service: Service, player: Account) => ({
   ...userRecord(service, player),
   chips: player.chips,

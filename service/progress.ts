@@ -14,8 +14,8 @@ function leagueSpan(points: number) {
 }
 
 /**
- * Books a match on the player's level and, unless it was a walkover, on their league. One that was `left` is lost and brings no
- * level, or whoever sits down and gets up again would rise.
+ * Adds a match to the player's level and, unless it was a walkover, to their league points. A match that was `left` is
+ * lost and earns no experience. Otherwise players could level up by sitting down and getting up again.
  */
 export function countMatch(
   service: Service,

@@ -1,4 +1,6 @@
-/** An ordinary "no": the answer's `error` is what the app looks for, `code` a short word beside it. */
+/**
+ * An expected "no", as opposed to a fault. The app checks the response's `error`; `code` is a short reason next to it.
+ */
 export class Refusal extends Error {
   constructor(
     readonly status: number,
@@ -14,8 +16,8 @@ export function refuse(status: number, error: string, code?: string): never {
 }
 
 /**
- * For what the service's own people do. The seat may be taken and the chips spent by the time somebody has made up their mind,
- * and an error of one of them must not end the evening for everybody.
+ * Performs an action of a resident. The seat may be taken or the chips spent by the time a resident has decided, so
+ * refusals are ignored. Errors are only logged, because one resident's mustn't stop the service.
  */
 export function attempt<Value>(act: () => Value): Value | undefined {
   try {

@@ -2,10 +2,10 @@ import { createHash } from 'node:crypto';
 import type { FastifyInstance } from 'fastify';
 import type { Settings } from './settings';
 
-/** Looks like a package to whoever checks its digest and size, and to nobody else. */
+/** Passes for a package if only its digest and size are checked. */
 const PACKAGE = Buffer.from('Pavra Okey: a package for tests of the updater, not an app.\n');
 
-/** What a build that no store looks after asks for its successor. */
+/** Serves the update manifest and package to builds that no app store updates. */
 export function releaseRoutes(app: FastifyInstance, { releaseCode }: Settings) {
   if (releaseCode === 0) return;
   app.get('/app/android/latest.json', () => ({

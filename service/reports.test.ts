@@ -14,7 +14,7 @@ const said = () => kept().said;
 const DOT = { c: 0, w: 0, e: false, p: [5, 5] };
 const DAY = 24 * 3_600_000;
 
-test('a report keeps the last words of the reported one, at the table or in the chat, until it is settled', async () => {
+test("a report saves the player's latest messages, from the table or the chat", async () => {
   hall = await openTestService({ countdownMs: 20 });
   const [ada, mert] = [await hall.member('ada'), await hall.member('mert')];
   const { id } = (await ada.post('/tables', { stake: 0, gameType: 'ciz', name: 'Masa' })).table;
@@ -24,12 +24,12 @@ test('a report keeps the last words of the reported one, at the table or in the 
   await report(ada, mert, 'table', id);
   expect(said()).toEqual(Array.from({ length: 20 }, (_, line) => `laf ${line + 6}`));
 
-  // The line itself is named where its writer has got up.
+  // If the author has left the table, the message itself is reported.
   const [{ id: line }] = (await ada.get(`/tables/${id}/chat`)).messages;
   await report(ada, mert, 'message', line);
   expect(said()!.slice(0, 2)).toEqual(['laf 1', 'laf 6']);
 
-  // In a drawing game, what is written there is the talk.
+  // In a drawing game, guesses count as messages.
   const table = hall.service.state.tables.get(id)!;
   const guesses = [0, 1].map((seat) => ({ id: seat, seat, kind: 'guess', text: `tahmin ${seat}` }));
   const match = {
@@ -50,7 +50,7 @@ test('a report keeps the last words of the reported one, at the table or in the 
   expect([said()!.length, said()![0], said()![1]]).toEqual([21, 'Adresini biliyorum', 'söz 1']);
 });
 
-test('a report keeps who somebody seemed to be, whatever they change a second later', async () => {
+test("a report saves the player's profile as it was, even if they change it a second later", async () => {
   hall = await openTestService();
   const [ada, mert] = [await hall.member('ada'), await hall.member('mert')];
   const seemed = { name: 'Kaba Söz', city: 'Rize', bio: 'Kaba bir söz' };
@@ -63,7 +63,7 @@ test('a report keeps who somebody seemed to be, whatever they change a second la
   expect(kept()).toMatchObject({ ...seemed, photos: ['/media/a.jpg'], tableName: 'Kaba masa' });
 });
 
-test('reports lie apart from the record, also those of an earlier version, and go in time though nobody reports', async () => {
+test('reports are stored outside the main file, even those of an earlier version, and expire automatically', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'pavra-reports-'));
   const dataFile = join(folder, 'state.json');
   const old = (days: number) => ({ from: 'a', about: 'b', said: [`${days} gün önce`], at: Date.now() - days * DAY });

@@ -13,12 +13,15 @@ import { drawnAt, saidAt } from './tableChat';
 const DAY = 24 * 3_600_000;
 const REPORTS_A_DAY = 20;
 const KEPT_LINES = 20;
-/** By then somebody has looked into it, and what a deleted account has said and shown must be gone for good. */
+/**
+ * How long reports are stored. By then somebody has reviewed them, and everything that a deleted account has said and
+ * shown must be gone for good.
+ */
 const KEPT_MS = 30 * DAY;
 const LOOK_MS = 3_600_000;
 const CATEGORIES = REPORT_CATEGORIES.map(({ id }) => id);
 
-/** What players tell of each other, with what it takes to judge it. */
+/** Lets players report each other, and stores what is needed to judge the report. */
 export function reportRoutes(app: FastifyInstance, service: Service, media: Media) {
   const { state } = service;
 
@@ -43,18 +46,18 @@ export function reportRoutes(app: FastifyInstance, service: Service, media: Medi
       const { id } = request.params as { id: string };
       const { category, context, note, ref: given } = fields(request.body);
       const ref = textOf(given, 200);
-      // Bots look like players to those who report them.
+      // Players who report a bot take it for a person.
       const seen = id.startsWith('bot') ? null : findPlayer(service, id);
       if (!isOneOf(category, CATEGORIES) || !isOneOf(context, REPORT_CONTEXTS)) return refuse(422, 'report_invalid');
       const today = state.reports.filter((one) => one.from === player.id && Date.now() - one.at < DAY);
       if (today.length >= REPORTS_A_DAY) refuse(429, 'too_many_reports');
-      // A line that was said at a table is named by itself.
+      // A message at a table is reported by its own id.
       const table = [...state.tables.values()].find(
         (one) => one.id === ref || one.chat.some((line) => line.id === ref),
       );
       const written = threadBetween(state, player.id, id)?.messages.filter(({ from }) => from === id) ?? [];
       const lines = table ? saidAt(table, id) : written;
-      // The words would go with the table, or with the account.
+      // Copy the messages, because they're deleted with the table or the account.
       const said = lines.filter((line, place) => line.id === ref || place >= lines.length - KEPT_LINES);
       state.reports.push({
         from: player.id,

@@ -9,7 +9,7 @@ const answer = async (player: TestPlayer, option: unknown) => {
   return player.post('/events/answer', { questionId: sameAnswer.question.id, option });
 };
 
-test('who gives the same answer can be met, by members and three a day', async () => {
+test('VIP members can meet three players a day who gave the same answer', async () => {
   hall = await openTestService();
   const [elif, mert] = [await hall.member('elif'), await hall.member('mert')];
   expect((await elif.get('/events/today')).sameAnswer).toMatchObject({ active: true, myAnswer: null, participants: 0 });
@@ -35,7 +35,7 @@ test('who gives the same answer can be met, by members and three a day', async (
   ]);
 });
 
-test('the town answers too, and before its hour the question is a secret', async () => {
+test('residents answer too, and the question is secret until its hour', async () => {
   hall = await openTestService({ residents: 40 });
   const elif = await hall.member('elif');
   const { sameAnswer } = await elif.get('/events/today');

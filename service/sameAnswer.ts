@@ -14,15 +14,15 @@ const DAY = 24 * HOUR;
 const PICKS = 3;
 const FACES = 3;
 
-/** A number from 0 to 1 that belongs to these words. */
+/** Returns a number from 0 to 1 that is always the same for a text. */
 function shareOf(words: string): number {
   let sum = 7;
   for (const letter of words) sum = (31 * sum + letter.charCodeAt(0)) % 999_983;
-  // Words that differ in their last letter alone would lie side by side.
+  // Without this, texts that differ only in their last letter would get almost the same number.
   return ((sum * 7919) % 999_983) / 999_983;
 }
 
-/** The question of the day: who answered like the player, and one of them to write to. */
+/** The question of the day. Players see how many have given the same answer, and VIP members can meet some of them. */
 export function sameAnswerRoutes(app: FastifyInstance, service: Service) {
   const { state, settings } = service;
 
@@ -34,12 +34,12 @@ export function sameAnswerRoutes(app: FastifyInstance, service: Service) {
     return { day, opens, isOpen: now >= opens, text, options };
   }
 
-  /** The other players answer in the course of the day, half of them at once. */
+  /** Returns a player's answer. Residents answer in the course of the day, half of them immediately. */
   function answerOf(one: Account, { day, opens, options }: ReturnType<typeof today>, now: number): number | undefined {
     const given = state.dayAnswers.options.get(one.id);
     if (given !== undefined || !one.resident) return given;
     const at = opens + (shareOf(`${one.id} ${day}`) - 0.5) * DAY;
-    // The first options are liked a little more, so that the bars differ.
+    // Prefer the first options slightly, which makes the bars differ.
     return at <= now ? Math.floor(shareOf(`${day} ${one.id}`) ** 1.3 * options.length) : undefined;
   }
 

@@ -1,19 +1,20 @@
 import { fields, wholeOf } from './input';
 import type { Play, Seat, Use } from './state';
 
-// Somebody leaves a table in a tunnel, and plays on there with another phone. The first phone keeps the leave until it has a
-// line again, and then says what was left, and how long ago. The seat knows on which phone it was used last, and when. A
-// leave from before that is past, as is one from an earlier match: the player stays, and pays nothing for it.
+// A player may leave a table in a tunnel and continue there with another phone. The first phone sends the leave when
+// it's online again, and includes which match it left and how long ago. The seat stores on which phone it was last
+// used, and when. A leave from before that, or from an earlier match, is out of date: the player stays and pays
+// nothing.
 
-/** What a leave names that was said in the lobby, in place of a match. */
+/** The `playId` of a player who leaves from the lobby, not from a match. */
 export const LOBBY = 0;
 
 export interface Leave extends Use {
-  /** The match that the player has gone into, or its results; `LOBBY` before it. */
+  /** The match that the player has entered, even if it shows its results by now; `LOBBY` before that. */
   playId: number;
 }
 
-/** Reads when a phone has done what it sends. Its own clock may be wrong, so it says how long ago that was. */
+/** Returns when a phone did what it reports. Its clock may be wrong, so it sends how long ago that was. */
 export const usedOn = (phone: string, sent?: unknown): Use => ({
   phone,
   usedAt: Date.now() - (wholeOf(fields(sent).agoMs, 0, Number.MAX_SAFE_INTEGER) ?? 0),
@@ -25,10 +26,12 @@ export const isOtherPhone = (phone: string, known?: string) => Boolean(known) &&
 /** Whether the player has seen the match on any phone. */
 export const hasSeen = ({ begun }: Play, id: string) => begun?.includes(id) ?? false;
 
-/** Who has seen each match since the service was last started. */
+/** Ids of the players who have seen each match since the service was last started. */
 const seenLately = new WeakMap<Play, Set<string>>();
 
-/** Whether the player has been at the match since it began, or since the service was stopped in the middle of it. */
+/**
+ * Whether the player has been at the match since it began or, if the service was stopped during it, since the restart.
+ */
 export const hasSeenLately = (play: Play, id: string) => seenLately.get(play)?.has(id) ?? false;
 
 export function noteSeen(play: Play, id: string) {
@@ -36,15 +39,15 @@ export function noteSeen(play: Play, id: string) {
   seenLately.set(play, (seenLately.get(play) ?? new Set()).add(id));
 }
 
-/** Since this was done, the player has gone on at the seat on another phone. */
+/** Whether the player has used the seat on another phone since. */
 export const isOvertaken = (use: Use, { phone, usedAt = 0 }: Seat) =>
   isOtherPhone(use.phone, phone) && use.usedAt < usedAt;
 
-/** Whether the player has gone on at the table since they left: a leave that comes so late changes nothing. */
+/** Whether the player has continued at the table since they left, which makes the leave out of date. */
 export function isPast(leave: Leave, seat: Seat, play: Play | null): boolean {
   const isOfNow = leave.playId === (play?.startedAt ?? LOBBY);
   if (isOtherPhone(leave.phone, seat.phone)) return !isOfNow || isOvertaken(leave, seat);
   if (!play) return false;
-  // The lobby can be left until its player has seen the match.
+  // A leave from the lobby counts until the player has seen the match.
   return leave.playId === LOBBY ? hasSeen(play, seat.playerId) : !isOfNow;
 }

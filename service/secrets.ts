@@ -1,9 +1,9 @@
 import { createHash, randomBytes, timingSafeEqual } from 'node:crypto';
 
-/** A credential for a client to keep. The service itself keeps only its hash. */
+/** Returns a credential for a client to store. The service stores only its hash. */
 export const newSecret = () => randomBytes(32).toString('base64url');
 
-/** Secrets of 256 random bits need no slow hash: there is nothing to guess. */
+/** Hashes a secret. 256 random bits can't be guessed, so this doesn't need a slow hash. */
 export const hashOf = (secret: string) => createHash('sha256').update(secret).digest('base64url');
 
 export const newId = (prefix: string) => prefix + randomBytes(8).toString('hex');

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { openService } from './service';
 import { DEFAULTS } from './settings';
 
-/** What the service makes of a file that it finds. */
+/** Returns the state that the service reads from a file with this text. */
 function read(file: string) {
   const folder = mkdtempSync(join(tmpdir(), 'service-'));
   const dataFile = join(folder, 'state.json');
@@ -14,7 +14,7 @@ function read(file: string) {
   return state;
 }
 
-test('an account from an earlier version has the fields that have come since', () => {
+test('an account from an earlier version gets the fields that were added since', () => {
   const state = read('{ "accounts": { "$map": [["u1", { "id": "u1", "name": "Işıl", "followNotif": false }]] } }');
   expect(state.accounts.get('u1')).toMatchObject({
     name: 'Işıl',
@@ -24,7 +24,7 @@ test('an account from an earlier version has the fields that have come since', (
   });
 });
 
-test('a notice from an earlier version keeps no photo, and is known to be of the player whom it leads to', () => {
+test("a notice from an earlier version loses its photo and gets the id of the player it's about", () => {
   const state = read(`{
     "accounts": { "$map": [["u1", { "id": "u1" }]] },
     "notices": { "$map": [["u2", [{ "kind": "follow", "refId": "u1", "actorAvatar": "/media/a.jpg" }]]] }

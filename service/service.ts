@@ -5,20 +5,20 @@ import type { Settings } from './settings';
 import { freshState, type State } from './state';
 import { Store } from './store';
 
-/** What every part of the service works on. */
+/** The state and tools that all parts of the service share. */
 export interface Service {
   settings: Settings;
   state: State;
-  /** To be called after every change of `state`. */
+  /** Call this after every change of `state`. */
   changed(): void;
   store: Store<State>;
   rng: Rng;
 }
 
-/** Nobody can work out the deck from the own hand: the numbers come from the platform's cryptographic generator. */
+/** Uses the platform's cryptographic generator, so players can't work out the deck from their own hand. */
 const trueChance: Rng = () => randomBytes(6).readUIntBE(0, 6) / 2 ** 48;
 
-/** A full disk must not stop the evening; the next change tries again. */
+/** Logs a failed save. A full disk mustn't stop the service; the next change tries again. */
 export const complain = (error: unknown) => console.error('The state could not be written:', error);
 
 export function openService(settings: Settings): Service {
@@ -27,14 +27,15 @@ export function openService(settings: Settings): Service {
     ...reports,
   ]);
   const { accounts, notices, tables } = store.state;
-  // The file may come from an earlier version, whose accounts lack what has been added since.
+  // The file may come from an earlier version: add the fields that its accounts lack.
   for (const [id, account] of accounts) accounts.set(id, newAccount(account));
-  // Its notices kept a face, and with it a picture that its player may have deleted since. The oldest don't say whose.
+  // Its notices also stored an avatar, which the player may have deleted since. The oldest ones have no `actorId`.
   for (const notice of [...notices.values()].flat()) {
     delete (notice as { actorAvatar?: string }).actorAvatar;
     notice.actorId ??= accounts.get(notice.refId)?.id;
   }
-  // After a stop nobody talks of a match that was over. An earlier version has also kept it when its table changed its game.
+  // Drop matches that are over: nobody discusses them after a restart. An earlier version also kept the old match when
+  // a table changed its game.
   for (const table of tables.values()) if (!table.play) table.match = null;
   return {
     settings,

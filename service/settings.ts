@@ -1,65 +1,74 @@
 /**
- * How the service starts. Every entry is also an argument (`--turn-ms 500`) and an environment variable
- * (`PAVRA_TURN_MS=500`); an argument wins.
+ * Settings for the start of the service. Each one is also an argument (`--turn-ms 500`) and an environment variable
+ * (`PAVRA_TURN_MS=500`); the argument wins.
  */
 export interface Settings {
   port: number;
-  /** The loopback address keeps the service to this machine, where it answers to "localhost" and to numbers as its name. */
+  /**
+   * The address to listen on. At a loopback address, only this machine can connect, and only by "localhost" or an IP
+   * address.
+   */
   host: string;
-  /** Where accounts and chips outlive a restart; empty keeps everything in memory. */
+  /** File that stores accounts and chips across restarts; empty keeps everything in memory. */
   dataFile: string;
-  /** A web build of the app to serve beside the operations; empty serves none. */
+  /** Folder with a web build of the app to serve next to the API; empty serves none. */
   webFolder: string;
-  /** Above 0, deals and the evening's players repeat themselves. For tests and demonstrations only. */
+  /** Above 0, deals and residents are the same on every run. For tests and demonstrations only. */
   seed: number;
-  /** How many other players live in town. They fill the lists, and a few of them open tables. */
+  /** Number of residents, the players that the service controls. They fill the lists, and a few of them open tables. */
   residents: number;
-  /** How busy they are: 1 is a real evening, 5 a hurried one, 0 leaves them sitting where they are. */
+  /** How fast residents act: 1 is realistic, 5 hurried, and 0 leaves them sitting where they are. */
   pace: number;
   /**
-   * 0: matches of 101 and Okey run on the phone, 1: on the service when two people play, 2: always on the service. What a
-   * phone tells of a match that it has played is believed.
+   * Where matches of 101 and Okey run. 0: on the phone, 1: on the service if at least two people play, 2: always on the
+   * service. Results that phones report are trusted.
    */
   onlineEngine: number;
   calls: boolean;
   tableVoice: boolean;
-  /** Google and Facebook sign-in with the accounts of the browser's chooser. */
+  /** Whether players can sign in with Google and Facebook, using the accounts of the browser's account chooser. */
   outsideSignIn: boolean;
-  /** New players from one address. */
+  /** Maximum number of new accounts per hour from one IP address. */
   accountsPerHour: number;
   accessTokenSeconds: number;
   welcomeChips: number;
-  /** From the last ready flag to the first deal. */
+  /** Time between everyone being ready and the first deal. */
   countdownMs: number;
-  /** Above 0, what each new match is called: by its name a phone deals one of 101 or Okey. */
+  /** Above 0, the id of every new match. Phones use it as the seed when they deal 101 or Okey. */
   playId: number;
-  /** Above 0, replaces the length of a turn that the game gives. */
+  /** Above 0, replaces the game's own turn length. */
   turnMs: number;
   /** Above 0, replaces a bot's thinking time. */
   botMs: number;
   /** Above 0, replaces the pauses between rounds and before the end card. */
   pauseMs: number;
-  /** A match on the service waits this long for the phones of its players. */
+  /** How long a match on the service waits for its players' phones to connect. */
   gatherMs: number;
-  /** How long a seat may stay without its player before it is given away. */
+  /** How long a player can be away before losing the seat. */
   awayMs: number;
-  /** How long a new picture waits until others see it; 0 shows it at once. */
+  /** How long a new picture waits before others see it; 0 shows it immediately. */
   approvalMs: number;
   /** Whether anybody answers support tickets. */
   supportDesk: boolean;
-  /** Above 0, the update manifest names a build of this version code. For tests of the phone's updater. */
+  /** Above 0, the update manifest offers a build with this version code. For tests of the phone's updater. */
   releaseCode: number;
-  /** The length of a billed minute of talk. */
+  /** Length of a billed minute of talk. */
   minuteMs: number;
-  /** The hour at which the question of the day opens. Before it, the app only tells of it. */
+  /** The hour at which the question of the day opens. Until then, the app only announces it. */
   questionHour: number;
   /** Above 0, replaces the length of a round of the last-click game. */
   lastClickMs: number;
-  /** Gives nothing that another service of the game might not give, and writes it as one might: see `extras.ts`. */
+  /**
+   * Leaves out everything that another service for the app might not offer, and writes responses as one might. See
+   * `extras.ts`.
+   */
   plain: boolean;
 }
 
-/** Beside the web build: what pages may still ask for that were opened before it was made. */
+/**
+ * Returns the folder with files of earlier web builds. Pages that were opened before the latest build may still request
+ * them.
+ */
 export const earlierBuilds = (webFolder: string) => `${webFolder}-earlier`;
 
 export const DEFAULTS: Readonly<Settings> = {
@@ -93,7 +102,7 @@ export const DEFAULTS: Readonly<Settings> = {
   plain: false,
 };
 
-/** What differs when people play: they keep their chips, and the tables fill. */
+/** Settings for real players instead of tests: chips are saved, and the tables fill up. */
 const AT_HOME: Partial<Settings> = {
   dataFile: '.cache/service/state.json',
   residents: 42,
@@ -120,7 +129,7 @@ export function readSettings(args: readonly string[], env: Readonly<Record<strin
     if (text !== undefined) settings[key] = convert(words, text, standard);
   }
   if (given.size > 0) throw new Error(`Unknown setting: --${[...given.keys()].join(', --')}`);
-  // Two services side by side would each undo what the other has written, so every port has a file of its own.
+  // Two services with the same file would overwrite each other's changes, so each port has its own file.
   if (!isOwnFile && settings.port !== DEFAULTS.port) settings.dataFile = `.cache/service/${settings.port}.json`;
   return settings as unknown as Settings;
 }

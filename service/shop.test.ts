@@ -11,7 +11,7 @@ beforeEach(async () => {
 afterEach(() => hall.close());
 
 const PACK = 'pavra.chips.p1';
-/** As the browser's purchase dialog writes it. */
+/** Returns a receipt as the browser's purchase dialog writes it. */
 const receipt = (productId: string, { id }: { id: string }) => ({
   productId,
   purchaseToken: `local-purchase:${productId}:${id}:abc`,
@@ -26,7 +26,7 @@ test('a purchase that is sent ten times at once is credited once', async () => {
   expect(await buyer.get('/shop/offer')).toMatchObject({ eligible: false, reason: 'purchased' });
 });
 
-test('the larger a first offer, the more it is praised', async () => {
+test('larger packages of the first offer advertise a larger advantage', async () => {
   const { products } = await buyer.get('/shop/packages');
   const sold = products.filter(({ vipDays }: Answer) => vipDays === 0);
   const packages = sold.map((one: Answer) => ({ ...one, amount: one.chips }));
@@ -34,7 +34,7 @@ test('the larger a first offer, the more it is praised', async () => {
   expect([small < middle, middle < large]).toEqual([true, true]);
 });
 
-test('whoever brings a purchase, it goes to the player who paid', async () => {
+test('a purchase is credited to the player who paid, whoever reports it', async () => {
   const yearly = receipt('pavra.vip.sub3', buyer);
   for (let time = 0; time < 2; time += 1) {
     const answer = await other.post('/shop/purchase', yearly);
@@ -45,7 +45,7 @@ test('whoever brings a purchase, it goes to the player who paid', async () => {
   expect(await other.get('/shop/offer')).toMatchObject({ eligible: true });
 });
 
-test('what a deleted account has left on the phone is let go of, and credited to nobody', async () => {
+test("a deleted account's purchase is completed on the phone, but credited to nobody", async () => {
   const left = receipt(PACK, buyer);
   await buyer.post('/me/delete', { confirm: true });
   for (let time = 0; time < 2; time += 1) {
@@ -55,18 +55,18 @@ test('what a deleted account has left on the phone is let go of, and credited to
 });
 
 test.each([
-  ['another product', { productId: 'pavra.chips.p3' }],
-  ['an unknown product', { productId: 'constructor' }],
-  ['nobody', { purchaseToken: `local-purchase:${PACK}:nobody:abc` }],
-  ['no dialog at all', { purchaseToken: 'x' }],
-  ['nothing', { purchaseToken: undefined }],
-])('a receipt of %s is refused for good', async (_situation, change) => {
+  ['for another product', { productId: 'pavra.chips.p3' }],
+  ['for an unknown product', { productId: 'constructor' }],
+  ['for an unknown buyer', { purchaseToken: `local-purchase:${PACK}:nobody:abc` }],
+  ['in an unknown format', { purchaseToken: 'x' }],
+  ['without a token', { purchaseToken: undefined }],
+])('refuses a receipt %s', async (_situation, change) => {
   const refused = await buyer.post('/shop/purchase', { ...receipt(PACK, buyer), ...change });
   expect(refused).toMatchObject({ status: 402 });
   expect(buyer.account.chips).toBe(0);
 });
 
-test('a purchase that could not be written down is no success, and counts once when it is brought again', async () => {
+test("a purchase that can't be saved isn't confirmed, and counts once when it's sent again", async () => {
   const complaint = jest.spyOn(console, 'error').mockImplementation(() => undefined);
   const disk = jest.spyOn(hall.service.store, 'save').mockRejectedValue(new Error('The disk is full'));
   const bring = () => buyer.post('/shop/purchase', receipt(PACK, buyer));

@@ -40,7 +40,7 @@ export function shopRoutes(app: FastifyInstance, service: Service) {
       if (!buyer) return refuse(402, 'purchase_refused');
       const receipt = hashOf(String(purchaseToken));
       const isNew = !receipts.has(receipt);
-      // Of a deleted buyer nobody has anything any more, but the phone must let go of the purchase to sell the product again.
+      // A deleted buyer gets nothing, but the phone has to complete the purchase before it can sell the product again.
       if (isNew && !buyer.deleted) {
         receipts.set(receipt, buyer.id);
         buyer.purchases++;
@@ -53,7 +53,10 @@ export function shopRoutes(app: FastifyInstance, service: Service) {
   );
 }
 
-/** Who has paid: the browser's purchase dialog writes it into its token, beside the product. No other shop is known here. */
+/**
+ * Returns the buyer named in the purchase token, where the browser's purchase dialog writes them next to the product.
+ * No other shop is supported.
+ */
 function readLocalReceipt(service: Service, productId: string, token: unknown): Account | null {
   const [shop, product, buyerId, random] = typeof token === 'string' ? token.split(':') : [];
   const buyer = service.state.accounts.get(buyerId ?? '');

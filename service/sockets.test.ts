@@ -20,28 +20,28 @@ afterEach(async () => {
 const say = (message: object) => socket.send(JSON.stringify(message));
 const pause = (ms: number) => new Promise((done) => setTimeout(done, ms));
 
-test('whoever says too much at once is heard to the end, but not before the others', async () => {
+test("a client that sends too much at once gets all its responses, but doesn't delay others", async () => {
   let answers = 0;
   socket.on('message', () => {
     answers += 1;
   });
-  // The second that they have used up ends when the test says so.
+  // Fake timers, because the test decides when the client's used-up second ends.
   jest.useFakeTimers({ doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask'] });
   const turn = () => new Promise((done) => setImmediate(done));
   const hear = async (count: number) => {
     while (answers < count) await turn();
   };
-  // Many of them share a packet.
+  // Many of these messages share a packet.
   for (let time = 0; time < 350; time += 1) say({ type: 'og_hello', token: player.token });
   await hear(200);
-  // More than enough for the others.
+  // This is more than enough time for other clients.
   for (let turns = 0; turns < 2000; turns += 1) await turn();
   expect(answers).toBe(200);
   jest.advanceTimersByTime(1000);
   await hear(350);
 });
 
-test('a phone that asks and never reads the answers is let go before they fill the memory', async () => {
+test('a phone that never reads its responses is disconnected before they fill the memory', async () => {
   let isOpen = true;
   socket.on('close', () => {
     isOpen = false;

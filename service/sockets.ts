@@ -4,27 +4,36 @@ import { isRecord, type Loose } from '../src/core/lookup';
 import { placeOf, withoutExtras } from './extras';
 import { withMediaAddress } from './media';
 
-/** A phone in a tunnel can't close its connection: without an answer to a ping it counts as gone. */
+/**
+ * Time between pings. A phone in a tunnel can't close its connection, so one that doesn't respond to a ping counts as
+ * gone.
+ */
 const PING_MS = 10_000;
-/** Far more than the fastest hand draws. Whoever says more waits for the next second, so that nobody else has to. */
+/**
+ * Maximum number of messages per second from one connection, far more than the fastest player produces by drawing. The
+ * rest wait for the next second, so nobody else has to.
+ */
 const MESSAGES_A_SECOND = 200;
 const SECOND = 1000;
-/** How a socket names an end without a word. */
+/** WebSocket close code of a connection that dropped without a close frame. */
 const BROKEN = 1006;
-/** What a phone has not read yet is kept for it in memory, up to so many bytes. */
+/** Maximum number of bytes buffered for a phone that hasn't read them yet. */
 const MOST_UNREAD = 4 * 1024 * 1024;
 
-/** By which a phone reaches the service. Only a proxy knows whether that is by https. */
+/**
+ * Returns the address at which the client reaches the service. Behind a proxy, only the proxy knows whether that's
+ * https.
+ */
 export function addressOf({ headers, protocol, host }: FastifyRequest) {
   return `${headers['x-forwarded-proto'] === 'https' ? 'https' : protocol}://${host}`;
 }
 
-/** One JSON object a frame, both ways. Frames of any other kind are dropped. */
+/** Exchanges messages with a client, one JSON object per frame. Ignores all other frames. */
 export function talk(
   socket: WebSocket,
   request: FastifyRequest,
   heard: (message: Loose) => void,
-  /** `byItself`: the phone has closed the connection, as opposed to a line that broke. */
+  /** `byItself` is true if the phone closed the connection, and false if it dropped. */
   gone: (byItself: boolean) => void = () => undefined,
 ) {
   const { plain } = request.server.service.settings;
@@ -34,7 +43,9 @@ export function talk(
   let since = 0;
   let said = 0;
   let rest: ReturnType<typeof setTimeout> | undefined;
-  /** One packet may hold hundreds: a pause keeps only the next ones away. */
+  /**
+   * Messages to handle later. One packet can contain hundreds, and pausing the socket only holds back the next packets.
+   */
   const waiting: Buffer[] = [];
   const ping = setInterval(() => {
     if (!alive) return socket.terminate();
@@ -72,7 +83,7 @@ export function talk(
     try {
       heard(passed(message));
     } catch (error) {
-      // Whatever somebody sends ends their own connection, never the others' evening.
+      // A faulty message closes its sender's connection. It mustn't stop the service for everybody else.
       console.error(`A message to ${request.url} failed:`, error);
       socket.terminate();
     }

@@ -9,17 +9,20 @@ import { hasSeen, hasSeenLately, LOBBY } from './seatUse';
 import type { Service } from './service';
 import type { Account, MatchReport, PhoneResult, Play, Table } from './state';
 
-// All that a match pays, and what leaving it costs.
+// Payouts of matches, and the cost of leaving them.
 
-/** Whether what the player has put in lies on the table. */
+/** Whether the player's stake is still in play. */
 export const isAtStake = ({ play, match, reports }: Table, playerId: string) =>
   play !== null && !match?.settled && !(playerId in reports);
 
-/** Nobody pays for a match that they have not been at since it began, or since the service was stopped. */
+/**
+ * Whether the player pays nothing, because they haven't been at the match since it began or since the service was
+ * restarted.
+ */
 export const isExcused = (play: Play, { id, resident }: Account) =>
   play.hosted && !resident && !hasSeenLately(play, id);
 
-/** The match can't be played after all: everyone has their stake back. */
+/** Returns the stakes of a match that can't be played after all. */
 export function returnStakes(service: Service, table: Table) {
   for (const { playerId } of table.seats) {
     const player = service.state.accounts.get(playerId);
@@ -27,22 +30,22 @@ export function returnStakes(service: Service, table: Table) {
   }
 }
 
-/** Who has left a running match, while their phone has still to say whether they give it up. */
+/** Players who have left a running match, but whose phone hasn't said yet whether they abandon it. */
 const undecided = new WeakMap<Account, { tableId: string; play: Play }>();
 
 const punish = (service: Service, player: Account, { stake }: Play) =>
   charge(service, player, Math.min(player.chips, stake * FEES.leaveMultiplier));
 
 /**
- * A running match costs the stake, and a penalty when it is abandoned: what the app has warned of. `abandon` is undefined as
- * long as the phone hasn't said it.
+ * Charges for leaving a running match: the stake, plus a penalty if the player abandons it. The app has warned of both.
+ * `abandon` is undefined if the phone hasn't said it yet.
  */
 export function payForLeaving(service: Service, player: Account, table: Table, playId: number, abandon?: boolean) {
   const play = table.play!;
-  // The lobby's countdown may have run out while the leave was on its way.
+  // The countdown may have ended while the player's request to leave the lobby was on its way.
   if (playId === LOBBY || isExcused(play, player)) {
     credit(service, player, play.stake);
-    // Where a bot plays on, it brings a stake of its own. Elsewhere the others share what they have put in themselves.
+    // A bot that takes over the seat brings its own stake. Without one, the others share only what they have put in.
     if (GAMES[table.gameType].voice) play.pot -= play.stake;
     return;
   }
@@ -51,7 +54,10 @@ export function payForLeaving(service: Service, player: Account, table: Table, p
   if (abandon === undefined) undecided.set(player, { tableId: table.id, play });
 }
 
-/** True when the player had left this match before, and the phone only now says how. */
+/**
+ * Handles the phone's later decision whether the player abandons a match that they have already left. Returns false if
+ * there is no such match.
+ */
 export function decideLeaving(service: Service, player: Account, tableId: string, playId: number, abandon?: boolean) {
   const left = undecided.get(player);
   if (left?.tableId !== tableId || left.play.startedAt !== playId) return false;
@@ -60,7 +66,7 @@ export function decideLeaving(service: Service, player: Account, tableId: string
   return true;
 }
 
-/** Moves the chips of one player, and books the match. */
+/** Moves one player's chips and records the match. */
 export function settle(
   service: Service,
   { gameType, play }: Table,
@@ -81,7 +87,8 @@ export function settle(
     table: {
       stake,
       pot: stake * seats,
-      // The tile games show a returned stake as an amount, the others' end card says it in words when nothing was won.
+      // 101 and Okey show a returned stake as an amount. The end card of the other games says in words that nothing was
+      // won.
       payout: isRefund && isNewGame(gameType) ? 0 : fromPot,
       extra,
     },
@@ -89,7 +96,7 @@ export function settle(
   };
 }
 
-/** Pays what a phone has played, and no more than the pot still holds. */
+/** Pays out a result that a phone reports, up to what is left in the pot. */
 export function settleReported(service: Service, table: Table, player: Account, { outcome, matchId }: PhoneResult) {
   const play = table.play!;
   const fromPot = { win: play.pot, draw: Math.min(play.pot, play.stake), lose: 0 }[outcome];
@@ -100,7 +107,10 @@ export function settleReported(service: Service, table: Table, player: Account, 
   return report;
 }
 
-/** Pays a match of the service, whose `players` have no account where a bot sits. Whoever gets no report has the stake back. */
+/**
+ * Settles a match on the service. `players` is undefined for each seat of a bot. Players without a report get their
+ * stake back.
+ */
 export function settleHosted(
   service: Service,
   table: Table,
@@ -134,8 +144,8 @@ export function settleHosted(
 }
 
 /**
- * Nobody wins a match that they have never been at, though the clock has played for them: the other winners share their part,
- * and without any all draw.
+ * Denies the win to players who were never at the match, even though the clock has played for them. The other winners
+ * share it. If there are none, everybody else draws.
  */
 function withoutSeats(outcome: MatchOutcome, isOut: readonly boolean[]): MatchOutcome {
   if (!outcome.some(({ share }, seat) => isOut[seat] && share > 0)) return outcome;
@@ -147,8 +157,8 @@ function withoutSeats(outcome: MatchOutcome, isOut: readonly boolean[]): MatchOu
 }
 
 /**
- * Chips beyond the pot. A loser gives what is there, and the winners share what was given; for the seats of bots the house
- * gives and takes.
+ * Returns the chips that move besides the pot. Losers pay no more than they have, and the winners share what was paid.
+ * For bots, the house pays and collects.
  */
 function fairExtras(outcome: MatchOutcome, players: readonly (Account | undefined)[]): number[] {
   const owed = outcome.map(({ extra }, index) => Math.max(extra, -(players[index]?.chips ?? Number.MAX_SAFE_INTEGER)));

@@ -4,7 +4,7 @@ import type { NotifyPref, PrivacyPref } from '../src/core/store/prefsRecord';
 import type { AuthProvider, Gender, TableMode } from '../src/core/store/records';
 import type { BotSkill, TurnState } from '../src/games/engine';
 
-/** A player's matches since a Monday. */
+/** A player's results since a Monday. */
 export interface Week {
   from: number;
   points: number;
@@ -22,12 +22,12 @@ export interface Account extends Record<NotifyPref | PrivacyPref, boolean> {
   bio: string;
   avatarUrl: string;
   photos: string[];
-  /** Pictures that others don't see yet. */
+  /** Pictures that are waiting for approval, invisible to others. */
   pending: { path: string; use: 'avatar' | 'photo'; until: number }[];
-  /** Pictures that the player has sent. What nothing shows any more goes sooner or later, the others with the account. */
+  /** All pictures that the player has uploaded. Unused ones are deleted sooner or later, the rest with the account. */
   uploads: string[];
   chips: number;
-  /** Chips won at tables, in all. */
+  /** Total chips won at tables. */
   earned: number;
   xp: number;
   leaguePoints: number;
@@ -38,9 +38,9 @@ export interface Account extends Record<NotifyPref | PrivacyPref, boolean> {
   popular: boolean;
   createdAt: number;
   seenAt: number;
-  /** One of the evening's other players, moved by the service itself. */
+  /** Whether the service controls this player. */
   resident: boolean;
-  /** Followers from before this service's time: residents are known in town. */
+  /** Extra followers that a resident starts with. */
   fans: number;
 
   provider: AuthProvider;
@@ -51,20 +51,20 @@ export interface Account extends Record<NotifyPref | PrivacyPref, boolean> {
   deleted: boolean;
 
   birthDate: string;
-  /** When a player who gave a birth date under 18 may give another one. */
+  /** When a player who entered a birth date under 18 can enter another one. */
   underageUntil: number;
   termsVersion: string;
 
   following: string[];
   blocked: string[];
-  /** Who looked at the profile, the last look first. */
+  /** Players who viewed the profile, latest first. */
   viewers: { id: string; at: number; views?: number }[];
   acceptsCalls: 'all' | 'following' | 'off';
 
-  /** The day of the last reward as YYYY-MM-DD, and how many days in a row there were by then. */
+  /** Date of the last daily reward (YYYY-MM-DD), and the length of the streak at that time. */
   dailyOn: string;
   dailyStreak: number;
-  /** The day on which the player was last told of a task that is done. */
+  /** Date of the last notice about a completed task. */
   taskOn?: string;
   wheelOn: string;
   wheelIndex: number;
@@ -72,13 +72,16 @@ export interface Account extends Record<NotifyPref | PrivacyPref, boolean> {
 }
 
 export interface Session {
-  /** The phone's own name for itself. It tells a player's phones apart. */
+  /** The phone's own id. It tells a player's phones apart. */
   id: string;
   playerId: string;
   accessHash: string;
   accessUntil: number;
   refreshHash: string;
-  /** The refresh token before this one. It stays good until the new tokens are first used: their answer may be lost. */
+  /**
+   * The previous refresh token. It stays valid until the new tokens are first used, because the response with them may
+   * be lost.
+   */
   formerRefreshHash: string;
   usedAt: number;
 }
@@ -89,20 +92,20 @@ export interface Message {
   text: string;
   type: 'text' | 'image' | 'gift' | 'system';
   at: number;
-  /** What the sender's phone called it before the service had it. */
+  /** Id that the sender's phone gave the message before sending it. */
   clientId?: string;
 }
 
 export interface Thread {
   id: string;
-  /** Two player ids, or one player and the support desk. */
+  /** The ids of a player and of another player, a bot or the support desk. */
   members: [string, string];
-  /** Replaced with each new one, never changed: the list has a file of its own. */
+  /** Replaced with each new message, never mutated: the list has its own file. */
   messages: readonly Message[];
   updatedAt: number;
-  /** By member: the time up to which everything has been read. */
+  /** By member: time up to which they have read everything. */
   readAt: Record<string, number>;
-  /** By member: the time up to which everything has been deleted for them. */
+  /** By member: time up to which they have deleted everything. */
   hiddenAt: Record<string, number>;
 }
 
@@ -115,7 +118,7 @@ export interface NoticeRecord {
   read: boolean;
   refId: string;
   screen: string;
-  /** Whose doing it tells of. */
+  /** Id of the player whose action the notice reports. */
   actorId?: string;
   actorName: string;
   imageUrl: string;
@@ -132,7 +135,7 @@ export interface Ticket {
   createdAt: string;
 }
 
-/** Never changed: each has a file of its own. */
+/** Never mutated: each report has its own file. */
 export interface Report {
   from: string;
   about: string;
@@ -140,7 +143,7 @@ export interface Report {
   context: string;
   note: string;
   ref: string;
-  /** The last that the player had said there, what they drew, and who they seemed to be: all of it can be changed. */
+  /** Copies of the player's latest messages there, their drawing and their profile, because all of these can change. */
   said?: string[];
   drawing?: unknown;
   tableName?: string;
@@ -163,20 +166,20 @@ export interface Bot {
   skill: BotSkill;
 }
 
-/** On which of a player's phones something was done, and when. */
+/** The phone on which a player did something, and when. */
 export interface Use {
   phone: string;
   usedAt: number;
 }
 
-/** With its player's last use of it. A match that the service doesn't play is on that phone alone. */
+/** Includes the player's last use of the seat. If the service doesn't run the match, it exists only on that phone. */
 export interface Seat extends Partial<Use> {
-  /** From 0; the order of the seats is the order of play. */
+  /** From 0. Players take turns in this order. */
   seat: number;
   playerId: string;
   ready: boolean;
   readySince?: number;
-  /** The player at this seat is no account but one of the service's stand-ins. */
+  /** Set if a bot has the seat. Bots have no account. */
   bot?: Bot;
 }
 
@@ -186,11 +189,11 @@ export interface TableLine {
   name: string;
   avatarUrl: string;
   text: string;
-  /** Said before the table's newest match began: that one leaves it out. */
+  /** Whether it was sent before the table's latest match began. The chat of that match leaves it out. */
   beforeMatch?: boolean;
 }
 
-/** What a settled match brought one player. */
+/** One player's result of a settled match. */
 export interface MatchReport {
   ok: boolean;
   chips: number;
@@ -198,35 +201,35 @@ export interface MatchReport {
   table: { stake: number; pot: number; payout: number; extra: number };
 }
 
-/** A game of turns has the fields of a turn, a game of phases the end of its phase. */
+/** Turn-based games have the fields of a turn, phase-based ones the deadline of their phase. */
 export type HostedState = TurnState & { deadline?: number };
 
 /** A match that the service runs. */
 export interface HostedMatch {
   state: HostedState;
   options: Record<string, number>;
-  /** By seat of the match. A seat given up goes on under the id of its bot. */
+  /** By seat. If a bot takes over a seat, its id replaces the player's. */
   playerIds: string[];
   afk: boolean[];
-  /** When the turn or the pause between rounds ends; phase games keep it in their own record. */
+  /** End of the turn or of the pause between rounds. Phase-based games keep theirs in `state`. */
   deadline: number;
-  /** How long a game of phases has stood still because the service did. */
+  /** How long a phase-based match has been paused because the service was down. */
   stoodMs?: number;
-  /** It is over and paid out; the table plays its last scene. */
+  /** Whether the match is over and paid out. The table still shows its last scene. */
   settled: boolean;
 }
 
-/** One start of a table: how much everybody has put in, and what there is to win. */
+/** One match at a table, with its stakes. */
 export interface Play {
-  /** The announced end of its countdown. Phones know it before they deal, so it is also what the match is called. */
+  /** The announced end of the countdown. Phones know it before they deal, so it also serves as the match's id. */
   startedAt: number;
   stake: number;
-  /** Where phones report their results, what is left of it. */
+  /** Chips left in the pot. Each payout for a result that a phone reports reduces it. */
   pot: number;
   seats: number;
-  /** Who has seen the match on a phone. */
+  /** Ids of players who have seen the match on a phone. */
   begun?: string[];
-  /** The service runs the match; otherwise the phones do and report their results. */
+  /** Whether the service runs the match. Otherwise phones do, and report their results. */
   hosted: boolean;
 }
 
@@ -245,68 +248,71 @@ export interface Table {
   isPrivate: boolean;
   passwordHash: string;
   seats: Seat[];
-  /** On which phone players have got up, by player id. Their other phones must not sit them down again. */
+  /** By player id: the phone on which they left the table. Their other phones mustn't seat them again. */
   leftOn?: Record<string, string>;
-  /** When the announced start comes; 0 without one. */
+  /** End of the running countdown; 0 if there is none. */
   startsAt: number;
   chat: TableLine[];
-  /** Who may sit down without the password. */
+  /** Ids of players who can sit down without the password. */
   invited: string[];
-  /** Who was called and has not come yet. */
+  /** Ids of invited players who haven't sat down yet. */
   awaited?: string[];
   play: Play | null;
-  /** All its players still read how their last match there ended: nobody else can sit down until one of them is back. */
+  /**
+   * Whether all players are still looking at the results of their last match here. Nobody else can sit down until one
+   * of them is back in the lobby.
+   */
   atResults?: boolean;
-  /** The running match, or the last one as long as its table stands. */
+  /** The running match, or else the last one. */
   match: HostedMatch | null;
-  /** Results of the last start that were played on a phone, by player id. */
+  /** Results that phones have reported for the latest match, by player id. */
   reports: Record<string, MatchReport>;
   createdAt: number;
 }
 
-/** What a phone tells of a match that it has played by itself. */
+/** A phone's report about a match that it ran itself. */
 export interface PhoneResult {
   outcome: MatchResult;
-  /** The phone's own name for this match; empty when it has none. */
+  /** The phone's own id for the match; empty if it has none. */
   matchId: string;
-  /** What the service has called it when it began, if the phone has heard that. */
+  /** The service's id for the match, if the phone knows it. */
   playId?: number;
 }
 
-/** The end of a player's last match on the service, for a phone that was away when it came. */
+/** The end of a player's last match on the service, for a phone that wasn't connected at the time. */
 export interface LastWord {
   tableId: string;
   at: number;
-  /** The table as it stood at the end. */
+  /** The table as it was at the end. */
   view?: object;
   messages: object[];
-  /** A phone has heard it and closed its table then. */
+  /** Whether a phone has received it and then closed the connection itself. */
   isSeen?: boolean;
 }
 
-/** The answers to the question of one day, and who was shown to whom, by player id. */
+/** The answers to one day's question, and the players each player was matched with, by player id. */
 export interface DayAnswers {
   day: string;
   options: Map<string, number>;
   matches: Map<string, string[]>;
 }
 
-/** Everything that outlives a restart. */
+/** Everything that survives a restart. */
 export interface State {
   accounts: Map<string, Account>;
   sessions: Map<string, Session>;
   tables: Map<string, Table>;
   /** By player id. */
   lastWords: Map<string, LastWord>;
-  /** By player id: the last match that was played on a phone, and what it brought. */
+  /** By player id: the last match played on a phone, and its result. */
   lastResults: Map<string, { matchId: string; report: MatchReport }>;
   threads: Map<string, Thread>;
   notices: Map<string, NoticeRecord[]>;
   tickets: Ticket[];
   reports: Report[];
-  /** Installations that may not sign in before a time, since someone under age used them. */
+  /** By device id: when somebody can sign in there again, after a player under 18 used the device. */
   lockedDevices: Map<string, number>;
-  /** Hash of a purchase token to the player who was credited for it. */
+  /** Player who was credited for a purchase, by hash of the purchase token. */
   receipts: Map<string, string>;
   dayAnswers: DayAnswers;
   lastClick: { round: number; holderId: string; lastWinnerId: string };

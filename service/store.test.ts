@@ -12,7 +12,7 @@ afterEach(() => rmSync(folder, { recursive: true }));
 
 const open = (file: string) => new Store(file, () => ({ chips: new Map<string, number>() }));
 
-/** The words of a chat lie apart from the record. */
+/** Opens a store that keeps the words of each chat in a separate file. */
 const openChats = (file: string) =>
   new Store(
     file,
@@ -22,7 +22,7 @@ const openChats = (file: string) =>
 
 const listsOf = (file: string) => readdirSync(`${file}.lists`);
 
-test('what was changed while a write ran is written too', async () => {
+test('changes during a write are written too', async () => {
   const file = join(folder, 'state.json');
   const store = open(file);
   for (let i = 1; i <= 20; i++) {
@@ -34,7 +34,7 @@ test('what was changed while a write ran is written too', async () => {
   expect(open(file).state.chips).toEqual(new Map([['Işıl', 20]]));
 });
 
-test('what can wait has no write of its own, also when it falls into another one, and is kept at the end', async () => {
+test('a change that can wait causes no write, even if it happens during another one, and is saved at the end', async () => {
   const file = join(folder, 'state.json');
   const store = open(file);
   const change = (chips: number) => {
@@ -51,7 +51,7 @@ test('what can wait has no write of its own, also when it falls into another one
   expect(open(file).state.chips).toEqual(new Map([['Işıl', 2]]));
 });
 
-test('what still changes in a service that was stopped does not undo what the next one has written', async () => {
+test("changes in a closed store don't overwrite what the next one has written", async () => {
   const file = join(folder, 'state.json');
   const [former, next] = [open(file), open(file)];
   former.changed();
@@ -65,9 +65,9 @@ test('what still changes in a service that was stopped does not undo what the ne
   expect(open(file).state.chips).toEqual(new Map([['Işıl', 2]]));
 });
 
-test('a kill at any moment leaves a whole state behind', async () => {
+test('a kill at any moment leaves a complete state behind', async () => {
   const file = join(folder, 'state.json');
-  // Writes without a pause, the balances always adding up, until it is killed. Two lists tell of the same round.
+  // Writes constantly until it's killed. The balances always add up to zero, and both lists are from the same round.
   const writer = `
     const { Store } = require('./service/store.ts');
     const store = new Store(${JSON.stringify(file)}, () => ({ chips: new Map(), lists: [] }), ({ lists }) => lists);
@@ -96,7 +96,7 @@ test('a kill at any moment leaves a whole state behind', async () => {
   }
 }, 60_000);
 
-test('a file that cannot be read is put aside, not overwritten', async () => {
+test("a file that can't be parsed is set aside, not overwritten", async () => {
   const file = join(folder, 'state.json');
   writeFileSync(file, '{"chips": {"$map": [["Işıl", 5');
   const complaint = jest.spyOn(console, 'error').mockImplementation(() => undefined);
@@ -110,24 +110,27 @@ test('a file that cannot be read is put aside, not overwritten', async () => {
   expect(open(file).state.chips.size).toBe(0);
 });
 
-test.each(['record', 'list'])('a %s that is out of reach is not damaged, and stays as it is', async (which) => {
-  const file = join(folder, 'state.json');
-  const store = openChats(file);
-  store.state.chats.set('a', { words: ['Selam'] });
-  store.changed();
-  await store.save();
-  const lost = which === 'record' ? file : join(`${file}.lists`, listsOf(file)[0]);
-  // No right to read it would not keep root away.
-  rmSync(lost);
-  mkdirSync(lost);
-  const lying = readdirSync(folder, { recursive: true });
-  expect(() => openChats(file)).toThrow('EISDIR');
-  expect(readdirSync(folder, { recursive: true })).toEqual(lying);
-});
+test.each(['record', 'list'])(
+  "a %s that can't be accessed isn't treated as damaged, and stays as it is",
+  async (which) => {
+    const file = join(folder, 'state.json');
+    const store = openChats(file);
+    store.state.chats.set('a', { words: ['Selam'] });
+    store.changed();
+    await store.save();
+    const lost = which === 'record' ? file : join(`${file}.lists`, listsOf(file)[0]);
+    // A folder in its place, because missing permissions wouldn't stop root.
+    rmSync(lost);
+    mkdirSync(lost);
+    const lying = readdirSync(folder, { recursive: true });
+    expect(() => openChats(file)).toThrow('EISDIR');
+    expect(readdirSync(folder, { recursive: true })).toEqual(lying);
+  },
+);
 
-test('of the lists that lie apart only those that were replaced are written, and none outlives its place', async () => {
+test('only replaced lists are written again, and unused ones are deleted', async () => {
   const file = join(folder, 'state.json');
-  // An earlier version has kept them in the record.
+  // An earlier version stored the lists in the main file.
   const lines = [
     ['a', { words: ['Selam'] }],
     ['b', { words: ['Okey?'] }],
@@ -143,7 +146,7 @@ test('of the lists that lie apart only those that were replaced are written, and
   store = openChats(file);
   expect([...store.state.chats]).toEqual(lines);
   store.state.chats.get('b')!.words = ['Okey?', 'Geldim'];
-  // A kill has come before it was named.
+  // A file left by a kill before the main file named it.
   writeFileSync(join(`${file}.lists`, 'left'), '["Sel');
   store.changed();
   await store.save();
@@ -156,7 +159,7 @@ test('of the lists that lie apart only those that were replaced are written, and
   expect(listsOf(file)).toHaveLength(1);
 });
 
-test('a damaged list takes nothing else with it, and a damaged record leaves its lists to be mended with it', async () => {
+test('a damaged list affects nothing else, and the lists of a damaged main file are kept for its repair', async () => {
   const file = join(folder, 'state.json');
   let store = openChats(file);
   store.state.chats.set('a', { words: ['Selam'] }).set('b', { words: ['Okey?'] });

@@ -4,29 +4,29 @@ import { open, readdir, rename, rm } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { newId } from './secrets';
 
-/** Changes within this time go into one write. */
+/** Milliseconds over which changes are collected into one write. */
 const GATHER_MS = 150;
 
-/** Whether what changes now can wait for the next write. A timer carries the answer on from where it was set. */
+/** Whether the current change can wait for the next write. Timers inherit the value from the code that sets them. */
 export const canWait = new AsyncLocalStorage<boolean>();
 
-/** A list or a record that lies apart. */
+/** A list or record that is stored in its own file. */
 type Part = object;
 
 /**
- * One plain record, held in memory and kept in one file. The file is always replaced as a whole: the new text lies
- * complete on the disk before it takes the old one's name, so a kill at any moment leaves one of the two.
+ * A plain object that is held in memory and saved to one file. The file is always replaced as a whole: the new text is
+ * completely on disk before it gets the old file's name, so a kill at any moment leaves one of the two versions.
  *
- * What grows for years lies apart from it, so that a small change writes little. Each part has a file that never changes:
- * one that was replaced gets a new one, and the record names the files that belong to it.
+ * Parts that grow for years are stored separately, which keeps the write after a small change small. A part's file
+ * never changes: a replaced part gets a new file, and the main file names the current ones.
  */
 export class Store<State extends object> {
   readonly state: State;
   private readonly folder: string;
-  /** By part: its file. */
+  /** File name of each part. */
   private files = new Map<Part, string>();
   private changes = 0;
-  /** How many there were at the last one that can't wait. */
+  /** Value of `changes` at the last change that couldn't wait. */
   private urgent = 0;
   private written = 0;
   private timer: ReturnType<typeof setTimeout> | null = null;
@@ -36,14 +36,14 @@ export class Store<State extends object> {
   constructor(
     private readonly file: string,
     fresh: () => State,
-    /** What lies apart. It may be replaced, but never changed. */
+    /** Returns the parts to store separately. They may be replaced, but never mutated. */
     private readonly apart: (state: State) => Part[] = () => [],
   ) {
     this.folder = `${file}.lists`;
     this.state = { ...fresh(), ...this.read() };
   }
 
-  /** To be called after every change that must outlive a restart. */
+  /** Call this after every change that has to survive a restart. */
   changed() {
     this.changes++;
     if (canWait.getStore()) return;
@@ -51,7 +51,7 @@ export class Store<State extends object> {
     this.schedule();
   }
 
-  /** Resolves when everything changed so far lies on the disk. */
+  /** Resolves when everything changed so far is on disk. */
   async save(): Promise<void> {
     if (this.timer) clearTimeout(this.timer);
     this.timer = null;
@@ -59,7 +59,7 @@ export class Store<State extends object> {
     while (this.file && !this.isClosed && this.written < wanted) await this.write();
   }
 
-  /** Saves for the last time. By the next change another service may have taken over the file. */
+  /** Saves for the last time. Later changes are never written: another service may be using the file by then. */
   async close(): Promise<void> {
     try {
       await this.save();
@@ -74,7 +74,7 @@ export class Store<State extends object> {
     if (!this.file || this.isClosed || this.timer || this.writing || this.written >= this.urgent) return;
     this.timer = setTimeout(() => {
       this.timer = null;
-      // A full disk must not stop the evening; the next change tries again.
+      // A full disk mustn't stop the service; the next change tries again.
       this.write().catch((error: unknown) => console.error('The state could not be written:', error));
     }, GATHER_MS);
   }
@@ -104,7 +104,8 @@ export class Store<State extends object> {
       await syncFolder(dirname(this.file));
       this.written = changes;
     } finally {
-      // Replaced, deleted, half written on a full disk or left by a kill: the record on the disk doesn't name them.
+      // Remove all files that the saved record doesn't name: replaced or deleted parts, and leftovers of a full disk or
+      // a kill.
       const named = new Set(this.files.values());
       const lying = await readdir(this.folder);
       for (const name of lying.filter((one) => !named.has(one)))
@@ -121,7 +122,8 @@ export class Store<State extends object> {
     } catch (error) {
       if (isOutOfReach(error)) throw error;
       if (!existsSync(this.file)) return {};
-      // Somebody edited it. A new state must not wipe out what may still be mended by hand.
+      // Somebody has probably edited the file. Set it aside, because a new state would overwrite what can still be
+      // repaired.
       const aside = `${this.file}.damaged-${Date.now()}`;
       if (existsSync(this.folder)) renameSync(this.folder, `${aside}.lists`);
       renameSync(this.file, aside);
@@ -146,13 +148,16 @@ export class Store<State extends object> {
   }
 }
 
-/** The system keeps it away, perhaps from this user only. It is not damaged, and must lie there for whoever may read it. */
+/**
+ * Whether the system denied access to the file, perhaps only to this user. Such a file isn't damaged and must stay
+ * where it is.
+ */
 function isOutOfReach(error: unknown) {
   const { syscall, code } = error as NodeJS.ErrnoException;
   return syscall !== undefined && code !== 'ENOENT';
 }
 
-/** For nobody else on the machine to read: it holds the players' data. */
+/** Writes a file that no other user of this machine can read, because it contains players' data. */
 async function writeWhole(file: string, text: string) {
   const handle = await open(file, 'w', 0o600);
   try {
@@ -163,13 +168,13 @@ async function writeWhole(file: string, text: string) {
   }
 }
 
-/** Before this, a power cut can give the file's name back to the former text. */
+/** Syncs a folder. Without this, a power cut can bring back the old version of a renamed file. */
 async function syncFolder(folder: string) {
   try {
     const handle = await open(folder);
     await handle.sync().finally(() => handle.close());
   } catch (error) {
-    // Windows can't be asked for it, nor can some shared folders. A broken disk can, and what it fails at isn't saved.
+    // Windows and some shared folders don't support this. EIO means a broken disk, and then the state isn't saved.
     if ((error as NodeJS.ErrnoException).code === 'EIO') throw error;
   }
 }

@@ -26,7 +26,7 @@ export function supportRoutes(app: FastifyInstance, service: Service, chats: Cha
       const about = { title, body, category: textOf(given.category, 20), urgency: textOf(given.urgency, 20) };
       const createdAt = new Date().toISOString();
       const status = settings.supportDesk ? ('answered' as const) : ('open' as const);
-      // Players read it out to the desk.
+      // A short number, because players read it out to the support desk.
       const id = String(Math.max(FIRST_TICKET, ...state.tickets.map((one) => Number(one.id) || 0)) + 1);
       const ticket = { id, playerId: player.id, status, createdAt, ...about };
       state.tickets.push(ticket);
@@ -43,6 +43,6 @@ export function supportRoutes(app: FastifyInstance, service: Service, chats: Cha
     }),
   );
 
-  // A development service has nobody who reads them; the phone only needs to get rid of them.
+  // Nobody reads these logs on a development service. The phone only needs to get rid of them.
   app.post('/v1/client-log', () => ({}));
 }

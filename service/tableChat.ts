@@ -11,19 +11,21 @@ import { isHeard, seatOf, type Tables } from './tables';
 const KEPT_LINES = 100;
 const LONGEST_LINE = 300;
 const GIFT_MARK = '🎁';
-/** On the other phones such a line flies a gift over the table. They don't mind spaces before it. */
+/** Whether this message makes other phones show a gift flying across the table. They ignore spaces before it. */
 export const tellsOfGift = (text: string) => text.trimStart().startsWith(GIFT_MARK) && text.includes('→');
-/** The line of a gift is sent beside the gift itself: either may arrive first. */
+/**
+ * How long a gift and the message about it wait for each other. They're sent separately, and either can arrive first.
+ */
 const GIFT_WAIT_MS = 20_000;
 
-/** What has been said after the line with this id. */
+/** Returns the messages after the one with this id. */
 export function linesSince({ chat }: Table, id?: string) {
   const last = chat.findIndex((line) => line.id === id);
-  // Whoever wrote it may have deleted their account. What came before it is no news.
+  // The message is gone if its author has deleted their account. Those before it aren't new.
   return id && last < 0 ? [] : chat.slice(last + 1);
 }
 
-/** What somebody has said at a table. Where the talk is part of the game, its match knows the rest. */
+/** Returns what a player has said at a table. If talking is part of the game, this includes messages from the match. */
 export function saidAt({ chat, gameType, match }: Table, id: string): { id: unknown; text: string }[] {
   const played = match && HOSTED_GAMES[gameType].saidBy?.(match.state, match.playerIds.indexOf(id));
   return [...chat.filter(({ userId }) => userId === id), ...(played || [])];
@@ -32,9 +34,9 @@ export function saidAt({ chat, gameType, match }: Table, id: string): { id: unkn
 export const drawnAt = ({ gameType, match }: Table, id: string): unknown =>
   match && HOSTED_GAMES[gameType].drawnBy?.(match.state, match.playerIds.indexOf(id));
 
-/** The talk at the tables. */
+/** The chat at the tables. */
 export class TableChat {
-  /** Gifts that were paid, and lines that tell of one, until the two have met. */
+  /** Gifts that were paid for. They and the messages about them wait here for each other. */
   private paid: { from: string; label: string; at: number }[] = [];
   private told: { table: Table; from: Account; text: string; at: number }[] = [];
 
@@ -42,7 +44,7 @@ export class TableChat {
 
   say(table: Table, from: Account, text: string) {
     if (!tellsOfGift(text)) return this.write(table, from, text);
-    // Only a gift that was paid for may write one.
+    // Show such a message only if its gift was paid for.
     this.told.push({ table, from, text, at: Date.now() });
     this.matchGifts();
   }
@@ -92,7 +94,7 @@ export function tableChatRoutes(app: FastifyInstance, service: Service, tables: 
     signedIn(service, (player, request) => {
       const table = myTable(player, request);
       const { text } = fields(request.body);
-      // The sender's phone knows its own line again by the text, so it is kept letter by letter.
+      // The sender's phone recognizes its own message by the text, so store it unchanged.
       if (typeof text !== 'string' || text.trim() === '') return refuse(422, 'text_required');
       if (text.length > LONGEST_LINE) return refuse(422, 'text_too_long');
       if (!isHeard(table, player.id)) return refuse(403, 'not_in_play');

@@ -11,7 +11,7 @@ import { isBegunElsewhere, isLocked, isPlaying, seatOf, type Tables, type TableW
 
 const HIGHEST_STAKE = 1_000_000_000;
 
-/** UTC without a zone, as a database writes it. */
+/** Formats a time in UTC without a time zone, as databases do. */
 const timeText = (ms: number) => new Date(ms).toISOString().replace('T', ' ').replace('Z', '');
 
 function statusOf(table: Table) {
@@ -155,7 +155,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
     signedIn(service, (player, request) => {
       const { tableId, result, matchId } = fields(request.body);
       if (!isOneOf(result, ['win', 'lose', 'draw'])) return refuse(422, 'result_invalid');
-      // A match at no table staked nothing and proves nothing.
+      // A match without a table had no stake, and its result can't be verified.
       if (!tableId) return { ok: true, chips: player.chips };
       const told = { outcome: result, matchId: textOf(matchId), playId: playIdIn(request) };
       return tables.report(player, textOf(tableId), told, usedBy(request));

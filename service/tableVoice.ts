@@ -15,7 +15,7 @@ interface Session {
   id: number;
   tableId: string;
   player: Account;
-  /** Also the number by which the others' phones know this voice. */
+  /** Also the id by which the other phones know this voice. */
   uid: number;
   listen: boolean;
   canSpeak: boolean;
@@ -30,7 +30,7 @@ const MISSED_BEATS = 3;
 const mayTalk = (player: Account, { gameType }: Table) =>
   GAMES[gameType].voice || TABLE_VOICE.speakers === 'all' || isVip(player);
 
-/** Who talks and who listens at the tables. */
+/** Manages who talks and who listens at the tables. */
 export class TableVoice {
   private readonly sessions = new Map<number, Session>();
   private lastId = 0;
@@ -64,7 +64,7 @@ export class TableVoice {
       beatAt: Date.now(),
     };
     if (!this.pay(session, table)) refuse(409, 'chips', 'chips');
-    // Who upgrades from listening to talking has one voice, not two.
+    // A player who switches from listening to talking has one voice, not two.
     const former = this.voiceOf(player, tableId);
     if (former) {
       session.uid = former.uid;
@@ -80,7 +80,7 @@ export class TableVoice {
   beat(player: Account, tableId: string, id: number, mic: unknown) {
     const session = this.sessions.get(id);
     const over = (reason: string) => ({ session: { id, active: false, reason } });
-    // A player who has got up knows why the voice is gone.
+    // A player who has left the table knows why the voice has ended.
     if (!session || session.player !== player || session.tableId !== tableId) {
       if (!this.isSeated(player, tableId)) return over('left');
       return over(this.voiceOf(player, tableId) ? 'elsewhere' : 'lost');
@@ -97,15 +97,18 @@ export class TableVoice {
     return this.answer(session, table);
   }
 
-  /** A phone takes a refusal for a service without table voice, so a question that comes too late is answered too. */
+  /**
+   * Returns whether the phone should listen, and how many others have their microphones on. Responds even if the player
+   * has just left the table, because a phone takes a refusal to mean that the service has no table voice.
+   */
   status(player: Account, tableId: string) {
     if (!this.service.settings.tableVoice) refuse(404, 'table_voice_unavailable');
     const isSeated = this.isSeated(player, tableId);
     const others = this.present(tableId).filter((session) => session.player !== player);
     const speakers = isSeated ? others.filter((session) => session.mic).length : 0;
     const own = this.voiceOf(player, tableId);
-    // Who talks doesn't ask. Another window of theirs does, and by listening it would take their voice away. Without a line
-    // nobody talks any more: their app was ended, and has just come back.
+    // A phone that is talking doesn't ask. Another window of the same player does, and would cut off their voice if it
+    // started listening. Without a connection, the voice belongs to an app that was killed and has just restarted.
     const talks = own?.listen === false && this.relay.hears(tableId, own.uid);
     return { pollSeconds: POLL_SECONDS, autoListen: TABLE_VOICE.autoListen && isSeated && !talks, speakers };
   }
@@ -115,7 +118,10 @@ export class TableVoice {
     if (session?.player === player) this.end(session);
   }
 
-  /** The right to speak goes with the player's part in the game. With a new one the microphone opens only by hand. */
+  /**
+   * Updates the right to speak, which depends on the player's role in the game. After a change, the microphone stays
+   * off until the player turns it on.
+   */
   private followGame(session: Session, table: Table) {
     const canSpeak = !session.listen && mayTalk(session.player, table) && isHeard(table, session.player.id);
     if (canSpeak === session.canSpeak) return;
@@ -124,7 +130,10 @@ export class TableVoice {
     this.relay.rightChanged(table.id, session.uid);
   }
 
-  /** Whoever begins to talk keeps the number, but not the session, of the listener. */
+  /**
+   * Whether this voice may speak. A player who switches from listening to talking keeps the `uid`, but gets a new
+   * session.
+   */
   private isSpeaker = (uid: number) =>
     [...this.sessions.values()].some((session) => session.uid === uid && session.canSpeak);
 
@@ -139,11 +148,11 @@ export class TableVoice {
     return seatOf(table, player.id) ? table : refuse(403, 'not_seated');
   }
 
-  /** Listening is free, and so are the games that are played by talking. */
+  /** Returns the price per minute. Listening and voice games are free. */
   private priceOf = (session: Session, table: Table) =>
     session.listen || GAMES[table.gameType].voice ? 0 : TABLE_VOICE.perMin;
 
-  /** Pays for every minute begun so far; false when the chips have run out. */
+  /** Charges for every minute that has begun. Returns false if the chips have run out. */
   private pay(session: Session, table: Table): boolean {
     const price = this.priceOf(session, table);
     while (price > 0 && session.paidUntil <= Date.now()) {

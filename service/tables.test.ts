@@ -4,7 +4,7 @@ import { type Answer, openTestService, type TestPlayer, type TestService } from 
 
 let hall: TestService;
 const start = async (settings: Partial<Settings> = {}) => {
-  // Matches of 101 stay on the phones, so that these tests are about tables only.
+  // Matches of 101 run on the phones, because these tests are only about tables.
   hall = await openTestService({ countdownMs: 20, onlineEngine: 0, ...settings });
 };
 afterEach(() => hall.close());
@@ -16,7 +16,7 @@ const open = async (owner: TestPlayer, more: object = {}) =>
 const join = (player: TestPlayer, id: string, password?: string) =>
   player.post(`/tables/${id}/join`, { games: GAME_KEYS, ...(password && { password }) });
 
-/** However slow the machine is; a match that never begins runs into the test's own limit. */
+/** Waits as long as it takes on a slow machine. If the match never begins, the test times out. */
 async function untilPlaying(id: string) {
   for (;;) {
     const table = hall.service.state.tables.get(id);
@@ -26,7 +26,7 @@ async function untilPlaying(id: string) {
   }
 }
 
-test('of two who want the last seat one sits and the other reads why not', async () => {
+test("if two players want the last seat, one gets it and the other learns why they didn't", async () => {
   await start();
   const [owner, one, other] = await Promise.all([hall.guest(), hall.guest(), hall.guest()]);
   const id = await open(owner, { gameType: 'pisti' });
@@ -36,15 +36,15 @@ test('of two who want the last seat one sits and the other reads why not', async
 });
 
 test.each([
-  ['beside the others', { mode: 'ESLI' }, 0, 'friend stranger stranger friend', [1, 3, 2]],
-  ['where the owner has gone', { mode: 'ESLI' }, 1, 'friend stranger friend friend', [0, 3, 2]],
-  ['in pairs of Batak', { gameType: 'batak', options: { pairs: 1 } }, 0, 'friend friend stranger', [2, 1]],
-  ['unless everybody else is there', { mode: 'ESLI' }, 0, 'friend stranger stranger stranger', [1, 3, 2]],
-  ['where they may choose pairs later', {}, 0, 'friend friend stranger', [2, 1]],
-  ['at the table of a stranger', { mode: 'ESLI' }, 0, 'stranger friend stranger friend', [1, 2, 3]],
-  ['where two strangers are already', { mode: 'ESLI' }, 0, 'stranger stranger friend friend', [2, 1, 3]],
-  ['also who lives here, when called', { mode: 'ESLI' }, 0, 'friend called stranger', [2, 1]],
-  ['also whoever is called by who lives here', { mode: 'ESLI' }, 0, 'stranger guest stranger', [2, 1]],
+  ['at a table with two strangers', { mode: 'ESLI' }, 0, 'friend stranger stranger friend', [1, 3, 2]],
+  ['after the owner has changed seats', { mode: 'ESLI' }, 1, 'friend stranger friend friend', [0, 3, 2]],
+  ['in Batak with pairs', { gameType: 'batak', options: { pairs: 1 } }, 0, 'friend friend stranger', [2, 1]],
+  ['unless only strangers join', { mode: 'ESLI' }, 0, 'friend stranger stranger stranger', [1, 3, 2]],
+  ['at a table that can still be set to pairs', {}, 0, 'friend friend stranger', [2, 1]],
+  ["at a stranger's table", { mode: 'ESLI' }, 0, 'stranger friend stranger friend', [1, 2, 3]],
+  ['after two strangers have sat down', { mode: 'ESLI' }, 0, 'stranger stranger friend friend', [2, 1, 3]],
+  ['even if one is a resident who was invited', { mode: 'ESLI' }, 0, 'friend called stranger', [2, 1]],
+  ['even if one was invited by a resident', { mode: 'ESLI' }, 0, 'stranger guest stranger', [2, 1]],
   ['at a table for two', { gameType: 'pisti' }, 0, 'friend friend', [1]],
 ])('friends sit across from each other: %s', async (_case, played, ownSeat, people, seats) => {
   await start();
@@ -66,7 +66,7 @@ test.each([
   expect(taken.map(({ seat }) => seat)).toEqual(seats);
 });
 
-test('a player sits at one table only, however the taps cross', async () => {
+test('a player can sit at only one table, even if requests overlap', async () => {
   await start();
   const [owner, player] = await Promise.all([hall.guest(), hall.guest()]);
   const id = await open(owner);
@@ -75,7 +75,7 @@ test('a player sits at one table only, however the taps cross', async () => {
   expect(answers[1]).toMatchObject({ error: `already_seated:${id}`, code: 'already_seated' });
 });
 
-test('what was said before the newest match is marked, also when that has ended', async () => {
+test('messages from before the latest match are marked, even after it has ended', async () => {
   await start();
   const [owner, friend] = await Promise.all([hall.guest(), hall.guest()]);
   const id = await open(owner, { rounds: 1 });
@@ -101,7 +101,7 @@ test('what was said before the newest match is marked, also when that has ended'
   expect(await earlier()).toEqual([true, true, true]);
 });
 
-test('each stake is charged once, however often the phones say start', async () => {
+test('each stake is charged once, however often the phones report the start', async () => {
   await start();
   const [owner, friend] = await Promise.all([hall.guest(5000), hall.guest(5000)]);
   const id = await open(owner);
@@ -142,7 +142,7 @@ test('a result from a phone counts once and pays no more than the pot', async ()
   expect(table).toMatchObject({ status: 'waiting', players: [{ ready: false }, { ready: false }] });
 });
 
-test('who has ended the match waits for the next one no longer than the others play', async () => {
+test('a player who has finished the match waits only until the others have finished or left', async () => {
   await start();
   const [owner, friend] = await Promise.all([hall.guest(5000), hall.guest(5000)]);
   const id = await open(owner);
@@ -156,7 +156,7 @@ test('who has ended the match waits for the next one no longer than the others p
   expect((await owner.get(`/tables/${id}`)).table).toMatchObject({ status: 'waiting', players: [{ ready: false }] });
 });
 
-test('a seat in a waiting room is kept longer while nobody else waits there', async () => {
+test('a seat in the lobby is kept longer while nobody else waits there', async () => {
   await start({ awayMs: 200 });
   const [alone, owner, friend] = await Promise.all([hall.guest(), hall.guest(), hall.guest()]);
   const quiet = await open(alone);
@@ -170,8 +170,8 @@ test('a seat in a waiting room is kept longer while nobody else waits there', as
   expect(Date.now() - alone.account.seenAt).toBeGreaterThan(2000);
 });
 
-test('friends who all look at another app keep their room, and whoever is back waits for the others', async () => {
-  // Seats are looked after ten times as often as one is given away.
+test('friends who all switch to another app keep their table, and the first to return waits for the others', async () => {
+  // Seats are checked every 100 ms, ten times within the limit that is set next.
   await start({ awayMs: 100 });
   hall.service.settings.awayMs = 1000;
   const [owner, friend] = await Promise.all([hall.guest(), hall.guest()]);
@@ -187,7 +187,7 @@ test('friends who all look at another app keep their room, and whoever is back w
   expect(hall.service.state.tables.get(id)?.ownerId).toBe(owner.id);
 });
 
-test('nobody is seated with a player who still reads how the match against bots ended', async () => {
+test('nobody can join a player who is still looking at the results of a match against bots', async () => {
   await start();
   const [owner, stranger] = await Promise.all([hall.guest(5000), hall.guest(5000)]);
   const id = await open(owner, { bots: true });
@@ -202,7 +202,7 @@ test('nobody is seated with a player who still reads how the match against bots 
   expect(await join(stranger, id)).toMatchObject({ status: 200 });
 });
 
-test('a result that is sent again does not count for the next match', async () => {
+test("a result that is sent again doesn't count for the next match", async () => {
   await start();
   const owner = await hall.guest(5000);
   const id = await open(owner, { bots: true });
@@ -216,7 +216,7 @@ test('a result that is sent again does not count for the next match', async () =
   expect(await owner.post('/games/result', { ...won, matchId: 'second' })).toMatchObject({ chips: 11_000 });
 });
 
-test('a match that is left costs league points and brings no level', async () => {
+test('leaving a match costs league points and earns no experience', async () => {
   await start();
   const player = await hall.guest(50_000);
   player.account.leaguePoints = 100;
@@ -226,7 +226,7 @@ test('a match that is left costs league points and brings no level', async () =>
   expect(player.account).toMatchObject({ xp: 0, leaguePoints: 88, gamesPlayed: 1 });
 });
 
-test('the end of a match that was played on elsewhere does not count for the next one', async () => {
+test("a late result of a match that ended on another phone doesn't count for the next one", async () => {
   await start();
   const owner = await hall.guest(5000);
   const id = await open(owner, { bots: true });
@@ -241,7 +241,7 @@ test('the end of a match that was played on elsewhere does not count for the nex
   expect(owner.account.chips).toBe(3000);
 });
 
-test('leaving the last match does not end the next one, when the service hears of it only then', async () => {
+test("a late request to leave the last match doesn't end the next one", async () => {
   await start();
   const owner = await hall.guest(5000);
   const id = await open(owner, { bots: true });
@@ -255,7 +255,7 @@ test('leaving the last match does not end the next one, when the service hears o
   expect(await owner.post('/games/result', { tableId: id, result: 'win' })).toMatchObject({ chips: 7000 });
 });
 
-test('a draw on a phone gives the stake back', async () => {
+test('a draw on a phone returns the stake', async () => {
   await start();
   const owner = await hall.guest(5000);
   const id = await open(owner, { bots: true });
@@ -268,9 +268,10 @@ test('a draw on a phone gives the stake back', async () => {
 
 test.each([
   ['until the next evening', 30, 8000],
-  ['no longer than two days', 49, 4000],
-])('seat and pot of a match on a phone wait %s', async (_situation, hours, chips) => {
-  // Seats are looked after every 20 ms. Before the match a slow machine must not pass for a phone that is off.
+  ['for no more than two days', 49, 4000],
+])('the seat and the pot of a match on a phone are kept %s', async (_situation, hours, chips) => {
+  // Seats are checked every 20 ms. The longer limit keeps a slow machine from making the phone seem absent before the
+  // match.
   await start({ awayMs: 20 });
   hall.service.settings.awayMs = 120_000;
   const owner = await hall.guest(5000);
@@ -282,7 +283,7 @@ test.each([
   expect(owner.account).toMatchObject({ chips, gamesPlayed: 1 });
 });
 
-test('a table opened with bots is full at once and begins by itself', async () => {
+test('a table opened with bots is full immediately and starts automatically', async () => {
   await start({ countdownMs: 100 });
   const [owner, stranger] = await Promise.all([hall.guest(5000), hall.guest()]);
   const { table } = await owner.post('/tables', { ...wishes, bots: true });
@@ -291,13 +292,13 @@ test('a table opened with bots is full at once and begins by itself', async () =
   expect(await join(stranger, table.id)).toMatchObject({ status: 409 });
   await untilPlaying(table.id);
   expect(owner.account.chips).toBe(4000);
-  // A phone that loses its line in the countdown calls the match what the others call it.
+  // A phone that loses its connection during the countdown uses the same id for the match as the others.
   expect((await owner.get(`/tables/${table.id}`)).table.playId).toBe(table.playId);
 });
 
-test('no bot has the first name of somebody at the table, nor of whom it plays on for', async () => {
+test('no bot has the first name of somebody at the table, or of the player it replaces', async () => {
   await start();
-  // The third of sixteen names, which is Elif where nothing speaks against it.
+  // Picks the third of sixteen names, which is Elif if nobody at the table has that name.
   hall.service.rng = () => 2.5 / 16;
   const [owner, friend] = [await hall.member('ada'), await hall.member('elif.kaya')];
   const id = await open(owner);
@@ -310,8 +311,8 @@ test('no bot has the first name of somebody at the table, nor of whom it plays o
   expect(seats.flatMap(({ bot }) => bot?.name ?? [])).toEqual(['Fatma', 'Merve', 'Esra']);
 });
 
-test('a start is withdrawn when somebody leaves or spent the stake meanwhile, and nobody pays', async () => {
-  // A phone may already say that the countdown is over, so that nobody has to wait for it here.
+test("a countdown is cancelled without a charge if a player leaves or can't pay the stake any more", async () => {
+  // Phones can report the end of this countdown immediately, so the test doesn't have to wait for it.
   await start({ countdownMs: 1500 });
   const [owner, friend] = await Promise.all([hall.guest(5000), hall.guest(1000)]);
   const id = await open(owner);
@@ -334,9 +335,9 @@ test('a start is withdrawn when somebody leaves or spent the stake meanwhile, an
 });
 
 test.each([
-  ['a match that runs costs stake and penalty', true, 5000 - 1000 - 2000],
-  ['a match that is over costs nothing more', false, 5000 - 1000],
-])('leaving: %s', async (_situation, running, chips) => {
+  ['a running match costs the stake and a penalty', true, 5000 - 1000 - 2000],
+  ['a finished match costs nothing more', false, 5000 - 1000],
+])('leaving %s', async (_situation, running, chips) => {
   await start();
   const owner = await hall.guest(5000);
   const id = await open(owner);
@@ -349,10 +350,10 @@ test.each([
 });
 
 test.each([
-  ['one on the service costs nothing', 'pisti', false, 5000],
-  ['one on the phone costs nothing', 'okey101', false, 5000],
-  ['one that has begun on the phone costs the stake', 'okey101', true, 4000],
-])('leaving the lobby as its match begins: %s', async (_which, gameType, begun, chips) => {
+  ['costs nothing if the service runs the match', 'pisti', false, 5000],
+  ['costs nothing if the phone runs the match', 'okey101', false, 5000],
+  ['costs the stake if the match has begun on the phone', 'okey101', true, 4000],
+])('leaving the lobby just as the match begins %s', async (_which, gameType, begun, chips) => {
   await start();
   const owner = await hall.guest(5000);
   owner.account.leaguePoints = 100;
@@ -360,29 +361,32 @@ test.each([
   await untilPlaying(id);
   const { playId } = (await owner.get(`/tables/${id}`)).table;
   expect(await owner.post(`/tables/${id}/leave`, { playId: begun ? playId : 0 })).toMatchObject({ chips });
-  // What has been paid for and is left counts as lost.
+  // Leaving a match that was paid for counts as a loss.
   expect(owner.account.leaguePoints).toBe(chips === 5000 ? 100 : 88);
 });
 
 test.each([
   ['pisti', 'og_view'],
   ['okey101', 'og_error'],
-])('leaving the lobby is past once its player has sat down again and plays: %s', async (gameType, heard) => {
-  await start();
-  const owner = await hall.guest(5000);
-  const id = await open(owner, { gameType, bots: true });
-  await untilPlaying(id);
-  await owner.post(`/tables/${id}/start`);
-  await (await hall.connect(owner, id)).hear(heard);
-  expect(await owner.post(`/tables/${id}/leave`, { playId: 0 })).toMatchObject({ chips: 4000 });
-  expect(hall.service.state.tables.get(id)?.ownerId).toBe(owner.id);
-});
+])(
+  'a late request to leave the lobby has no effect on a player who sat down again and plays: %s',
+  async (gameType, heard) => {
+    await start();
+    const owner = await hall.guest(5000);
+    const id = await open(owner, { gameType, bots: true });
+    await untilPlaying(id);
+    await owner.post(`/tables/${id}/start`);
+    await (await hall.connect(owner, id)).hear(heard);
+    expect(await owner.post(`/tables/${id}/leave`, { playId: 0 })).toMatchObject({ chips: 4000 });
+    expect(hall.service.state.tables.get(id)?.ownerId).toBe(owner.id);
+  },
+);
 
 test.each([
   ['pisti', 5000],
   ['okey101', 4000],
 ])(
-  'whoever leaves in the countdown has paid for the tiles that their phone has dealt before its time: %s',
+  'leaving during the countdown costs the stake only if the phone may have dealt early: %s',
   async (gameType, chips) => {
     await start({ countdownMs: 60_000 });
     const owner = await hall.guest(5000);
@@ -391,7 +395,7 @@ test.each([
   },
 );
 
-test('what a phone without a line has played counts only where the match has begun, and only for that one', async () => {
+test('a result from an offline phone counts only for the match that began on that phone', async () => {
   await start();
   const [one, other] = [await hall.member('elif', 5000), await hall.member('elif')];
   const id = await open(one);
@@ -409,7 +413,7 @@ test('what a phone without a line has played counts only where the match has beg
   expect(one.account.chips).toBe(7000);
 });
 
-test('tiles that one phone has dealt, while another one took the start back, have no part in the next match', async () => {
+test("a match that an offline phone dealt after another one had cancelled it doesn't count as the next match", async () => {
   await start({ countdownMs: 60_000 });
   const [one, other] = [await hall.member('elif', 5000), await hall.member('elif')];
   const id = await open(one);
@@ -420,7 +424,7 @@ test('tiles that one phone has dealt, while another one took the start back, hav
   const playId = await begin(one);
   await other.post(`/tables/${id}/ready`, { ready: false });
   await begin(other);
-  // Its cable is plugged in again only now, since the tiles are good.
+  // The first phone has good tiles, so its player only now goes online again.
   await one.post(`/tables/${id}/start`);
   expect(await one.post('/games/result', { tableId: id, result: 'win', playId })).toMatchObject({ error: 'no_match' });
   expect(await other.post(`/tables/${id}/start`)).toMatchObject({ chips: 4000 });
@@ -429,7 +433,7 @@ test('tiles that one phone has dealt, while another one took the start back, hav
 test.each([
   ['started it', 'elif'],
   ['got ready for it', 'can'],
-])('of one player’s phones, only the one that %s does not hear of a match elsewhere', async (_what, owner) => {
+])("a player's phones learn that the match is on another one, except for the phone that %s", async (_what, owner) => {
   await start();
   const [one, other, starter] = await Promise.all([hall.member('elif'), hall.member('elif'), hall.member(owner)]);
   const id = await open(starter);
@@ -444,9 +448,9 @@ test.each([
 
 test.each([
   ['a guest who links an account', '/auth/google', true],
-  ['a guest who signs in anew', '/auth/guest', false],
-  ['a member who has lost their session and signs in anew', '/auth/google', false],
-])('%s after getting ready is still on the same phone', async (_who, signIn, links) => {
+  ['a guest who signs in again', '/auth/guest', false],
+  ['a member who lost their session and signs in again', '/auth/google', false],
+])('%s after getting ready still uses the same phone', async (_who, signIn, links) => {
   await start();
   const isGuest = links || signIn === '/auth/guest';
   const player = await (isGuest ? hall.guest() : hall.member('elif'));
@@ -460,7 +464,7 @@ test.each([
   expect(table.begunElsewhere).toBeUndefined();
 });
 
-test('of one player’s phones, only those hear that the seat was given up elsewhere on which it was not', async () => {
+test("only the phones on which the player didn't leave the table learn that they left it on another one", async () => {
   await start();
   const [owner, one, other] = await Promise.all([hall.guest(), hall.member('elif'), hall.member('elif')]);
   const id = await open(owner);
@@ -475,7 +479,7 @@ test('of one player’s phones, only those hear that the seat was given up elsew
   expect(await told()).toEqual([undefined, undefined]);
 });
 
-test('only the password opens a private table, and no record tells it', async () => {
+test('a private table can only be joined with its password, which no response contains', async () => {
   await start();
   const [owner, player] = await Promise.all([hall.guest(), hall.guest()]);
   const id = await open(owner, { isPrivate: true, password: 'şifre1' });
@@ -486,20 +490,21 @@ test('only the password opens a private table, and no record tells it', async ()
   expect(told).not.toContain(hall.service.state.tables.get(id)!.passwordHash);
 });
 
-test('nobody finds a password by trying them all', async () => {
+test('nobody can find a password by trying them all', async () => {
   await start();
   const [owner, friend, stranger] = await Promise.all([hall.guest(), hall.guest(), hall.guest()]);
   const id = await open(owner, { isPrivate: true, password: '0011' });
   for (let number = 0; number < 20; number += 1) {
     await join(stranger, id, String(number).padStart(4, '0'));
-    // A lobby that looks whether its seat is free asks again and again, and guesses nothing.
+    // A lobby that checks whether its seat is still free sends requests without a password. They don't count as
+    // guesses.
     expect(await join(friend, id)).toMatchObject({ error: 'wrong_password' });
   }
   expect(await join(stranger, id, '0011')).toMatchObject({ status: 409, error: 'table_unavailable' });
   expect(await join(friend, id, '0011')).toMatchObject({ status: 200 });
 });
 
-test('only those with the right change a table', async () => {
+test('only players with permission can change a table', async () => {
   await start();
   const [owner, friend, stranger] = await Promise.all([hall.guest(50_000), hall.guest(5000), hall.guest()]);
   const id = await open(owner);
@@ -532,7 +537,7 @@ test('only those with the right change a table', async () => {
   expect(saved.table.players[1].ready).toBe(false);
 });
 
-test('whoever has run out of chips keeps the table from a higher fee alone', async () => {
+test('if a player has run out of chips, the stake can only stay as it is or drop to the minimum', async () => {
   await start();
   const [owner, friend] = await Promise.all([hall.guest(50_000), hall.guest(50_000)]);
   const played = { ...wishes, gameType: 'pisti', stake: 5000 };
@@ -549,7 +554,7 @@ test('whoever has run out of chips keeps the table from a higher fee alone', asy
   expect(await owner.post(`/tables/${id}/ready`, { ready: true })).toMatchObject({ code: 'chips' });
 });
 
-test('a player is ready for the stake that they have seen, not for one that the owner has set meanwhile', async () => {
+test('a player is ready only for the stake they have seen, not for one that the owner has set since', async () => {
   await start();
   const [owner, friend] = await Promise.all([hall.guest(50_000), hall.guest(50_000)]);
   const id = await open(owner, { gameType: 'pisti' });
@@ -564,7 +569,7 @@ test('a player is ready for the stake that they have seen, not for one that the 
   await untilPlaying(id);
 });
 
-test('nobody is led to a room whose owner has let people wait who are ready, until the owner is ready as well', async () => {
+test("a table isn't listed while its owner keeps ready players waiting for too long", async () => {
   await start({ awayMs: 3_600_000 });
   const [owner, friend, stranger] = await Promise.all([hall.guest(), hall.guest(), hall.guest()]);
   const id = await open(owner, { gameType: 'casus' });
@@ -573,7 +578,7 @@ test('nobody is led to a room whose owner has let people wait who are ready, unt
   await friend.post(`/tables/${id}/ready`, { ready: true });
   const now = Date.now();
   const clock = jest.spyOn(Date, 'now').mockReturnValue(now + 9 * 60_000);
-  // A phone may say it again.
+  // A phone may send this again.
   await friend.post(`/tables/${id}/ready`, { ready: true });
   const seen = [await isListed()];
   clock.mockReturnValue(now + 11 * 60_000);
@@ -584,7 +589,7 @@ test('nobody is led to a room whose owner has let people wait who are ready, unt
   expect(seen).toEqual([true, false, true]);
 });
 
-test('a gift flies over the table only when it was paid for', async () => {
+test('a gift appears at the table only if it was paid for', async () => {
   await start();
   const owner = await hall.guest();
   const id = await open(owner);

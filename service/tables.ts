@@ -14,13 +14,15 @@ import type { Service } from './service';
 import { decideLeaving, isAtStake, payForLeaving, returnStakes, settleReported } from './stakes';
 import type { Account, MatchReport, PhoneResult, Seat, Table, Use } from './state';
 
-/** A phone's picture of the service's clock may run ahead by this much when it says that the countdown is over. */
+/**
+ * How early a phone may report the end of the countdown. Its estimate of the service's clock can be ahead by this much.
+ */
 const EARLY_START_MS = 1500;
 const SHORTEST_PASSWORD = 4;
-/** Four digits are found within seconds by a phone that may try them all. */
+/** Maximum number of wrong passwords per player. A phone could otherwise try all four-digit ones within seconds. */
 const PASSWORD_TRIES = 10;
 
-/** An owner who isn't ready may keep those waiting who are, though not for longer than this. */
+/** How long an owner who isn't ready can keep ready players waiting before new players no longer see the table. */
 const OWNER_WAIT_MS = 10 * 60_000;
 
 export interface TableWishes {
@@ -34,17 +36,17 @@ export interface TableWishes {
   password: string;
 }
 
-/** Told after the tables themselves are in order again. */
+/** Callbacks that run after the tables themselves are up to date. */
 export interface TableWatcher {
   started?(table: Table): void;
-  /** Something has happened in the match. */
+  /** The match has changed. */
   played?(table: Table): void;
-  /** In a running game of turns a bot has taken the seat over. */
+  /** A player has left. In a running turn-based game, `bot` has taken over the seat. */
   left?(table: Table, playerId: string, bot: Seat | null): void;
-  /** The announced start won't come. */
+  /** The countdown was cancelled. */
   withdrawn?(table: Table): void;
   closed?(table: Table): void;
-  /** A player looks whom to call to the table. */
+  /** A player is choosing whom to invite to the table. */
   inviting?(table: Table): void;
   invited?(table: Table, guestId: string): void;
 }
@@ -52,37 +54,43 @@ export interface TableWatcher {
 export const seatOf = (table: Table, playerId: string) => table.seats.find((seat) => seat.playerId === playerId);
 const people = (table: Table) => table.seats.filter((seat) => !seat.bot);
 export const isLocked = (table: Table) => table.startsAt > 0 || table.play !== null;
-/** For everybody else the match goes on until one of its players is back in the lobby. */
+/** Whether a match is running. For everybody else, it runs until one of its players is back in the lobby. */
 export const isPlaying = (table: Table) => table.play !== null || table.atResults === true;
 
-/** Nobody else shall be led to a table that never begins: with its company it would look like the best one. */
+/**
+ * Whether the owner keeps ready players waiting for too long. Such a table isn't shown to new players, because with so
+ * many people at it, it would look like the best one.
+ */
 const isHeldUp = (table: Table) =>
   !seatOf(table, table.ownerId)?.ready &&
   table.seats.some(({ ready, readySince = Infinity }) => ready && Date.now() - readySince > OWNER_WAIT_MS);
 
-/** Some games silence the players who are out. */
+/** Whether others can hear this player. Some games mute players who are out. */
 export function isHeard({ match, gameType }: Table, playerId: string): boolean {
   if (!match || match.settled) return true;
   return HOSTED_GAMES[gameType].isHeard?.(match.state, match.playerIds.indexOf(playerId)) ?? true;
 }
 
-/** Only the phone that a match was begun on has its tiles. One on the service goes on wherever its player comes back to it. */
+/**
+ * Whether the match was started on another phone of the player, which alone has its tiles. A match on the service can
+ * continue on any phone.
+ */
 export const isBegunElsewhere = (table: Table, { id }: Account, { phone }: Use) =>
   isLocked(table) && !table.play?.hosted && isOtherPhone(phone, seatOf(table, id)?.phone);
 
-/** Who sits where, and when a match begins. Every right is checked here. */
+/** Manages who sits where and when a match begins. All permissions are checked here. */
 export class Tables {
   private readonly all: Map<string, Table>;
   private readonly countdowns = new Map<string, ReturnType<typeof setTimeout>>();
-  /** How many passwords each player has guessed wrong. */
+  /** Number of wrong passwords per player. */
   private readonly guesses = new WeakMap<Table, Map<string, number>>();
   readonly watchers: TableWatcher[] = [];
 
   constructor(private readonly service: Service) {
     this.all = service.state.tables;
     for (const table of this.all.values()) {
-      // The others of the evening come anew; only those who are waited for keep their table over a restart. A match here is
-      // forgotten as one on a phone is, or it would live for ever where the service never runs for long.
+      // Residents are created again at each start, so only tables with real players survive it. A match on the service
+      // expires like one on a phone. Otherwise it would live forever on a service that never runs for long.
       const isForgotten = ({ seenAt }: Account) => table.play?.hosted && Date.now() - seenAt > SAVED_MATCH_MS;
       if (this.realPeople(table).every(isForgotten)) {
         returnStakes(service, table);
@@ -100,10 +108,13 @@ export class Tables {
     return (typeof id === 'string' && this.all.get(id)) || refuse(404, 'not_found');
   }
 
-  /** Tables that one may still sit down at, or watch filling. */
+  /** Returns the tables that players can still join, or watch as they fill up. */
   open = (): Table[] => [...this.all.values()].filter((table) => !isPlaying(table) && !isHeldUp(table));
 
-  /** Gives a table as this player may see it. Whoever looks at their own has closed the results of its last match. */
+  /**
+   * Returns a table as this player may see it. Players who request their own table have closed the results of its last
+   * match.
+   */
   look(player: Account, id: string): Table {
     const table = this.get(id);
     if (this.isBarred(player, table)) refuse(404, 'not_found');
@@ -114,7 +125,7 @@ export class Tables {
     return table;
   }
 
-  /** Those of whom one has blocked the other never sit at one table. */
+  /** Whether the player can't join because they have blocked somebody at the table, or the other way round. */
   isBarred = (player: Account, table: Table): boolean =>
     !seatOf(table, player.id) &&
     people(table).some(({ playerId }) => {
@@ -123,8 +134,9 @@ export class Tables {
     });
 
   /**
-   * Those of whom one has blocked the other share a table only as long as a match holds them there. Then whoever has blocked
-   * gets up. From their own table the other one goes; anywhere else any guest could send people away.
+   * Separates players if one has blocked the other, unless a match still keeps them at the table. The one who blocked
+   * leaves. Only at the owner's own table does the blocked player have to leave; otherwise any guest could send people
+   * away.
    */
   partBlocked(table: Table) {
     if (table.play) return;
@@ -139,7 +151,7 @@ export class Tables {
 
   of = (playerId: string): Table | undefined => [...this.all.values()].find((table) => seatOf(table, playerId));
 
-  /** People on a phone, as opposed to bots and to the evening's other players. */
+  /** Returns the players with a phone, as opposed to bots and residents. */
   realPeople = (table: Table): Account[] =>
     people(table)
       .map((seat) => this.service.state.accounts.get(seat.playerId))
@@ -155,7 +167,7 @@ export class Tables {
     return { ...about, rank: leagueAt(0), isVip: false, popular: false, online: true };
   }
 
-  /** Somebody seated anywhere, bots included. */
+  /** Returns the bot with this id, at whatever table it sits, or null. */
   findBot(id: string) {
     for (const table of this.all.values()) {
       const seat = seatOf(table, id);
@@ -164,7 +176,10 @@ export class Tables {
     return null;
   }
 
-  /** With `bots` the table is full and about to start at once, so that no stranger can sit down in between. */
+  /**
+   * Opens a table. With `bots`, it's filled and its countdown starts immediately, so no stranger can sit down in
+   * between.
+   */
   create(player: Account, wishes: TableWishes, bots = false, use = usedOn('')): Table {
     this.mustBeFree(player);
     if (bots && GAMES[wishes.gameType].voice) refuse(422, 'no_bots');
@@ -219,13 +234,16 @@ export class Tables {
     this.noteUse(table, player, use);
   }
 
-  /** The two are friends at this table: they need no password, and sit across from each other. */
+  /**
+   * Invites a friend to the table. Neither of the two needs its password, and they sit across from each other if
+   * possible.
+   */
   invite(table: Table, from: Account, guest: Account) {
     table.invited = [...new Set([...table.invited, from.id, guest.id])];
     notifyOfInvite(this.service, table, from, guest);
   }
 
-  /** The player goes on at the seat here. What a phone has dealt stays with it. */
+  /** Notes that the player now uses the seat on this phone. A match that a phone has dealt stays on that phone. */
   noteUse(table: Table, player: Account, use: Use) {
     if (isLocked(table) && !(table.play?.hosted ?? this.runsHere(table))) return;
     const seat = this.mySeat(table, player);
@@ -233,7 +251,7 @@ export class Tables {
     this.service.changed();
   }
 
-  /** `seenStake` is what the player has said yes to. The owner may have set another one since. */
+  /** `seenStake` is the stake that the player has agreed to. The owner may have changed it since. */
   setReady(player: Account, id: string, ready: boolean, use = usedOn(''), seenStake?: unknown) {
     const table = this.get(id);
     const seat = this.mySeat(table, player);
@@ -259,7 +277,10 @@ export class Tables {
     this.service.changed();
   }
 
-  /** The owner's start: bots take the free seats, and a game of voices begins with those who are there. */
+  /**
+   * Starts the match at the owner's request. Bots take the free seats; a voice game begins with the players who are
+   * there.
+   */
   fillWithBots(player: Account, id: string, use = usedOn('')): Table {
     const table = this.get(id);
     this.mustOwn(table, player);
@@ -286,7 +307,7 @@ export class Tables {
     if (table.seats.length > seatTotal) {
       refuse(409, `Masada ${table.seats.length} kişi var, bu ayarda ${seatTotal} kişilik yer olur.`, 'seats_locked');
     }
-    // Who has lost their chips here may stay as the table is, and lower than its lowest fee nobody can go.
+    // Players who have lost their chips here can stay if the stake doesn't change or is the game's lowest.
     const isOpenToAll = wishes.stake === table.stake || wishes.stake <= CONTENT_DEFAULTS.stakes[wishes.gameType].min;
     const needed = isOpenToAll ? 0 : wishes.stake;
     if (player.chips < needed) refuse(409, 'insufficient_chips', 'chips');
@@ -301,11 +322,11 @@ export class Tables {
       JSON.stringify([one.gameType, one.options, one.stake, one.rounds, one.mode]);
     const changed = playOf(table) !== playOf(settings);
     Object.assign(table, settings, { seatTotal });
-    // Its last match was played by other rules.
+    // The table's last match was played under other rules.
     if (changed) table.match = null;
     if (!wishes.isPrivate) table.passwordHash = '';
     else if (!keepsPassword) table.passwordHash = hashOf(password);
-    // Nobody is ready for a game that they have not seen yet.
+    // Nobody can be ready for settings that they haven't seen yet.
     if (changed) for (const seat of people(table)) if (seat.playerId !== player.id) seat.ready = false;
     const places = new Set(table.seats.map((seat) => seat.seat));
     for (const seat of table.seats) {
@@ -319,21 +340,21 @@ export class Tables {
   }
 
   /**
-   * "My countdown is over." Every seated phone says so, some of them twice: the first begins the match, the others
-   * change nothing.
+   * Handles a phone's message that its countdown is over. Every phone at the table sends one, some of them twice: the
+   * first begins the match, the others don't change it.
    */
   start(player: Account, id: string) {
     const table = this.get(id);
     this.mySeat(table, player);
-    // A phone that deals by itself has dealt when it says so, whatever its clock told it.
+    // A phone that deals itself has already done so, whatever its clock says.
     const isDue = !this.runsHere(table) || table.startsAt - Date.now() <= EARLY_START_MS;
     if (!table.play && table.startsAt > 0 && isDue) this.begin(table);
     if (table.play?.hosted === false) noteSeen(table.play, player.id);
   }
 
   /**
-   * Gives the seat up, and pays for it while a match runs. Without `playId` the player leaves what goes on now. `abandon` is
-   * undefined when the phone has still to say whether the match is given up.
+   * Gives up the seat, and charges for it if a match is running. Without `playId`, the player leaves whatever is going
+   * on now. `abandon` is undefined if the phone hasn't said yet whether the player abandons the match.
    */
   leave(
     player: Account,
@@ -346,7 +367,7 @@ export class Tables {
     const table = this.all.get(id);
     const seat = table && seatOf(table, player.id);
     if (!seat) return;
-    // A phone without a line has dealt by itself when the countdown was over: the match that it leaves has begun.
+    // A phone without a connection has dealt when its countdown ended, so the match that it leaves has begun.
     if (playId !== LOBBY && playId === this.playIdOf(table)) this.start(player, id);
     if (isPast({ ...use, playId }, seat, table.play)) return;
 
@@ -357,34 +378,35 @@ export class Tables {
   }
 
   /**
-   * A match played on a phone has ended. Its result counts once for each start, and pays no more than the pot holds.
+   * Handles the result of a match that was played on a phone. It counts once per match, and pays no more than the pot
+   * holds.
    */
   report(player: Account, id: string, result: PhoneResult, use: Use): MatchReport {
     const { matchId, playId } = result;
-    // The answer was lost, and the phone asks again. By now the next match may run at the same table.
+    // The response was lost, and the phone sends the result again. The next match may already be running at this table.
     const last = this.service.state.lastResults.get(player.id);
     if (last && matchId !== '' && last.matchId === matchId) return { ...last.report, chips: player.chips };
     const table = this.get(id);
-    // Another phone of the player's has ended that match and plays the next one.
+    // Another phone of the player has ended that match and is playing the next one.
     if (playId && table.play && playId !== table.play.startedAt) return refuse(409, 'no_match');
     const known = Object.hasOwn(table.reports, player.id) && table.reports[player.id];
     if (known) return { ...known, chips: player.chips };
     if (table.play?.hosted !== false || !seatOf(table, player.id)) return refuse(409, 'no_match');
-    // Without its name the match may be an earlier one, or one that was dealt beside this.
+    // Without an id, this may be an earlier match, or one that was dealt separately on another phone.
     if (!playId && isBegunElsewhere(table, player, use)) return refuse(409, 'no_match');
     const report = settleReported(this.service, table, player, result);
     this.reopenWhenPlayed(table);
     return report;
   }
 
-  /** The match can't be played after all: everyone has their stake back. */
+  /** Cancels a match that can't be played after all, and returns everyone's stake. */
   callOff(table: Table) {
     returnStakes(this.service, table);
     table.match = null;
     this.reopen(table);
   }
 
-  /** After a match the same people find themselves at the same table, and the bots are gone. */
+  /** Sends the players back to the lobby after a match, without the bots. */
   reopen(table: Table) {
     table.play = null;
     table.startsAt = 0;
@@ -396,7 +418,7 @@ export class Tables {
     this.closeWhenDeserted(table);
   }
 
-  /** Whoever has told the end of their match waits only for those who still play theirs. */
+  /** Reopens the table once all real players have reported the end of their match. */
   private reopenWhenPlayed(table: Table) {
     const players = this.realPeople(table);
     if (players.length > 0 && players.every(({ id }) => id in table.reports)) this.reopen(table);
@@ -408,8 +430,8 @@ export class Tables {
     );
 
   /**
-   * Whoever sits across is the partner as soon as a table for four is set to pairs: people on phones and whoever they have
-   * called are to be a pair, so the others make one too.
+   * Returns a free seat for the player. If a table for four is set to pairs, players across from each other are
+   * partners. Real players and the residents they have invited should be a pair, which leaves the others as the second.
    */
   private placeFor(player: Account, table: Table): number {
     const free = this.freeSeats(table);
@@ -442,7 +464,7 @@ export class Tables {
     const wrong = guesses.get(player.id) ?? 0;
     if (wrong >= PASSWORD_TRIES) refuse(409, 'table_unavailable');
     if (sameText(hashOf(password), table.passwordHash)) return;
-    // A phone that looks whether its seat is still free sends none.
+    // A phone that only checks whether its seat is still free sends no password.
     if (password !== '') this.guesses.set(table, guesses.set(player.id, wrong + 1));
     refuse(403, 'wrong_password');
   }
@@ -453,7 +475,10 @@ export class Tables {
     if (table.ownerId !== player.id) refuse(403, 'not_host', 'forbidden');
   }
 
-  /** What the match is called that runs at the table, or is about to: the end of its countdown. 0 without one. */
+  /**
+   * Returns the id of the match that is running or about to begin, normally the end of its countdown; 0 if there is
+   * none.
+   */
   playIdOf = ({ play, startsAt }: Table): number =>
     play?.startedAt ?? ((startsAt > 0 && this.service.settings.playId) || startsAt);
 
@@ -489,7 +514,7 @@ export class Tables {
     const players = people(table).map((seat) => findPlayer(this.service, seat.playerId));
     const poor = players.filter((player) => player.chips < table.stake);
     if (poor.length > 0) {
-      // Somebody spent the stake during the countdown. Nobody pays for a match that can't begin.
+      // Somebody has spent the stake during the countdown. Nobody pays for a match that can't begin.
       for (const player of poor) seatOf(table, player.id)!.ready = false;
       this.withdrawStart(table);
       return;
@@ -512,13 +537,13 @@ export class Tables {
   }
 
   /**
-   * The service was stopped before its match had a first turn. Nobody shall pay for one that begins while they can't reach
-   * it; a phone that deals by itself needs no service for that.
+   * Whether the service was stopped before its match had a first turn. Nobody should pay for a match that begins while
+   * they can't connect. A phone that deals itself doesn't need the service for that.
    */
   private wasBeginning = (table: Table) =>
     table.play ? table.play.hosted && !table.match : table.startsAt > 0 && this.runsHere(table);
 
-  /** The app decides by the same rule whether it connects or deals on the phone. */
+  /** Whether the service runs the match. The app uses the same rule to decide whether it connects or deals itself. */
   private runsHere(table: Table): boolean {
     if (isNewGame(table.gameType)) return true;
     const { onlineEngine } = this.service.settings;
@@ -532,7 +557,7 @@ export class Tables {
     table.atResults &&= this.realPeople(table).length > 0;
     let heir: Seat | null = null;
     if (replace && !GAMES[table.gameType].voice) {
-      // The others still have the one who left before their eyes.
+      // The bot must also differ from the player who left, because the others still remember them.
       const bot = newBot(this.service.rng, [...this.everyoneAt(table), this.personAt(seat)]);
       heir = { seat: seat.seat, playerId: bot.id, ready: true, bot };
       table.seats.push(heir);

@@ -3,16 +3,16 @@ import WebSocket from 'ws';
 import { startService } from './app';
 import type { Settings } from './settings';
 
-// biome-ignore lint/suspicious/noExplicitAny: a test names the fields that it looks at.
+// biome-ignore lint/suspicious/noExplicitAny: each test names the fields that it checks.
 export type Answer = { status: number } & Record<string, any>;
 
-/** What the service does again and again waits for `jest.advanceTimersByTime`. All else goes on by itself. */
+/** Makes the service's intervals wait for `jest.advanceTimersByTime`. Everything else runs as usual. */
 export const holdIntervals = () =>
   jest.useFakeTimers({
     doNotFake: ['Date', 'setTimeout', 'clearTimeout', 'setImmediate', 'clearImmediate', 'nextTick', 'queueMicrotask'],
   });
 
-/** A service of a test's own on a free port, and people who use it as a phone does. */
+/** Starts a service for one test on a free port, with players who use it as phones do. */
 export async function openTestService(settings: Partial<Settings> = {}) {
   const { app, address } = await startService({ port: 0, ...settings });
 
@@ -44,7 +44,7 @@ export async function openTestService(settings: Partial<Settings> = {}) {
   }
   const guest = (chips?: number) => signIn('/auth/guest', {}, chips);
 
-  /** Somebody with an account of their own who has passed the age gate and said who they are. */
+  /** Signs in a player with their own account who has passed the age gate and completed their profile. */
   async function member(name: string, chips?: number) {
     const player = await signIn('/auth/google', { idToken: `local-google:${name}@ornek.test` }, chips);
     const answers = { birthDate: '1990-05-10', adult: true, terms: true, deviceId: 'inst_0123456789abcdef' };
@@ -64,7 +64,7 @@ export async function openTestService(settings: Partial<Settings> = {}) {
     const say = (message: object) => socket.send(JSON.stringify(message));
     await new Promise((opened) => socket.once('open', opened));
 
-    /** The first message from now on that fits; those before it are dropped. */
+    /** Returns the first matching message and drops those before it. Waits if it hasn't arrived yet. */
     async function hear(type: string, fits: (message: Answer) => boolean = () => true, patience = 10_000) {
       const limit = Date.now() + patience;
       for (;;) {
@@ -80,7 +80,7 @@ export async function openTestService(settings: Partial<Settings> = {}) {
     return { say, hear, heard, drop: () => socket.terminate(), close: () => socket.close() };
   }
 
-  /** A phone's connection to the match at a table. */
+  /** Connects a phone to the match at a table. */
   async function connect(player: { token: string }, tableId: string, more: object = {}) {
     const phone = await openSocket('/ws/og');
     phone.say({ type: 'og_hello', token: player.token });
@@ -88,7 +88,7 @@ export async function openTestService(settings: Partial<Settings> = {}) {
     return phone;
   }
 
-  /** A phone's place in a voice channel. */
+  /** Connects a phone to a voice channel. */
   async function talk(ticket: string) {
     const phone = await openSocket('/ws/voice');
     phone.say({ type: 'enter', token: ticket });

@@ -6,7 +6,7 @@ beforeEach(async () => {
 });
 afterEach(() => hall.close());
 
-test('only members learn who looked at their profile, in the list and in the notice', async () => {
+test('only VIP members learn who viewed their profile, in the list and in the notice', async () => {
   const [elif, mert, can] = [await hall.member('elif'), await hall.member('mert'), await hall.member('can')];
   Object.assign(mert.account, { name: 'Mert Kaya', city: 'Bursa' });
   for (const visitor of [can, mert, mert]) await visitor.post(`/users/${elif.id}/view`);
@@ -22,7 +22,7 @@ test('only members learn who looked at their profile, in the list and in the not
   expect((await elif.get('/me/viewers')).viewers).toMatchObject([{ id: mert.id, name: 'Mert Kaya', city: 'Bursa' }]);
 });
 
-test('whoever looks at a profile every evening is news every evening, and only once', async () => {
+test('a player who views a profile every evening causes one notice each evening', async () => {
   const [elif, mert] = [await hall.member('elif'), await hall.member('mert')];
   const clock = jest.spyOn(Date, 'now');
   for (const time of ['10T18:00Z', '10T18:30Z', '11T17:50Z', '12T17:40Z']) {
@@ -33,7 +33,7 @@ test('whoever looks at a profile every evening is news every evening, and only o
   expect((await elif.get('/notifications')).notifications).toHaveLength(3);
 });
 
-test('players are told apart by the seven digits that others see', async () => {
+test('the seven digits that others see are enough to tell players apart', async () => {
   const ids = [...(await Promise.all(Array.from({ length: 20 }, () => hall.guest()))).map(({ id }) => id)];
   const crowd = await openTestService({ residents: 120 });
   ids.push(...crowd.service.state.accounts.keys());

@@ -11,7 +11,7 @@ const DAY = 24 * 3_600_000;
 const SHOWN_DAYS = 30;
 const KEPT = 60;
 
-/** `player` looks at the profile of `target`. */
+/** Records that `player` viewed the profile of `target`. */
 export function visit(service: Service, player: Account, target: Account) {
   const former = target.viewers.find((viewer) => viewer.id === player.id);
   const now = Date.now();
@@ -20,11 +20,11 @@ export function visit(service: Service, player: Account, target: Account) {
     ...target.viewers.filter((viewer) => viewer !== former),
   ].slice(0, KEPT);
   service.changed();
-  // Somebody who keeps coming back is news once a day.
+  // Notify only once a day of the same visitor.
   if (!target.profileViewNotif || dayOf(former?.at ?? 0) === dayOf(now)) return;
   const title = 'Profiline bakıldı';
   const kind = 'profile_view';
-  // Who it was is for members to know.
+  // Only VIP members learn who it was.
   if (isVip(target)) {
     notify(service, target, { kind, title, body: `${player.name} profiline baktı`, refId: player.id, from: player });
   } else notify(service, target, { kind, title, body: 'Biri profiline baktı', screen: 'ProfileViewers' });

@@ -4,7 +4,7 @@ import { textOf } from './input';
 import { hashOf, newSecret } from './secrets';
 import { talk } from './sockets';
 
-/** Whether the others may hear the voice now. */
+/** Returns whether the others may hear the voice now. */
 type Right = () => boolean;
 
 interface Voice {
@@ -15,16 +15,19 @@ interface Voice {
 }
 
 const LARGEST_STATE = 2000;
-/** A phone's engine tells of itself so often, which keeps a call alive where its timers sleep, as in a hidden window. */
+/**
+ * Time between requests for a phone's report. They keep a call alive where the phone's own timers are suspended, as in
+ * a hidden window.
+ */
 const REPORT_MS = 2000;
 
 /**
- * Tells the browsers in one channel of each other: who came, who left, who speaks or shows a picture. The sound itself
- * doesn't travel.
+ * Informs the browsers in a channel about each other: who joins, leaves, speaks or shows a picture. No sound is
+ * transmitted.
  */
 export class VoiceRelay {
   private readonly channels = new Map<string, Map<number, Voice>>();
-  /** Hash of a ticket to the place that it is good for. */
+  /** The place that each ticket admits to, by hash of the ticket. */
   private readonly tickets = new Map<string, { channel: string; uid: number; mayShow: Right }>();
 
   admit(channel: string, uid: number, mayShow: Right = () => true) {
@@ -33,10 +36,10 @@ export class VoiceRelay {
     return { appId: CALLS.appId, token, channel, uid };
   }
 
-  /** Whether the voice's line stands. */
+  /** Whether the voice is connected. */
   hears = (channel: string, uid: number): boolean => this.channels.get(channel)?.has(uid) ?? false;
 
-  /** Nobody gets in any more, and those inside are sent out. */
+  /** Closes a channel, or only one voice in it: its tickets become invalid and its connections are closed. */
   close(channel: string, uid?: number) {
     const meant = (one: { uid: number }) => uid === undefined || one.uid === uid;
     for (const [hash, ticket] of this.tickets) {
@@ -45,7 +48,7 @@ export class VoiceRelay {
     for (const voice of this.channels.get(channel)?.values() ?? []) if (meant(voice)) voice.phone.close();
   }
 
-  /** The phone asks for its new right at once, as for a ticket that runs out. */
+  /** Makes the phone request its new right to speak immediately, as if its ticket were about to expire. */
   rightChanged(channel: string, uid: number) {
     const voices = this.channels.get(channel);
     const changed = voices?.get(uid);
@@ -90,7 +93,9 @@ const news = (type: 'joined' | 'state', { uid, state, mayShow }: Voice) => ({
   state: mayShow() ? state : null,
 });
 
-/** A browser says `{type: 'enter', token}` and then `{type: 'state', state}` whenever its own state changes. */
+/**
+ * Accepts `{type: 'enter', token}` from a browser, and then `{type: 'state', state}` whenever its own state changes.
+ */
 export function voiceSocket(app: FastifyInstance, relay: VoiceRelay) {
   app.get('/ws/voice', { websocket: true }, (socket, request) => {
     let place: ReturnType<VoiceRelay['enter']> = null;

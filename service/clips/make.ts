@@ -1,5 +1,5 @@
 /**
- * Draws the short videos that some of the town's players show in their profiles. ffmpeg packs them.
+ * Draws the short videos in the profiles of some residents, and encodes them with ffmpeg.
  *   npx tsx service/clips/make.ts cay bogaz
  */
 import { spawnSync } from 'node:child_process';
@@ -15,12 +15,12 @@ const RATE = 20;
 const SECONDS = 5;
 const MUSIC = join(__dirname, '../../src/assets/sounds/music.ogg');
 
-/** A drawing for a moment between 0 and 1. The last one leads back to the first. */
+/** Returns the picture at a moment from 0 to 1. The end leads back to the start. */
 type Scene = (t: number) => string;
 
 const TURN = 2 * Math.PI;
 const wave = (t: number, times = 1, from = 0) => Math.sin(TURN * (t * times + from));
-/** From 0 to 1 while `t` goes from `start` to `end`. */
+/** Returns the progress, from 0 to 1, as `t` goes from `start` to `end`. */
 const during = (t: number, start: number, end: number) => Math.min(1, Math.max(0, (t - start) / (end - start)));
 const soft = (part: number) => part * part * (3 - 2 * part);
 const list = <Item>(count: number, make: (index: number) => Item) => Array.from({ length: count }, (_, i) => make(i));
@@ -85,7 +85,7 @@ const tea: Scene = (t) => {
     ${steam}`;
 };
 
-/** Four tiles in a row, the last one to finish with. */
+/** Four tiles in a row, the last of which wins. */
 const tiles: Scene = (t) => {
   const gone = soft(during(t, 0.88, 1));
   const row = [10, 11, 12, 13].map((number, i) => {
@@ -160,7 +160,7 @@ const ferry: Scene = (t) => {
       <ellipse cx="0" cy="28" rx="100" ry="5" fill="#FFFFFF" opacity="0.35"/></g>`;
 };
 
-/** Each with a part of the music, from this second on. */
+/** By file name: the scene, and the second at which its part of the music starts. */
 const CLIPS: Record<string, [scene: Scene, music: number]> = { cay: [tea, 0], taslar: [tiles, 12], bogaz: [ferry, 24] };
 
 async function draw(page: Page, scene: Scene): Promise<Buffer> {
