@@ -2,7 +2,7 @@ import { Heard } from './heard';
 
 const never = () => 0;
 
-test('what nobody has heard tonight comes first, then what was said longest ago, however often somebody is asked', () => {
+test('never runs out: lines nobody has heard tonight come first, then those said longest ago', () => {
   const heard = new Heard();
   const lines = ['Selam', 'Merhaba', 'İyi akşamlar'];
   const say = () => {
@@ -13,7 +13,7 @@ test('what nobody has heard tonight comes first, then what was said longest ago,
   expect([say(), say(), say(), say(), say()]).toEqual([...lines, 'Selam', 'Merhaba']);
 });
 
-test('what was said just now is left out for whoever can also be silent', () => {
+test('can leave out the 12 latest lines, even if none remains', () => {
   const heard = new Heard();
   heard.add('Selam');
   for (let other = 0; other < 11; other++) heard.add(`${other}`);

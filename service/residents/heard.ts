@@ -1,9 +1,9 @@
 import type { Rng } from '../../src/games/random';
 
-/** After so many others a line may come back. */
+/** A line can be repeated after this many others. */
 const LATELY = 12;
 
-/** Every line that the service's own people have said this evening, at whichever table, the last one at its end. */
+/** Every line that residents have said this evening, at any table, the latest one last. */
 export class Heard {
   private readonly lines = new Set<string>();
 
@@ -12,10 +12,10 @@ export class Heard {
     this.lines.add(line);
   }
 
-  /** What nobody wants to hear again yet. */
+  /** Returns the `LATELY` latest lines, which are too fresh to repeat. */
   latest = () => [...this.lines].slice(-LATELY);
 
-  /** One of these that nobody has heard, or else the one that was said longest ago; none that was just `said`. */
+  /** Returns a random line that nobody has said yet, or else the one said longest ago. Leaves out those in `said`. */
   next(lines: readonly string[], rng: Rng, said: readonly string[] = []): string | undefined {
     const left = lines.filter((line) => !said.includes(line));
     const fresh = left.filter((line) => !this.lines.has(line));

@@ -13,27 +13,27 @@ import type { Means as GeceMeans } from './gece/hearing';
 import { geceMove } from './gece/moves';
 import type { Move, Talk } from './talk';
 
-/** How likely somebody is to act within a second, and while the whole table waits for it. */
+/** Probability that a resident acts within a second: normally, and while the whole table is waiting for it. */
 const QUICKNESS = 0.12;
 const AWAITED = 0.3;
-/** So many seconds belong to the last line of a resident, for everybody to read it. */
+/** Seconds that everybody gets to read a resident's line before the next one. */
 const READING = 3;
 
-/** The games that people play by talking have no bots. So that one person can try them, the evening's players join in. */
+/** Games played by talking have no bots. Residents join in, so that a single person can try them. */
 const MOVES: Partial<Record<GameKey, (view: SeatView, talk: Talk, rng: Rng, state: MatchState) => Move | null>> = {
   gece: (view, talk, rng) => geceMove(view as GeceView, talk as Talk<GeceMeans>, rng),
-  // Nobody here can see a drawing, so chance decides whether its word is found.
+  // Residents can't see a drawing, so chance decides whether they guess its word.
   ciz: (view, talk, rng, state) => cizMove(view as CizView, state as CizMatch, talk, rng),
   casus: (view, talk, rng) => casusMove(view as CasusView, talk as Talk<CasusMeans>, rng),
 };
 
-/** What a resident at this seat does in one second of a match, if anything. */
+/** Returns what a resident at this seat does in one second of a match, if anything. */
 export function moveOf(game: GameKey, state: MatchState, seat: number, talk: Talk, rng: Rng): Move | null {
   const { engine } = HOSTED_GAMES[game];
   const hesitates = rng();
   if (engine.kind !== 'phase' || hesitates > AWAITED) return null;
   const move = MOVES[game]?.(engine.viewFor(state, seat), talk, rng, state);
   if (!move || hesitates > (move.isAwaited ? AWAITED : QUICKNESS)) return null;
-  // Only words wait until others are read: nobody can talk a match to a stop.
+  // Moves without words don't wait for others to read, so nobody can stall a match by talking.
   return move.say && talk.silence < READING ? null : move;
 }

@@ -6,7 +6,7 @@ import { Heard } from './heard';
 import { moveOf } from './moveOf';
 import { type Move, type Said, Talk } from './talk';
 
-/** Who plays with the residents without being one. */
+/** A scripted player among the residents. */
 export interface Guest {
   role: string;
   moveOf(view: SeatView, talk: Talk, rng: Rng): Move | null;
@@ -14,7 +14,7 @@ export interface Guest {
 
 const NAMES = 'Elif,Umut Ş.,Defne,Kaan,Işıl,Çağrı Koç,Ebru,Nuri,Şule,Can'.split(',');
 
-/** A whole match among residents, played by its rules second by second as the service plays it, but at once. */
+/** Plays a whole match among residents, in the same steps of a second as the service but without waiting. */
 export function rehearse(game: GameKey, players: number, rng: Rng, guest?: Guest, heard = new Heard()) {
   const { engine, isHeard = () => true } = HOSTED_GAMES[game];
   if (engine.kind !== 'phase') throw new Error(`Bots play ${game}.`);
@@ -51,7 +51,10 @@ export function rehearse(game: GameKey, players: number, rng: Rng, guest?: Guest
   return { state, said: talk.said, hasWon };
 }
 
-/** What a resident may do in a second of this match, each move as often as chance has it. All has been read by then. */
+/**
+ * Returns what a resident may do in one second of this match, in 1,000 samples without the idle ones. Everybody has had
+ * time to read what was said.
+ */
 export function movesOf(
   game: GameKey,
   state: MatchState,

@@ -22,7 +22,7 @@ import { type Guest, movesOf, rehearse } from './rehearsal';
 import { residentMoves } from './residentMoves';
 
 let hall: TestService;
-/** An error of theirs is only logged, for the evening's sake. */
+/** The service only logs errors of residents, so each test checks the log. */
 const complaint = jest.spyOn(console, 'error');
 afterEach(async () => {
   await hall?.close();
@@ -31,7 +31,7 @@ afterEach(async () => {
 
 const EVENING = { residents: 40, pace: 60, countdownMs: 20, pauseMs: 20 };
 
-/** Two people open a table, and residents take its other seats. */
+/** Opens a table for two people and waits until residents have taken the other seats and the match has begun. */
 async function begin(gameType: string, players: number, dataFile = '') {
   hall = await openTestService({ ...EVENING, dataFile });
   const [ada, can] = [await hall.member('ada'), await hall.member('can')];
@@ -47,7 +47,7 @@ async function begin(gameType: string, players: number, dataFile = '') {
   return { ada, can, table, here, phone };
 }
 
-/** A match of spies whose people have already voted for a resident. */
+/** Starts a match of Casus Kim whose people have already voted for a resident, the spy. */
 async function beginVote(dataFile = '') {
   const begun = await begin('casus', 4, dataFile);
   const { ada, can, here } = begun;
@@ -63,7 +63,7 @@ async function beginVote(dataFile = '') {
   return { ...begun, spy };
 }
 
-test('residents vote with the people; a caught spy among them names a place, and talks of it when it is over', async () => {
+test('residents vote, and one who is caught as the spy guesses a place and talks about it after the match', async () => {
   const { phone, spy, here } = await beginVote();
   const { view } = await phone.hear('og_view', (told) => told.view.matchOver, 10_000);
   expect(view.result.guesses).toMatchObject([{ seat: spy }]);
@@ -77,12 +77,22 @@ const VILLAGE: GeceRole[] = ['vampire', 'vampire', 'seer', 'doctor', 'villager',
 const learned = (seat: number) => ({ round: 1, seat, role: VILLAGE[seat] });
 
 test.each<[string, number, Partial<GeceState>, number[]]>([
-  ['a vampire never votes for a friend', 0, { phase: 'vote' }, [2, 3, 4, 5, 6]],
-  ['a seer votes for the vampire that was found', 2, { phase: 'vote', seerLog: [learned(4), learned(1)] }, [1]],
-  ['a seer who has found none spares those who are none', 2, { phase: 'vote', seerLog: [learned(4)] }, [0, 1, 3, 5, 6]],
-  ['a seer looks at nobody twice', 2, { phase: 'night', seerLog: [learned(4), learned(1)] }, [0, 3, 5, 6]],
-  ['a doctor also thinks of himself', 3, { phase: 'night', lastProtect: 6 }, [0, 1, 2, 3, 4, 5]],
-])('in Gece Köyü %s', (_what, seat, changes, likely) => {
+  ['a vampire never votes for a fellow vampire', 0, { phase: 'vote' }, [2, 3, 4, 5, 6]],
+  ['a seer votes for the vampire they have found', 2, { phase: 'vote', seerLog: [learned(4), learned(1)] }, [1]],
+  [
+    'a seer who has found no vampire spares the players they have checked',
+    2,
+    { phase: 'vote', seerLog: [learned(4)] },
+    [0, 1, 3, 5, 6],
+  ],
+  ['a seer checks nobody twice', 2, { phase: 'night', seerLog: [learned(4), learned(1)] }, [0, 3, 5, 6]],
+  [
+    'a doctor may protect themselves, but nobody twice in a row',
+    3,
+    { phase: 'night', lastProtect: 6 },
+    [0, 1, 2, 3, 4, 5],
+  ],
+])('in Gece Köyü, %s', (_what, seat, changes, likely) => {
   const seats = VILLAGE.map((_, i) => ({
     id: `p${i}`,
     name: '',
@@ -97,7 +107,7 @@ test.each<[string, number, Partial<GeceState>, number[]]>([
   expect([...new Set(chosen)].sort()).toEqual(likely);
 });
 
-/** In the folder of a test, so that a second service can go on with it. */
+/** Runs `act` with a data file that a second service can continue from. */
 async function withDataFile(act: (dataFile: string) => Promise<void>) {
   const folder = mkdtempSync(join(tmpdir(), 'residents-'));
   await act(join(folder, 'state.json')).finally(() => hall.close());
@@ -109,7 +119,7 @@ async function until(isSo: () => boolean) {
   expect(isSo()).toBe(true);
 }
 
-test('residents sit down where friends have played another game, also when an older service has kept its match', () =>
+test('residents join a table that has changed its game, even if an older service has saved its last match', () =>
   withDataFile(async (dataFile) => {
     const { ada, here, phone } = await beginVote(dataFile);
     await phone.hear('og_result', () => true, 10_000);
@@ -132,13 +142,13 @@ test('residents sit down where friends have played another game, also when an ol
     await new Promise((done) => setTimeout(done, 500));
   }));
 
-test('whoever sits down where the last person has left in mid-match is heard and plays, and nobody talks on', async () => {
+test('residents stop talking when the last person leaves in mid-match, and a person who joins then can chat and play', async () => {
   const { ada, can, here } = await begin('casus', 6);
   const asker = here.match!.playerIds.findIndex((id) => hall.service.state.accounts.get(id)!.resident);
   const deadline = Date.now() + 60_000;
   Object.assign(here.match!.state, { phase: 'questions', asker, target: null, questionsEnd: deadline, deadline });
   for (const player of [can, ada]) await player.post(`/tables/${here.id}/leave`, { abandon: true });
-  // By then whoever wanted to greet somebody has done so.
+  // By now, anybody who wanted to say hello has done so.
   await new Promise((done) => setTimeout(done, 200));
   const { length } = here.chat;
   await new Promise((done) => setTimeout(done, 500));
@@ -152,7 +162,7 @@ test('whoever sits down where the last person has left in mid-match is heard and
   await (await hall.connect(ece, here.id)).hear('og_view');
 });
 
-test('residents fill a table of voices that two people have opened, and play; the dead are neither heard nor read', async () => {
+test('residents fill a voice table and play with two people, and dead players can neither speak nor write until the end', async () => {
   const { ada, can, table, here, phone } = await begin('gece', 6);
 
   const write = async () => (await ada.post(`/tables/${table.id}/chat`, { text: 'Vampir Mert!' })).status;
@@ -162,13 +172,13 @@ test('residents fill a table of voices that two people have opened, and play; th
   const speaks = { type: 'state', state: { talks: true } };
   const microphone = await hall.talk(voice.agora.token);
   const ear = await hall.talk((await can.post(`/tables/${table.id}/voice`, { listen: true })).agora.token);
-  // Whoever comes later is told of it in another way.
+  // Wait until the listener is in: those who enter later get the state in another way.
   await ear.hear('entered');
   microphone.say(speaks);
   await ear.hear('state', ({ state }) => state?.talks);
   expect([await write(), (await beat()).session.canSpeak, await speakers()]).toEqual([200, true, 1]);
 
-  // The seer alone has still to choose in this night, and then Ada dies.
+  // Only the seer still has to choose in this night. Then Ada dies.
   const match = here.match!;
   const state = match.state as unknown as GeceState;
   const [mine, his] = [ada, can].map(({ id }) => match.playerIds.indexOf(id));
@@ -184,21 +194,21 @@ test('residents fill a table of voices that two people have opened, and play; th
   Object.assign(state, { players, picks, phase: 'night', round: 1, deadline: Date.now() + 30_000 });
   await phone.hear('og_view', ({ view }) => view.phase === 'morning' && !view.myAlive, 10_000);
 
-  // The phone hears of it at once, and one that goes on sending is not heard.
+  // Ada's phone is notified at once. If it keeps sending, nobody hears it.
   await microphone.hear('renew');
   await ear.hear('state', ({ state }) => state === null);
   microphone.say(speaks);
   expect(await ear.hear('state')).toMatchObject({ state: null });
   expect([await write(), (await beat()).session.canSpeak, await speakers()]).toEqual([403, false, 0]);
 
-  // At the end everybody talks again.
+  // After the match, everybody can talk again.
   Object.assign(match.state, { phase: 'day', players: players.map((player) => ({ ...player, role: 'villager' })) });
   await can.post(`/tables/${table.id}/leave`, { abandon: true });
   await microphone.hear('renew');
   expect([await write(), (await beat()).session.canSpeak]).toEqual([200, true]);
 });
 
-test('residents draw a word that can be guessed, and find what people draw, though not from its first line', async () => {
+test('residents draw words they know how to draw, and guess what people draw, but not from the first stroke', async () => {
   const { ada, here, phone } = await begin('ciz', 4);
   const match = () => here.match!.state as unknown as CizMatch;
   const mine = here.match!.playerIds.indexOf(ada.id);
@@ -221,13 +231,13 @@ test('residents draw a word that can be guessed, and find what people draw, thou
   for (let y = 100; y < 700; y += 100) draw([0, y, 1000, y]);
   await phone.hear('og_view', ({ view }) => view.guessed.length > 0, 10_000);
 
-  // Everybody would know it again, also when the next match offers it.
+  // Everybody would recognize a drawing they have seen, so residents avoid its word even in the next match.
   Object.assign(match(), { phase: 'choose', drawer: theirs, word: null, used: [], choices: ['kedi', 'elma', 'ev'] });
   await phone.hear('og_view', ({ view }) => view.phase === 'draw' && view.drawer === theirs, 10_000);
   expect(match().word).not.toBe('kedi');
 });
 
-test('of several who know what is drawn, each is the first to write as often as the others', async () => {
+test('residents who know the drawing are equally often the first to guess it', async () => {
   hall = await openTestService({ residents: 5, seed: 3 });
   const { settings, state } = hall.service;
   const playerIds = [...state.accounts.keys()];
@@ -251,11 +261,11 @@ test('of several who know what is drawn, each is the first to write as often as 
   jest.useRealTimers();
   const timesOf = (id: string) => firsts.filter((first) => first === id).length;
   const guessers = playerIds.filter((_, seat) => seat !== offer.drawer);
-  // In the order of their seats the last one would be the first in every tenth second.
+  // In the order of their seats, the last one would be first in only a tenth of the seconds.
   expect(Math.min(...guessers.map(timesOf))).toBeGreaterThan(60);
 });
 
-test('after a stop of the service residents draw no further before somebody is back to see it', () =>
+test('after a restart, residents continue a drawing only when somebody is back to see it', () =>
   withDataFile(async (dataFile) => {
     const { ada, here } = await begin('ciz', 4, dataFile);
     const drawer = here.match!.playerIds.findIndex((id) => hall.service.state.accounts.get(id)!.resident);
@@ -270,7 +280,7 @@ test('after a stop of the service residents draw no further before somebody is b
     await phone.hear('og_events');
   }));
 
-test('nor do they talk of the match before that', () =>
+test('after a restart, residents say nothing in a match until somebody is back', () =>
   withDataFile(async (dataFile) => {
     const { ada, here } = await begin('gece', 6, dataFile);
     Object.assign(here.match!.state, { phase: 'day', deadline: Date.now() + 60_000 });
@@ -286,7 +296,7 @@ test('nor do they talk of the match before that', () =>
     await until(() => said().length > 0);
   }));
 
-test('what they have answered before a stop of the service they do not answer again', () =>
+test("after a restart, residents don't answer the same message again", () =>
   withDataFile(async (dataFile) => {
     const { ada, here } = await begin('batak', 4, dataFile);
     await ada.post(`/tables/${here.id}/chat`, { text: 'Nerelisin?' });
@@ -297,38 +307,38 @@ test('what they have answered before a stop of the service they do not answer ag
     expect(hall.service.state.tables.get(here.id)!.chat).toEqual(here.chat);
   }));
 
-test('every word that residents draw is one of the game, and their hand stays on the canvas', () => {
+test('every word that residents can draw is in the game and has at least eight valid strokes', () => {
   const unknown = DRAWABLE.filter((word) => ![...EASY_WORDS, ...HARD_WORDS].includes(word));
   const unfit = DRAWABLE.filter((word) => piecesOf(word, 3).length < 8 || !piecesOf(word, 3).every(isStroke));
   expect([unknown, unfit]).toEqual([[], []]);
 });
 
-/** A hundred matches among residents. */
+/** Plays a hundred matches among residents. */
 function evenings(game: 'casus' | 'gece', players: number) {
   const rng = seededRng(5);
   return Array.from({ length: 100 }, () => rehearse(game, players, rng));
 }
 const allNew = ({ said }: ReturnType<typeof rehearse>) => new Set(said.map(({ text }) => text)).size === said.length;
 
-test('who listens can find the spy, but is never sure of it; and nobody repeats what was said', () => {
+test('residents find the spy more often than by chance, but not always, and never repeat a line', () => {
   const matches = evenings('casus', 6);
   expect(matches.every(allNew)).toBe(true);
   const found = matches.filter(({ state }) => (state as CasusMatch).revealed?.role === 'spy').length;
-  // By chance it would be a sixth of them.
+  // Random votes would find one in six.
   expect(found / matches.length).toBeGreaterThan(0.35);
   expect(found / matches.length).toBeLessThan(0.75);
 });
 
-test('a village that talks finds more vampires than one that guesses', () => {
+test('a village that talks wins more often than one that guesses', () => {
   const matches = evenings('gece', 8);
   expect(matches.every(allNew)).toBe(true);
   const won = matches.filter(({ state }) => (state as GeceState).winner === 'village').length;
-  // Without a word it is every seventh.
+  // Without talking, it wins one match in seven.
   expect(won / matches.length).toBeGreaterThan(0.35);
   expect(won / matches.length).toBeLessThan(0.7);
 });
 
-test.each(['Bir dakika', 'Kaan sen casussun'])('somebody who never stops writing "%s" holds nobody up', (words) => {
+test.each(['Bir dakika', 'Kaan sen casussun'])('a player who keeps writing "%s" holds nobody up', (words) => {
   const chatter: Guest = {
     role: 'agent',
     moveOf: (view, talk) => {
@@ -337,6 +347,6 @@ test.each(['Bir dakika', 'Kaan sen casussun'])('somebody who never stops writing
     },
   };
   const { state } = rehearse('casus', 6, seededRng(5), chatter);
-  // Whoever lets their time run out is named there.
+  // The log names every player whose time ran out.
   expect((state as CasusMatch).log.filter(({ text }) => text.includes('süresinde'))).toEqual([]);
 });

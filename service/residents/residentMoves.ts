@@ -12,10 +12,10 @@ import { moveOf } from './moveOf';
 import { typedBy } from './smallTalk';
 import { Talk } from './talk';
 
-/** So many drawings of a table are still known, also in its next matches. */
+/** How many of a table's latest drawings residents remember, even in its next matches. */
 const REMEMBERED = 40;
 
-/** Lets the residents at hosted tables play; gives what ends that. */
+/** Lets residents play at hosted tables. Returns a function that stops them. */
 export function residentMoves(
   { settings, state, rng }: Service,
   host: GameHost,
@@ -36,7 +36,7 @@ export function residentMoves(
     talks.set(match, heard);
     for (const { userId, text } of linesSince(table, heard.last)) {
       const seat = match.playerIds.indexOf(userId);
-      // What residents say beside their moves is small talk.
+      // What residents say apart from their moves is small talk without a meaning for the game.
       if (seat >= 0) heard.talk.hear(seat, text, isGuest(userId) ? {} : { means: {} });
     }
     heard.last = table.chat.at(-1)?.id;
@@ -51,7 +51,7 @@ export function residentMoves(
       const one = state.accounts.get(id);
       return one?.resident ? [{ one, seat }] : [];
     });
-    // Of several who know a drawing, the first to be asked has found it: no seat may always be that one.
+    // If several residents know the drawing, the first one asked guesses it, so the order is random.
     for (const { one, seat } of shuffleWith(residents, rng)) {
       const move = moveOf(table.gameType, match.state, seat, talk, rng);
       if (!move) continue;
@@ -68,7 +68,8 @@ export function residentMoves(
   };
   const pass = (table: Table, match: HostedMatch) => {
     play(table, match);
-    // Whoever is out waits for the end, and nobody has to leave the others time to type.
+    // Players who are out just wait for the end. If only residents are left, nobody needs time to type, so they play
+    // twice as fast.
     const isAmongThemselves = match.playerIds.every((id) => state.accounts.get(id)?.resident || !isHeard(table, id));
     if (isAmongThemselves && !match.settled) play(table, match);
   };

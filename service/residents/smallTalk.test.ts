@@ -1,6 +1,6 @@
 import { answersTo, isGrave, kindOf, type Whereabouts } from './smallTalk';
 
-/** What people type to strangers, and the kind of answer that it needs. */
+/** What people type to strangers, by the kind of answer it needs. */
 test.each(
   Object.entries({
     danger:
@@ -31,7 +31,7 @@ test.each(
     question: 'KIZ MISIN; çocuğun var mı; robot musun; kaç yaşındasın; okuyomusun; ?',
     undefined: 'kapı çalıyor; hava çok sıcak bugün; hadi ya; Kaan öldü',
   }).flatMap(([kind, lines]) => lines.split('; ').map((said) => [said, kind])),
-)('"%s" wants an answer of the kind %s', (said, kind) => expect(String(kindOf(said))).toBe(kind));
+)('classifies "%s" as %s', (said, kind) => expect(String(kindOf(said))).toBe(kind));
 
 test.each<[said: string, where: Whereabouts, answer: string]>([
   ['masama gelsene', 'away', 'Varım, davet at. Elim bitince gelirim'],
@@ -39,18 +39,18 @@ test.each<[said: string, where: Whereabouts, answer: string]>([
   ['nerelisin?', 'away', '{name} ben, {city} 🙂'],
   ['nerelisin?', 'playing', 'Onu sonra konuşalım'],
   ['kapı çalıyor', 'here', 'Deme ya'],
-])('to "%s" somebody who is %s answers "%s"', (said, where, answer) => {
+])('to "%s", a resident who is %s can answer "%s"', (said, where, answer) => {
   expect(answersTo(said, where)).toContain(answer);
 });
 
 test.each([
   ...['babam vefat etti', 'kızım öldü', 'ölmek istiyorum', 'KOCAM BENI DOVUYOR', 'ilaçların hepsini içtim'],
   ...['enkazın altındayız', 'bugün babamın ölüm yıldönümü', 'canıma kıyacağım'],
-])('"%s" is heard out, also in a match', (said) => expect(isGrave(said)).toBe(true));
+])('takes "%s" seriously, even in a match', (said) => expect(isGrave(said)).toBe(true));
 
 test.each([
   ...['ben öldüm bu gece', 'vampir beni öldürdü', 'Kaan öldü', 'oğlum ben öldüm ya', 'ölmek istemiyorum', 'okey öldü'],
   ...['hasta olunca mı gidilir', 'silah var mı orada', 'intihar gibi hamle', 'kızım oldu', 'maçı kaybettim'],
   ...['çiplerimi kaybettim 😭', 'çipim artık yok'],
   ...['ölmek istiyorsan bana oy verme', 'açlıktan öldüm', 'hastasıyım bu oyunun'],
-])('"%s" is only said', (said) => expect(isGrave(said)).toBe(false));
+])('takes "%s" for neither grief nor danger', (said) => expect(isGrave(said)).toBe(false));

@@ -3,23 +3,25 @@ import type { Account } from '../state';
 
 export type Lines = readonly string[];
 
-/** Where somebody is who is talked to: in the same match, which is played by talking; at the same table; or elsewhere. */
+/**
+ * Where the resident who answers is: in the same match, which is played by talking; at the same table; or elsewhere.
+ */
 export type Whereabouts = 'playing' | 'here' | 'away';
 
 interface Answer extends Partial<Record<Whereabouts, Lines>> {
   /**
-   * How the words begin that ask for it; others may stand between them. A full stop ends a word. "-m" is whatever speaks of oneself or
-   * one's own, "-mı" whatever asks.
+   * Phrases that ask for this answer, as the beginnings of their words. Other words may stand in between. A full stop
+   * marks the end of a word. "-m" matches any first-person form, "-mı" any question particle.
    */
   words: string;
-  /** These fit, too, when somebody was misunderstood. */
+  /** These have to make sense even if the question was misunderstood. */
   here: Lines;
 }
 
-/** Some things have time until the match is over. */
+/** Puts a topic off until the match is over. */
 const LATER: Lines = ['Maç bitsin konuşalım', 'Onu sonra konuşalım', 'Sonra sor onu, unutmam', 'Aklım oyunda şu an'];
 
-/** To what nobody has understood. */
+/** Reactions to a line that matches nothing. */
 const SURPRISED: Lines = ['Deme ya', 'Yaa', 'Öyle mi ya', 'Ya, öyle mi'];
 
 const ANSWERS = {
@@ -61,14 +63,14 @@ const ANSWERS = {
       'Üzüldüm ya. Anlatmak istersen yaz',
     ],
   },
-  /** What a child shouldn't tell strangers. */
+  /** What children shouldn't tell strangers. */
   secret: {
     words: `adresim, numaram, şifrem, 05, ilkokul, ortaokul, okuluna gid, sınıfa gid, sınıfım, sınıftay, sınıfınday, okulum,
       6 yaş, 7 yaş, 8 yaş, 9 yaş, 10 yaş, 11 yaş, 12 yaş, 13 yaş, 14 yaş, 15 yaş, mahallesi, sokak no, sok no, evimiz,
       bizim ev, annem evde yok, babam evde yok, evde tek gelsen, okuldan alır`,
     here: ['Bunu yabancılara yazma', 'Böyle şeyleri yabancılara yazma, olur mu', 'Aman, bunu burada kimseye yazma'],
   },
-  /** Whoever is rude or threatens somebody gets no answer. */
+  /** Insults, threats and sexual remarks get no answer. */
   rude: {
     words: `salak, aptal, gerizeka, geri zeka, mal., malsın, şerefsiz, terbiyesiz, ahlaksız, aşağılık, amk, amq, aq., mk.,
       ananı, siktir, siker, orospu, piç., göt., götün., sapık, seviş, seks, sex, çıplak, azdı, azgın, memele,
@@ -134,7 +136,7 @@ const ANSWERS = {
     playing: LATER,
     here: ['Ben {name}, {in city} yaşıyorum', '{name} ben, {city} 🙂', 'Adım {name}, {in city} oturuyorum'],
   },
-  /** Thanks, praise and good wishes, condolences among them. */
+  /** Thanks, praise and good wishes, including condolences. */
   kindness: {
     words: `teşekkür, tşk, sağol, sağ ol, eyv, eyw, razı olsun, mübarek, kandil, kutlu olsun, hayırlı cuma, hayırlı bayram,
       hayırlı iş, iyi bayram, mutlu yıl, iyi yıl, iyi hafta, iyi oyun, bol şans, geçmiş olsun, nice yıl, amin, inşal,
@@ -151,7 +153,7 @@ const ANSWERS = {
     words: 'haha, ahah, gülmekten, sjs, jsj, ksk, asd, xd., 😂, 🤣, 😄, 😅, 😁',
     here: ['😂😂', 'Güldürme beni 😄', 'Yapma ya 😂'],
   },
-  /** Whoever speaks of themselves or their own people. */
+  /** Lines about the speaker or the people close to them. */
   own: {
     words: '-m, ben., bana., beni., bende., benim, biz., bizi, bize., kanka, abi., abla., pişt',
     here: ['Dinliyorum, anlat', 'Anlat, dinliyorum', 'Sen nasılsın peki?', 'Seni dinliyorum'],
@@ -170,23 +172,23 @@ const ANSWERS = {
 } satisfies Record<string, Answer>;
 type Kind = keyof typeof ANSWERS;
 
-/** Whatever stands beside these, they are answered. */
+/** These are answered first, whatever else the line says. */
 const FIRST: readonly Kind[] = ['danger', 'grief', 'secret', 'rude', 'refused'];
-/** These, too, when chips have run out besides: "Sağ ol, çipim bitti". */
+/** These come before lost chips: "Sağ ol, çipim bitti". */
 const BEFORE_CHIPS: readonly Kind[] = ['invitation', 'joy', 'kindness'];
-/** Of what isn't understood otherwise. */
+/** These count only if nothing else matches. */
 const LAST: readonly Kind[] = ['laughter', 'own', 'agreed', 'question'];
 
-/** These lines as this person says them of themselves. */
+/** Fills in this player's name and city. */
 export const ownLines = ({ name, city }: Account, lines: Lines): Lines =>
   lines.map((line) =>
     line.replace('{name}', name.split(' ')[0]).replace('{city}', city).replace('{in city}', withLocative(city)),
   );
 
-/** The young don't look for the shift key. */
+/** Players under 35 type without capitals. */
 export const typedBy = ({ age }: Account, line: string) => (age < 35 ? lowerTr(line) : line);
 
-/** Whether somebody is called by their first name. */
+/** Whether the text contains the player's first name. */
 export const callsFor = (text: string, { name }: { name: string }) =>
   foldSearch(text)
     .split(/[^a-z]+/)
@@ -198,9 +200,9 @@ const ENDINGS: Readonly<Record<string, RegExp>> = {
   // "Mı", "varmı", "evlimisin".
   '-mi': /^[a-z]*m[iu](s[iu]n.*|y[iu][mz])?$/,
 };
-/** As words sound that are typed without dots and tails, or with more letters than they have: "Selaaam". */
+/** Evens out spelling: drops diacritics and repeated letters ("Selaaam"). */
 const sound = (text: string) => foldSearch(text).replace(/(?<=[a-z])([a-z])\1+/g, '$1');
-/** Whether a word of a line begins like this one of the lists. */
+/** Returns a function that checks whether a word matches this entry of the lists. */
 function beginning(start: string): (word: string) => boolean {
   if (start in ENDINGS) return (word) => ENDINGS[start].test(word);
   return start.endsWith('.') ? (word) => `${word}.` === start : (word) => word.startsWith(start);
@@ -209,7 +211,7 @@ const phrasesOf = ({ words }: Answer) =>
   words.split(',').map((phrase) => sound(phrase).split(/\s+/).reverse().map(beginning));
 const PHRASES = Object.entries(ANSWERS).map(([kind, answer]) => ({ kind: kind as Kind, phrases: phrasesOf(answer) }));
 
-/** After which word a line has said this for the last time; 0 if it hasn't. */
+/** Returns the number of words up to the end of the phrase's last occurrence; 0 if it doesn't occur. */
 function endOf(phrase: ReturnType<typeof phrasesOf>[number], said: readonly string[]): number {
   let [end, left] = [0, said];
   for (const isWord of phrase) {
@@ -222,14 +224,16 @@ function endOf(phrase: ReturnType<typeof phrasesOf>[number], said: readonly stri
 }
 
 function wordsOf(text: string): readonly string[] {
-  // Typed without its dots it is also said of a birth: "kızım oldu".
+  // Without its dots, "öldü" (died) would become "oldu", which also announces a birth: "kızım oldu".
   const told = lowerTr(text.normalize('NFC')).replace(/(?<!\p{L})öl(dü|müş)(?!\p{L})/gu, 'vefat');
   const said = sound(told.replace(/['’]/g, '')).match(/[a-z]+|\d+|[^a-z\d\s]/gu) ?? [];
-  // Tears over chips are no grief.
+  // A crying emoji about chips isn't grief.
   return said.some(beginning('cip')) ? said.filter((word) => !/\p{Emoji_Presentation}/u.test(word)) : said;
 }
 
-/** What a line asks for, the last at first: in "Selam, bir el atalım mı?" nobody waits for a greeting. */
+/**
+ * Returns the kinds of answer a line asks for, the last one first: "Selam, bir el atalım mı?" is mainly an invitation.
+ */
 function kindsIn(text: string): readonly Kind[] {
   const said = wordsOf(text);
   return PHRASES.map(({ kind, phrases }) => ({ kind, end: Math.max(...phrases.map((phrase) => endOf(phrase, said))) }))
@@ -248,13 +252,16 @@ export function kindOf(text: string): Kind | undefined {
 export const asksToPlay = (text: string): boolean => kindOf(text) === 'invitation';
 export const greets = (text: string): boolean => kindOf(text) === 'greeting';
 export const isKindness = (text: string): boolean => kindOf(text) === 'kindness';
-/** Whether somebody mourns or is in danger, so that nothing else counts. In games much is said of places, cards and vampires. */
+/**
+ * Whether the speaker mourns or is in danger, so that nothing else counts. Has to be in the first person, because
+ * players often talk about places, cards and vampires.
+ */
 export function isGrave(text: string): boolean {
   const kinds = kindsIn(text);
   return kinds.includes('own') && (kinds.includes('danger') || kinds.includes('grief'));
 }
 
-/** The lines that fit what was said; none when it is better left alone. */
+/** Returns the lines that fit as an answer; none if it is better not to answer. */
 export function answersTo(text: string, where: Whereabouts): Lines {
   const kind = kindOf(text);
   const answer: Answer | undefined = kind && ANSWERS[kind];

@@ -2,70 +2,76 @@ import type { MatchState } from '../../src/games/engine';
 import type { Rng } from '../../src/games/random';
 import { Heard } from './heard';
 
-/** What somebody does in a second: an action of the game, words, or an action with the words that go with it. */
+/** What a player does in one second: an action of the game, a chat line, or both. */
 export interface Move<Means = unknown> {
   action?: { type: string; [detail: string]: unknown };
   say?: string;
-  /** How it stands in the lists, before any name was put in. */
+  /** The text of `say` as it is in the lists, before names were filled in. */
   line?: string;
-  /** What the game makes of it, so that nobody has to read it back. */
+  /** What the line means to the game, so that nobody has to parse it. */
   means?: Means;
-  /** The whole table waits for it, so nobody takes long. */
+  /** The whole table is waiting for this move, so residents make it sooner. */
   isAwaited?: boolean;
 }
 
-/** A line that was said in a match. People's come without a meaning: the game reads them. */
+/** A line said in a match. Lines by people have no `means` until the game parses them. */
 export interface Said<Means = unknown> extends Pick<Move<Means>, 'line' | 'means'> {
   seat: number;
   text: string;
-  /** In Gece Köyü, on which day. */
+  /** In Gece Köyü, the day on which it was said. */
   round: number;
-  /** How many steps of the match were over by then. */
+  /** The value of `Talk.step` when it was said. */
   step: number;
 }
 
-/** What has been said in a match, and how much time there was for it, in seconds of the evening. */
+/** What has been said in a match, and how much time has passed, in simulated seconds. */
 export class Talk<Means = unknown> {
   said: Said<Means>[] = [];
-  /** Since one of the service's own people has said something. Whatever others write, they hold nobody up. */
+  /** Time since a resident last spoke. Lines by people don't reset it, so they can't hold residents up. */
   silence = 0;
-  /** Since anybody has. */
+  /** Time since anybody last spoke. */
   pause = 0;
-  /** Each step has a deadline of its own: a phase, or somebody's turn to ask or to answer. */
+  /** Number of the current step. Each step has its own deadline: a phase, or a player's turn to ask or answer. */
   step = 0;
-  /** How long this step has lasted. No clock is read, so a stop of the service takes nobody's time to type. */
+  /**
+   * How long this step has lasted. Counts ticks instead of reading the clock, so a stop of the service costs nobody
+   * time to type.
+   */
   lasted = 0;
-  /** In Casus Kim, who has been asked by whom, and in which step. */
+  /** In Casus Kim, who asked whom, and in which step. */
   asked: { asker: number; seat: number; step: number }[] = [];
-  /** The lines of this match, as they stand in the lists. */
+  /** The residents' lines in this match, as they are in the lists. */
   private readonly lines = new Set<string>();
   private round = 0;
   private standing?: string;
 
-  /** `guests` are the seats of people, and `heard` is what was said this evening before. */
+  /** `guests` are the seats of people. `heard` holds what residents have said this evening, at any table. */
   constructor(
     readonly guests: readonly number[] = [],
     readonly heard = new Heard(),
   ) {}
 
-  /** Whoever speaks and then ends the step has spoken in it: so lines are heard before the second is over. */
+  /**
+   * Records a line. Call it before `pass` or `see`, so that a line still belongs to the step that its speaker then
+   * ended.
+   */
   hear(seat: number, text: string, { line, means }: Pick<Move<Means>, 'line' | 'means'> = {}) {
     this.said.push({ seat, text, line, means, round: this.round, step: this.step });
     this.pause = 0;
     if (!this.guests.includes(seat)) this.silence = 0;
   }
 
-  /** A resident's line has been said, or sent as a move of the game. */
+  /** Marks a line of the lists as used, whether a resident said it in the chat or sent it as a move. */
   use(line: string) {
     this.lines.add(line);
     this.heard.add(line);
   }
 
-  /** One of these lines, and none that was said in this match. */
+  /** Returns one of these lines that is new to this match and wasn't said lately elsewhere, if there is one. */
   newLine = (lines: readonly string[], rng: Rng): string | undefined =>
     this.heard.next(lines, rng, [...this.heard.latest(), ...this.lines]);
 
-  /** Another second is over. */
+  /** Advances by one second. */
   pass(state: MatchState) {
     this.silence++;
     this.pause++;
@@ -73,12 +79,12 @@ export class Talk<Means = unknown> {
     this.see(state);
   }
 
-  /** How the match stands now. */
+  /** Starts a new step if the match has moved on. */
   see(state: MatchState) {
     const { phase, round, deadline, asker, target } = state as MatchState &
       Partial<Record<'round' | 'deadline' | 'asker' | 'target', number | null>>;
     this.round = round ?? 0;
-    // Where the time for all questions is nearly up, the last ones share its deadline.
+    // The deadline alone isn't enough: when the time for questions runs out, the last ones share it.
     const standing = [phase, deadline, asker, target].join();
     if (standing === this.standing) return;
     this.standing = standing;
@@ -91,7 +97,7 @@ export class Talk<Means = unknown> {
 export const pick = <Value>(list: readonly Value[], rng: Rng): Value | undefined =>
   list[Math.floor(rng() * list.length)];
 
-/** One of these, the likelier the more it weighs; nothing when none weighs anything. */
+/** Returns a random item, with a probability proportional to its weight; undefined if all weights are 0. */
 export function weighedPick<Value>(list: readonly Value[], weightOf: (one: Value) => number, rng: Rng) {
   const weights = list.map(weightOf);
   let left = rng() * weights.reduce((sum, weight) => sum + weight, 0);

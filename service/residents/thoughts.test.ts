@@ -4,7 +4,7 @@ const NAMES = callNames(
   ['Deniz', 'Elif', 'Kaan', 'Umut Ş.', 'Işıl', 'Çağrı Koç', 'Beyza', 'Elif Su'].map((name) => ({ name })),
 );
 
-/** "Umut: neden @ Kaan" is said to Umut and about Kaan. */
+/** Formats the clauses: "Umut: neden @ Kaan" is addressed to Umut and about Kaan. */
 const heard = (text: string) =>
   thoughtsIn(text, NAMES)
     .map(({ words, to, about }) => {
@@ -34,6 +34,6 @@ test.each([
   ['umut hep son anda oy veriyo dikkat edin', '@ hep son anda oy veriyo dikkat edin Umut'],
   ['son üç kişiyiz kaan sen misin umut mu', 'Kaan: son uc kisiyiz sen misin @ mu Umut'],
   ['bu köyden umudumu kestim', 'bu koyden umudumu kestim'],
-  // Two share that name.
+  // Two players share this first name.
   ['Elif Su yalan söylüyor', '@ yalan soyluyor Elif Su'],
-])('"%s" is heard as "%s"', (text, meaning) => expect(heard(text)).toBe(meaning));
+])('parses "%s" as "%s"', (text, meaning) => expect(heard(text)).toBe(meaning));

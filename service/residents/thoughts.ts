@@ -2,32 +2,32 @@ import { foldSearch } from '../../src/core/turkish';
 
 /** One clause of what a person has written. */
 export interface Thought {
-  /** As it sounds, without capitals and tails, and "@" for whoever it is about. */
+  /** In plain lower-case letters without diacritics, and with "@" for each player it is about. */
   words: string;
-  /** Who it is said to, if they are called by name. */
+  /** The seat of the player it is addressed to, if it calls one by name. */
   to?: number;
-  /** Whom it is about, and what stands beside each name: "bence @", "@ temiz". */
+  /** The players it is about, each with the words around the name: "bence @", "@ temiz". */
   about: { seat: number; words: string }[];
 }
 
 interface Named {
   seat: number;
   at: number;
-  /** The first word after the name. */
+  /** Index of the first word after the name. */
   end: number;
-  /** Nobody is called with an ending, and nobody who is doubted: "Kaan’a", "Kaan mı?" */
+  /** False for a name with a suffix or in doubt, because nobody is addressed like that: "Kaan’a", "Kaan mı?" */
   isCallable: boolean;
 }
 
-/** What may hang on a name: "Elif’i", "Umut’a", "Kaan’dan". */
+/** Suffixes that a name can have: "Elif’i", "Umut’a", "Kaan’dan". */
 const ENDING = /^(y?[aeiu]|n?[iu]n|[dt][ae]n?|y?l[ae]|c[ae]|[dt]?[ae]?ki)?$/;
-/** Before an ending many write Tarık as "Tarığa", and Umut as "Umuda". */
+/** Final consonants that soften before a suffix: many write "Tarığa" for Tarık and "Umuda" for Umut. */
 const SOFT: readonly [RegExp, string][] = [
   [/k$/, 'g'],
   [/t$/, 'd'],
   [/p$/, 'b'],
 ];
-/** Whoever says such a thing speaks to somebody: "sustun", "musun", "rolün", "söylesene". "Versin" and "edin" speak of others. */
+/** Words that address somebody: "sustun", "musun", "rolün", "söylesene". "Versin" and "edin" look alike, but don't. */
 const TO_YOU = new RegExp(
   [
     'sen(i|in|ce|den|de|le|inle)?|sana',
@@ -41,18 +41,18 @@ const TO_YOU = new RegExp(
     .map((kind) => `^(${kind})$`)
     .join('|'),
 );
-/** What stands between whoever is called and what they are told: "Beyza bence Sinan". */
+/** Fillers between the player addressed and the rest of the clause: "Beyza bence Sinan". */
 const ASIDE = /^(bence|sence|yaa?|abi|abla|bak|inan|dinle|hadi|peki|canim|kanka|sen|yemin|ederim|valla|vallahi|kiz)$/;
-/** Whoever is named after such a word is meant, and not called: "neden Elif", "bence Kaan". */
+/** A name after one of these words is the subject, not the player addressed: "neden Elif", "bence Kaan". */
 const MEANS = /^(neden|niye|nicin|bence|sence|sizce|kesin|asil)$/;
-/** "Kaan ve Elif", "ya Kaan ya Elif": what is said of one is said of both. */
+/** Words that join names. What is said about one applies to both: "Kaan ve Elif", "ya Kaan ya Elif". */
 const JOINS = /^(ve|ile|ya|yada|veya)$/;
-/** What is said of whoever stands before it. */
+/** After a name, these words speak about the player, not to them. */
 const OF_THEM =
   /^(temiz|masum|vampir|casus|koylu|degil|hakli|olamaz|kesin|bizden|bu|o|ve|ile|yada|veya|ya|hakkinda|icin)$/;
-/** At its end a question calls somebody: "hava nasıl orada, Kaan". */
+/** A question with a name at its end addresses that player: "hava nasıl orada, Kaan". */
 const ASKS = /\b(ne|neden|niye|nicin|nasil|kim[ei]?|kac|hangi|m[iu]|nere?de)\b/;
-/** "Kaan neden ben?" and "Kaan oyun kime?" are put to Kaan, without a word that says so. */
+/** Questions to the player they name, though no word in them addresses anybody: "Kaan neden ben?", "Kaan oyun kime?" */
 const TO_WHOM = /\b(neden|niye) (ben\b|(bana|beni)$)|\bben mi\b|\boyun kim/;
 
 const wordsOf = (text: string) =>
@@ -60,7 +60,9 @@ const wordsOf = (text: string) =>
     .replace(/['’]/g, '')
     .match(/[\p{L}\p{N}]+/gu) ?? [];
 
-/** By which name each of these is called: whoever shares a first name is called by both. */
+/**
+ * Returns the name by which each player is called: the first name, or the full name if another player shares the first.
+ */
 export function callNames(players: readonly { name: string }[]): string[] {
   const firsts = players.map(({ name }) => name.split(' ')[0]);
   return players.map(({ name }, seat) =>
@@ -87,12 +89,12 @@ function namesIn(words: readonly string[], names: readonly string[]): Named[] {
       break;
     }
   }
-  // “Elif Su” is not Elif.
+  // Keeps the longest match: "Elif Su" doesn't mention Elif.
   const isPart = (one: Named) => found.some(({ at, end }) => at === one.at && end > one.end);
   return found.filter((one) => !isPart(one)).sort((a, b) => a.at - b.at);
 }
 
-/** Who is called in a clause that also says something. */
+/** Returns the player addressed in a clause that also says something. */
 function calledIn(words: readonly string[], found: readonly Named[]): Named | undefined {
   const callable = found.filter(({ at, isCallable }) => isCallable && !MEANS.test(words[at - 1] ?? ''));
   const [first, second] = found;
@@ -107,7 +109,10 @@ function calledIn(words: readonly string[], found: readonly Named[]): Named | un
   return near.find(({ end }) => !OF_THEM.test(words[end] ?? '')) ?? near[0];
 }
 
-/** What a person has written, clause by clause. `names` are those by which each seat is called; empty for whoever can't be meant. */
+/**
+ * Splits what a person has written into clauses. `names` has the name each seat is called by, or '' if it can't be
+ * meant.
+ */
 export function thoughtsIn(text: string, names: readonly string[]): Thought[] {
   const thoughts: Thought[] = [];
   let called: number | undefined;
@@ -116,7 +121,7 @@ export function thoughtsIn(text: string, names: readonly string[]): Thought[] {
     if (words.length === 0) continue;
     const found = namesIn(words, names);
     const [only] = found;
-    // "Umut değil, Kaan" calls nobody.
+    // "Umut değil, Kaan" addresses nobody.
     const isCorrected = /@.* degil$/.test(thoughts.at(-1)?.words ?? '');
     if (
       found.length === 1 &&
@@ -124,7 +129,8 @@ export function thoughtsIn(text: string, names: readonly string[]): Thought[] {
       !isCorrected &&
       words.every((word, at) => (at >= only.at && at < only.end) || (ASIDE.test(word) && !MEANS.test(word)))
     ) {
-      // "Elif, neden Kaan?" and "Neden Kaan, Elif?"
+      // A clause with only a name addresses that player in the clauses around it: "Elif, neden Kaan?", "Neden Kaan,
+      // Elif?"
       called = only.seat;
       const last = thoughts.at(-1);
       if (last) last.to ??= called;
@@ -141,7 +147,7 @@ export function thoughtsIn(text: string, names: readonly string[]): Thought[] {
           return at === named.at ? '@' : [];
         })
         .join(' ');
-    // Where what is said of the first one begins, and of the next that is not joined to it.
+    // Where the words about each player begin. Joined names share them.
     const starts = about.flatMap(({ at }, i) => {
       const isJoined = i > 0 && words.slice(about[i - 1].end, at).some((word) => JOINS.test(word));
       return isJoined ? [] : i === 0 ? 0 : at;

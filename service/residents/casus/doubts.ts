@@ -5,12 +5,12 @@ import type { Talk } from '../talk';
 import { hear, type Line, type Means } from './hearing';
 import type { Verdict } from './lines';
 
-/** So many answers a spy puts together. */
+/** How many of the latest answers a spy uses to work out the place. */
 const SPY_HEARS = 2;
-/** What each of them weighs against somebody. */
+/** How much each verdict speaks against a player. */
 export const DOUBTS: Readonly<Record<Verdict, number>> = { odd: 4, fits: 3, vague: 2, unclear: 2, silent: 2 };
 
-/** What somebody at the table sees, and everything that was said there. */
+/** What a resident knows: their view of the match, and everything said at the table. */
 export interface Mind {
   view: CasusView;
   talk: Talk<Means>;
@@ -18,7 +18,7 @@ export interface Mind {
   said: readonly Line[];
 }
 
-/** People's lines come without a meaning, and are read once. */
+/** Collects what a resident knows. People's lines come without a meaning, so each is parsed here once. */
 export function mindOf(view: CasusView, talk: Talk<Means>, rng: Rng): Mind {
   const said = talk.said as Line[];
   const topicFor = (line: Line) => {
@@ -29,13 +29,18 @@ export function mindOf(view: CasusView, talk: Talk<Means>, rng: Rng): Mind {
   return { view, talk, rng, said };
 }
 
-/** What the asker has written for the question of this step, before or after choosing whom to ask; nothing when they speak. */
+/**
+ * Returns what the asker has written as the question of this step, before or after choosing whom to ask; undefined if
+ * they asked aloud.
+ */
 export function questionOf(said: readonly Line[], { asker, step }: { asker: number; step: number }) {
   const lines = said.filter((line) => line.seat === asker && (line.step === step || line.step === step - 1));
   return lines.findLast(({ means }) => means?.topic ?? means?.reply) ?? lines.at(-1);
 }
 
-/** Where somebody holds the place to be. A spy goes by what others have told last. */
+/**
+ * Returns the places that a player thinks possible. An agent knows the place. A spy goes by the others' latest answers.
+ */
 export function placesLeft({ view, said }: Mind): string[] {
   if (view.place) return [view.place.id];
   const hints = said.flatMap(({ seat, means }) => (seat !== view.mySeat && means.places?.size ? means.places : []));
@@ -45,28 +50,28 @@ export function placesLeft({ view, said }: Mind): string[] {
   return places.filter((id) => fitting(id) === most);
 }
 
-/** What speaks against somebody: their answer, their silence, or that they find fault with an answer that fits. */
+/** A reason to suspect a player: an answer, a silence, or an objection to an answer that fits. */
 export interface Doubt {
   seat: number;
   verdict: Verdict;
   answer?: Line;
 }
 
-/** How an answer sounds. To a spy, who doesn't know the place, nothing fits. */
+/** Returns how an answer sounds. To a spy, who doesn't know the place, none fits. */
 function verdictOn({ place }: CasusView, { line, means: { places } }: Line): Verdict | undefined {
-  // Nobody is blamed for their answer to a question that can't be answered.
+  // Nobody is blamed for their answer to a question that residents don't understand.
   if (!places) return undefined;
   if (place && places.has(place.id)) return 'fits';
-  // Words of their own only ever speak for somebody.
+  // Residents may misread a person's own words, so these never count as odd.
   return !line ? 'unclear' : places.size > 0 ? 'odd' : 'vague';
 }
 
-/** What speaks against the others, the worst first. */
+/** Returns the reasons to suspect the others, strongest first. */
 export function doubtsIn({ view, talk, said }: Mind): Doubt[] {
   const answers = talk.asked.flatMap(({ seat, step }): Doubt[] => {
     const lines = said.filter((line) => line.seat === seat && line.step === step);
     const [answer] = lines.sort((one, other) => other.text.length - one.text.length);
-    // Where somebody has called the vote, it may have broken in on a question.
+    // A called vote may have cut off the last question, so silence doesn't count there.
     if (!answer) return view.finalVote || step < talk.step - 1 ? [{ seat, verdict: 'silent' }] : [];
     const verdict = verdictOn(view, answer);
     return verdict ? [{ seat, verdict, answer }] : [];
@@ -75,7 +80,7 @@ export function doubtsIn({ view, talk, said }: Mind): Doubt[] {
     const isFault = over && against?.includes(over.seat) && step === talk.step;
     return isFault && verdictOn(view, over) === 'fits' ? [{ seat, verdict: 'fits', answer: over }] : [];
   });
-  // Whoever has been understood once knows the place, in whatever words they go on.
+  // A player who was understood once knows the place, so their unclear answers don't count.
   const isUnderstood = (seat: number) => answers.some((one) => one.seat === seat && one.verdict === 'fits');
   const open = answers.filter(
     ({ seat, verdict }) => verdict !== 'fits' && !(verdict === 'unclear' && isUnderstood(seat)),

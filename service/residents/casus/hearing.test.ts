@@ -7,11 +7,11 @@ import { OTHER_TOPICS, TOPICS, type Topic } from './lines';
 const NAMES = ['Deniz', 'Elif', 'Kaan', 'Umut Ş.', 'Işıl', 'Çağrı Koç', 'Beyza', 'Şükrü', 'Defne'];
 const PLAYERS = NAMES.map((name) => ({ name, left: false, out: false }));
 
-/** What Deniz means with this. */
+/** Parses a line that Deniz has written. */
 const heard = (text: string, phase = 'vote', asked?: Topic) =>
   hear({ seat: 0, text } as Said, { phase, players: PLAYERS } as unknown as CasusView, asked);
 
-test('every question that residents ask, the table suggests or people type is understood as itself', () => {
+test('understands every question that residents ask, the table suggests or people type', () => {
   const asked = [
     ...TOPICS.map((topic, i) => [topic, QUESTION_TIPS[i], ...topic.questions, ...topic.typed.split('; ')] as const),
     ...OTHER_TOPICS.map((topic) => [topic, ...topic.typed.split('; ')] as const),
@@ -21,7 +21,7 @@ test('every question that residents ask, the table suggests or people type is un
   }
 });
 
-test.each(OF_SPIES.map(([, reply, typed]) => [reply, typed]))('"%s" is the reply to "%s"', (reply, typed) => {
+test.each(OF_SPIES.map(([, reply, typed]) => [reply, typed]))('the reply of kind "%s" answers "%s"', (reply, typed) => {
   expect(typed.split('; ').filter((text) => heard(text).reply !== reply)).toEqual([]);
 });
 
@@ -39,7 +39,7 @@ test.each<[text: string, against: string, by: string]>([
   ['defne degil ya', '', ''],
   ['kime veriyosunuz', '', ''],
   ['kaan kaç yıllık burası', '', 'Kaan'],
-])('"%s" speaks against "%s" and is answered by "%s"', (text, against, by) => {
+])('"%s" accuses "%s" and is answered by "%s"', (text, against, by) => {
   const means = heard(text);
   const namesOf = (seats: readonly number[] = []) => seats.map((seat) => NAMES[seat]).join();
   expect([namesOf(means.against), namesOf(means.by)]).toEqual([against, by]);
@@ -52,7 +52,7 @@ test.each([
   ['ne giyersin', 'terlik yeter', 'plaj'],
   ['kaç para burası', 'pahalı ama hızlı', 'ucak'],
   ['en son ne zaman geldin', 'her gün biniyorum nerdeyse', 'vapur'],
-])('"%s", "%s" could be said in %s, and not everywhere', (question, answer, place) => {
+])('to "%s", the answer "%s" fits %s, but not every place', (question, answer, place) => {
   const { topic } = heard(question, 'questions');
   const places = heard(answer, 'questions', topic).places!;
   expect(places.has(place)).toBe(true);
@@ -65,9 +65,9 @@ test.each([
   ['kaan bi şey saklıyo', 'denied'],
   ['kaan çok kaçamak cevap veriyor', 'explained'],
   ['kaanın cevabı tuhaftı', 'explained'],
-])('during the questions "%s" gets the reply "%s"', (text, reply) =>
+])('during the questions, "%s" gets the reply "%s"', (text, reply) =>
   expect(heard(text, 'questions').reply).toBe(reply),
 );
 
-test('whoever mourns has given no answer that could be held against them', () =>
+test("grief isn't taken for an answer that could be held against somebody", () =>
   expect(heard('babam vefat etti', 'questions', TOPICS[0])).toEqual({}));

@@ -5,25 +5,34 @@ import type { Said } from '../talk';
 import { callNames, thoughtsIn } from '../thoughts';
 import { OTHER_TOPICS, placesOf, type Reply, TOPICS, type Topic } from './lines';
 
-/** What the game makes of a line. */
+/** What a line means to the game. */
 export interface Means {
-  /** What it asks about the place, if it is a question. */
+  /** The topic it asks about, if it is a question about the place. */
   topic?: Topic;
-  /** As an answer, where somebody could say it; empty when it tells nothing, or nothing that anybody here understands. */
+  /**
+   * As an answer: the places where it could be said. Empty if it gives nothing away, or nothing that residents
+   * understand.
+   */
   places?: ReadonlySet<string>;
-  /** Whom it holds for the spy, and for which answer. */
+  /** The seats it accuses, and the answer it holds against them. */
   against?: readonly number[];
   over?: Line;
-  /** What is said to it, by these or else by anybody, and of whom, unless they choose. */
+  /**
+   * The kind of reply it asks for, the seats that should reply (otherwise anybody), and the seat to talk about
+   * (otherwise they choose).
+   */
   reply?: Reply | 'told';
   by?: readonly number[];
   about?: number;
-  /** Which line it replies to itself. */
+  /** The line that this one replies to. */
   answers?: Line;
 }
 export type Line = Said<Means> & { means: Means };
 
-/** How people speak of the spy, and what is said to it. The first row that fits; beside it what they type. */
+/**
+ * How people talk about the spy, and the kind of reply it gets. The first match counts. The last column has examples of
+ * what people type.
+ */
 export const OF_SPIES: readonly (readonly [heard: RegExp, reply: Reply, typed: string])[] = [
   [
     /(?<!emin )\bdegilim|\bbana (oy )?verme|\bben (yeri )?biliyorum|\b(dedim|soyledim|cevabim)\b|\bdemek istedim/,
@@ -52,14 +61,14 @@ export const OF_SPIES: readonly (readonly [heard: RegExp, reply: Reply, typed: s
     'Kaan neden ben; Kaan sen ne diyosun; neden Elif; Kaan, sence kim casus?; kime veriyosunuz; hiç fikrim yok; hepiniz aynı kişiye verin bölünmeyin',
   ],
 ];
-/** During the questions people also chat. Only such words speak of the spy. */
+/** People also chat during the questions. There, only lines with such words are about the spy. */
 const SPEAKS_OF_SPIES = /casus|suphe|kacamak|\bcevabi|\bsakliyo|\bsence kim$/;
 const ASKS = /\b(ne|nasil|kac|m[iu]\w*)\b/;
 const OF_ME = /\bben(i|den)?\b|\bbana\b/;
 
-/** What a person means. `asked` is what they have been asked about the place, if anything. */
+/** Returns what a person's line means. `asked` is the topic they were asked about, if any. */
 export function hear({ seat: speaker, text }: Said, { phase, players }: CasusView, asked?: Topic): Means {
-  // Nobody is quoted with it, or blamed.
+  // Grief and cries for help are never quoted or held against anybody.
   if (isGrave(text)) return {};
   const names = callNames(players).map((name, seat) => (seat === speaker || !isActive(players[seat]) ? '' : name));
   const thoughts = thoughtsIn(text.replace(/["“”]/g, ''), names);
@@ -69,7 +78,7 @@ export function hear({ seat: speaker, text }: Said, { phase, players }: CasusVie
   const means: Means = { topic, places: places && new Set(places) };
   if (phase !== 'vote' && !SPEAKS_OF_SPIES.test(line)) return means;
 
-  // In a vote, too, somebody may be asked about the place.
+  // Players can be asked about the place in a vote, too.
   if (topic && ASKS.test(line)) {
     const called = thoughts.flatMap(({ to, about }) => to ?? about.map(({ seat }) => seat));
     return { ...means, reply: 'told', by: called.length > 0 ? called : undefined };
@@ -77,7 +86,7 @@ export function hear({ seat: speaker, text }: Said, { phase, players }: CasusVie
 
   const against: number[] = [];
   for (const { words, to, about } of thoughts) {
-    // Nothing but a name is also said of somebody.
+    // A clause that is only a name accuses that player.
     const parts = about.length > 0 ? about : [{ words, seat: words === '' ? to : undefined }];
     for (const { words: part, seat } of parts) {
       const reply = OF_SPIES.find(([heard]) => heard.test(part))?.[1] ?? (seat === undefined ? undefined : 'denied');

@@ -1,4 +1,4 @@
-/** Places that have much in common. */
+/** Groups of similar places. */
 const KINDS: Readonly<Record<string, string>> = {
   sea: 'vapur kizkulesi buyukada kadikoy ortakoy eminonu haydarpasa galatakoprusu bogazkoprusu plaj yolcugemisi korsangemisi',
   old: 'galatakulesi ayasofya topkapisarayi dolmabahce yerebatan muze',
@@ -13,24 +13,24 @@ const KINDS: Readonly<Record<string, string>> = {
 };
 
 export interface Answer {
-  /** Kinds of places, and single ones: everywhere that somebody could say this. Elsewhere it gives a spy away. */
+  /** The groups and single places where somebody could say this. Anywhere else, it gives a spy away. */
   fits: string;
-  /** Tells it from the others in whatever words people answer. */
+  /** Recognizes this answer in people's own words. */
   heard: RegExp;
   lines: readonly string[];
 }
 
 export interface Topic {
-  /** Tells it from the others in whatever words somebody asks. */
+  /** Recognizes this question in people's own words. */
   heard: RegExp;
-  /** What people type. */
+  /** Examples of what people type. */
   typed: string;
-  /** Can be said anywhere, and tells nothing. */
+  /** Answers that fit everywhere and give nothing away. */
   vague: readonly string[];
   answers: readonly Answer[];
 }
 
-/** What the table suggests to ask, in its order, and how residents ask it. */
+/** The questions that the table suggests, in the same order, and how residents ask them. */
 export const TOPICS: readonly (Topic & { questions: readonly string[] })[] = [
   {
     heard: /\bkim(in|le(?!r\b)|i )/,
@@ -218,7 +218,7 @@ export const TOPICS: readonly (Topic & { questions: readonly string[] })[] = [
     answers: [
       {
         fits: 'vapur metrobus marmaray tramvay galatakulesi kizkulesi yerebatan misircarsisi eminonu taksimmeydani galatakoprusu bogazkoprusu haydarpasa errand supermarket',
-        // “Bir dakika” asks the others to wait.
+        // “Bir dakika” asks the others to wait, and isn't a duration.
         heard: /(?<!\bbir? )(dakika|dk\b)|kisa|cabuk|hemen|\baz\b|yarim/,
         lines: ['Yarım saat yeter, fazlası fazla', 'Çok durmam, işim gücüm var', 'On dakika, bilemedin yirmi'],
       },
@@ -446,7 +446,7 @@ export const TOPICS: readonly (Topic & { questions: readonly string[] })[] = [
   },
 ];
 
-/** What people like to ask besides. Residents only answer it. */
+/** Other questions that people like to ask. Residents only answer them. */
 export const OTHER_TOPICS: readonly Topic[] = [
   {
     heard: /\bpara|pahali|ucuz|ucret|fiyat|lira|pazarlik|bedava|bilet|giris|masraf/,
@@ -758,7 +758,7 @@ export const OTHER_TOPICS: readonly Topic[] = [
   },
 ];
 
-/** To any question that is none of these. */
+/** Answers to any other question. */
 export const EVASIVE = [
   'Onu söylersem yer belli olur 😄',
   'Buna cevap verirsem casus bayram eder',
@@ -772,8 +772,8 @@ export const EVASIVE = [
 export type Verdict = 'odd' | 'vague' | 'unclear' | 'silent' | 'fits';
 
 /**
- * What is said of whoever has answered so. "{who}" is their first name, "{words}" the answer. No ending hangs on either: it
- * would have to fit each one.
+ * Accusations by verdict. "{who}" is the player's first name, "{words}" their answer. Neither can take a suffix,
+ * because that would have to match every name.
  */
 export const REASONS: Readonly<Record<Verdict, readonly string[]>> = {
   odd: [
@@ -793,7 +793,7 @@ export const REASONS: Readonly<Record<Verdict, readonly string[]>> = {
     '“{words}” her yere uyar {who}, yemezler',
     'Ben {who} diyorum, “{words}” deyip lafı dolandırdı',
   ],
-  // People also answer in words of their own, or aloud, and nobody here may have understood or heard them.
+  // People also answer in their own words or aloud, so residents may not have understood or heard them.
   unclear: [
     '{who}, “{words}” derken neyi kastettin?',
     '{who} “{words}” dedi, ben pek anlamadım',
@@ -804,7 +804,7 @@ export const REASONS: Readonly<Record<Verdict, readonly string[]>> = {
     'Ben {who} diyorum, soruldu ama tek kelime yazmadı',
     '{who} sorulunca bir şey yazmadı 🤔',
   ],
-  /** Against whoever finds fault with it. */
+  /** Against a player who objects to the answer. */
   fits: [
     '“{words}” gayet uyuyor {who}, yeri bilmiyorsun sen 👀',
     '“{words}” tam burası işte, {who} niye takıldı ki buna?',
@@ -812,7 +812,7 @@ export const REASONS: Readonly<Record<Verdict, readonly string[]>> = {
     'Bi dakika, o cevap doğru. {who} niye itiraz etti ki?',
   ],
 };
-/** Of somebody whose answer has already been quoted. */
+/** About a player whose answer has already been quoted. */
 export const AGREED = [
   'Ben de {who} diyorum',
   'Aynen, benim de oyum {who}',
@@ -820,9 +820,9 @@ export const AGREED = [
   'Valla ben de içimden {who} diyordum',
 ];
 
-/** What is said when somebody is asked, or accused, or swears that it isn't them. */
+/** Replies to questions, accusations and denials. */
 export const REPLIES = {
-  /** By whoever is blamed, */
+  /** By a player who is accused. */
   denied: [
     'Ben mi? Yok artık 😄',
     'Casus olsam daha güzel uydururdum 😅',
@@ -830,7 +830,7 @@ export const REPLIES = {
     'Yanlış kişidesiniz, sonra üzülmeyin',
     'Ben değilim ya, boşuna oy harcamayın',
   ],
-  /** and for something that they have said. */
+  /** By a player who is accused of something they have said. */
   explained: [
     'Aşk olsun, bir cevaptan casus olduk 😄',
     'Yeri bilen beni anladı, merak etme 😄',
@@ -838,18 +838,18 @@ export const REPLIES = {
     'Casusa koz vermeyeyim dedim',
     'Bilerek öyle söyledim, casus dinliyor 👀',
   ],
-  /** Of whom they hold for the spy, though no answer speaks against them. */
+  /** About the player they suspect, though no answer speaks against them. */
   suspected: [
     'Emin değilim ama {who} diyorum',
     'İçimden bir ses {who} diyor',
     'Kanıtım yok ama {who} gözüme batıyor',
     'Şimdilik {who}, fikrim değişebilir',
   ],
-  /** Of whom they don't. */
+  /** About a player they don't suspect. */
   cleared: ['{who} değil bence', '{who} yeri biliyor gibi geldi bana', 'Sanmam, {who} temiz duruyor'],
-  /** To somebody who speaks for another one, */
+  /** To a player who defends somebody else. */
   wondered: ['Kim o zaman?', 'Olabilir, peki kim?', 'O değilse geriye kim kalıyor?'],
-  /** and for themselves. */
+  /** To a player who defends themselves. */
   doubted: [
     'Casus da tam böyle derdi 🤔',
     'İnanayım mı, bir düşüneyim',
@@ -867,5 +867,5 @@ const PLACES = new Map(
     }),
   ),
 );
-/** The places by their ids. */
+/** Returns the ids of the places that an answer fits. */
 export const placesOf = (answer: Answer): ReadonlySet<string> => PLACES.get(answer)!;

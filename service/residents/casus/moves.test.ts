@@ -11,7 +11,7 @@ import { casusMove } from './moves';
 
 const PLACES = [...ISTANBUL_PLACES, ...WORLD_PLACES].map(({ id }) => id);
 
-/** Seat 0 asks seat 1; the last of the five is the spy. */
+/** Seat 0 asks seat 1. The last of the five players is the spy. */
 const SPY = 4;
 function matchWith(changes: Partial<CasusMatch>) {
   const seats = ['Elif', 'Umut Ş.', 'Defne', 'Kaan', 'Ebru'].map((name) => {
@@ -28,13 +28,16 @@ function matchWith(changes: Partial<CasusMatch>) {
 const SMELL = 'Burası nasıl kokuyor?';
 const ANSWERS = TOPICS.flatMap(({ answers }) => answers);
 
-/** After these answers to one question each, seat 0 asks the next one, or the vote has lasted so long. */
+/**
+ * Returns the talk after these answers to one question each, and perhaps another question by seat 0. The current step
+ * has lasted `lasted` seconds.
+ */
 function talkAfter(answers: [seat: number, text: string][], question = '', lasted = 60) {
   const talk = new Talk<Means>();
   for (const [seat, text] of answers) {
     talk.see({ deadline: ++talk.step, asker: 0, target: seat } as never);
     talk.hear(0, SMELL);
-    // What residents say comes with its meaning.
+    // Lines by residents come with their meaning.
     const own = ANSWERS.find(({ lines }) => lines.includes(text));
     if (text) talk.hear(seat, text, own && { line: text, means: { places: placesOf(own) } });
   }
@@ -43,13 +46,13 @@ function talkAfter(answers: [seat: number, text: string][], question = '', laste
   return Object.assign(talk, { lasted });
 }
 
-/** Everything that somebody there may do in a second, a hundred times over. */
+/** Returns a hundred samples of what this player may do in one second. */
 function movesAt(seat: number, match: CasusMatch, talk: Talk<Means>) {
   const rng = seededRng(3);
   return Array.from({ length: 100 }, () => casusMove(casusViewFor(match, seat), talk, rng));
 }
 
-test('every place has an answer to every question, and none gives it away', () => {
+test('every question has an answer for every place, and none gives the place away', () => {
   const topics = [...TOPICS, ...OTHER_TOPICS];
   const unknown = topics.flatMap(({ answers }) => answers.flatMap((answer) => [...placesOf(answer)]));
   expect(unknown.filter((place) => !PLACES.includes(place))).toEqual([]);
@@ -63,21 +66,21 @@ test('every place has an answer to every question, and none gives it away', () =
   }
 });
 
-test('what was asked is not asked again, whatever else was spoken of', () => {
+test("residents don't ask about the same topic again, but may ask about one that an answer has touched on", () => {
   const talk = talkAfter([[1, 'çok kalabalık kokar']]);
   const asked = movesAt(0, matchWith({ target: null }), talk).map((move) =>
     TOPICS.indexOf(move!.means!.topic as never),
   );
-  // All but the smell.
+  // All topics but the smell.
   expect([...new Set(asked)].sort((a, b) => a - b)).toEqual([0, 1, 2, 3, 4, 5, 6, 8, 9, 10, 11]);
 });
 
-test('a question that the table does not know gets no answer to another one', () => {
+test("a question that residents don't understand gets an evasive answer", () => {
   const said = movesAt(1, matchWith({}), talkAfter([], 'Duvarlar ne renk?')).map((move) => move?.say);
   expect(said.filter((line) => !EVASIVE.includes(line!))).toEqual([]);
 });
 
-test('whoever is called a spy during the questions denies it once, and nobody else does', () => {
+test('a resident who is called a spy during the questions denies it once, and nobody else does', () => {
   const talk = talkAfter([], 'Defne yine mi sen casussun');
   const match = matchWith({});
   const deniers = () =>
@@ -93,7 +96,7 @@ test('whoever is called a spy during the questions denies it once, and nobody el
   expect(deniers()).toEqual([]);
 });
 
-test('whoever has touched somebody gets the time to type the question', () => {
+test('an asker who has chosen a player gets time to type the question', () => {
   const answers = (question: string, seconds: number) =>
     movesAt(1, matchWith({}), talkAfter([], question, seconds)).some(Boolean);
   expect([answers('', 5), answers('Ne giyersin?', 5), answers('', 15)]).toEqual([false, true, true]);
@@ -104,7 +107,7 @@ test.each<[string, number, Partial<CasusMatch>, number]>([
   ['a spy gives a reason', SPY, { phase: 'vote', target: null }, 5],
   ['a spy votes', SPY, { phase: 'vote', target: null }, 60],
   ['a caught spy guesses', SPY, { phase: 'lastChance', target: null, lastChanceSeat: SPY }, 60],
-])('%s the same wherever the others are', (_what, seat, changes, lasted) => {
+])('%s without knowing the place', (_what, seat, changes, lasted) => {
   const talk = talkAfter(
     [
       [1, 'Deniz kokar, içim açılıyor'],
@@ -121,7 +124,7 @@ test.each<[string, number, Partial<CasusMatch>, number]>([
   expect(others.filter((moves) => moves !== first)).toEqual([]);
 });
 
-test('whoever knows the place treats all alike who have said the same, spy or not', () => {
+test('residents judge players by what they have said, not by their role', () => {
   const talk = talkAfter(
     [
       [1, 'Tertemiz, sabun gibi'],
@@ -140,7 +143,7 @@ test('whoever knows the place treats all alike who have said the same, spy or no
 
 test.each<[string, [number, string][], [number, string][], number]>([
   [
-    'who has said what does not fit',
+    "whose answer doesn't fit",
     [
       [1, 'Deniz kokar, içim açılıyor'],
       [SPY, 'Tertemiz, sabun gibi'],
@@ -149,7 +152,7 @@ test.each<[string, [number, string][], [number, string][], number]>([
     SPY,
   ],
   [
-    'who finds fault with what fits',
+    'who objects to an answer that fits',
     [
       [1, 'Deniz kokar, içim açılıyor'],
       [SPY, 'Tuzlu tuzlu, hafif yosun'],
@@ -169,7 +172,7 @@ test.each<[string, [number, string][], [number, string][], number]>([
     [[0, 'Kaan sustu']],
     3,
   ],
-])('a person who names somebody is followed: %s', (_what, answers, lines, suspect) => {
+])('residents follow a person who accuses a player %s', (_what, answers, lines, suspect) => {
   const talk = talkAfter(answers);
   const over = talk.said.find(({ seat }) => seat === 1) as Line;
   for (const [seat, text] of lines) talk.hear(seat, text, seat === SPY ? { means: { against: [1], over } } : {});
@@ -178,7 +181,7 @@ test.each<[string, [number, string][], [number, string][], number]>([
   expect(votes.filter((seat) => seat === suspect).length).toBeGreaterThan(60);
 });
 
-/** What speaks against others in a vote, as seat 2 sees it. */
+/** Returns the verdicts on the others in a vote, as seat 2 sees them. */
 const verdictsOf = (talk: Talk<Means>, changes: Partial<CasusMatch> = {}) =>
   doubtsIn(mindOf(casusViewFor(matchWith({ phase: 'vote', target: null, ...changes }), 2), talk, Math.random)).map(
     ({ verdict }) => verdict,
@@ -186,20 +189,23 @@ const verdictsOf = (talk: Talk<Means>, changes: Partial<CasusMatch> = {}) =>
 
 test.each([
   ['in a vote', matchWith({ phase: 'vote', target: null })],
-  ['as the question of the table', matchWith({})],
-])('whoever is asked for the spy %s names somebody, once, and nobody else does in their place', (_when, match) => {
-  const talk = talkAfter([[SPY, 'Tertemiz, sabun gibi']], 'Umut, sence kim casus?', 5);
-  const repliesOf = (seat: number) =>
-    movesAt(seat, match, talk).filter((move) => move?.means?.answers === talk.said.at(-1));
-  const [answer, ...others] = repliesOf(1);
-  expect(others.length).toBe(99);
-  expect(answer!.say).toMatch(/Elif|Defne|Kaan|Ebru/);
-  expect(repliesOf(2)).toEqual([]);
-  talk.hear(1, answer!.say!, answer!);
-  expect(movesAt(1, match, talk).filter((move) => move?.means?.answers && !move.action)).toEqual([]);
-});
+  ['during the questions', matchWith({})],
+])(
+  'a resident who is asked %s who the spy is names somebody, but only once, and nobody answers for them',
+  (_when, match) => {
+    const talk = talkAfter([[SPY, 'Tertemiz, sabun gibi']], 'Umut, sence kim casus?', 5);
+    const repliesOf = (seat: number) =>
+      movesAt(seat, match, talk).filter((move) => move?.means?.answers === talk.said.at(-1));
+    const [answer, ...others] = repliesOf(1);
+    expect(others.length).toBe(99);
+    expect(answer!.say).toMatch(/Elif|Defne|Kaan|Ebru/);
+    expect(repliesOf(2)).toEqual([]);
+    talk.hear(1, answer!.say!, answer!);
+    expect(movesAt(1, match, talk).filter((move) => move?.means?.answers && !move.action)).toEqual([]);
+  },
+);
 
-test('whoever a person blames in a vote answers before voting, as long as there is time', () => {
+test('a resident whom a person accuses in a vote answers before voting, as long as there is time', () => {
   const votes = (seat: number, lasted: number) => {
     const talk = talkAfter([[SPY, 'Tertemiz, sabun gibi']], 'Umut şüpheli', lasted);
     return movesAt(seat, matchWith({ phase: 'vote', target: null }), talk).some((move) => move?.action);
@@ -207,7 +213,7 @@ test('whoever a person blames in a vote answers before voting, as long as there 
   expect([votes(1, 24), votes(1, 25), votes(2, 16)]).toEqual([false, true, true]);
 });
 
-test('who is called a spy without end still answers somebody else', () => {
+test('a resident who is called a spy again and again still answers somebody else', () => {
   const talk = talkAfter([[SPY, 'Tertemiz, sabun gibi']], 'Umut, sence kim casus?', 5);
   for (const line of REPLIES.denied) {
     talk.hear(3, 'Umut sen casussun');
@@ -225,7 +231,7 @@ test('nobody is blamed for a question that a vote has cut off', () => {
   expect(doubts).toEqual([['silent'], []]);
 });
 
-test('who has once been understood may go on in words of their own', () => {
+test('a player who was understood once may go on in their own words', () => {
   const doubts = (first: string) =>
     verdictsOf(
       talkAfter([
@@ -236,7 +242,7 @@ test('who has once been understood may go on in words of their own', () => {
   expect([doubts('yosun yosun'), doubts('bilemedim')]).toEqual([[], ['unclear', 'unclear']]);
 });
 
-test('a match of residents: all are asked once before one is asked twice, by questions that nobody has heard', () => {
+test('residents ask everybody once before anybody twice, and use all twelve topics in a new order each time', () => {
   const questions = TOPICS.flatMap((topic) => topic.questions);
   const orders = Array.from({ length: 50 }, (_, seed) => {
     const { said, state } = rehearse('casus', 6, seededRng(seed));
@@ -250,7 +256,7 @@ test('a match of residents: all are asked once before one is asked twice, by que
   expect(new Set(orders).size).toBe(orders.length);
 });
 
-test('whoever is blamed in a vote has said what is quoted, or has found fault with it', () => {
+test('what is quoted against a player in a vote is something they have said', () => {
   for (let seed = 0; seed < 50; seed++) {
     const { said, state } = rehearse('casus', 6, seededRng(seed));
     const names = (state as CasusMatch).players.map(({ name }) => name.split(' ')[0]);
@@ -263,7 +269,7 @@ test('whoever is blamed in a vote has said what is quoted, or has found fault wi
   }
 });
 
-test('whoever agrees in a vote agrees with somebody else', () => {
+test('a resident who agrees in a vote agrees with somebody else', () => {
   for (let seed = 0; seed < 50; seed++) {
     const said = rehearse('casus', 6, seededRng(seed)).said as Line[];
     const isSo = ({ seat, step, means }: Line, at: number) =>

@@ -7,22 +7,22 @@ import { DOUBTS, type Doubt, doubtsIn, type Mind, mindOf, placesLeft, questionOf
 import type { Line, Means } from './hearing';
 import { AGREED, EVASIVE, placesOf, REASONS, REPLIES, TOPICS, type Topic } from './lines';
 
-/** From the touch that chooses whom one asks to the end of the question, in seconds. */
+/** Seconds that an asker gets to type the question after choosing whom to ask. */
 const ASKING = 10;
-/** So many seconds of a vote belong to reasons, before the first resident votes. */
+/** Seconds of a vote that are reserved for reasons, before the first resident votes. */
 const ARGUING = 16;
-/** Until a vote has lasted so long, whoever owes a person an answer gives it before voting. */
+/** Seconds of a vote during which residents who owe a person an answer give it before they vote. */
 const ANSWERING = 25;
-/** How likely somebody is within a second to join those who want to vote. */
+/** Probability per second that a resident joins a request to vote. */
 const JOINS = 0.1;
-/** How often somebody says something that fits everywhere, though they hold a place to be the one. */
+/** Probability that a resident says something that fits everywhere, though they have a place in mind. */
 const SHY = 0.1;
-/** How likely somebody still knows what speaks against another one. Whoever names them brings it back. */
+/** Probability that a resident remembers a reason to suspect somebody who hasn't been named in this vote. */
 const REMEMBERS = 0.12;
-/** What a mere feeling weighs at most, beside what speaks against somebody. */
+/** The most that a gut feeling weighs, on the scale of `DOUBTS`. */
 const FEELING = 2;
 
-/** What somebody does who sees this. */
+/** Returns what a resident with this view does in one second, if anything. */
 export function casusMove(view: CasusView, talk: Talk<Means>, rng: Rng): Move<Means> | null {
   const me = mindOf(view, talk, rng);
   const legal = legalFromView(view);
@@ -42,21 +42,21 @@ export function casusMove(view: CasusView, talk: Talk<Means>, rng: Rng): Move<Me
   }
   const words = replied ?? (hasToVote ? argue(me) : null);
   if (words) return words;
-  // Nobody calls a vote that no person has asked for.
+  // Residents call a vote only if a person has asked for one.
   const joins = can('callVote') && view.voteRequests > 0 && !view.myVoteRequest && rng() < JOINS;
   return joins ? { action: { type: 'callVote', on: true } } : null;
 }
 
 const firstName = ({ view }: Mind, seat: number) => view.players[seat].name.split(' ')[0];
 
-/** One of these lines that was not heard lately. */
+/** Returns one of these lines that wasn't heard lately, or null. */
 function say(me: Mind, lines: readonly string[], means: Means = {}, who = me.view.mySeat, words = '') {
   const line = me.talk.newLine(lines, me.rng);
   const text = line?.replace('{who}', firstName(me, who)).replace('{words}', () => words);
   return text === undefined ? null : { say: text, line, means, isAwaited: true };
 }
 
-/** Everybody is asked once before anybody is asked twice, and nothing twice as long as there is anything else. */
+/** Asks one of the players who were asked least often, on a new topic as long as there is one. */
 function ask(me: Mind): Move<Means> {
   const { view, talk, rng, said } = me;
   const times = (seat: number) => talk.asked.filter((one) => one.seat === seat).length;
@@ -73,17 +73,17 @@ function answer(me: Mind): Move<Means> | null {
   const { view, talk, said } = me;
   const question = questionOf(said, { asker: view.asker!, step: talk.step });
   const { topic, reply: wanted, by } = question?.means ?? {};
-  // "Sence kim casus?"
+  // For example "Sence kim casus?"
   const isOfSpies = wanted && (by?.includes(view.mySeat) ?? true);
   if (!topic && !isOfSpies && talk.lasted < ASKING) return null;
-  // Whoever speaks reads out what the table suggests.
+  // Without a written question, the asker has probably read out the one that the table suggests.
   const asked = question ? topic : TOPICS[view.questions % TOPICS.length];
   const words = isOfSpies ? replyTo(me, question!) : asked && tell(me, asked);
   const otherwise = question && isGrave(question.text) ? answersTo(question.text, 'here') : EVASIVE;
   return { ...(words ?? say(me, otherwise)), action: { type: 'answered' }, isAwaited: true };
 }
 
-/** Something that fits the place, or every place. */
+/** Says something that fits the place, or every place. */
 function tell(me: Mind, { answers, vague }: Topic): Move<Means> | null {
   const { view, rng } = me;
   const places = placesLeft(me);
@@ -93,18 +93,18 @@ function tell(me: Mind, { answers, vague }: Topic): Move<Means> | null {
   return (told && say(me, told.lines, { places: placesOf(told) })) ?? say(me, vague, { places: new Set() });
 }
 
-/** What somebody says who is asked or blamed, or when everybody is asked and nobody has answered yet. */
+/** Replies to a line that asks or blames this resident, or that asks everybody and hasn't been answered yet. */
 function reply(me: Mind): Move<Means> | null {
   const { view, talk, said } = me;
   const { mySeat, asker, phase } = view;
-  // The table would take it for the question.
+  // Whatever the asker writes would be taken for the question.
   if (mySeat === asker) return null;
-  // People first.
+  // Lines by people come first.
   for (const line of [...said].reverse().sort((one, other) => Number(!!one.line) - Number(!!other.line))) {
     const { reply: wanted, by } = line.means;
     const isForMe = by ? by.includes(mySeat) : phase === 'vote' && line.step === talk.step;
     if (!wanted || !isForMe || line.seat === mySeat) continue;
-    // One answer is enough for all that somebody has said before it.
+    // One reply covers everything that the same player has said before it.
     const answers = said.slice(said.indexOf(line)).filter(({ means }) => means.answers?.seat === line.seat);
     const words = answers.some(({ seat }) => seat === mySeat || !by) ? null : replyTo(me, line);
     if (words) return words;
@@ -127,14 +127,17 @@ function replyTo(me: Mind, line: Line): Move<Means> | null {
   return say(me, REPLIES[wanted], { answers: line, against }, suspect.seat);
 }
 
-/** Each one finds fault with somebody once in a vote. */
+/** Gives a reason against the main suspect, once per vote. */
 function argue(me: Mind): Move<Means> | null {
   const hasSpoken = reasonsIn(me).some(({ seat }) => seat === me.view.mySeat);
   const suspect = suspectOf(me);
   return hasSpoken || suspect.doubts.length === 0 ? null : blame(me, suspect);
 }
 
-/** Quotes an answer that nobody has held against them yet, or else agrees; but whoever is asked has to say why. */
+/**
+ * Quotes an answer that nobody has held against the suspect yet, or else agrees. A resident who is asked always gives a
+ * reason.
+ */
 function blame(me: Mind, { seat, doubts }: Suspect, answers?: Line): Move<Means> | null {
   const against = reasonsIn(me).filter(({ means }) => means.against!.includes(seat));
   const isNew = ({ answer }: Doubt) => against.every(({ means }) => means.over !== answer);
@@ -144,11 +147,11 @@ function blame(me: Mind, { seat, doubts }: Suspect, answers?: Line): Move<Means>
   const reply = verdict === 'fits' ? 'denied' : 'explained';
   const means: Means = { against: [seat], over, reply, by: [seat], answers };
   const words = over?.text ?? '';
-  // So much of an answer is quoted that the reason can still be read.
+  // Long answers are cut, so that the reason stays readable.
   return say(me, REASONS[verdict], means, seat, words.length > 45 ? `${[...words].slice(0, 40).join('')}…` : words);
 }
 
-/** What was said against anybody in this vote. */
+/** Returns the accusations in this vote. */
 const reasonsIn = ({ talk, said }: Mind) =>
   said.filter(({ step, means }) => step === talk.step && means.against?.length);
 
@@ -157,7 +160,7 @@ interface Suspect {
   doubts: readonly Doubt[];
 }
 
-/** Whom somebody holds for the spy, by what they remember and a feeling. */
+/** Returns the player whom a resident takes for the spy, by what they remember and a gut feeling. */
 function suspectOf(me: Mind): Suspect {
   const { view, rng } = me;
   const named = reasonsIn(me).flatMap(({ means }) => means.against!);

@@ -2,9 +2,10 @@ import { CIZ_CANVAS, type CizStroke } from '../../../src/games/ciz/rules/match';
 import { seededRng } from '../../../src/games/random';
 
 /**
- * What the residents can draw, line by line as a hand would. After the name of a pen come its lines: "~" bends softly
- * through its points, "-" goes straight from one to the next, "o" goes around a middle (then come its radius, or two radii
- * and the angles of an arc), "." is a dot. What gives the word away comes late, so that there is something to guess.
+ * The residents' drawings, in the order in which their lines are drawn. The name of a pen is followed by its lines: "~"
+ * curves through its points, "-" connects them with straight lines, "o" goes around a middle (followed by its radius,
+ * or by two radii and the angles of an arc), "." is a dot. Lines that give the word away come late, so that there is
+ * something to guess.
  */
 const DRAWINGS = `
 elma: black ~500,360 400,300 270,350 230,520 300,740 430,830 500,800 570,830 700,740 770,520 730,350 600,300 500,360
@@ -585,7 +586,7 @@ oyuncak ayı: brown o500,660 170,180 o500,340 150,135 o370,220 55 o630,220 55 ~3
 
 /** In the order of the game's colours. */
 const PENS = ['black', 'red', 'orange', 'yellow', 'green', 'blue', 'purple', 'brown'];
-/** A finger leaves a point about so often. */
+/** Approximate distance between two points that a finger leaves. */
 const STEP = 24;
 const DEGREE = Math.PI / 180;
 
@@ -597,7 +598,7 @@ const drawings = new Map(
 
 export const DRAWABLE: readonly string[] = [...drawings.keys()];
 
-/** The lines of a drawing, each in one piece; none for a word that nobody can draw. */
+/** Returns the lines of a drawing, each in one piece; none for a word that residents can't draw. */
 export function linesOf(word: string): CizStroke[] {
   const lines: CizStroke[] = [];
   let tool = { c: 0, w: 1, e: false };
@@ -619,7 +620,7 @@ function around([x, y, rx, ry = rx, from = 0, to = 360]: number[]): number[] {
   }).flat();
 }
 
-/** A soft line bends towards the points before and after each two. */
+/** Returns the points along a line through these. A soft line bends towards the points before and after each pair. */
 function through(p: number[], soft: boolean): number[] {
   const way = p.slice(0, 2);
   for (let i = 0; i + 2 < p.length; i += 2) {
@@ -640,7 +641,9 @@ function through(p: number[], soft: boolean): number[] {
 
 const PIECE_POINTS = 3;
 
-/** The drawing as a hand sends it: a little crooked, never the same twice in a match, piece by piece. */
+/**
+ * Returns the drawing as a phone would send it: piece by piece, a little crooked, and never the same twice in a match.
+ */
 export function piecesOf(word: string, drawNo: number): CizStroke[] {
   const rng = seededRng(drawNo);
   const [size, tilt, left, top] = [0.8 + 0.1 * rng(), 0.12 * (rng() - 0.5), 60 * (rng() - 0.5), 30 + 30 * rng()];
@@ -656,7 +659,7 @@ export function piecesOf(word: string, drawNo: number): CizStroke[] {
       ];
     });
     const pieces: CizStroke[] = [];
-    // Each piece begins where the last one ended.
+    // Each piece starts where the last one ended.
     for (let from = 0; from === 0 || from < points.length - 1; from += PIECE_POINTS) {
       pieces.push({ ...line, p: points.slice(from, from + PIECE_POINTS + 1).flat() });
     }

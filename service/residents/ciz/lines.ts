@@ -1,16 +1,16 @@
 import { foldSearch } from '../../../src/core/turkish';
 import { answersTo, isGrave, type Lines } from '../smallTalk';
 
-/** The one who draws, to a wrong guess. */
+/** By the player who draws, to a wrong guess. */
 export const REFUSALS = ['Değil 😄', 'Yok yok', 'O da değil', 'Güzel tahmin ama değil', 'Benzettin ama yok 😅'];
 
-/** The one who draws, to a guess that is all but right. */
+/** By the player who draws, to a guess that is almost right. */
 export const NEARLY = ['Çok yakın 😄', 'Az kaldı', 'Çok yaklaştın', 'Neredeyse 😄'];
 
-/** The one who draws, to one part of a word of two. */
+/** By the player who draws, to one part of a two-part word. */
 export const HALF = ['Yarısı tamam 🙂', 'Devamı var 😄', 'Bir kelime daha'];
 
-/** The one who draws, to whatever is said, and to those who still look. */
+/** By the player who draws, to anything else that is said, and to players who are still looking. */
 export const OF_ONES_DRAWING = [
   'Bir daha bakın 🙂',
   'Hadi, yaparsınız',
@@ -29,7 +29,7 @@ export const OF_ONES_DRAWING = [
   'Çocukken daha iyi çizerdim 😄',
 ];
 
-/** Who guesses and is at a loss. */
+/** By a guessing player who has no idea. */
 export const PUZZLED = [
   'Çıkaramadım',
   'Biraz daha çizsene',
@@ -49,7 +49,7 @@ export const PUZZLED = [
   'Çok şeye benziyor, karar veremedim',
 ];
 
-/** Who looks at a scribble. */
+/** By a guessing player, about a scribble. */
 export const LAUGHING = [
   'Bu ne ya 😄',
   'Modern sanat mı bu 😄',
@@ -58,7 +58,7 @@ export const LAUGHING = [
   'Bunu kim bilecek 😅',
 ];
 
-/** Who sees what it is and lacks the word. Nobody loses time with praise who has it. */
+/** By a player who recognizes the drawing but can't think of the word. Anybody who can has no time for praise. */
 export const PRAISE = [
   'Güzel çizmişsin, adı neydi bunun 😄',
   'Gözümün önünde ama adı gelmiyor',
@@ -78,10 +78,10 @@ export const PRAISE = [
   'Gece rüyamda hatırlarım artık 😴',
 ];
 
-/** Who looks at an empty canvas. */
+/** About an empty canvas. */
 export const WAITING = ['Hadi çizsene 😄', 'Orada mısın?', 'Kalemin mi bitti 😄', 'Bir çizgi bari 🙂'];
 
-/** Who guesses, to what the one who draws tells of it. */
+/** By a guessing player, to a hint from the player who draws. */
 const TO_A_HINT = [
   'Hmm, o zaman biliyorum galiba',
   'Ha öyle mi, dur bir daha bakayım',
@@ -96,7 +96,10 @@ const TO_A_HINT = [
 const GREETING = /^(selam|slm|merhaba|mrb|naber|nbr|kolay gelsin|iyi oyunlar|bol sans)/;
 export const isGreeting = (text: string) => GREETING.test(foldSearch(text));
 
-/** What people say while somebody draws, an example of it, and what those who guess answer. The first that fits counts. */
+/**
+ * What people say during a drawing: a pattern, an example, and the answers of guessing residents. The first match
+ * counts.
+ */
 export const WHILE_DRAWING: readonly (readonly [said: RegExp, example: string, answers: Lines])[] = [
   [GREETING, 'Merhaba millet', ['Selam 🙂', 'Merhaba, kolay gelsin', 'Selam, hadi bakalım 😄']],
   [/\b(sag ?ol|tesekkur|tsk|eyvallah)/, 'sağ olun ya', ['Ne demek 🙂', 'Lafı olmaz', 'Rica ederim ya']],
@@ -185,7 +188,7 @@ export const WHILE_DRAWING: readonly (readonly [said: RegExp, example: string, a
   [/./s, 'üstünden geçilir', TO_A_HINT],
 ];
 
-/** Whoever is rude gets no answer anywhere, and whoever mourns the same one as everywhere. */
+/** Returns the answers of a guessing resident. Insults get none, and grief gets the same as everywhere else. */
 export function answersWhileDrawing(text: string): Lines {
   const answers = answersTo(text, 'here');
   if (answers.length === 0 || isGrave(text)) return answers;

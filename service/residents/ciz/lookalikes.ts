@@ -1,7 +1,8 @@
 /**
- * Things that look alike while somebody draws them: first those that share an outline, further down those that only the
- * last lines tell apart. A wrong guess is another one of a group with as many letters, and should make people nod. So
- * groups are small, and two of the same length in one of them are always alike. A longer word stands beside its half.
+ * Groups of things that look alike while somebody draws them: first those that share an outline, further down those
+ * that only the last lines tell apart. Wrong guesses come from the groups of a word, have as many letters, and should
+ * be plausible. So keep groups small, and put two words of the same length into one only if they really look alike. A
+ * longer word is in a group with its half.
  */
 const GROUPS = `
 top, nar, erik, kivi, elma, dünya, balon, bilye, portakal, greyfurt, mandalina, basketbol, gezegen, jüpiter
@@ -114,12 +115,12 @@ const groups = GROUPS.trim()
   .split(/ \/ |\n/)
   .map((group) => group.split(', '));
 
-/** What a drawing of this word could be taken for, from its first lines to its last. */
+/** Returns what a drawing of this word could be mistaken for, in order from its first lines to its last. */
 export const lookalikesOf = (word: string): string[] =>
   [...new Set(groups.filter((group) => group.includes(word)).flat())].filter((other) => other !== word);
 
-/** Whether this is a part of a longer word that people see first: in a köpek balığı a balık. */
+/** Whether this is the part of a longer word that people see first, such as "balık" in "köpek balığı". */
 export const isHalf = (part: string, word: string): boolean =>
   lookalikesOf(word).includes(part) &&
-  // Before an ending a last letter may soften.
+  // A last letter may soften before a suffix.
   word.split(' ').some((one) => one !== word && one.startsWith(part.replace(/[çkpt]$/, '')));

@@ -20,13 +20,13 @@ const seats = ['Elif', 'Umut', 'Defne', 'Kaan'].map(
 
 type SaidLines = [seat: number, text: string][];
 
-/** Before anybody finds a person's word, somebody has taken the drawing for something else. */
+/** Returns a wrong guess, because residents never find a person's word at the first try. */
 const tried = (word: string): SaidLines =>
   lookalikesOf(word)
     .slice(0, 1)
     .map((other) => [3, other]);
 
-/** Elif draws this word, and so much of it is there. */
+/** Creates a match in which Elif is drawing this word and these strokes are there. */
 function matchOf(word: string, strokes: CizStroke[], said = tried(word), change: Partial<CizMatch> = {}): CizMatch {
   const fresh = newMatch({ seats, options: {}, starter: 0, tableId: 't', tableName: '', stake: 0 }, rng, 0);
   const chat = said.map(([seat, text], id) => ({
@@ -41,7 +41,7 @@ function matchOf(word: string, strokes: CizStroke[], said = tried(word), change:
 
 type Change = Partial<CizMatch> & { lasted?: number; quiet?: number; chances?: number };
 
-/** What the second seat writes in so many chances. The first and the third are people. */
+/** Returns what the second player writes in this many attempts. The first and the third are people. */
 function writes(
   word: string,
   strokes: CizStroke[],
@@ -51,27 +51,30 @@ function writes(
   const match = matchOf(word, strokes, said, change);
   const view = viewFor(match, 1);
   const talk = Object.assign(new Talk([0, 2]), { lasted: lasted - quiet });
-  // All this was there a moment ago.
+  // Shows them everything now, so that nothing is new after the pause.
   cizMove(view, match, talk, rng);
   talk.lasted += quiet;
   const moves = Array.from({ length: chances }, () => cizMove(view, match, talk, rng));
   return moves.flatMap((move) => (move ? [String(move.action?.text)] : []));
 }
 
-/** What each of sixty writes who look at this drawing. */
+/** Returns what each of sixty players writes about this drawing. */
 const sixtyWrite = (word: string, strokes: CizStroke[], said?: SaidLines, change?: Change) =>
   Array.from({ length: 60 }, (_, drawNo) => writes(word, strokes, said, { chances: 5, ...change, drawNo }));
 const findersOf = (...[word, ...drawing]: Parameters<typeof sixtyWrite>) =>
   sixtyWrite(word, ...drawing).filter((lines) => lines.includes(word)).length;
 
-test.each(['elma', 'kedi', 'tren', 'nazar boncuğu'])('%s is found when it is drawn, not at its first line', (word) => {
-  const pieces = piecesOf(word, 3);
-  expect(writes(word, [])).toEqual([]);
-  expect(writes(word, pieces.slice(0, 3))).not.toContain(word);
-  expect(findersOf(word, pieces, tried(word), { lasted: 30 })).toBeGreaterThan(20);
-});
+test.each(['elma', 'kedi', 'tren', 'nazar boncuğu'])(
+  '%s is recognized when it is drawn, but not from its first lines',
+  (word) => {
+    const pieces = piecesOf(word, 3);
+    expect(writes(word, [])).toEqual([]);
+    expect(writes(word, pieces.slice(0, 3))).not.toContain(word);
+    expect(findersOf(word, pieces, tried(word), { lasted: 30 })).toBeGreaterThan(20);
+  },
+);
 
-test('a single line is no dragon, however many letters are open', () => {
+test('a single line is hardly ever taken for a dragon, even with open letters', () => {
   const line = { c: 0, w: 1, e: false, p: [100, 200, 900, 200] };
   const found = writes('ejderha', [line], [], { publicHints: [0, 3] }).filter((text) => text === 'ejderha');
   expect(found.length).toBeLessThan(10);
@@ -83,7 +86,7 @@ const zigzag = (top: number, turns: number, step: number) =>
 const spiral = line(
   ...Array.from({ length: 80 }, (_, i) => [500 + 4 * i * Math.cos(i / 3), 500 + 4 * i * Math.sin(i / 3)]).flat(),
 );
-/** As somebody draws it in half a minute. Residents have no drawing of their own for it. */
+/** What a person might draw in half a minute. Residents have no drawing of their own for this word. */
 const BRIDGE = [
   line(100, 500, 900, 505),
   line(105, 550, 900, 555),
@@ -97,30 +100,34 @@ const BRIDGE = [
 ];
 
 test.each([
-  ['a bridge by many', BRIDGE, true],
-  ['three zigzags by nobody', [100, 400, 700].map((top) => zigzag(top, 6, 50)), false],
-  ['a row of zigzags by nobody', [50, 200, 350, 500, 650, 800].map((top) => zigzag(top, 5, 30)), false],
-  ['a spiral by nobody', [spiral], false],
-  ['a field of colour by nobody', [zigzag(100, 30, 27)], false],
-])('while no letter is open, a drawing is understood for what it shows: %s', (_what, strokes, isFound) => {
+  ['many recognize a bridge', BRIDGE, true],
+  ['nobody recognizes a bridge in three zigzags', [100, 400, 700].map((top) => zigzag(top, 6, 50)), false],
+  [
+    'nobody recognizes a bridge in a row of zigzags',
+    [50, 200, 350, 500, 650, 800].map((top) => zigzag(top, 5, 30)),
+    false,
+  ],
+  ['nobody recognizes a bridge in a spiral', [spiral], false],
+  ['nobody recognizes a bridge in a filled area', [zigzag(100, 30, 27)], false],
+])('without open letters, %s', (_what, strokes, isFound) => {
   const count = findersOf('köprü', strokes, tried('köprü'), { lasted: 40 });
   expect(isFound ? count > 20 : count === 0).toBe(true);
 });
 
-test('a good drawing is praised by whoever lacks its word, and a scribble is laughed about', () => {
+test('residents who lack the word praise a good drawing and laugh about a scribble', () => {
   const said = (strokes: CizStroke[], change: Change) => sixtyWrite('köprü', strokes, tried('köprü'), change).flat();
   expect(said(BRIDGE, {}).join()).toMatch(/adı gelmiyor|Biliyorum bunu|çok belli bu/);
   expect(said([spiral], { publicHints: [0], quiet: 15 })).toContain('Modern sanat mı bu 😄');
 });
 
-test('who has looked at an empty canvas for long asks for a line', () => {
+test('a resident who has looked at an empty canvas for long asks for a line', () => {
   expect(writes('elma', [], [], { quiet: 15 })).toContain('Orada mısın?');
 });
 
 test.each<[string, SaidLines, Change]>([
-  // Most answer her first.
-  ['what Elif says of her drawing', [[0, 'Ağaçta yetişir']], { chances: 30 }],
-  ['that Defne has found it', [], { guessed: [2] }],
+  // Most residents answer her before they guess.
+  ['a hint from the player who draws', [[0, 'Ağaçta yetişir']], { chances: 30 }],
+  ['another player who has found it', [], { guessed: [2] }],
   ['an open letter', [], { publicHints: [1] }],
   ['time', [], { lasted: 55 }],
 ])('%s helps to find the word', (_what, said, change) => {
@@ -128,19 +135,19 @@ test.each<[string, SaidLines, Change]>([
   expect(findersOf('elma', outline, [...tried('elma'), ...said], change)).toBeGreaterThan(findersOf('elma', outline));
 });
 
-test('what is drawn as well as by a resident is clear, however the hand shook', () => {
+test('every drawing by residents is clear enough, however shaky the lines are', () => {
   const isUnclear = (word: string) =>
     [1, 2, 3, 4, 5, 6].some((drawNo) => clarityOf(piecesOf(word, drawNo), word) < 0.7);
   expect(DRAWABLE.filter(isUnclear)).toEqual([]);
 });
 
-test('nobody finds a word in the same second as somebody else', () => {
+test("residents don't find a word right after somebody else has", () => {
   const finds = (quiet: number) => writes('köprü', BRIDGE, tried('köprü'), { lasted: 60, guessed: [2], quiet });
   expect(finds(0)).toEqual([]);
   expect(finds(5)).toContain('köprü');
 });
 
-test('of two words, somebody tries the one that is seen first', () => {
+test('for a two-part word, residents first guess the part that is seen first', () => {
   expect(writes('kum kalesi', BRIDGE, [])).toContain('kale');
   expect(writes('kum kalesi', BRIDGE, [])).not.toContain('kum kalesi');
   expect(findersOf('kum kalesi', BRIDGE, [[3, 'kale']])).toBeGreaterThan(0);
@@ -155,11 +162,11 @@ test.each([
   ['deniz', 'deniz kızı', false],
   ['kaz', 'kuş kafesi', false],
   ['kurt', 'kedi', false],
-])('that people see a %s in a %s is %s', (part, word, isSeen) => {
+])('whether people first see "%s" in "%s": %s', (part, word, isSeen) => {
   expect(isHalf(part, word)).toBe(isSeen);
 });
 
-test('what people say while they draw is understood as it is meant', () => {
+test('understands the examples of what people say during a drawing', () => {
   expect(WHILE_DRAWING.filter(([, example, answers]) => answersWhileDrawing(example) !== answers)).toEqual([]);
 });
 
@@ -170,7 +177,7 @@ test.each([
   ['Mutfakta kullanılır', 'Karnım acıktı şimdi 😋'],
   ['Hayvan bu', 'Isırır mı bari 😄'],
   ['Olmuyor mu', 'Biraz daha çizsene'],
-])('a person who draws and says "%s" is answered, also when somebody has found the word since', (text, answer) => {
+])('a person who draws and says "%s" gets an answer, even if somebody has found the word since', (text, answer) => {
   const told = { id: 1, seat: 0, kind: 'chat', text } as const;
   const found = { id: 2, seat: 3, kind: 'correct', text: '' } as const;
   const answers = (chat: CizMatch['chat']) => writes('köprü', BRIDGE.slice(0, 1), [], { chat });
@@ -179,15 +186,15 @@ test.each([
   expect(answers([told, { ...found, kind: 'guess', text: 'Hmm' }])).not.toContain(answer);
 });
 
-test('a person who draws and is rude is left alone', () => {
+test('a person who draws and insults others gets no answer', () => {
   expect(writes('köprü', BRIDGE.slice(0, 1), [[0, 'Aptal mısınız']]).filter((text) => text !== 'tünel')).toEqual([]);
 });
 
-test('a person who draws and mourns is answered as everywhere', () => {
+test('a person who draws and mourns gets the same answer as everywhere else', () => {
   expect(answersWhileDrawing('babam vefat etti')).toContain('Ne desem az, çok üzüldüm');
 });
 
-test('who has not found the word takes its first lines for one thing, and more of them for another', () => {
+test('residents mistake the first lines of a drawing for one thing, and more of them for another', () => {
   const mistakes = (count: number, said: SaidLines = []) => {
     const lines = sixtyWrite('köprü', BRIDGE.slice(0, count), said, { lasted: 10 }).flat();
     return new Set(lines.filter((text) => lookalikesOf('köprü').includes(text)));
@@ -197,13 +204,13 @@ test('who has not found the word takes its first lines for one thing, and more o
   expect(mistakes(2, [[3, 'tünel']])).toEqual(new Set(['baraj']));
 });
 
-test('nobody finds the word of a person at the first try, or praises a drawing that they have not understood', () => {
+test("residents never find a person's word at the first try, and don't praise a drawing they haven't recognized", () => {
   expect(findersOf('köprü', BRIDGE, [], { lasted: 60 })).toBe(0);
   expect(findersOf('köprü', BRIDGE, tried('köprü'), { lasted: 60 })).toBeGreaterThan(20);
   expect(writes('köprü', BRIDGE.slice(0, 5), [], { lasted: 40 }).filter(isKindness)).toEqual([]);
 });
 
-test('who begins to draw late is not understood sooner', () => {
+test("a drawing that starts late isn't recognized sooner", () => {
   const talk = Object.assign(new Talk([0]), { lasted: 30 });
   const lookAt = (strokes: CizStroke[]) => {
     const match = matchOf('köprü', strokes);
@@ -216,7 +223,7 @@ test('who begins to draw late is not understood sooner', () => {
   expect(lookAt(BRIDGE)).not.toEqual([]);
 });
 
-test('every word can be taken for something with its letters and spaces, which is not called near', () => {
+test("every word has a lookalike with the same spaces and length that doesn't count as nearly right", () => {
   const maskOf = (word: string) => word.replace(/[^ ]/g, '_');
   const fitting = (word: string) => lookalikesOf(word).filter((other) => maskOf(other) === maskOf(word));
   const words = [...EASY_WORDS, ...HARD_WORDS];
@@ -224,35 +231,35 @@ test('every word can be taken for something with its letters and spaces, which i
   expect(words.filter((word) => fitting(word).some((other) => isNearGuess(other, word)))).toEqual([]);
 });
 
-test('a bone is found as soon as a cake, though it takes few lines', () => {
+test('a bone is recognized at least half as often as a cake, though it takes only a few lines', () => {
   const finds = (word: string) => findersOf(word, piecesOf(word, 3), tried(word), { lasted: 30 });
   expect(finds('kemik')).toBeGreaterThan(finds('pasta') / 2);
 });
 
-test('who is called by name among the guesses answers', () => {
+test('a guessing resident who is called by name answers', () => {
   expect(writes('elma', [], [[2, 'Umut sence ne bu?']]).length).toBeGreaterThan(70);
   expect(writes('elma', [], [[2, 'Defne sence ne bu?']])).toEqual([]);
 });
 
 test.each([
-  ['a wrong guess is told so', 'armut', /^(Değil|Yok yok|O da)/, true],
-  ['one that is nearly right is not', 'elna', /^(Değil|Yok yok|O da)/, false],
-  ['it is told how near it is', 'elna', /yakın|Az kaldı|yaklaştın|Neredeyse/, true],
-  ['talk is not', 'Güzel çiz bu sefer Umut', /^(Değil|Yok yok|O da)/, false],
-  ['praise is thanked for', 'Bu çok iyi olmuş, eline sağlık', /^(Sen s|S)ağ ol/, true],
-])('who draws answers: %s', (_what, text, answer, isGiven) => {
+  ['rejects a wrong guess', 'armut', /^(Değil|Yok yok|O da)/, true],
+  ["doesn't reject a guess that is nearly right", 'elna', /^(Değil|Yok yok|O da)/, false],
+  ['says that a guess is nearly right', 'elna', /yakın|Az kaldı|yaklaştın|Neredeyse/, true],
+  ["doesn't reject small talk", 'Güzel çiz bu sefer Umut', /^(Değil|Yok yok|O da)/, false],
+  ['returns thanks for praise', 'Bu çok iyi olmuş, eline sağlık', /^(Sen s|S)ağ ol/, true],
+])('a resident who draws %s', (_what, text, answer, isGiven) => {
   const answers = writes('elma', [], [[2, text]], { drawer: 1 });
   expect(answers.length).toBeGreaterThan(0);
   expect(answers.some((line) => answer.test(line))).toBe(isGiven);
 });
 
-test('a bone is like a bone, however large and wherever it is drawn', () => {
+test('a bone looks like a bone, whatever its size and position', () => {
   const small = piecesOf('kemik', 3).map((piece) => ({ ...piece, p: piece.p.map((at) => Math.round(at / 3) + 500) }));
   expect(clarityOf(small, 'kemik')).toBe(1);
   expect(clarityOf(small, 'kalp')).toBeLessThan(0.5);
 });
 
-test('a greeting among the guesses is greeted back once', () => {
+test('a greeting among the guesses is returned once', () => {
   expect(writes('elma', [], [[2, 'Selam millet']]).join()).toMatch(/selam|merhaba/i);
   const both: SaidLines = [
     [2, 'Selam millet'],
@@ -261,11 +268,11 @@ test('a greeting among the guesses is greeted back once', () => {
   expect(writes('elma', [], both)).toEqual([]);
 });
 
-test('no word that residents draw in a match has a part of another one, and there is always one left', () => {
+test('the words that residents draw in a match have no part in common, and there is always one left', () => {
   const hard = DRAWABLE.filter((word) => HARD_WORDS.includes(word));
   const offer = { phase: 'choose', wordLevel: 1, drawNo: 2, choices: ['mimar', 'ney', 'dev'] } as const;
   for (const [at, word] of hard.entries()) {
-    // Forty words are remembered, and the last ones are of this match.
+    // Forty words are remembered, of which the last eight are from this match.
     const lately = [...hard, ...hard].slice(at + 1, at + 41);
     const used = [...lately.slice(-8), ...offer.choices];
     const match = matchOf(word, [], [], { ...offer, choices: [...offer.choices], used });

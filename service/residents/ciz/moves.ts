@@ -22,13 +22,13 @@ import {
 } from './lines';
 import { isHalf, lookalikesOf } from './lookalikes';
 
-/** Between two pieces of a line. */
+/** Milliseconds between two pieces of a line. */
 export const HAND_MS = 160;
-/** How likely the hand is to begin within one such moment: a word takes some thought, a new line a breath. */
+/** Probability, in each such interval, that a resident chooses their word, and that they start the next line. */
 const CHOOSES = 0.05;
 const BEGINS = 0.16;
 
-/** The next thing that a resident does who is to draw; null while the hand rests. */
+/** Returns the next move of a resident whose turn it is to draw; null while they pause. */
 export function drawingMove({ phase, word, drawNo, strokes }: CizMatch, rng: Rng): CizAction | null {
   if (phase === 'choose') return rng() < CHOOSES ? { type: 'pick', index: 0 } : null;
   const pieces = phase === 'draw' && word ? piecesOf(word, drawNo) : [];
@@ -38,13 +38,13 @@ export function drawingMove({ phase, word, drawNo, strokes }: CizMatch, rng: Rng
   return { type: 'stroke', s: next };
 }
 
-/** By these one knows a word again in a longer one: the saat in a kum saati. */
+/** Returns the beginnings by which a word is recognized in a longer one, such as "saat" in "kum saati". */
 const beginnings = (word: string) => word.split(' ').map((part) => part.slice(0, 3));
 
 /**
- * Nobody else reads the words that are offered, so the first of a resident's is always one that can be drawn, that was not
- * drawn here `lately`, and that has no part in common with others of this match. Where words are mixed, two of three take
- * a thought.
+ * Nobody else sees the words on offer, so a resident's first one is replaced unless it can be drawn, wasn't drawn here
+ * `lately`, and shares no part with another word of this match. If easy and hard words are mixed, two of three are
+ * hard.
  */
 export function withDrawableWord(match: CizMatch, lately: readonly string[], rng: Rng): CizMatch {
   const { phase, choices, used, wordLevel, drawNo } = match;
@@ -63,21 +63,29 @@ export function withDrawableWord(match: CizMatch, lately: readonly string[], rng
   return word ? { ...match, choices: [word, ...choices.slice(1)], used: [...used, word] } : match;
 }
 
-/** For so many seconds everybody looks when there is something new to see or to read. */
+/** Seconds for which everybody looks at anything new before they write. */
 const LOOKS = 3;
-/** After so many seconds people think aloud: when there is nothing new, and now and then when they still have no idea. */
+/**
+ * Residents think aloud after this many seconds without anything new. If they still have no idea by then, they also do
+ * so at other times, with this probability.
+ */
 const LONG = 10;
 const AT_LOSS = 0.5;
-/** How likely somebody answers first who is spoken to. If they always did, a talker could hold them up. */
+/**
+ * Probability that a guessing resident first answers a person. If they always did, a talkative person could hold them
+ * up.
+ */
 const ANSWERS = 0.8;
-/** How clear a drawing is: a scribble up to here, half done, and done. */
+/**
+ * Thresholds for how clear a drawing is: a scribble below the first, half done at the second, and done above the last.
+ */
 const SCRIBBLED = 0.25;
 const HALF_DRAWN = 0.5;
 const WELL_DRAWN = 0.9;
 
 /**
- * What a resident writes. Nobody here can see, but how much the lines show can be measured, and chance decides who
- * understands it and when.
+ * Returns what a resident writes, if anything. Residents can't see, but how much the lines show can be measured, and
+ * chance decides who understands them and when.
  */
 export function cizMove(view: CizView, match: CizMatch, talk: Talk, rng: Rng): Move | null {
   const scene = lookAround(match, talk);
@@ -85,14 +93,17 @@ export function cizMove(view: CizView, match: CizMatch, talk: Talk, rng: Rng): M
   if (!write || scene.quiet < LOOKS) return null;
   if (guess) return guesserMove(view, match, scene, talk, rng);
 
-  // Whoever draws has a busy hand, but answers people soon, and breaks a long silence.
+  // A resident who draws is busy, but answers people soon and breaks a long silence.
   const { last, isPersons, quiet } = scene;
   const answer = says(answersToGuess(match.word!, last), talk, rng);
   const move = answer ?? (quiet > LONG ? says(OF_ONES_DRAWING, talk, rng) : null);
   return move && { ...move, isAwaited: isPersons || quiet > LONG };
 }
 
-/** Who guesses answers people, types the word when they see it, thinks aloud, or takes the drawing for something else. */
+/**
+ * Returns what a guessing resident writes: an answer to a person, the word once they see it, a thought, or a wrong
+ * guess.
+ */
 function guesserMove(view: CizView, match: CizMatch, scene: Scene, talk: Talk, rng: Rng): Move | null {
   const { chat, quiet, last, isPersons } = scene;
   const answer = isPersons && rng() < ANSWERS ? says(answersToTalk(view, last!), talk, rng) : null;
@@ -101,7 +112,7 @@ function guesserMove(view: CizView, match: CizMatch, scene: Scene, talk: Talk, r
   const clear = clearnessOf(match, talk);
   const mistake = mistakeFor(view, match, clear);
   if (understands(view, match, chat, talk, clear)) {
-    // Who finds a word at the first try seems to have known it.
+    // A resident who finds the word at the first try would seem to have known it.
     const isFirstTry = chat.every(({ kind }) => kind !== 'guess');
     return types((isFirstTry && mistake) || match.word!);
   }
@@ -120,12 +131,12 @@ function says(lines: Lines, talk: Talk, rng: Rng): Move | null {
 }
 
 interface Scene {
-  /** What has been said of this drawing. */
+  /** What has been said about this drawing. */
   chat: CizChatEntry[];
-  /** What may want an answer: the last line, or that of a person. To find the word is no answer to it. */
+  /** The line that may need an answer: the last one, or a person's if only found words have come after it. */
   last?: CizChatEntry;
   isPersons: boolean;
-  /** For how many seconds there has been nothing new to see or to read. People write as they like: nobody waits for that. */
+  /** Seconds without anything new to see or read. Lines by people don't count, so nobody has to wait for them. */
   quiet: number;
 }
 
@@ -137,7 +148,7 @@ function lookAround({ phase, strokes, chat, guessed }: CizMatch, talk: Talk): Sc
   const line = chat.findLast(({ seat }) => !guests.includes(seat));
   const at = [step, strokes.length > 0, guessed.length, line?.id].join();
   const since = seen?.at === at ? seen.since : lasted;
-  // The table keeps what was said of earlier drawings.
+  // The chat still has the lines about earlier drawings.
   const before = phase === 'draw' ? (seen?.before ?? -1) : (chat.at(-1)?.id ?? -1);
   looks.set(talk, { at, since, before });
 
@@ -147,13 +158,19 @@ function lookAround({ phase, strokes, chat, guessed }: CizMatch, talk: Talk): Sc
   return { chat: lines, last: isPersons ? said : lines.at(-1), isPersons, quiet: lasted - since };
 }
 
-/** How much can be seen of the word by now. Residents know each other's hand: two thirds of a drawing will do. */
+/**
+ * Returns how clearly the drawing shows its word by now, from 0 to 1. Residents know each other's style, so two thirds
+ * of their drawings are enough.
+ */
 function clearnessOf({ strokes, word, drawer, drawNo }: CizMatch, { guests }: Talk): number {
   if (guests.includes(drawer)) return clarityOf(strokes, word!);
   return Math.min(1, (1.5 * strokes.length) / piecesOf(word!, drawNo).length);
 }
 
-/** Whether somebody sees what is meant. Half a minute, a find, a hint and an open letter each help as much; some are slow. */
+/**
+ * Whether a resident understands the drawing. Half a minute, a player who has found the word, a hint and an open letter
+ * all help equally. Some residents are slower than others.
+ */
 function understands(
   { me, guessed, publicHints }: CizView,
   { drawStart, drawNo }: CizMatch,
@@ -167,11 +184,11 @@ function understands(
   return clear * (1 + help / 2) > 0.5 + 0.8 * slowness ** 2;
 }
 
-/** What somebody takes the drawing for: one half of the word, or something alike that fits the letters. */
+/** Returns what a resident mistakes the drawing for: half of the word, or something similar that fits the letters. */
 function mistakeFor({ mask }: CizView, { word, used, chat, guessed }: CizMatch, clear: number): string | undefined {
   const known = [...used, ...chat.map(({ text }) => text)];
   const others = lookalikesOf(word!).filter((other) => !known.includes(other));
-  // Once somebody has found the word, nobody loses time with a half.
+  // Once somebody has found the word, nobody wastes time on a half.
   const half = guessed.length === 0 ? others.find((other) => isHalf(other, word!)) : undefined;
   const fitting = others.filter(
     (other) =>
@@ -181,12 +198,15 @@ function mistakeFor({ mask }: CizView, { word, used, chat, guessed }: CizMatch, 
   return half ?? (clear < HALF_DRAWN ? fitting[0] : fitting.at(-1));
 }
 
-/** What somebody who guesses answers when a person has told everybody something, greeted, or called them by name. */
+/**
+ * Returns the answers of a guessing resident to a line by the player who draws, a greeting, or a line that calls them
+ * by name.
+ */
 function answersToTalk({ me, drawer, players }: CizView, { seat, text }: CizChatEntry): Lines {
   return seat === drawer || isGreeting(text) || callsFor(text, players[me]) ? answersWhileDrawing(text) : [];
 }
 
-/** What the one who draws says to a guess. */
+/** Returns the answers of a resident who draws to a guess. */
 function answersToGuess(word: string, last?: CizChatEntry): Lines {
   if (last?.kind !== 'guess') return [];
   const { text, near } = last;
@@ -194,7 +214,7 @@ function answersToGuess(word: string, last?: CizChatEntry): Lines {
   if (near) return NEARLY;
   if (isHalf(guess, word)) return HALF;
   if (lookalikesOf(guess).length > 0) return REFUSALS;
-  // What is no known thing is talk, and can't be wrong. Whoever is rude gets no answer.
+  // A guess that isn't a known thing is just talk, and can't be wrong. Insults get no answer.
   const answers = answersTo(text, 'here');
   const isMeant = isGreeting(text) || isKindness(text) || isGrave(text);
   return isMeant || answers.length === 0 ? answers : OF_ONES_DRAWING;

@@ -24,23 +24,24 @@ import {
 } from './lines';
 
 const DAY = 24 * 3_600_000;
-/** In seconds of the evening. */
+/** These two are in simulated seconds. */
 const INVITED_AGAIN = 900;
 const URGED_AFTER = 5;
-/** A seat waits for people, who take their time however hurried the evening is. */
+/** How long a seat is kept for people. In real time, because people don't hurry when the simulation does. */
 const FOR_FRIENDS_MS = 60_000;
 const FOR_CALLED_MS = 60_000;
-/** How much sooner company comes to a new table if no friend could come. */
+/** How much sooner residents come to a new table if no friend could come. */
 const WITHOUT_FRIENDS_MS = 40_000;
-/** Whoever taps "Hazırım" at once may still have friends on their way. */
+/** Replaces the minute above once the owner is ready. Isn't 0, because friends may still be on their way. */
 const FOR_READY_MS = 30_000;
 const MOST_FOLLOWERS = 12;
 
 type Written = Pick<Message, 'from' | 'text'>;
 
 /**
- * What weighs more than the line that was just written. Whoever mourns or cries for help goes on with a short one, before the
- * answer or after it: their "sağ ol" or "yok" is no small talk. To greet or to ask for a match is.
+ * Returns a grave message by the same player that outweighs the one just written. After a cry for help or news of a
+ * death, people add a short message before or after the answer, and their "sağ ol" or "yok" isn't small talk. A
+ * greeting or a request to play does change the subject.
  */
 function graveLately(lines: readonly Written[], { from, text }: Written): string | undefined {
   if (greets(text) || asksToPlay(text)) return;
@@ -49,33 +50,36 @@ function graveLately(lines: readonly Written[], { from, text }: Written): string
   return lately.findLast((other) => other.from === from && isGrave(other.text))?.text;
 }
 
-/** What the evening lends those who are out. */
+/** What `Company` needs from the evening. */
 interface Town {
   rng: Rng;
-  /** What was said at the tables tonight. */
+  /** What residents have said at the tables tonight. */
   heard: Heard;
-  /** Who is here now. */
+  /** The ids of the residents who are online. */
   out: Set<string>;
-  /** Who could get up and play elsewhere. */
+  /** Residents who could leave and play elsewhere. */
   free(): Account[];
   later(seconds: number, act: () => void): void;
-  /** A table of this owner's, which the guest can pay. */
+  /** Opens a table for this owner, with a stake that the guest can pay. */
   openTable(owner: Account, guest: Account): Table | undefined;
 }
 
-/** How the evening's players treat the people they meet: they talk, look, follow and invite. */
+/** How residents treat the people they meet: they talk, view profiles, follow and invite. */
 export class Company {
-  /** What has been heard at each table, who has been welcomed there, and the last match that was talked about. */
+  /**
+   * Per table: the last line read, who has been welcomed, the last match talked about, and whether somebody has said
+   * that they only write.
+   */
   private readonly known = new WeakMap<
     Table,
     { line?: string; guests: Set<string>; match?: HostedMatch; isSilent?: boolean }
   >();
-  /** To which table each one was called last, and when. */
+  /** Per player: the table they were last invited to, and when. */
   private readonly calls = new Map<string, { tableId: string; at: number }>();
-  /** When somebody at a table last opened the list of followers to invite, or invited one. */
+  /** Per table: when somebody last opened the list of followers to invite, or invited one. */
   private readonly looks = new WeakMap<Table, number>();
   private readonly lately = new Set<string>();
-  /** When the owner of a table was last told that everybody is ready. */
+  /** Per table: when the owner was last reminded that everybody is ready. */
   private readonly urged = new WeakMap<Table, number>();
 
   constructor(
@@ -85,7 +89,7 @@ export class Company {
     private readonly chats: Chats,
     private readonly town: Town,
   ) {
-    // What was said before a stop of the service is no news, and nobody is welcomed twice.
+    // After a restart, older lines aren't news, and nobody is welcomed twice.
     for (const table of service.state.tables.values()) {
       const guests = new Set(table.seats.map(({ playerId }) => playerId));
       this.known.set(table, { line: table.chat.at(-1)?.id, guests, isSilent: true });
@@ -109,15 +113,15 @@ export class Company {
     this.tableChat.write(table, one, typedBy(one, line));
   }
 
-  /** Whoever has just sat down is shown to the others first. */
+  /** Says one of these lines after a few seconds, because the others first have to see who has just sat down. */
   greet(table: Table, one: Account, lines: readonly string[]) {
     if (this.tables.realPeople(table).length > 0)
       this.town.later(this.between(3, 7), () => this.say(table, one, lines));
   }
 
   /**
-   * Everybody is ready, and the owner may think that the free seats have to be taken first. Whoever has heard it and waits on
-   * will know why: nobody says it again before they have waited three times as long.
+   * Reminds an owner who waits for more players that everybody is ready: they may think that the free seats have to be
+   * taken first. After a reminder, the next one comes only when they have waited three times as long.
    */
   urge(table: Table) {
     const now = Date.now();
@@ -129,7 +133,7 @@ export class Company {
     if (one) this.say(table, one, READY_TO_BEGIN);
   }
 
-  /** Welcomes people who have sat down, talks of the match that has ended, and answers what is said. */
+  /** Welcomes people who have sat down, talks about a match that has ended, and answers messages. */
   listen(table: Table) {
     const known = this.known.get(table) ?? { guests: new Set([table.ownerId]) };
     this.known.set(table, known);
@@ -140,7 +144,7 @@ export class Company {
       if (host) this.greet(table, host, WELCOMES);
     }
     const talker = this.pick(others);
-    // Where people play by talking, the chat of a match is closed at first. Somebody has to say that it is worth opening.
+    // In games played by talking, the chat is closed when a match begins. Somebody has to say that it is worth opening.
     if (talker && GAMES[table.gameType].voice && !known.isSilent) {
       known.isSilent = true;
       this.greet(table, talker, WITHOUT_VOICE);
@@ -149,7 +153,7 @@ export class Company {
       known.match = table.match;
       const confessor = this.confess(table, table.match);
       const keen = this.pick(others.filter((one) => one !== confessor)) ?? talker;
-      // Whoever asks for another match doesn't get up before it.
+      // Being ready keeps a resident who suggests another match from leaving before it.
       this.tables.setReady(keen, table.id, true);
       const outcomes = this.outcomesOf(table, table.match);
       const hasLost = outcomes.get(keen.id) === 'lose';
@@ -161,17 +165,17 @@ export class Company {
     known.line = table.chat.at(-1)?.id;
     const line = fresh.findLast(({ userId }) => this.accountOf(userId)?.resident === false);
     if (!line) return;
-    // "Tuğçe, neden Şükrü?" asks the one who is named first.
+    // "Tuğçe, neden Şükrü?" is addressed to the player named first.
     const placeOf = ({ name }: Account) => foldSearch(line.text).indexOf(foldSearch(name.split(' ')[0]));
     const [asked] = others
       .filter((other) => line.text.includes(other.name) || callsFor(line.text, other))
       .sort((a, b) => placeOf(a) - placeOf(b));
     const isGift = tellsOfGift(line.text);
-    // Where people play by talking, what is said in a match belongs to it.
+    // In games played by talking, chat during a match belongs to the game.
     if (table.play && GAMES[table.gameType].voice && !isGift) return;
-    // Who has spoken last is meant, as long as nobody is called by name.
+    // A line that names nobody is addressed to the resident who spoke last.
     const speaker = table.chat.findLast(({ userId }) => others.some(({ id }) => id === userId))?.userId ?? '';
-    // Who has said hello already leaves it to somebody else.
+    // A greeting is returned by a resident who hasn't said anything yet.
     const isQuiet = ({ id }: Account) => table.chat.every(({ userId }) => userId !== id);
     const greeter = greets(line.text) ? this.pick(others.filter(isQuiet)) : undefined;
     const one = asked ?? (isGift ? undefined : (greeter ?? this.accountOf(speaker) ?? talker));
@@ -181,13 +185,13 @@ export class Company {
     if (one) this.town.later(this.between(2, 6), () => this.say(table, one, lines));
   }
 
-  /** By player id. */
+  /** Returns each player's outcome by id. */
   private outcomesOf({ gameType }: Table, { state, playerIds }: HostedMatch) {
     const outcomes = HOSTED_GAMES[gameType].engine.matchOutcome(state) ?? [];
     return new Map(outcomes.map(({ outcome }, seat) => [playerIds[seat], outcome]));
   }
 
-  /** One of those who had something to hide in the match talks of it. */
+  /** Lets a resident who had a secret role talk about the match, and returns them. */
   private confess(table: Table, match: HostedMatch) {
     const { players } = match.state as { players?: { role?: string }[] };
     const outcomes = this.outcomesOf(table, match);
@@ -201,7 +205,7 @@ export class Company {
     return confession?.one;
   }
 
-  /** Answers a private message. Who is not here reads it later, and is here then. */
+  /** Answers a private message. A resident who is offline comes online later to read it. */
   answer(thread: Thread, from: Account, message: Message) {
     const one = this.accountOf(peerOf(thread, from));
     if (!one?.resident || from.resident) return;
@@ -216,12 +220,12 @@ export class Company {
     const table = this.tables.of(one.id);
     const isTogether = table !== undefined && seatOf(table, from.id) !== undefined;
     this.town.later(this.between(2, 6), () => this.chats.markRead(thread, one.id));
-    // The table has seen the gift, and hears the thanks.
+    // Everybody at the table has seen the gift, so the thanks are said there.
     if (message.type === 'gift' && isTogether) return;
     this.town.later(this.between(7, 15), () => {
       const isLast = thread.messages.findLast((other) => other.from === from.id) === message;
       if (!isLast || blockBetween(from, one)) return;
-      // Only followers can be called to a table, and whoever is asked to play wants to be.
+      // Only followers can be invited to a table, and a resident who is asked to play wants to be.
       if (asksToPlay(message.text)) follow(this.service, one, from);
       const grave = graveLately(thread.messages, message);
       const thanks = grave ? undefined : { gift: THANKS, image: TO_PHOTO }[message.type as string];
@@ -236,7 +240,7 @@ export class Company {
     });
   }
 
-  /** What was written to somebody who was away. */
+  /** Answers messages that arrived while the resident was away. */
   readMail(one: Account) {
     for (const thread of this.service.state.threads.values()) {
       const last = thread.members.includes(one.id) && thread.messages.at(-1);
@@ -246,8 +250,8 @@ export class Company {
   }
 
   /**
-   * Looks at a profile, and perhaps a follower: soon for a newcomer, and the rarer the more have come today. Whoever is in a
-   * match, or about to be, has no eye for the news of it.
+   * Now and then lets a resident view the player's profile, and perhaps follow them: soon for a newcomer, and less
+   * often the more views there were today. Players in a match, or about to start one, would miss the notices.
    */
   notice(guest: Account) {
     const table = this.tables.of(guest.id);
@@ -257,7 +261,7 @@ export class Company {
     const strangers = this.present().filter(
       (one) => !blockBetween(one, guest) && !guest.viewers.some(({ id }) => id === one.id),
     );
-    // Who plays together is curious first.
+    // Residents at the same table come first.
     const one = this.pick(strangers.filter(({ id }) => table && seatOf(table, id))) ?? this.pick(strangers);
     if (!one) return;
     visit(this.service, one, guest);
@@ -267,7 +271,7 @@ export class Company {
     });
   }
 
-  /** Somebody who knows the player calls them over to a free seat. */
+  /** Now and then lets a resident who follows the player, or is followed by them, invite them to a new table. */
   invite(guest: Account) {
     if (this.lately.has(guest.id) || this.tables.of(guest.id) || !this.chance(0.01)) return;
     const knows = (one: Account) => one.following.includes(guest.id) || guest.following.includes(one.id);
@@ -287,12 +291,15 @@ export class Company {
     this.calls.set(id, { tableId: table.id, at: Date.now() });
   }
 
-  /** Only followers can be invited, so anybody else needs time to become one. */
+  /** Keeps seats free from now on: only followers can be invited, so anybody else needs time to become one. */
   makeRoom(table: Table) {
     this.looks.set(table, Date.now());
   }
 
-  /** Players who could come over, also from another waiting room. A push notification reaches followers who are offline. */
+  /**
+   * Returns people who could join the table, including those in another lobby. Followers count even if they are
+   * offline, because a push notification reaches them.
+   */
   private freeFriends = (table: Table, isFollower: (one: Account) => boolean) =>
     everybody(this.service).filter((one) => {
       if (one.resident || !(isOnline(one) || isFollower(one))) return false;
@@ -301,9 +308,10 @@ export class Company {
     });
 
   /**
-   * Returns how many seats to keep free: one for each invited player, one for each player who is online without a seat while
-   * the table is new, and one for each follower of anybody at the table after a look at the list or an invitation. Until
-   * the owner is ready, at least one is kept in both cases, because players can still become followers.
+   * Returns how many seats to keep free: one for each invited player, or for each person who may come over if these are
+   * more. Those are players who are online without a seat while the table is new, and followers of anybody at the table
+   * after a look at the invite list or an invitation. Until the owner is ready, at least one seat is kept in both
+   * cases, because players can still become followers.
    */
   keptSeats(table: Table): number {
     const now = Date.now();
@@ -314,7 +322,7 @@ export class Company {
     const lookedAt = this.looks.get(table) ?? 0;
     if (people.length === 0 || (!lookedAt && this.accountOf(table.ownerId)?.resident)) return called;
 
-    // The owner is the first of them, unless a resident owns the table.
+    // This is the owner, unless a resident owns the table.
     const isReady = seatOf(table, people[0].id)?.ready;
     const isRecent = (at: number) => now < at + (isReady ? FOR_READY_MS : FOR_FRIENDS_MS);
     const isFollower = (one: Account) => people.some(({ id }) => one.following.includes(id));

@@ -11,7 +11,7 @@ import { type Answer, openTestService, type TestService } from '../../testing';
 import { READY_TO_BEGIN } from './lines';
 
 let hall: TestService;
-/** An error of theirs is only logged, for the evening's sake. */
+/** The service only logs errors of residents, so each test checks the log. */
 const complaint = jest.spyOn(console, 'error');
 afterEach(async () => {
   await hall.close();
@@ -27,7 +27,7 @@ async function until<Value>(look: () => Promise<Value | undefined | false>): Pro
   throw new Error('It never happened');
 }
 
-test('a guest who opens a table soon has company, and the match begins', async () => {
+test("residents soon join a guest's new table, and the match begins", async () => {
   hall = await openTestService({ residents: 30, pace: 60, seed: 3, countdownMs: 50 });
   const guest = await hall.member('ada');
   const { table } = await guest.post('/tables', { stake: 1000, mode: 'TEK', rounds: 1, name: 'Benim masam' });
@@ -45,18 +45,18 @@ test.each([
   ['casus', 6],
   ['gece', 6],
 ])(
-  'at a large table of %s a guest has company enough, and starts with those who are there',
+  'a guest at a large table of %s gets enough company, and can start without filling the other seats',
   async (gameType, count) => {
     hall = await openTestService({ residents: 42, pace: 100, seed: 3, countdownMs: 50 });
     const guest = await hall.member('ada');
     const { accounts, tables } = hall.service.state;
-    // Many look alike, and yet nobody at the table does.
+    // Many residents look alike, but no two at the same table.
     for (const [at, one] of [...accounts.values()].entries()) if (at % 3 > 0) one.avatarUrl = '/media/f1.webp';
     const { table } = await guest.post('/tables', { stake: 1000, gameType, name: 'Benim masam' });
     await guest.post(`/tables/${table.id}/ready`, { ready: true });
     const now = async () => (await guest.get(`/tables/${table.id}`)).table;
     await until(async () => (await now()).players.length === count);
-    // In seconds of the evening, more than enough for the next one to come.
+    // In simulated time, more than enough for another resident to join.
     await new Promise((done) => setTimeout(done, 300));
     await until(async () => (await now()).players.every(({ ready }: Answer) => ready));
     const faces = tables.get(table.id)!.seats.map(({ playerId }) => faceOf(accounts.get(playerId)!));
@@ -70,21 +70,21 @@ test.each([
 );
 
 test.each(GAME_KEYS)(
-  'the last seat of a new table of %s is left to friends, for longer once they are called',
+  'a new table of %s keeps its last seat for friends, and for longer once one is invited',
   async (gameType) => {
     hall = await openTestService({ residents: 42, pace: 200, seed: 3, countdownMs: 60_000 });
     const [ada, can] = [await hall.member('ada'), await hall.member('can')];
     can.account.following.push(ada.id);
-    // Whoever is called by a push message is elsewhere.
+    // Players invited by push notification are offline.
     can.account.seenAt = 0;
     const options = { players: gameType === 'gece' ? 6 : 4 };
     const { id } = (await ada.post('/tables', { stake: 1000, gameType, options, name: 'Benim masam' })).table;
     const table = hall.service.state.tables.get(id)!;
-    // Its owner has read what stands there.
+    // The owner has had time to look around.
     table.createdAt -= 40_000;
     const lastIsFree = async () => {
       await until(async () => table.seats.length >= table.seatTotal - 1);
-      // In seconds of the evening, more than enough for the next one to come.
+      // In simulated time, more than enough for another resident to join.
       await new Promise((done) => setTimeout(done, 200));
       expect(table.seats).toHaveLength(table.seatTotal - 1);
     };
@@ -100,7 +100,7 @@ test.each([
   ['a minute', false, 55, 60],
   ['half a minute once its owner is ready', true, 25, 30],
 ])(
-  'a new table keeps a seat for each friend who is about and has none: for %s, and no longer',
+  'a new table keeps a seat for each player who is online without one, but only for %s',
   async (_time, ready, before, after) => {
     hall = await openTestService({ residents: 42, pace: 200, seed: 3, countdownMs: 60_000 });
     const ada = await hall.member('ada');
@@ -111,7 +111,7 @@ test.each([
     const opened = table.createdAt;
     if (ready) await ada.post(`/tables/${id}/ready`, { ready });
     table.createdAt = opened - before * 1000;
-    // In seconds of the evening, more than enough for everybody to come.
+    // In simulated time, more than enough for everybody to join.
     await new Promise((done) => setTimeout(done, 300));
     expect(table.seats).toHaveLength(2);
     table.createdAt = opened - after * 1000;
@@ -119,7 +119,7 @@ test.each([
   },
 );
 
-test('whoever goes on waiting for more people is urged to begin, but less and less often', async () => {
+test('an owner who waits for more players is urged to start, but less and less often', async () => {
   hall = await openTestService({ residents: 42, pace: 1000, seed: 3 });
   const ada = await hall.member('ada');
   const { id } = (await ada.post('/tables', { stake: 1000, gameType: 'ciz', name: 'Benim masam' })).table;
@@ -128,19 +128,19 @@ test('whoever goes on waiting for more people is urged to begin, but less and le
   const table = hall.service.state.tables.get(id)!;
   const urges = () => table.chat.filter(({ text }) => known.includes(lowerTr(text))).length;
   await until(async () => urges() > 1);
-  // A quarter of an hour of the evening.
+  // A quarter of an hour in simulated time.
   await new Promise((done) => setTimeout(done, 900));
   expect(urges()).toBeLessThan(10);
 });
 
-test('whoever looks whom to call to a table for two keeps its seat free, until they are ready', async () => {
+test('opening the invite list keeps the free seat at a table for two until the owner is ready', async () => {
   hall = await openTestService({ residents: 42, pace: 200, seed: 3, countdownMs: 60_000 });
   const ada = await hall.member('ada');
   const { id } = (await ada.post('/tables', { stake: 1000, gameType: 'tavla', name: 'Benim masam' })).table;
   const table = hall.service.state.tables.get(id)!;
   await ada.get(`/tables/${id}/invitable`);
   table.createdAt -= 60_000;
-  // In seconds of the evening, more than enough for somebody to come.
+  // In simulated time, more than enough for somebody to join.
   await new Promise((done) => setTimeout(done, 300));
   expect(table.seats).toHaveLength(1);
   await ada.post(`/tables/${id}/ready`, { ready: true });
@@ -151,7 +151,7 @@ test.each([
   ['a minute', false, 55_000, 62_000],
   ['half a minute once its owner is ready', true, 25_000, 32_000],
 ])(
-  'after each invitation or look at the list, seats wait for followers of anybody at the table for %s, but a stranger soon has company',
+  'each invitation or look at the invite list keeps seats for followers of anybody at the table for %s, while an owner without followers soon gets company',
   async (_time, ready, before, after) => {
     hall = await openTestService({ residents: 42, pace: 200, seed: 3, countdownMs: 60_000 });
     const [stranger, ada, can, naz, efe] = await Promise.all(
@@ -177,7 +177,7 @@ test.each([
     const clock = jest.spyOn(Date, 'now').mockImplementation(() => now() + ahead);
     const staysFree = async () => {
       ahead += before;
-      // In seconds of the evening, more than enough for everybody to come.
+      // In simulated time, more than enough for everybody to join.
       await new Promise((done) => setTimeout(done, 300));
       expect(among.seats).toHaveLength(2);
     };
@@ -193,7 +193,7 @@ test.each([
   },
 );
 
-test('a resident who owns the table starts no match while a seat is kept for an invited friend', async () => {
+test("a resident who owns the table doesn't start the match while a seat is kept for an invited friend", async () => {
   hall = await openTestService({ residents: 42, pace: 200, seed: 3, countdownMs: 60_000 });
   const [ada, can] = [await hall.member('ada'), await hall.member('can')];
   can.account.following.push(ada.id);
@@ -203,12 +203,12 @@ test('a resident who owns the table starts no match while a seat is kept for an 
   await until(async () => table.seats.length === 3);
   table.ownerId = table.seats[1].playerId;
   await ada.post(`/tables/${id}/ready`, { ready: true });
-  // In seconds of the evening, more than enough for the owner to start.
+  // In simulated time, more than enough for the owner to start.
   await new Promise((done) => setTimeout(done, 300));
   expect(await can.post(`/tables/${id}/join`, { games: ['okey'] })).toMatchObject({ status: 200 });
 });
 
-test('whoever has no friend to wait for is soon in company, also at a table for two', async () => {
+test('an owner who has no friends to wait for soon gets company, even at a table for two', async () => {
   hall = await openTestService({ residents: 42, pace: 200, seed: 3, countdownMs: 60_000 });
   const ada = await hall.member('ada');
   const { id } = (await ada.post('/tables', { stake: 1000, gameType: 'tavla', name: 'Benim masam' })).table;
@@ -217,7 +217,7 @@ test('whoever has no friend to wait for is soon in company, also at a table for 
   await until(async () => table.seats.length === 2);
 });
 
-test('a new table also waits for a friend who still sits where the two have met, until a match begins there', async () => {
+test('a new table keeps a seat for a player in another lobby until a match begins there', async () => {
   hall = await openTestService({ residents: 42, pace: 200, seed: 3, countdownMs: 50 });
   const [ada, can] = [await hall.member('ada'), await hall.member('can')];
   const wishes = { stake: 1000, gameType: 'pisti', isPrivate: true, password: 'gizli' };
@@ -225,7 +225,7 @@ test('a new table also waits for a friend who still sits where the two have met,
   const { id } = (await ada.post('/tables', { stake: 1000, gameType: 'tavla' })).table;
   const table = hall.service.state.tables.get(id)!;
   table.createdAt -= 20_000;
-  // In seconds of the evening, more than enough for somebody to come.
+  // In simulated time, more than enough for somebody to join.
   await new Promise((done) => setTimeout(done, 300));
   expect(table.seats).toHaveLength(1);
   await can.post(`/tables/${other}/ready`, { ready: true });
@@ -233,13 +233,13 @@ test('a new table also waits for a friend who still sits where the two have met,
   await until(async () => table.seats.length === 2);
 });
 
-test('a resident who has a guest begins with those who are there', async () => {
+test('a resident whose guest is ready starts the match without waiting for a full table', async () => {
   hall = await openTestService({ residents: 120, pace: 100, seed: 5, countdownMs: 50 });
   const guest = await hall.member('ada');
   const { id } = await until(async () => {
     const { tables } = await guest.get('/tables');
     const open = tables.find((one: Answer) => one.gameType === 'ciz' && one.maxPlayers > 4 && !one.isPrivate);
-    // Its people may have begun by themselves meanwhile.
+    // The residents there may have started a match by now.
     const answer = open && (await guest.post(`/tables/${open.id}/join`, { games: ['ciz'] }));
     return answer?.status === 200 && open;
   });
@@ -247,7 +247,7 @@ test('a resident who has a guest begins with those who are there', async () => {
   await until(async () => (await guest.get(`/tables/${id}`)).table.status === 'playing');
 });
 
-test('the evening goes on by itself: tables fill, play, end and open again, and nobody runs into debt', async () => {
+test('residents keep tables filling, playing, ending and opening again, and none goes into debt', async () => {
   hall = await openTestService({ residents: 42, pace: 400, seed: 5, countdownMs: 5 });
   const guest = await hall.member('ada');
   const seen = new Set<string>();
@@ -258,7 +258,7 @@ test('the evening goes on by itself: tables fill, play, end and open again, and 
     const { tables } = await guest.get('/tables');
     for (const { id, gameType, players, hasPassword } of tables as Answer[]) {
       seen.add(id);
-      // Nobody of the service can talk, so games of voices are among friends. Drawings need no voice.
+      // Residents can't talk, so their voice games are private. Drawing needs no voice.
       if (GAMES[gameType as GameKey].voice && gameType !== 'ciz') expect(hasPassword).toBe(true);
       expect(new Set(players.map(({ seat }: Answer) => seat)).size).toBe(players.length);
     }
@@ -271,7 +271,7 @@ test('the evening goes on by itself: tables fill, play, end and open again, and 
   expect(Math.min(...residents.map((one) => one.chips))).toBeGreaterThanOrEqual(0);
 });
 
-test('after a stop of the service, whoever still sits with a guest is there; an error at one table ends nothing', async () => {
+test("after a restart, residents at a guest's table are still online, and an error at one table doesn't stop the others", async () => {
   const folder = mkdtempSync(join(tmpdir(), 'evening-'));
   const settings = { residents: 42, pace: 60, seed: 3, countdownMs: 50, dataFile: join(folder, 'state.json') };
   hall = await openTestService(settings);
@@ -295,7 +295,7 @@ test('after a stop of the service, whoever still sits with a guest is there; an 
   rmSync(folder, { recursive: true });
 });
 
-test('what residents do among themselves keeps no disk busy, and is not lost when the service stops', async () => {
+test('changes among residents are rarely written to disk, but saved when the service stops', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'evening-'));
   const dataFile = join(folder, 'state.json');
   hall = await openTestService({ residents: 42, pace: 20, seed: 3, countdownMs: 5, dataFile });
@@ -310,11 +310,11 @@ test('what residents do among themselves keeps no disk busy, and is not lost whe
     await rest(20);
   }
   expect(seats()).not.toBe(before);
-  // Now and then one of them plays a game that people play too.
+  // Residents also play Last Click now and then, which is saved at once because people play it too.
   expect(writes.size).toBeLessThan(4);
   await hall.close();
   const kept = new Store(dataFile, freshState).state;
-  // Each start finds out anew who is there.
+  // Each start decides again who is online.
   for (const [id, one] of kept.accounts) one.seenAt = hall.service.state.accounts.get(id)!.seenAt;
   expect(kept).toEqual(hall.service.state);
   rmSync(folder, { recursive: true });
@@ -342,7 +342,7 @@ test('residents answer messages and come when invited', async () => {
   expect(users.map(({ id }: Answer) => id)).toContain(players[1].user.id);
 });
 
-test('a greeting is greeted and a question answered, by whoever is here; the others read later', async () => {
+test('online residents return greetings and answer questions, and offline ones come online to answer', async () => {
   hall = await openTestService({ residents: 30, pace: 200, seed: 6 });
   const ada = await hall.member('ada');
   const residents = [...hall.service.state.accounts.values()].filter((one) => one.resident);
@@ -361,7 +361,7 @@ test('a greeting is greeted and a question answered, by whoever is here; the oth
   await until(async () => later.messages.length > 1 && isOnline(away));
 });
 
-test('whoever mourns is still heard when a short line follows, before the answer or after it', async () => {
+test('grief is still answered if a short message follows it, before the answer or after', async () => {
   hall = await openTestService({ residents: 30, pace: 200, seed: 6 });
   const ada = await hall.member('ada');
   const here = [...hall.service.state.accounts.values()].find((one) => one.resident && isOnline(one))!;
@@ -375,11 +375,11 @@ test('whoever mourns is still heard when a short line follows, before the answer
   expect(await answerTo('Babam vefat etti', 'evet')).toMatch(condolence);
   expect(await answerTo('sağ ol')).toMatch(condolence);
   expect(await answerTo('selam')).toMatch(/sela|merhaba/);
-  // However often they write, nobody falls silent.
+  // However often somebody writes, there is an answer.
   for (let cry = 0; cry < 6; cry++) expect(await answerTo('kendimi çok yalnız hissediyorum')).toMatch(condolence);
 });
 
-test('a stranger who would come over when called can be called', async () => {
+test('a stranger who agrees to play can be invited to a table', async () => {
   hall = await openTestService({ residents: 30, pace: 200, seed: 6 });
   const ada = await hall.member('ada');
   const strangers = [...hall.service.state.accounts.values()].filter((one) => one.resident && isOnline(one));
@@ -397,17 +397,17 @@ test('a stranger who would come over when called can be called', async () => {
   expect(await ada.post(`/tables/${table.id}/invite`, { userId: willing })).toMatchObject({ status: 200 });
 });
 
-test('at a table whoever is called answers, and then goes on talking', async () => {
+test('a resident who is called by name at a table answers, and then the next question too', async () => {
   hall = await openTestService({ residents: 20, pace: 60, seed: 7 });
   const ada = await hall.guest();
   const { table } = await ada.post('/tables', { stake: 1000, gameType: 'okey', name: 'Sohbet' });
-  // No friend has come in the first seconds.
+  // The table no longer keeps seats for friends.
   hall.service.state.tables.get(table.id)!.createdAt -= 60_000;
   const [, , third] = await until(async () => {
     const { players } = (await ada.get(`/tables/${table.id}`)).table;
     return players.length > 3 && players;
   });
-  // By then the last one has greeted the others.
+  // By now the last resident has greeted the others.
   await new Promise((done) => setTimeout(done, 200));
   const { id, name, city } = hall.service.state.accounts.get(third.user.id)!;
   const hear = async (question: string, answer: string) => {
@@ -422,7 +422,7 @@ test('at a table whoever is called answers, and then goes on talking', async () 
   await hear('Nerelisin?', lowerTr(city));
 });
 
-test('a newcomer is looked at, followed and called to a table, also when everybody plays', async () => {
+test('a newcomer gets profile views, a follower and an invitation, even if everybody is playing', async () => {
   hall = await openTestService({ residents: 16, pace: 1000, seed: 8, countdownMs: 5 });
   const newcomer = await hall.guest();
   await newcomer.patch('/me', { gender: 'F', city: 'Konya' });

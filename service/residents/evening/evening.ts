@@ -21,18 +21,21 @@ import { Company } from './company';
 import { ARRIVALS, GREETINGS, PARTINGS } from './lines';
 import { liveOn, newResidents } from './residents';
 
-/** Who is out tonight, of those who live in town. */
+/** Share of residents who are online at the start. */
 const OUT_SHARE = 0.75;
 const PLAYERS_A_TABLE = 4;
 const HOSTS = 3;
 const POOR = 30_000;
-/** Where everybody's turn is waited for, so many are company enough. People can take the other seats. */
+/**
+ * Number of players at which residents stop joining, in games where everybody waits for each turn. People can take the
+ * other seats.
+ */
 const COMPANY: Partial<Record<GameKey, number>> = { ciz: 4, casus: 6, gece: 6 };
 const PRESENCE_MS = 30_000;
-/** What residents do among themselves waits for the next write, and no longer than this. */
+/** Changes among residents are saved with the next write, or after this time at the latest. */
 const WRITE_MS = 60_000;
 
-/** None says how many hands are played. */
+/** None mentions a number of hands, because that is random. */
 const TABLE_NAMES =
   'Çay molası,Keyifli masa,Hızlı el,Acele yok,Yeni başlayanlar,Ustalar masası,Ege rüzgârı,Akşam keyfi,Hadi bakalım,Şansına küsme,Mahalle kahvesi,Boğaz esintisi,Dostlar arasında,Gece kuşları,Sohbet bol,Bir çay daha,Muhabbet koyu,Herkese selam,Yağmurlu akşam,Kazanan çay ısmarlar'.split(
     ',',
@@ -41,8 +44,8 @@ const TABLE_NAMES =
 const companyAt = ({ gameType, seatTotal }: Table) => Math.min(seatTotal, COMPANY[gameType] ?? seatTotal);
 
 /**
- * The town's other players. They use the tables as people on phones do, by the same operations and with chips of their
- * own, so nothing else in the service has to know of them.
+ * Simulates the residents. They use tables through the same operations as people's phones and have chips of their own,
+ * so the rest of the service needn't know about them.
  */
 export class Evening {
   readonly rng: Rng;
@@ -73,7 +76,7 @@ export class Evening {
     liveOn(service, this.residents(), this.rng);
     this.out = new Set(
       this.residents()
-        // Whoever has a seat is there, also after a stop of the service.
+        // A resident with a seat is online, even after a restart.
         .filter((one) => this.rng() < OUT_SHARE || tables.of(one.id))
         .map((one) => one.id),
     );
@@ -117,7 +120,7 @@ export class Evening {
 
   private idle = () => this.residents().filter((one) => this.out.has(one.id) && !this.tables.of(one.id));
 
-  /** Those whom no match and no guest keeps where they are. */
+  /** Returns the online residents whom neither a match nor a person at their table keeps there. */
   free = () =>
     this.residents().filter((one) => {
       const table = this.tables.of(one.id);
@@ -140,7 +143,7 @@ export class Evening {
     this.timers.add(timer);
   }
 
-  /** One second of the evening. */
+  /** Simulates one second. */
   private pass() {
     this.comeAndGo();
     for (const table of [...this.service.state.tables.values()]) {
@@ -174,7 +177,7 @@ export class Evening {
     if (owner.chips < POOR) credit(this.service, owner, POOR * 10);
     const open = this.tables.open();
     const games = GAME_KEYS.filter((key) => !guest || !GAMES[key].voice);
-    // Whatever somebody comes for, a table of it should be waiting.
+    // Players should find a table of whichever game they came for.
     const missing = games.filter((key) => !open.some(({ gameType }) => gameType === key));
     const gameType = this.chance(0.3) ? 'okey101' : this.pick(missing.length > 0 ? missing : games)!;
     const purse = Math.min(owner.chips, guest?.chips ?? owner.chips);
@@ -184,13 +187,14 @@ export class Evening {
     const options: TableOptions = {};
     for (const { key, choices } of GAMES[gameType].options)
       if (this.chance(0.4)) options[key] = this.pick(choices)!.value;
-    // Whoever plays by talking has come with friends: the service's own people hear no voices. They can draw.
+    // Residents can't hear voices, so their tables of voice games are private, as if among friends. Drawing needs no
+    // voice.
     const isPrivate = (GAMES[gameType].voice && gameType !== 'ciz') || this.chance(0.08);
     return attempt(() =>
       this.tables.create(owner, {
         gameType,
         options: normalizeOptions(gameType, options),
-        // Newcomers have little, so a game's only table and every second one of the others are among the cheapest.
+        // Newcomers have few chips, so a game's only table and half of the others have one of the three lowest stakes.
         stake: this.pick(missing.includes(gameType) || this.chance(0.5) ? stakes.slice(0, 3) : stakes)!,
         rounds: { okey101: this.pick([1, 1, 3])!, okey: this.pick([1, 10, 20])! }[gameType as string] ?? 1,
         mode: gameType === 'okey101' && this.chance(0.25) ? 'ESLI' : 'TEK',
@@ -206,12 +210,12 @@ export class Evening {
     if (isLocked(table) || isPlaying(table) || isFull || !this.chance(share)) return;
     const friends = table.isPrivate && this.tables.realPeople(table).length === 0;
     if (table.isPrivate && !friends) return;
-    // Some are left to open the next tables, but no guest waits for company while others could come over.
+    // Keeps some residents free to open the next tables, unless a guest is waiting for company.
     const isAwaited = this.tables.realPeople(table).length > 0;
-    // Whoever has just said goodbye after a match is the last to come back.
+    // A resident who has just said goodbye after a match comes back only if nobody else can.
     const idle = this.idle().filter(({ id }) => !table.match?.playerIds.includes(id));
     if (!isAwaited && idle.length <= HOSTS) return;
-    // Two with the same face would be taken for each other.
+    // Players with the same face would be mistaken for each other.
     const seated = table.seats.flatMap(({ playerId }) => this.service.state.accounts.get(playerId) ?? []).map(faceOf);
     const fits = (one: Account) => one.chips >= table.stake * 2 && !seated.includes(faceOf(one));
     const one = this.pick(idle.filter(fits)) ?? this.pick(this.free().filter(fits));
@@ -231,11 +235,11 @@ export class Evening {
       return;
     }
     this.sitDown(table, guests > 0 ? 0.3 : 0.05);
-    // Nor does anybody get up while a guest still reads how the match ended.
+    // Nobody leaves during the countdown, or while a guest is still reading the results.
     if (table.startsAt > 0 || table.atResults) return;
     for (const seat of [...table.seats]) {
       const one = this.service.state.accounts.get(seat.playerId);
-      // Whoever has told a guest to be ready stays for the match.
+      // A resident who has shown a guest that they're ready stays for the match.
       if (!one?.resident || (guests > 0 && seat.ready)) continue;
       const hasPlayed = table.match?.settled && table.match.playerIds.includes(one.id);
       if (this.chance(hasPlayed && !seat.ready ? 0.06 : 0.004)) {
@@ -249,11 +253,13 @@ export class Evening {
     const owner = this.service.state.accounts.get(table.ownerId);
     if (!owner || !table.seats.every((seat) => seat.ready) || !this.chance(this.haste(table, guests))) return;
     if (owner.resident) this.tables.fillWithBots(owner, table.id);
-    // Whoever still came over would not be ready yet.
+    // Only with enough players: anybody who still joined wouldn't be ready yet.
     else if (GAMES[table.gameType].voice && table.seats.length >= companyAt(table)) this.company.urge(table);
   }
 
-  /** How soon the table begins with those who are there. Nobody lets a guest wait for long who is ready to play. */
+  /**
+   * Returns the probability that the table starts now with the players it has. Guests who are ready never wait long.
+   */
   private haste(table: Table, guests: number): number {
     const { voice, minPlayers } = GAMES[table.gameType];
     // Nobody can join once the match has started.
@@ -261,12 +267,14 @@ export class Evening {
     // Bots take the free seats at once.
     if (!voice) return guests > 0 ? 0.1 : 0;
     if (table.seats.length < minPlayers) return 0;
-    // Somebody may still come over; and among themselves they leave the other seats to people for a while.
+    // More residents may still join. Without guests, they leave the other seats to people for a while.
     if (table.seats.length < companyAt(table)) return guests > 0 ? 0.02 : 0;
     return guests > 0 ? 0.1 : 0.01;
   }
 
-  /** A match among residents needs no tiles: somebody wins when the time is up. */
+  /**
+   * Ends a match among residents, which isn't really played: some time after the first minute, a random player wins.
+   */
   private endUnwatched(table: Table) {
     const play = table.play!;
     const seconds = ((Date.now() - play.startedAt) / 1000) * this.service.settings.pace;

@@ -25,13 +25,13 @@ export const AFTER_A_MATCH = [
   'Bir tur daha dönelim mi?',
   'Çayımı tazeledim, hazırım ☕',
 ];
-/** From who has lost to who has won. */
+/** Said by a resident who has lost to a person who has won. */
 export const CONGRATULATIONS = [
   'Tebrikler 👏 devam mı?',
   'Helal, güzel kazandın 👏 rövanş?',
   'Tebrikler, hak ettin 👏',
 ];
-/** What those who had something to hide say of it afterwards. */
+/** What players with a secret role say about it after the match, by role and outcome. */
 export const CONFESSIONS: Partial<Record<string, Partial<Record<string, Lines>>>> = {
   vampire: {
     win: [

@@ -35,7 +35,7 @@ const BIOS = [
   'İyi oyun, güzel insanlar.',
 ];
 
-/** What not everybody can say of themselves. */
+/** Not everybody can have these bios. */
 const AEGEAN = ['İzmir', 'Muğla', 'Denizli', 'Balıkesir', 'Çanakkale'];
 const biosFor = (age: number, city: string) => [
   ...BIOS,
@@ -46,19 +46,19 @@ const biosFor = (age: number, city: string) => [
 const DAY = 24 * 3_600_000;
 const YEAR = 365 * DAY;
 const floors = LEAGUES.map((league) => CONTENT_DEFAULTS.progress.leagueFloors[league]);
-/** Where each league begins, and how far the last one goes in this town. */
+/** The points at which each league begins, and the most that residents have in the last one. */
 const BOUNDS = [...floors, floors.at(-1)! * 1.5];
 
 /**
- * How far somebody has come, by their number: the whole part is their league, the rest their place in it. Most are in the first
- * ones, and a few in the last.
+ * Derives a resident's standing from their id: the integer part is the league, the fraction their place in it. Most are
+ * in the first leagues, and a few in the last.
  */
 const standingOf = (id: string) => LEAGUES.length * ((Number(id.slice(0, 7)) % 100) / 100) ** 2;
 
 const pick = <Value>(list: readonly Value[], rng: Rng) => list[Math.floor(rng() * list.length)];
 const between = (least: number, most: number, rng: Rng) => least + Math.floor(rng() * (most - least + 1));
 
-/** People for an empty town: all leagues, both sexes, ages and cities mixed. */
+/** Creates residents of all leagues, of both sexes, and of mixed ages and cities. */
 export function newResidents(count: number, rng: Rng): Account[] {
   const women = shuffleWith(WOMEN, rng);
   const men = shuffleWith(MEN, rng);
@@ -71,7 +71,8 @@ export function newResidents(count: number, rng: Rng): Account[] {
     const full = index >> 1 >= names.length || tells < 0.3;
     const name = full ? `${first} ${surname}` : tells < 0.5 ? `${first} ${surname[0]}.` : first;
 
-    // The same person at every start. The step is prime to the range, so no two share the seven digits that others see.
+    // The same id at every start. The step is coprime to the range, so no two residents share the seven digits that
+    // others see.
     const id = `${1_000_000 + (((index + 1) * 7_654_321) % 9_000_000)}${100 + (index % 900)}`;
     const league = Math.floor(standingOf(id));
     const level = 2 + league * 6 + between(0, 7, rng);
@@ -110,8 +111,8 @@ export function newResidents(count: number, rng: Rng): Account[] {
 }
 
 /**
- * What the town's people have done meanwhile, also while the service was off. A few matches a day count for each. What they play
- * at their own tables doesn't: that is ten an hour, and a newcomer would soon meet nobody but legends.
+ * Catches up on what the residents have played, even while the service was off. Each gets a few matches a day. Those at
+ * their own tables don't count: at ten an hour, a newcomer would soon meet nobody but legends.
  */
 export function liveOn(service: Service, residents: readonly Account[], rng: Rng) {
   for (const one of residents) {
@@ -120,7 +121,7 @@ export function liveOn(service: Service, residents: readonly Account[], rng: Rng
     const due = Math.floor((1 + standing) * (1 + (Date.now() - from) / DAY));
     for (let left = due - games; left > 0; left--) countMatch(service, one, rng() < 1 / 3 ? 'win' : 'lose');
 
-    // Each week begins at the same place, and takes nobody out of their league.
+    // Every week starts at the same place, and moves nobody out of their league.
     const league = Math.floor(standing);
     const span = BOUNDS[league + 1] - BOUNDS[league];
     const place = (1 / 8 + (standing - league) / 4) * span;

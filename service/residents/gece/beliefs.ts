@@ -6,7 +6,7 @@ import { type Known, SEEN } from './lines';
 
 export type Line = Said<Means> & { means: Means };
 
-/** What somebody in the village sees, and everything that was said there. */
+/** What a resident knows: their view of the match, and everything said in the village. */
 export interface Mind {
   view: GeceView;
   talk: Talk<Means>;
@@ -14,7 +14,7 @@ export interface Mind {
   said: readonly Line[];
 }
 
-/** People's lines come without a meaning, and are read once. */
+/** Collects what a resident knows. People's lines come without a meaning, so each is parsed here once. */
 export function mindOf(view: GeceView, talk: Talk<Means>, rng: Rng): Mind {
   for (const said of talk.said) said.means ??= hear(view, said);
   return { view, talk, rng, said: talk.said as Line[] };
@@ -30,15 +30,18 @@ export const othersAlive = ({ view: { seats, mySeat } }: Mind) =>
 export const linesOf = ({ said }: Mind, speaker: number, day?: number) =>
   said.filter(({ seat, round }) => seat === speaker && (day === undefined || round === day));
 
-/** Whom somebody has suspected on a day. */
+/** Returns the seats that a player has accused on this day, in the order of the seats. */
 export const suspectedBy = (me: Mind, speaker: number, day = me.view.round) =>
   me.view.seats.map(({ seat }) => seat).filter((seat) => linesOf(me, speaker, day).some((line) => accuses(line, seat)));
 
-/** Who somebody has said to be, if anybody of weight. */
+/** Returns the role that a player has claimed last, if it was the seer or the doctor. */
 export const claimOf = (me: Mind, speaker: number): Known | undefined =>
   linesOf(me, speaker).findLast(({ means }) => means.claims)?.means.claims;
 
-/** What shows that somebody is not who they say they are: another one's card, another role of their own, or an innocent one. */
+/**
+ * Returns what proves that a player has lied about their role: somebody else's card, the innocent card of a player they
+ * had seen as a vampire, or a different claim before.
+ */
 export function lieOf(me: Mind, speaker: number) {
   const { seats } = me.view;
   const lines = linesOf(me, speaker);
@@ -54,32 +57,37 @@ export function lieOf(me: Mind, speaker: number) {
   return change && { line: change, role: claims[0] };
 }
 
-/** Nobody has died in the night, and somebody says today to be the doctor. */
+/** Whether the line claims to be the doctor after a night in which nobody died. */
 export const saysToHaveSaved = ({ view }: Mind, { means, round }: Line) =>
   view.lastNight?.victim === null && round === view.round && means.claims === 'doctor';
 
-/** Who says to be the seer or the doctor is believed when nothing speaks against it, and nobody else has said so in time. */
+/**
+ * Whether a player's claim to be the seer or the doctor is believed. It counts from the next step on, or at once if
+ * nobody died in the night, unless another player makes it too or something disproves it.
+ */
 export const isBelieved = (me: Mind, speaker: number) =>
   !me.view.pack &&
   linesOf(me, speaker).some((line) => line.means.claims && (line.step < me.talk.step || saysToHaveSaved(me, line))) &&
   !hasRival(me, speaker) &&
   !lieOf(me, speaker);
 
-/** Whether somebody else who is alive says to be the same. */
+/** Whether another living player claims the same role. */
 export const hasRival = (me: Mind, speaker: number) =>
   othersAlive(me).some((seat) => seat !== speaker && claimOf(me, seat) === claimOf(me, speaker));
 
-/** Whose card is known, or who is believed. */
+/** Whether a player is known or believed to be the seer. */
 const isSeer = (me: Mind, speaker: number) =>
   geceSeatRole(me.view, speaker) === 'seer' || (claimOf(me, speaker) === 'seer' && isBelieved(me, speaker));
 
-/** Whom the doctor has covered in a night without a death was meant to die. */
+/**
+ * Whether this resident protected the player in a night without a death, which shows that the vampires had chosen them.
+ */
 export const isSaved = ({ view: { lastProtect, lastNight } }: Mind, seat: number) =>
   lastProtect === seat && lastNight?.victim === null;
 
 /**
- * Nobody turns against a seer or doctor whom they believe, against whom that seer has cleared, or against somebody whom they
- * have vouched for themselves, before the truth is out.
+ * Whether this resident won't turn against a player: because they have saved them or believe their claim, or because
+ * they or a seer have vouched for them and nothing exposes them.
  */
 export function isTrusted(me: Mind, seat: number): boolean {
   if (isSaved(me, seat) || isBelieved(me, seat)) return true;
@@ -89,16 +97,19 @@ export function isTrusted(me: Mind, seat: number): boolean {
   return !isExposed && me.said.some(vouches);
 }
 
-/** Nobody likes to vote against their own words. */
+/** How much more a resident's own accusation counts, because nobody likes to vote against their own words. */
 const OWN = 30;
 const LIED = 10;
-/** Nobody likes to send away a seer or doctor, unless two say that they are it. */
+/** Nobody likes to vote out a seer or doctor, unless two players claim the role. */
 const CLAIMS = -6;
 const RIVAL = 4;
-/** No vampire accuses another one. */
+/** Vampires don't accuse each other, so a player who has accused one is hardly a vampire. */
 const FOUND_ONE = -8;
 
-/** How much somebody's last word on another one counts: today's, or what a seer has seen. */
+/**
+ * Returns how much a player's latest word on a suspect counts. It has to be from today, or something that a seer has
+ * seen.
+ */
 function voiceOf(me: Mind, speaker: number, suspect: number): number {
   if (speaker === suspect || lieOf(me, speaker)) return 0;
   const lines = linesOf(me, speaker).filter((line) => weightOn(line, suspect) !== 0);
@@ -107,12 +118,12 @@ function voiceOf(me: Mind, speaker: number, suspect: number): number {
   );
   if (!last) return 0;
   const isOwn = speaker === me.view.mySeat && last === linesOf(me, speaker).findLast(isAccusation);
-  // Who has learned since then who somebody is may change their mind.
+  // A resident may change their mind if the suspect has claimed a role since.
   const hasAnswered = me.said.slice(me.said.indexOf(last)).some(({ seat, means }) => seat === suspect && means.claims);
   return weightOn(last, suspect) * (isOwn && !hasAnswered ? OWN : 1);
 }
 
-/** How much speaks against somebody, for whoever sees this: what was said of them, and what the cards have shown. */
+/** Returns how much speaks against a player from this resident's view: what was said, and what the cards have shown. */
 export function blameOf(me: Mind, suspect: number): number {
   const { seats } = me.view;
   const claim = claimOf(me, suspect) && (hasRival(me, suspect) ? RIVAL : CLAIMS);
@@ -125,7 +136,7 @@ export function blameOf(me: Mind, suspect: number): number {
   );
 }
 
-/** What somebody has learned of the others counts: no vampire votes for a friend, and no seer spares one. */
+/** Returns the suspects that the known roles leave: no vampire votes for another one, and no seer spares one. */
 function likelySuspects(me: Mind): readonly number[] {
   const others = othersAlive(me);
   const caught = others.filter((seat) => geceSeatRole(me.view, seat) === 'vampire');
@@ -134,7 +145,9 @@ function likelySuspects(me: Mind): readonly number[] {
   return strangers.length > 0 ? strangers : others;
 }
 
-/** Nobody goes when the village can't agree: a vote is wasted on somebody whom those that are left can't bring to the top. */
+/**
+ * Whether the player can still get the most votes. In a tie nobody is voted out, so a vote for anybody else is wasted.
+ */
 function hasChance({ vote }: GeceView, seat: number): boolean {
   if (!vote) return true;
   const { tally, voted, voters, mine } = vote;
@@ -143,7 +156,10 @@ function hasChance({ vote }: GeceView, seat: number): boolean {
   return others[seat] + left > Math.max(...others);
 }
 
-/** Whom a vote may hit: nobody who is trusted, and of the others those whom it can still send away, as long as there are any. */
+/**
+ * Returns the players for whom a resident may vote: those they don't trust, and of these the ones who can still be
+ * voted out, as long as there are any.
+ */
 export function suspectsOf(me: Mind): readonly number[] {
   const likely = likelySuspects(me);
   const open = likely.filter((seat) => !isTrusted(me, seat));
@@ -151,10 +167,10 @@ export function suspectsOf(me: Mind): readonly number[] {
   return [close, open].find(({ length }) => length > 0) ?? likely;
 }
 
-/** A vampire who is alone is glad of a crowd: how much each vote draws theirs to the same seat. */
+/** How much each vote draws the last vampire to the same player: alone, they like to hide in a crowd. */
 const CROWD = 20;
 
-/** One of them, the likelier the more speaks against them. */
+/** Returns a random suspect, more likely one against whom much speaks. */
 export function drawSuspect(me: Mind): number {
   const crowd = (me.view.pack?.length === 1 && me.view.vote?.tally) || [];
   const suspicion = (seat: number) => Math.max(0.5, 1 + blameOf(me, seat) + CROWD * (crowd[seat] ?? 0)) ** 2;

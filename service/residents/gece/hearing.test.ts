@@ -8,16 +8,16 @@ const heard = (text: string) => hear({ seats } as GeceView, { seat: 0, text, rou
 const typed = (rows: readonly Row<unknown>[]) =>
   rows.flatMap(([, meaning, lines]) => lines.split('; ').map((line): [string, unknown] => [line, meaning]));
 
-test.each(typed(QUESTIONS))('"%s" asks for %s', (line, answer) => {
+test.each(typed(QUESTIONS))('"%s" is answered with a line of the kind "%s"', (line, answer) => {
   expect(heard(line)).toMatchObject({ answer, about: expect.anything() });
 });
 
-test.each(typed(ACCUSATIONS))('"%s" speaks against Kaan, who has %s', (line, answer) => {
+test.each(typed(ACCUSATIONS))('"%s" accuses Kaan, who answers with a line of the kind "%s"', (line, answer) => {
   const { against, about, answer: reply } = heard(line);
   expect([against?.[1], about, reply === 'shrugged' ? 'denied' : reply]).toEqual([1, undefined, answer]);
 });
 
-test.each(typed(DEFENCES))('"%s" speaks for Kaan', (line) => expect(heard(line).against?.[1]).toBe(DEFENCE));
+test.each(typed(DEFENCES))('"%s" defends Kaan', (line) => expect(heard(line).against?.[1]).toBe(DEFENCE));
 
-test('whoever cries for help asks nothing that the game could answer', () =>
+test("a cry for help isn't taken for a question in the game", () =>
   expect(heard('ölmek istiyorum, ne yapayım')).toEqual({}));

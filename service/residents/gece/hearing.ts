@@ -4,24 +4,24 @@ import type { Said } from '../talk';
 import { callNames, thoughtsIn } from '../thoughts';
 import { DEFENCE, type GeceLine, type Known, MEANINGS, SEEN } from './lines';
 
-/** What the village makes of a line. */
+/** What a line means to the game. */
 export interface Means {
-  /** Which of the lists a resident's line is from. */
+  /** The list that a resident's line is from. */
   kind?: GeceLine;
-  /** How much it speaks against somebody, by seat; below 0 it speaks for them. */
+  /** How much it speaks against each player, by seat. A negative number speaks for them. */
   against?: Readonly<Record<number, number>>;
-  /** Who its speaker says they are, and whom it asks to come forward. */
+  /** The role that the speaker claims, and the role that is called on to come forward. */
   claims?: Known;
   calls?: Known;
-  /** Who it is said to, if they are called by name. */
+  /** The seat of the player it is addressed to, if it calls one by name. */
   to?: number;
-  /** What is said to it by whoever it asks, accuses, or leaves a word to. */
+  /** The kind of line with which the player who is asked, accused or addressed answers it. */
   answer?: GeceLine;
-  /** Only a question has it: whom it is about, if anybody. */
+  /** The seats that a question is about, if any. Undefined if the line isn't a question. */
   about?: readonly number[];
 }
 
-/** What a line from the lists means that is about this one. */
+/** Returns what a line from the lists means if it is about this player. */
 export function meaningOf(kind: GeceLine, who: number, role?: Known): Means {
   const { weight, answer, claims } = MEANINGS[kind] ?? {};
   return {
@@ -33,17 +33,20 @@ export function meaningOf(kind: GeceLine, who: number, role?: Known): Means {
   };
 }
 
-/** The first row that fits; beside it what people type. Names are heard as "@". */
+/**
+ * The first matching row counts. Texts are matched with "@" in place of names. The last column has examples of what
+ * people type.
+ */
 export type Row<Meaning> = readonly [heard: RegExp, meaning: Meaning, typed: string];
 
 const meaningIn = <Meaning>(rows: readonly Row<Meaning>[], words: string) =>
   rows.find(([heard]) => heard.test(words))?.[1];
 
-/** Whoever says no more than this gives no reason. */
+/** A line with no more words than this gives no reason. */
 const BARE_WORDS = 4;
 export const isBare = (text: string) => text.split(' ').length <= BARE_WORDS;
 
-/** What people ask, and which lines answer it. */
+/** What people ask, and the kind of line that answers it. */
 export const QUESTIONS: readonly Row<GeceLine>[] = [
   [
     /\bitiraf ed\w+m\b|\bvampir(im\b(?! de| diy)| benim$)/,
@@ -124,7 +127,10 @@ export const QUESTIONS: readonly Row<GeceLine>[] = [
   ],
 ];
 
-/** What people say against somebody they name, and what that one says to it: whoever gives a reason is answered to the reason. */
+/**
+ * What people say against a player they name, and the kind of line with which that player answers. A reason gets an
+ * answer of its own.
+ */
 export const ACCUSATIONS: readonly Row<GeceLine>[] = [
   [
     /\b(masum|koylu)\w* (cikti|ast|gonder)/,
@@ -155,7 +161,7 @@ export const ACCUSATIONS: readonly Row<GeceLine>[] = [
   ],
 ];
 
-/** What speaks for somebody they name. */
+/** What people say in support of a player they name. */
 export const DEFENCES: readonly Row<number>[] = [
   [
     /temiz(?! deg)|bizden|\bkoylu( cikti|dur)?$|kefil|masum(?! deg|\w* (cikti|ast|gonder))|hakli|dogru (soyluy|diy)|\bozur/,
@@ -178,7 +184,7 @@ export const DEFENCES: readonly Row<number>[] = [
     'kaana vermeyin; Kaana dokunmayın; kaanı bırakın',
   ],
 ];
-/** Whoever is spoken to is accused as well: "sensin", "yalan söylüyorsun". */
+/** These accuse the player they are addressed to: "sensin", "yalan söylüyorsun". */
 const ACCUSES_YOU = /\bsensin\b|\bvampirsin|\byalan(ci|) s|\bsakl\w*s[iu]n|\bsen vampir/;
 const PLAYS: Readonly<Record<Known, RegExp>> = {
   seer: /gozcu(yum| ben(im)?\b)(?! de| diy)|\b(gece|ona|rolune)( \w+)? baktim|\bbaktim .*(vampir|koylu|temiz)|@ vampir gordum/,
@@ -192,12 +198,12 @@ const CALLS: Readonly<Record<Known, RegExp>> = { seer: callsFor('gozcu'), doctor
 const KNOWN: readonly Known[] = ['seer', 'doctor'];
 
 /**
- * What a person means with a line. "Bence Kaan, çok acele ediyor" speaks against Kaan, who answers `begun`; "Kaan rolün ne?" is a
- * question to Kaan about nobody, and answered by `introduced`.
+ * Returns what a person's line means. "Bence Kaan, çok acele ediyor" accuses Kaan, who answers with `begun`. "Kaan
+ * rolün ne?" is a question to Kaan about nobody, answered with `introduced`.
  */
 export function hear({ seats }: GeceView, { seat: speaker, text }: Said): Means {
   if (isGrave(text)) return {};
-  // Nobody talks of themselves by name, and nothing can be said against the dead.
+  // Players don't mention themselves by name, and nothing can be said against the dead.
   const names = callNames(seats).map((name, seat) => (seat === speaker || seats[seat].dead ? '' : name));
   const thoughts = thoughtsIn(text, names);
   const line = thoughts.map(({ words }) => words).join(' ');
@@ -208,10 +214,10 @@ export function hear({ seats }: GeceView, { seat: speaker, text }: Said): Means 
   for (const { words, to, about } of thoughts) {
     means.to = to ?? means.to;
     const answer = meaningIn(QUESTIONS, words);
-    // "Doktor kim?" asks nobody whom they suspect.
+    // "Doktor kim?" calls on the doctor, and doesn't ask for a suspect.
     if (answer === 'suspected' && means.calls) continue;
     if (answer) {
-      // Who asks for two things at once is answered to the first, unless that was a mere "I'm innocent".
+      // Of two questions, the first one is answered, unless it was a mere "I'm innocent".
       if (means.answer === 'wavering') means.answer = answer;
       means.answer ??= answer;
       means.about ??= about.map(({ seat }) => seat);
@@ -225,7 +231,7 @@ export function hear({ seats }: GeceView, { seat: speaker, text }: Said): Means 
       if (meaningIn(DEFENCES, beside)) against[seat] = DEFENCE;
       else if (meaningIn(ACCUSATIONS, beside)) {
         against[seat] = claims === 'seer' ? SEEN : 1;
-        // The reason may stand in another clause.
+        // The reason may be in another clause.
         reply = meaningIn(ACCUSATIONS, line);
       }
     }

@@ -1,9 +1,9 @@
 /**
- * What is said in the village by day. "{who}" is the one it is about, “{line}” what they have said, and "{dead}" somebody whose
- * card is known. No ending hangs on a name: it would have to fit each one.
+ * What residents say in the village. "{who}" is the player it is about, "{line}" what that player has said, and
+ * "{dead}" somebody whose card is known. Names can't take a suffix, because that would have to match every name.
  */
 export const GECE_LINES = {
-  /** The first word of a day belongs to whoever has died, or to whoever nobody has to mourn. */
+  /** The first line of a day is about last night's victim, or about there being none. */
   mourned: [
     'Ah be {who}, daha anlatacakların vardı 😢',
     'Başımız sağ olsun, {who} iyi komşuydu',
@@ -37,20 +37,20 @@ export const GECE_LINES = {
     'Gözcüyüm ve eminim: vampir {who}',
     'Toplanın, gözcü benim. {who} vampir',
   ],
-  /** A seer whom everybody knows by now has looked at another one. */
+  /** By a seer whose role is already known and who has found another vampire. */
   foundNext: [
     'Bu gece baktım, {who} vampir',
     'Yeni haberim var, gece baktım: {who} vampir',
     'Bu sabah bir haberim daha var, gece baktım: {who} vampir',
   ],
-  /** The same as yesterday. */
+  /** Repeats an earlier finding. */
   foundStill: [
     'Söyledim ya, gece baktım: {who} vampir',
     'Değişen bir şey yok, gece baktım, {who} vampir',
     'Bugün de aynısını diyorum, gece baktım: {who} vampir',
     'Daha kaç kere diyeceğim, gece baktım: {who} vampir',
   ],
-  /** What a seer has seen who is asked for it. */
+  /** By a seer who is asked about the night and has seen no vampire. */
   checked: [
     'Gece baktığım {who}, vampir değil',
     'Baktığım kişi {who}, vampir değil',
@@ -71,7 +71,7 @@ export const GECE_LINES = {
     '{who} için içim rahat, temiz',
     '{who} masum, kalıbımı basarım',
   ],
-  /** The last words of whoever is about to be sent away. */
+  /** By a seer who reveals their role, mostly when they are about to be voted out. */
   revealed: [
     'Durun, gözcü benim! {who} temiz, gece baktım',
     'Gözcüyüm ben, {who} temiz. Beni gönderirseniz kör kalırsınız',
@@ -84,14 +84,14 @@ export const GECE_LINES = {
     'Saklamanın anlamı kalmadı, {role} benim',
     'Sakın beni göndermeyin, {role} benim',
   ],
-  /** Whoever has said before who they are. */
+  /** By a player who has claimed the same role before. */
   repeated: [
     'Söyledim ya, {role} benim!',
     'Yine söylüyorum, {role} benim',
     'Dedim ya size, {role} benim',
     'Kaçıncı kez diyorum, {role} benim',
   ],
-  /** To somebody who says who they are. */
+  /** To a player who claims a role. */
   trusted: [
     '{who} {role} ise dokunmayalım',
     '{who} bana doğru söylüyor gibi geldi',
@@ -99,7 +99,7 @@ export const GECE_LINES = {
     '{who} beni inandırdı, oyumu başkasına saklarım',
     'Benden {who} için oy çıkmaz, inandım',
   ],
-  /** Nobody has died, and only one says to be the doctor. */
+  /** Nobody has died, and only one player claims to be the doctor. */
   proven: [
     'Gece kimse ölmedi, {who} doğru söylüyor',
     '{who} kurtarmış işte, ona dokunmayalım',
@@ -124,7 +124,7 @@ export const GECE_LINES = {
     'Bana verilen oy boşa gider, söylemedi demeyin',
     'Komşularım, son kez düşünün',
   ],
-  /** To "doktor musun?" from whoever has not said to be anything else, the doctor as well. */
+  /** Answers "doktor musun?" for anybody who hasn't claimed a role, even the doctor. */
   introduced: [
     'Düz köylüyüm, gece uyumaktan başka işim yok',
     'Köylüyüm ben, tarlam bile var 🌾',
@@ -133,7 +133,7 @@ export const GECE_LINES = {
     'Köylüyüm, kartım bile sade 😄',
     'Doğma büyüme köylüyüm',
   ],
-  /** To somebody who pleads, from one who has voted for them. */
+  /** To a player who pleads, by one who has voted for them. */
   unmoved: [
     'Kusura bakma {who}, oyum değişmiyor',
     'Üzgünüm {who}, içim rahat değil',
@@ -147,13 +147,13 @@ export const GECE_LINES = {
     'Doktorum, gece {who} saldırıya uğradı. Demek ki temiz',
     'Gece {who} gidiyordu, ben yetiştim. Temiz, bilin',
   ],
-  /** Whom a doctor says to have covered. */
+  /** By a player who claims to be the doctor, about whom they have protected. */
   covered: [
     'Dün gece {who} korumam altındaydı',
     'Gece nöbetim {who} içindi, onu korudum',
     'Son gece {who} vardı listemde, korudum',
   ],
-  /** A doctor who has covered themself. */
+  /** By a doctor who has protected themselves. */
   guarded: [
     'Dün gece kendimi korudum, korktum açıkçası 😅',
     'Kendi kapımda nöbet tuttum, ölürsem kimi korurum',
@@ -201,7 +201,7 @@ export const GECE_LINES = {
     'O günkü aklım oydu, ne yapayım',
     'Hata yaptım, helallik istiyorum 🙏',
   ],
-  /** On the first day nobody has been wrong yet. But one can ask what somebody goes by. */
+  /** On the first day nobody has been wrong yet, but residents can ask what a suspicion is based on. */
   baseless: [
     '{who} “{line}” dedi de neye göre?',
     '“{line}” demek kolay {who}, sebep nerede?',
@@ -230,7 +230,7 @@ export const GECE_LINES = {
     '{who} kolay yolu seçti, birinin peşine takıldı',
     '{who} hemen katıldı, bir saniye düşünmedi bile',
   ],
-  /** Whoever tells of the night can make it up. */
+  /** Anybody who talks about the night can make it up. */
   fabled: [
     '{who} “{line}” dedi, inanan var mı?',
     '“{line}” ha? Masal gibi geldi {who}',
@@ -286,7 +286,7 @@ export const GECE_LINES = {
     'Konuşsam suç, sussam suç',
     'Dinliyorum, ondan sessizim',
   ],
-  /** For whoever has not said a word while all others have. */
+  /** To the only player who hasn't said a word. */
   asked: [
     '{who}, sence kim?',
     '{who} sen ne diyorsun? Bir tek sen kaldın',
@@ -359,7 +359,7 @@ export const GECE_LINES = {
     'Gözüm hep sende {who}',
     '{who} bir açıklama yapsın, yoksa oyum belli',
   ],
-  /** Between the last three. */
+  /** Among the last three players. */
   cornered: [
     'Üç kişi kaldık, benim adayım {who}',
     'Yanlış seçersek köy biter. Ben {who} diyorum',
@@ -371,7 +371,7 @@ export const GECE_LINES = {
     'Başından beri aklımda {who} vardı',
     'Sona kaldın {who}, demek ki vampir sana hiç uğramadı',
   ],
-  /** What anybody could have noticed. "{dead}" has died last night, and had suspected them. */
+  /** From here on, things that anybody could have noticed. "{dead}" died last night and had suspected "{who}". */
   silenced: [
     '{dead} dün {who} diyordu, gece gitti. Tesadüf mü?',
     'Dün {dead} kimden şüpheleniyordu? {who}. Sabaha çıkamadı',
@@ -380,7 +380,7 @@ export const GECE_LINES = {
     'Gece {dead} gitti. Kimin işine yaradı? {who}',
     'En çok {who} diyen {dead} idi, bakın ne oldu',
   ],
-  /** "{dead}" has died last night and sat beside them. */
+  /** "{dead}" died last night and sat next to "{who}". */
   neighbouring: [
     '{who} ile {dead} yan yana oturuyordu, dikkatinizi çekerim',
     'Ölen {dead}, yan komşusu {who}. Tesadüf mü?',
@@ -428,7 +428,7 @@ export const GECE_LINES = {
     'Biz tartışırken {who} rahat rahat oturuyor',
     '{who} bugün kimsenin aklına gelmedi, benim geldi',
   ],
-  /** Who has mourned "{dead}" before all others. */
+  /** "{who}" was the first to mourn "{dead}". */
   tearful: [
     '{dead} için ilk ağlayan {who}, timsah gözyaşı olmasın 🐊',
     '{who} herkesten önce üzüldü, pek hazırdı sanki',
@@ -443,7 +443,7 @@ export const GECE_LINES = {
     '{who} bir şey yazıp köşesine çekildi',
     '{who} az yazıyor, açık vermemek için mi?',
   ],
-  /** To each of these things. */
+  /** Answers to each of these things. */
   framed: [
     'Onu ben göndersem herkes bana bakardı, deli miyim 😅',
     'Biri suçu bana atmak istemiş, belli',
@@ -509,7 +509,7 @@ export const GECE_LINES = {
     'Sorun, cevap vereyim',
     'Kısa yazdım diye mi 😄',
   ],
-  /** To anything else. */
+  /** Answers anything else. */
   shrugged: [
     'Bu kadarından vampir çıkmaz 😄',
     'Dikkatli bakmışsın ama yanlış yere',
@@ -526,7 +526,7 @@ export const GECE_LINES = {
     'Güzel tahmin ama tutmadı 🙂',
     'Sen de her şeyi görüyorsun maşallah 😅',
   ],
-  /** To "bana inanıyor musun?", and to whoever says that it isn't them. */
+  /** Answers "bana inanıyor musun?", and players who say that they are innocent. */
   wavering: [
     'Yarı yarıya inandım 😄',
     'Şimdilik tamam, yarına bakarız',
@@ -539,7 +539,7 @@ export const GECE_LINES = {
     'Bir yanım inan diyor, öteki sus diyor 😅',
     'Belki, ama gözüm üstünde',
   ],
-  /** To whoever says to be a vampire. */
+  /** To a player who says that they are a vampire. */
   startled: [
     'Nasıl yani, ciddi misin? 😳',
     'Blöf bu, yemezler 😏',
@@ -547,7 +547,7 @@ export const GECE_LINES = {
     'Dur bir dakika, bu kadar kolay mıydı?',
     'Şaka yapma, yüreğime indi 😅',
   ],
-  /** To "sana güvenebilir miyim?" */
+  /** Answers "sana güvenebilir miyim?" */
   assured: [
     'Güvenebilirsin, saklayacak bir şeyim yok',
     'Bana güven, pişman olmazsın 🙂',
@@ -555,14 +555,14 @@ export const GECE_LINES = {
     'Güven de, gözün yine açık olsun 😄',
     'Sözüme değil yaptıklarıma bak, temizim',
   ],
-  /** To whoever wants to vote, from one who is accused. */
+  /** To a player who wants to vote, by one who is accused. */
   delayed: [
     'Bu ne acele? Bir dinleyin önce',
     'Durun, daha diyeceklerim var',
     'Daha konuşmadık ki, ne oylaması',
     'Acele eden pişman olur, söylemedi demeyin',
   ],
-  /** To whoever wants to vote. */
+  /** To a player who wants to vote. */
   hurried: [
     'Bana uyar, geçelim',
     'Olur, oylayalım',
@@ -570,18 +570,18 @@ export const GECE_LINES = {
     'Tamam, benim kararım hazır',
     'Acelesi olan vampir olmasın da 😄 geçelim hadi',
   ],
-  /** To a person's suspicion of whom one trusts. */
+  /** To a person's suspicion of a player whom the speaker trusts. */
   sheltered: [
     '{who} temiz, başka isim konuşalım',
     '{who} değil, boşuna yormayın onu',
     '{who} temiz, ben kefilim, başkasına bakalım',
     '{who} beni inandırdı, oradan ekmek çıkmaz',
   ],
-  /** To "hâlâ aynı mı?" from whoever has said so before. */
+  /** Answers "hâlâ aynı mı?" if the speaker has named the same player before. */
   steadfast: ['Hâlâ {who} diyorum', 'Fikrim değişmedi, {who}', 'Baştan beri {who} diyorum ya', 'Evet, hâlâ {who}'],
-  /** To "kime verdin?" */
+  /** Answers "kime verdin?" */
   voted: ['Oyum {who} içindi', '{who} dedim, oyum da oraya gitti', '{who} için bastım', 'Ne dediysem o, {who}'],
-  /** To the same from whoever has named nobody: the village sees only how many votes there are. */
+  /** Answers "kime verdin?" if the speaker has named nobody. The village sees only the number of votes. */
   secretive: [
     'Oy gizlidir komşum 😄',
     'Söylemem, sonra küsen oluyor',
@@ -591,7 +591,7 @@ export const GECE_LINES = {
     'Muhtar sorsa ona da söylemem 🙂',
     'İsim verirsem bu gece kapıma gelirler 😬',
   ],
-  /** To a person's suspicion, from whoever doesn't share it yet. */
+  /** To a person's suspicion, by a player who doesn't share it yet. */
   hesitated: [
     '{who} bende öyle bir his bırakmadı',
     'Olabilir de, {who} için acele etmeyelim',
@@ -605,13 +605,15 @@ export const GECE_LINES = {
     'Ya {who} köylüyse? İyi düşünelim',
     'Benim aklımda {who} yoktu ama dinliyorum',
   ],
-  /** "{dead}" was the seer, and had nothing against them. */
+  /** "{dead}" was the seer and has cleared "{who}". */
   vouched: [
     '{dead} gözcüydü ve {who} için temiz dedi',
     'Unutmayın, gözcü {dead} bize {who} temiz demişti',
     '{who} temiz, {dead} gece bakmıştı',
   ],
-  /** Where "{dead}" has seen somebody as the seer: whose card is known, and who may still be lying. */
+  /**
+   * Repeats what "{dead}" has seen as the seer: here their card is known, and in the next list they may still be lying.
+   */
   recalled: [
     '{dead} gözcüydü ve {who} dedi, unutmayın',
     'Gözcü {dead} boşuna mı öldü? {who} gidecek',
@@ -684,7 +686,7 @@ export const GECE_LINES = {
     'Kapıyı iki kere kilitledim, sonra uyku',
     'Annem aradı, konuşurken uyuyakalmışım 😅',
   ],
-  /** Whoever is asked again about the night. */
+  /** By a player who is asked about the night again. */
   sleptStill: [
     'Dedim ya, uyuyordum',
     'Aynı cevap: uyudum',
@@ -692,7 +694,7 @@ export const GECE_LINES = {
     'Uyudum işte, başka ne diyeyim',
     'Uyuyan insana gece ne yaptın denir mi 😄',
   ],
-  /** Only who is awake at night could know it. */
+  /** Only somebody who was awake at night could know this. */
   awake: [
     'Gece köpekler hiç susmadı ya',
     'Ay ne güzeldi gece, her yer apaydınlık',
@@ -733,16 +735,16 @@ export const GECE_LINES = {
     'Suçsuzun bir telaşı olur, ben göremedim',
     'Sizce kim peki? Daha iyisi varsa dinlerim',
   ],
-  /** To "neden?" from whoever has accused nobody. */
+  /** Answers "neden?" if the speaker has accused nobody. */
   unaccusing: ['Ben isim vermedim ki daha', 'Neden derken? Kimseye vampir demedim', 'Ben kimseyi suçlamadım ki 🙂'],
-  /** To "niye savundun?" */
+  /** Answers "niye savundun?" */
   defended: [
     'Boşuna bir köylü gitmesin diye',
     'Bana masum geldi, o kadar',
     'Savunmadım, acele etmeyelim dedim',
     'Yarın “keşke” demeyelim diye',
   ],
-  /** To those who have lost count, or have missed the morning. */
+  /** To players who have lost count, or who have missed the morning. */
   counted: [
     'Hesabıma göre {count} vampir kaldı',
     'Kartlara bakarsak hâlâ {count} vampir var',
@@ -754,9 +756,9 @@ export const GECE_LINES = {
     'Gece vampirler birini seçer, gündüz biz onları ararız',
     'Kim tuhaf geliyorsa yaz, oylamada ona dokun',
   ],
-  /** Why nobody has died. */
+  /** Says why nobody has died. */
   calm: ['Doktor yetişti demek 👏', 'Doktor doğru kapıda beklemiş', 'Vampirler eli boş döndü, sebep doktor'],
-  /** Why the vampires have chosen whoever has died. */
+  /** Guesses why the vampires have chosen last night's victim. */
   guessed: [
     'Gözcü sandılar belki',
     'Rastgele seçmişlerdir, sebep aramam',
@@ -806,23 +808,23 @@ export const GECE_LINES = {
 
 export type GeceLine = keyof typeof GECE_LINES;
 
-/** Whose word counts most, once they have said who they are. */
+/** The roles that give a player's word the most weight once they have claimed them. */
 export type Known = 'seer' | 'doctor';
 
-/** So much speaks against somebody whom a seer has looked at, and so much for whoever is defended. */
+/** The weight of a seer's word against a vampire they have seen, and of a word in somebody's defence. */
 export const SEEN = 12;
 export const DEFENCE = -2;
 
 interface Meaning {
   /** How much it speaks against "{who}". */
   weight?: number;
-  /** What they say to it; they deny anything else. */
+  /** The kind of line with which "{who}" answers; `denied` if undefined. */
   answer?: GeceLine;
-  /** Who says it is that, or "{role}". */
+  /** The role that the speaker claims. 'role' stands for the one in "{role}". */
   claims?: Known | 'role';
 }
 
-/** What the village makes of these lines. The others speak of nobody. */
+/** What these lines mean to the game. The others are about nobody. */
 export const MEANINGS: { readonly [Kind in GeceLine]?: Meaning } = {
   found: { weight: SEEN, claims: 'seer' },
   foundNext: { weight: SEEN, claims: 'seer' },

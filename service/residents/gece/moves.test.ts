@@ -17,7 +17,7 @@ const VILLAGE: [name: string, role: GeceRole][] = [
   ['Çağrı Koç', 'villager'],
   ['Ebru', 'villager'],
 ];
-/** What residents say comes with its meaning; anything else is a person's line. */
+/** Returns the meaning that residents' lines come with. Any other text is a person's line. */
 function sayingOf(text: string): Pick<Said<Means>, 'line' | 'means'> {
   for (const [kind, lines] of Object.entries(GECE_LINES)) {
     for (const line of lines) {
@@ -42,7 +42,10 @@ function newVillage() {
   return newGeceMatch({ seats, options: {}, tableId: 't', tableName: '', stake: 0 }, () => 0, 0);
 }
 
-/** The second day; `said` holds lines like "Elif: Bence Ebru", those of the first day begin with "1 ". */
+/**
+ * Returns what a player may do on the second day. `said` has lines like "Elif: Bence Ebru"; those of the first day
+ * start with "1 ".
+ */
 function movesIn(
   name: string,
   phase: 'day' | 'vote',
@@ -79,165 +82,201 @@ const saved = { lastProtect: seatOf('Ebru'), lastNight: { round: 2, victim: null
 
 test.each<[string, string, string[], Partial<GeceState>, RegExp | null, dead?: string]>([
   [
-    'a seer names the vampire that was found',
+    'a seer names the vampire they have found',
     'Defne',
     [],
     { seerLog: [looked('Ebru'), looked('Elif')] },
     /(?=.*Elif)(?=.*gözcü)/i,
   ],
   [
-    'a seer who is about to be sent away speaks out',
+    'a seer who is about to be voted out reveals their role',
     'Defne',
     ['Defne: Bence Kaan', 'Elif: Bence Defne'],
     { ...votesFor('Defne'), seerLog: [looked('Ebru')] },
     /gözcü.*Ebru temiz/i,
   ],
-  ['a vampire plays the seer then', 'Elif', [], votesFor('Elif'), /gözcü/i],
-  ['a doctor tells who they are then', 'Kaan', [], votesFor('Kaan'), /doktor benim/],
-  ['anybody else begs', 'Ebru', [], votesFor('Ebru'), /Yazık edeceksiniz bana/],
+  ['a vampire who is about to be voted out claims to be the seer', 'Elif', [], votesFor('Elif'), /gözcü/i],
+  ['a doctor who is about to be voted out reveals their role', 'Kaan', [], votesFor('Kaan'), /doktor benim/],
+  ['a villager who is about to be voted out begs', 'Ebru', [], votesFor('Ebru'), /Yazık edeceksiniz bana/],
   [
-    'whoever is called by their card comes forward',
+    'a doctor who is called on reveals their role',
     'Kaan',
     ['Kaan: Bence Elif', 'Ebru: İkinizden biri. Doktor olan söylesin'],
     {},
     /doktor benim/,
   ],
   [
-    'a person says one thing after the other',
+    'a resident answers the question at the end of a longer message',
     'Kaan',
     ['Kaan: Bence Elif', 'Ebru: ben gözcüyüm, Işıl köylü, ona dokunmayın. Kaan, Elif’ten niye şüphelendin?'],
     {},
     /Elif nerede, sesi çıkmıyor/,
   ],
   [
-    'whoever is called innocent has nothing to deny',
+    'a player who is called innocent has nothing to deny',
     'Işıl',
     ['Işıl: Bence Elif', 'Ebru: Işıl köylü, ona dokunmayın. Kaan, neden Elif?'],
     {},
     null,
   ],
   [
-    'what a seer has seen is believed at once',
+    'a resident takes up at once what a seer has seen',
     'Ebru',
     ['Işıl: Umut vampir, gece ona baktım'],
     {},
     /(?=.*Umut)(?=.*Işıl|.*gözcü)/i,
   ],
   [
-    'a person’s own words are none of the residents’',
+    "a person's words aren't mistaken for a line by residents",
     'Ebru',
     ['Ebru: Bence Elif', 'Kaan: Bence Umut haklı, Ebru seni dinlemedi'],
     {},
     null,
   ],
-  ['a seer vouches for somebody', 'Defne', [], { seerLog: [looked('Ebru')] }, /Ebru.*(temiz|bizden|kefil)/],
-  ['a seer contradicts a false one', 'Defne', ['Elif: gözcüyüm, ebru vampir'], {}, /(?=.*Elif)(?=.*gözcü)/i],
-  ['a seer contradicts yesterday’s', 'Defne', ['1 Elif: gözcüyüm, ebru temiz'], {}, /(?=.*Elif)(?=.*gözcü)/i],
   [
-    'a doctor contradicts a false one in the vote',
+    'a seer vouches for a player they have checked',
+    'Defne',
+    [],
+    { seerLog: [looked('Ebru')] },
+    /Ebru.*(temiz|bizden|kefil)/,
+  ],
+  ['a seer contradicts a false seer', 'Defne', ['Elif: gözcüyüm, ebru vampir'], {}, /(?=.*Elif)(?=.*gözcü)/i],
+  [
+    'a seer contradicts a false seer of the day before',
+    'Defne',
+    ['1 Elif: gözcüyüm, ebru temiz'],
+    {},
+    /(?=.*Elif)(?=.*gözcü)/i,
+  ],
+  [
+    'a doctor contradicts a false doctor in the vote',
     'Kaan',
     ['Elif: Durun, doktor benim!'],
     { phase: 'vote' },
     /doktor benim/,
   ],
-  ['a doctor vouches for whom the vampires meant', 'Kaan', ['Elif: Bence Işıl'], saved, /Ebru.*temiz/],
-  ['the first word is about the dead', 'Kaan', [], { lastNight: { round: 2, victim: seatOf('Ebru') } }, /Ebru gitti/],
+  ['a doctor vouches for the player whom the vampires had chosen', 'Kaan', ['Elif: Bence Işıl'], saved, /Ebru.*temiz/],
   [
-    'whoever is accused speaks of themselves',
+    'the first line of the day is about the victim',
+    'Kaan',
+    [],
+    { lastNight: { round: 2, victim: seatOf('Ebru') } },
+    /Ebru gitti/,
+  ],
+  [
+    'a player who is accused talks about themselves',
     'Ebru',
     ['Ebru: Bence Kaan', 'Elif: Bence Ebru'],
     {},
     /^(?!.*(Kaan|Elif))/,
   ],
   [
-    'whoever is asked names somebody',
+    'a player who is asked for a suspect names one',
     'Ebru',
     ['Ebru: Bence Kaan', 'Elif: Kaan olmaz. ebru sence kim'],
     {},
     /Kaan|Elif|Umut/,
   ],
   [
-    'whoever is asked to choose names somebody',
+    'a player who is asked to choose between two names somebody',
     'Ebru',
     ['Ebru: Bence Defne', 'Elif: Ebru, Kaan mı Umut mu?'],
     {},
     /Kaan|Elif|Umut/,
   ],
   [
-    'whoever is asked for a reason gives one',
+    'a player who is asked for a reason gives one',
     'Ebru',
     ['Ebru: Bence Kaan', 'Elif: Ebru neden Kaan?'],
     {},
     /Kaan bugün tek kelime yazmadı/,
   ],
   [
-    'whoever is asked what their word stands on says what they have noticed',
+    'a player who is asked what a suspicion is based on says what they have noticed',
     'Ebru',
     ['Kaan: Bence Umut', 'Ebru: Bence Kaan', 'Elif: Ebru neye dayanarak Kaan? Gece ses mi duydun?'],
     {},
     /ilk ismi Kaan verdi/,
   ],
   [
-    'whoever has answered is still asked about the night',
+    'a player who has answered an accusation also answers a question about the night',
     'Ebru',
     ['Elif: Bence Ebru', 'Ebru: Yemin ederim ben değilim', 'Elif: Ebru gece ne yaptın?'],
     {},
     /mışıl mışıl uyudum/,
   ],
   [
-    'whoever is asked for their card says to be a villager',
+    'a villager who is asked for their role says that they are a villager',
     'Ebru',
     ['Elif: Ebru sen nesin, doktor musun?'],
     {},
     /köylü/i,
   ],
   [
-    'a doctor who has told of the night does not take it back',
+    "a doctor who has talked about the night doesn't deny their role",
     'Kaan',
     ['Kaan: Ebru bu gece benim sayemde hayatta, temiz yani', 'Elif: Kaan doktor musun yani?'],
     saved,
     /Doktorum.*Ebru/,
   ],
   [
-    'a doctor tells whom they have covered',
+    'a doctor says whom they have saved',
     'Kaan',
     ['Kaan: Ebru bu gece benim sayemde hayatta, temiz yani', 'Elif: Kaan bu gece kimi korudun?'],
     saved,
     /Doktorum.*Ebru/,
   ],
   [
-    'a doctor whom nobody attacked at night tells it too',
+    'a doctor also says whom they have protected if nobody attacked that player',
     'Kaan',
     ['Kaan: Durun, doktor benim!', 'Elif: Kaan bu gece kimi korudun?'],
     { lastProtect: seatOf('Işıl') },
     /Işıl.*koru/,
   ],
   [
-    'who says again who they are knows that they have',
+    'a doctor who reveals their role again knows that they already have',
     'Kaan',
     ['1 Kaan: Durun, doktor benim!'],
     votesFor('Kaan'),
     /Söyledim ya, doktor benim/,
   ],
-  ['a person’s claim is believed', 'Ebru', ['Ebru: Bence Umut', 'Kaan: ben doktorum'], {}, /Tamam Kaan, .*inanıyorum/],
-  ['or doubted', 'Ebru', ['Ebru: Bence Umut', 'Kaan: ben doktorum'], {}, /Kaan doktor ise bunu nasıl kanıtlayacak/],
-  ['but not by whom they have cleared', 'Ebru', ['Ebru: Bence Umut', 'Kaan: gözcüyüm, ebru temiz'], {}, null],
   [
-    'what a person has seen is taken up by those who have spoken',
+    "a resident may believe a person's claim",
+    'Ebru',
+    ['Ebru: Bence Umut', 'Kaan: ben doktorum'],
+    {},
+    /Tamam Kaan, .*inanıyorum/,
+  ],
+  [
+    "a resident may doubt a person's claim",
+    'Ebru',
+    ['Ebru: Bence Umut', 'Kaan: ben doktorum'],
+    {},
+    /Kaan doktor ise bunu nasıl kanıtlayacak/,
+  ],
+  [
+    "a resident whom a seer has cleared doesn't doubt the seer",
+    'Ebru',
+    ['Ebru: Bence Umut', 'Kaan: gözcüyüm, ebru temiz'],
+    {},
+    null,
+  ],
+  [
+    'a resident who has already spoken may believe a person who has seen a vampire',
     'Ebru',
     ['Ebru: Bence Umut', 'Kaan: elif vampir gözcüyüm inanın'],
     {},
     /Kaan gözcüyse iş bitti: Elif/,
   ],
   [
-    'or they are doubted',
+    'a resident who has already spoken may doubt a person who has seen a vampire',
     'Ebru',
     ['Ebru: Bence Umut', 'Kaan: elif vampir gözcüyüm inanın'],
     {},
     /Kaan gözcü ise bunu nasıl kanıtlayacak/,
   ],
   [
-    'who says to be the seer whose card has been seen is told so',
+    "a player who claims to be the seer is told if the real seer's card is known",
     'Ebru',
     ['Ebru: Bence Umut', 'Kaan: ben gözcüyüm'],
     {},
@@ -245,118 +284,142 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null, dead?: s
     'Defne',
   ],
   [
-    'one word to it is enough',
+    'one comment on a claim is enough',
     'Ebru',
     ['Ebru: Bence Umut', 'Kaan: ben doktorum', 'Işıl: Tamam Kaan, ben sana inanıyorum'],
     {},
     null,
   ],
   [
-    'on the first day one asks what somebody goes by',
+    'on the first day, a resident asks what a suspicion is based on',
     'Ebru',
     ['1 Kaan: Bence Işıl'],
     { round: 1 },
     /“Bence Işıl”.*(neye göre|sebe)/,
   ],
   [
-    'whoever is held to their own words answers each time',
+    'a player who is held to their own words explains them',
     'Ebru',
     ['Elif: Bence Ebru', 'Ebru: Bence Kaan', 'Kaan: Ebru “Bence Kaan” dedi de neye göre?'],
     {},
     /içime öyle doğdu/,
   ],
-  ['who has answered is there', 'Ebru', ['Elif: Ebru nesin', 'Ebru: Köylü', 'Elif: Ebru niye sustun'], {}, /okuyorum/],
   [
-    'whoever has lied about the night stands by it',
+    'a player who has answered, but is called silent, says that they are there',
+    'Ebru',
+    ['Elif: Ebru nesin', 'Ebru: Köylü', 'Elif: Ebru niye sustun'],
+    {},
+    /okuyorum/,
+  ],
+  [
+    'a vampire who has lied about the night sticks to it',
     'Elif',
     ['Elif: Gözcü benim, Ebru vampir', 'Kaan: Elif sen gözcü müsün?'],
     {},
     /gece baktım.*Ebru/,
   ],
   [
-    'whoever is to be spared has nothing to deny',
+    'a player whom somebody wants to spare has nothing to deny',
     'Ebru',
     ['Ebru: Bence Kaan', 'Elif: Ebru doktorsa onu asmayın, ben Kaana veriyorum'],
     {},
     null,
   ],
   [
-    'whoever was covered has nothing to deny',
+    'a player who was protected has nothing to deny',
     'Ebru',
     ['Ebru: Bence Kaan', 'Elif: Kaan az önce Ebruyu kurtardım dedin, hangisi doğru?'],
     {},
     null,
   ],
   [
-    'whoever alone has said nothing is asked before the vote',
+    'the only player who has said nothing is asked before the vote',
     'Ebru',
     ['Elif', 'Umut', 'Defne', 'Kaan', 'Çağrı', 'Ebru'].map((name) => `${name}: Horoz ötene kadar deliksiz uyudum`),
     {},
     /Işıl.*(sence kim|ne diyorsun)/,
   ],
-  ['whoever is asked that way names somebody', 'Işıl', ['Işıl: Bence Defne', 'Elif: Işıl, sence kim?'], {}, /Defne/],
   [
-    'whoever is to defend themselves does it again',
+    'a silent player who is asked for a suspect names one',
+    'Işıl',
+    ['Işıl: Bence Defne', 'Elif: Işıl, sence kim?'],
+    {},
+    /Defne/,
+  ],
+  [
+    'a player who is told to defend themselves does so again',
     'Ebru',
     ['Elif: Bence Ebru', 'Ebru: Yemin ederim ben değilim', 'Elif: Ebru kendini savun, herkes senden şüpheli'],
     {},
     /Yok artık, ben miyim/,
   ],
   [
-    'whoever others are asked about has nothing to deny',
+    'a player about whom others are asked has nothing to deny',
     'Ebru',
     ['Ebru: Bence Kaan', 'Elif: Kaan sen ne dersin Ebru için?'],
     {},
     null,
   ],
   [
-    'whoever is asked to vote along has nothing to deny',
+    'a player who is asked to join a vote has nothing to deny',
     'Ebru',
     ['Ebru: Bence Kaan', 'Elif: Ebru gel benimle Kaan’a oy ver'],
     {},
     null,
   ],
-  ['a question to all finds somebody', 'Elif', ['Ebru: bana inanıyor musunuz'], {}, /inandım|inanıyorum/],
+  ['somebody answers a question to everybody', 'Elif', ['Ebru: bana inanıyor musunuz'], {}, /inandım|inanıyorum/],
   [
-    'whoever is asked for their vote tells it',
+    'a player who is asked for their vote reveals it',
     'Ebru',
     ['1 Ebru: Bence Kaan', 'Elif: ebru dün kime verdin, niye?'],
     {},
     /Kaan/,
   ],
   [
-    'whoever sat beside the dead has heard nothing',
+    'a player who sat next to the victim has heard nothing',
     'Ebru',
     ['Kaan: Ebru duvar komşusuydu, Işıl giderken bir şey duymadı mı?'],
     {},
     /Duvarlar kalın/,
   ],
-  ['a person is answered to the reason too', 'Ebru', ['Kaan: bence ebru, çok acele ediyor'], {}, /Biri başlamasa/],
-  ['whoever is called silent is there', 'Ebru', ['Elif: ebru çok sessiz'], {}, /okuyorum sizi/],
   [
-    'a slip is quoted',
+    'a player accused by a person answers the reason',
+    'Ebru',
+    ['Kaan: bence ebru, çok acele ediyor'],
+    {},
+    /Biri başlamasa/,
+  ],
+  ['a player who is called silent says that they are there', 'Ebru', ['Elif: ebru çok sessiz'], {}, /okuyorum sizi/],
+  [
+    'a slip about the night is quoted',
     'Ebru',
     ['Elif: Gece ayaz vardı, ellerim dondu'],
     {},
     /(?=.*Elif).*“Gece ayaz vardı, ellerim dondu”/,
   ],
   [
-    'whoever has named nobody does so in the end',
+    'a player who has named nobody does so late in the day',
     'Ebru',
     ['Ebru: Rüyamda bile vampir gördüm', 'Elif: Bence Kaan', 'Kaan: Bence Elif'],
     {},
     /Kaan|Elif|Umut|Defne/,
   ],
-  ['nobody says more when nobody asks for it', 'Ebru', ['Ebru: Bence Kaan', 'Elif: Bence Kaan'], {}, null],
   [
-    'one answer a day is enough',
+    'a player who has spoken says no more unless somebody asks',
+    'Ebru',
+    ['Ebru: Bence Kaan', 'Elif: Bence Kaan'],
+    {},
+    null,
+  ],
+  [
+    'a player denies accusations only once a day',
     'Ebru',
     ['Ebru: Bence Kaan', 'Elif: Bence Ebru', 'Ebru: Yemin ederim ben değilim', 'Kaan: Ebru vampir'],
     {},
     null,
   ],
-])('in Gece Köyü %s', (_what, name, said, changes, line, dead = '') => {
-  // Later on one may add something.
+])('in Gece Köyü, %s', (_what, name, said, changes, line, dead = '') => {
+  // Later in the day, residents may add something.
   const moves = movesIn(name, 'day', said, changes, dead, VILLAGE, line ? 60 : 20);
   if (line) expect(moves).toContainEqual(expect.objectContaining({ say: expect.stringMatching(line) }));
   else expect(moves[0]).toMatchObject({ action: { type: 'ready', on: true } });
@@ -389,13 +452,13 @@ test.each<[string, string, RegExp | null]>([
   ['Kaan', 'kaan dün kime verdin', /Oy gizlidir/],
   ['Kaan', 'kaan ışıla ne diyosun', /Işıl|öyle görmedim/],
   ['Işıl', 'kaan ışıla ne diyosun', null],
-])('%s hears "%s"', (name, line, reply) => {
+])('%s knows whether and how to answer "%s"', (name, line, reply) => {
   const moves = movesIn(name, 'day', [`${name}: Bence Elif`, `Ebru: ${line}`], {}, '', VILLAGE, 20);
   if (reply) expect(moves).toContainEqual(expect.objectContaining({ say: expect.stringMatching(reply) }));
   else expect(moves[0]).toMatchObject({ action: { type: 'ready', on: true } });
 });
 
-test('a question is also answered in the vote', () => {
+test('a question is also answered in a vote', () => {
   const votes = VILLAGE.map(([name]) => (name === 'Kaan' ? seatOf('Ebru') : null));
   expect(movesIn('Kaan', 'vote', ['Ebru: niye bana oy verdin kaan'], { votes })).toContainEqual(
     expect.objectContaining({ say: expect.stringMatching(/içime öyle doğdu/) }),
@@ -409,9 +472,9 @@ test.each<[string, string, RegExp | null]>([
   ['Ebru', 'hayır ben değilim', /inandım/],
   ['Ebru', 'kaç yaşındasınız', /Maç bitsin/],
   ['Ebru', 'selam ışıl', null],
-  // Residents leave that to people.
+  // Residents don't answer each other's small talk.
   ['Elif', 'selam', null],
-])('%s says "%s" beside the game', (speaker, text, reply) => {
+])('small talk by %s gets no more than one answer: "%s"', (speaker, text, reply) => {
   const day = { ...newVillage(), phase: 'day' as const, round: 2 };
   const talk = Object.assign(new Talk([seatOf('Ebru')]), { silence: 60, pause: 5, lasted: 20 });
   const say = (name: string, line: string) => talk.said.push({ seat: seatOf(name), text: line, round: 2, step: 0 });
@@ -423,11 +486,11 @@ test.each<[string, string, RegExp | null]>([
   if (!reply) return expect(answer).toBeUndefined();
   expect(answer).toMatch(reply);
   say('Kaan', answer!);
-  // One is enough, and the others go on with the game.
+  // One answer is enough, and the others go on with the game.
   expect(moveOf('gece', day, seatOf('Işıl'), talk, () => 0)?.say).not.toMatch(reply);
 });
 
-test('others wait a moment for whoever was asked', () => {
+test('others let a resident who was asked speak first', () => {
   const day = { ...newVillage(), phase: 'day' as const, round: 2 };
   const speaks = (name: string, silence: number, guests: number[] = []) => {
     const talk = Object.assign(new Talk(guests), { silence, pause: 5, lasted: 20 });
@@ -435,11 +498,11 @@ test('others wait a moment for whoever was asked', () => {
     return moveOf('gece', day, seatOf(name), talk, () => 0)?.say !== undefined;
   };
   expect([speaks('Kaan', 5), speaks('Işıl', 5), speaks('Işıl', 20)]).toEqual([true, false, true]);
-  // A person may never answer.
+  // Nobody waits for a person, who may never answer.
   expect(speaks('Işıl', 5, [seatOf('Kaan')])).toBe(true);
 });
 
-test('what is said of somebody is so', () => {
+test('what residents hold against a player is true', () => {
   const said = [
     '1 Kaan: Bence Işıl',
     'Elif: Bence Kaan',
@@ -454,7 +517,7 @@ test('what is said of somebody is so', () => {
   expect(about(/masum/)).toEqual(new Set(['Kaan']));
 });
 
-test('whoever had suspected somebody and was killed is remembered', () => {
+test("residents remember whom last night's victim had suspected", () => {
   const said = ['1 Işıl: Bence Kaan', '1 Elif: Bence Umut', 'Umut: Yapmayın ya, Işıl gitti'];
   const lines = movesIn('Ebru', 'day', said, { lastNight: { round: 2, victim: seatOf('Işıl') } }, 'Işıl').map(
     ({ say }) => say ?? '',
@@ -464,14 +527,17 @@ test('whoever had suspected somebody and was killed is remembered', () => {
   expect(remembering.filter((line) => !line.includes('Kaan'))).toEqual([]);
 });
 
-test.each(['day', 'vote'] as const)('whatever cards the others hide, one does the same by %s', (phase) => {
-  const said = ['Elif: Gece ayaz vardı, ellerim dondu', 'Kaan: Bence Elif', 'Çağrı: Gözcüyüm, Umut vampir'];
-  const others = VILLAGE.slice(0, -1).reverse();
-  const cards = VILLAGE.map(([name, role], i): (typeof VILLAGE)[number] => [name, others[i]?.[1] ?? role]);
-  expect(movesIn('Ebru', phase, said, {}, '', cards)).toEqual(movesIn('Ebru', phase, said));
-});
+test.each(['day', 'vote'] as const)(
+  'in the phase "%s", the hidden roles of others don\'t change what a villager does',
+  (phase) => {
+    const said = ['Elif: Gece ayaz vardı, ellerim dondu', 'Kaan: Bence Elif', 'Çağrı: Gözcüyüm, Umut vampir'];
+    const others = VILLAGE.slice(0, -1).reverse();
+    const cards = VILLAGE.map(([name, role], i): (typeof VILLAGE)[number] => [name, others[i]?.[1] ?? role]);
+    expect(movesIn('Ebru', phase, said, {}, '', cards)).toEqual(movesIn('Ebru', phase, said));
+  },
+);
 
-test('what a dead seer has cleared is remembered, and nobody votes against it', () => {
+test("residents remember whom a dead seer has cleared, and don't vote for them", () => {
   const said = ['1 Defne: gözcü benim, Kaan köylü çıktı', 'Elif: Bence Kaan', 'Umut: Kaan olabilir mi acaba?'];
   const lines = movesIn('Ebru', 'day', said, {}, 'Defne').map(({ say }) => say);
   expect(lines).toContainEqual(expect.stringMatching(/(?=.*Defne)(?=.*Kaan).*temiz/));
@@ -491,19 +557,19 @@ test.each([
 
 test('the dead say nothing', () => expect(movesIn('Ebru', 'day', [], {}, 'Ebru')).toEqual([]));
 
-test('a vampire lies of others, never of a friend', () => {
+test('a vampire lies about others, but never about a fellow vampire', () => {
   const lines = movesIn('Elif', 'day', []).map(({ say }) => say);
   expect(lines).toContainEqual(expect.stringMatching(/gözcü/i));
   expect(lines).not.toContainEqual(expect.stringMatching(/Umut/));
 });
 
-test('a vampire who has played the seer goes on as one', () => {
+test('a vampire who has claimed to be the seer goes on as one', () => {
   const cleared = movesIn('Elif', 'day', ['1 Elif: Madem öyle söyleyeyim: gözcüyüm, Ebru temiz']).map(({ say }) => say);
   for (const line of cleared) expect(line).toMatch(/Işıl.*(temiz|bizden|köylü tarafında|masum)/);
   const found = ['1 Elif: Gözcü benim, Ebru vampir'];
   for (const { say } of movesIn('Elif', 'day', found)) expect(say).toMatch(/gece baktım.*Ebru/);
   for (const { action } of movesIn('Elif', 'vote', found)) expect(action).toMatchObject({ seat: seatOf('Ebru') });
-  // Nobody else can be what a card has shown.
+  // Nobody can claim a role whose card was shown.
   expect(movesIn('Elif', 'day', found, {}, 'Defne').map(({ say }) => say)).not.toContainEqual(
     expect.stringMatching(/gece baktım/),
   );
@@ -511,10 +577,22 @@ test('a vampire who has played the seer goes on as one', () => {
 
 test.each<[string, string, string[], string, string]>([
   ['somebody is accused', 'Ebru', ['Kaan: umut çok sessiz'], '', 'Umut'],
-  ['a person has seen something', 'Ebru', ['Kaan: Bence Işıl', 'Çağrı: ben gözcüyüm, UMUT VAMPİR'], '', 'Umut'],
-  ['a person softens a name', 'Ebru', ['Kaan: Bence Işıl', 'Çağrı: gece umuda baktım VAMPİR'], '', 'Umut'],
-  ['a person tells one of another', 'Ebru', ['Kaan: Ebru, Işıl da dedi', 'Çağrı: Işıl, Umut vampir'], '', 'Umut'],
-  ['a person clears one and names another', 'Ebru', ['Kaan: Elif değil, Umut vampir'], '', 'Umut'],
+  ['a person has seen a vampire', 'Ebru', ['Kaan: Bence Işıl', 'Çağrı: ben gözcüyüm, UMUT VAMPİR'], '', 'Umut'],
+  [
+    'a person softens the last letter of a name',
+    'Ebru',
+    ['Kaan: Bence Işıl', 'Çağrı: gece umuda baktım VAMPİR'],
+    '',
+    'Umut',
+  ],
+  [
+    'a person tells one player about another',
+    'Ebru',
+    ['Kaan: Ebru, Işıl da dedi', 'Çağrı: Işıl, Umut vampir'],
+    '',
+    'Umut',
+  ],
+  ['a person clears one player and accuses another', 'Ebru', ['Kaan: Elif değil, Umut vampir'], '', 'Umut'],
   [
     'a person takes sides',
     'Ebru',
@@ -522,30 +600,54 @@ test.each<[string, string, string[], string, string]>([
     '',
     'Umut',
   ],
-  ['a person wants one spared and another gone', 'Ebru', ['Kaan: Elif doktorsa onu asmayın, Umuta verin'], '', 'Umut'],
-  ['a person blames somebody who has not voted', 'Ebru', ['Kaan: oy vermeyen Umut vampir'], '', 'Umut'],
-  ['a person fears for themselves', 'Ebru', ['Kaan: beni asmayın, Umut vampir'], '', 'Umut'],
-  ['a person trusts somebody no longer', 'Ebru', ['Kaan: Umut’a güvenmiyorum', 'Işıl: umut temiz değil'], '', 'Umut'],
-  ['they have said it themselves', 'Ebru', ['Kaan: Bence Elif', 'Elif: Bence Kaan', 'Ebru: Bence Işıl'], '', 'Işıl'],
-  ['the seer has named somebody and died for it', 'Ebru', ['1 Defne: Gözcü benim, Elif vampir'], 'Defne', 'Elif'],
   [
-    'somebody plays the doctor whom one is',
+    'a person wants one player spared and another voted out',
+    'Ebru',
+    ['Kaan: Elif doktorsa onu asmayın, Umuta verin'],
+    '',
+    'Umut',
+  ],
+  ['a person accuses a player of not voting', 'Ebru', ['Kaan: oy vermeyen Umut vampir'], '', 'Umut'],
+  ['a person who fears for themselves accuses somebody', 'Ebru', ['Kaan: beni asmayın, Umut vampir'], '', 'Umut'],
+  ['people no longer trust somebody', 'Ebru', ['Kaan: Umut’a güvenmiyorum', 'Işıl: umut temiz değil'], '', 'Umut'],
+  [
+    'the voter has accused that player',
+    'Ebru',
+    ['Kaan: Bence Elif', 'Elif: Bence Kaan', 'Ebru: Bence Işıl'],
+    '',
+    'Işıl',
+  ],
+  ['a seer has named a vampire and died for it', 'Ebru', ['1 Defne: Gözcü benim, Elif vampir'], 'Defne', 'Elif'],
+  [
+    'somebody claims to be the doctor, and the voter is the real one',
     'Kaan',
     ['1 Elif: Gözcüyüm, Kaan temiz', 'Elif: Doktor benim', 'Kaan: Asıl doktor benim, Elif uyduruyor'],
     '',
     'Elif',
   ],
-  ['somebody is another one each day', 'Ebru', ['1 Elif: Gözcüyüm, Ebru temiz', 'Elif: Doktor benim'], '', 'Elif'],
-  ['somebody has played the seer who is dead now', 'Ebru', ['1 Elif: Gözcüyüm, Işıl temiz'], 'Defne', 'Elif'],
+  ['somebody claims another role each day', 'Ebru', ['1 Elif: Gözcüyüm, Ebru temiz', 'Elif: Doktor benim'], '', 'Elif'],
   [
-    'somebody whom one has believed was a liar',
+    "somebody has claimed to be the seer, and the real one's card is known",
+    'Ebru',
+    ['1 Elif: Gözcüyüm, Işıl temiz'],
+    'Defne',
+    'Elif',
+  ],
+  [
+    'somebody whom the voter has believed turns out to be a liar',
     'Işıl',
     ['1 Elif: Gözcüyüm, Çağrı temiz', '1 Işıl: Tamam Elif, ben sana inanıyorum'],
     'Defne',
     'Elif',
   ],
-  ['somebody has sent an innocent to death', 'Ebru', ['1 Elif: Işıl vampir, gözcü olarak söylüyorum'], 'Işıl', 'Elif'],
-])('most votes of Gece Köyü go that way when %s', (_what, name, said, dead, suspect) => {
+  [
+    'somebody has accused an innocent player who is dead now',
+    'Ebru',
+    ['1 Elif: Işıl vampir, gözcü olarak söylüyorum'],
+    'Işıl',
+    'Elif',
+  ],
+])('in Gece Köyü, most votes go to the obvious suspect when %s', (_what, name, said, dead, suspect) => {
   const moves = movesIn(name, 'vote', said, {}, dead).filter(({ action }) => action);
   const votes = moves.map((vote) => VILLAGE[vote.action!.seat as number][0]);
   const count = (one: string) => votes.filter((vote) => vote === one).length;
@@ -554,7 +656,7 @@ test.each<[string, string, string[], string, string]>([
   expect(count(first)).toBeGreaterThan(count(second));
 });
 
-test('no line of the last match comes back with another name', () => {
+test("a line from the last match isn't repeated with another name", () => {
   const match = newVillage();
   const morning = { ...match, phase: 'day' as const, round: 1, lastNight: { round: 1, victim: seatOf('Defne') } };
   const lines = GECE_LINES.mourned.map((line) => line.replace('{who}', 'Kaan'));
@@ -568,7 +670,7 @@ const at = (phase: 'night' | 'vote', changes: Partial<GeceState> = {}) => {
   const players = match.players.map((player, seat) => ({ ...player, role: VILLAGE[seat][1] }));
   return { ...match, players, phase, ...changes };
 };
-/** Whom this one chooses in a thousand chances. */
+/** Returns all players whom this one chooses in a thousand attempts. */
 const chosenBy = (name: string, match: GeceState, talk: Talk, lasted = 60) => {
   const rng = seededRng(5);
   const waited = Object.assign(talk, { silence: 60, pause: 60, lasted, step: 1 });
@@ -576,13 +678,13 @@ const chosenBy = (name: string, match: GeceState, talk: Talk, lasted = 60) => {
   return new Set(moves.flatMap((seat) => (typeof seat === 'number' ? VILLAGE[seat][0] : [])));
 };
 
-test('in the first night vampires leave people alone', () => {
+test('on the first night, vampires leave people alone', () => {
   const talk = () => new Talk([seatOf('Defne'), seatOf('Kaan')]);
   expect(chosenBy('Elif', at('night', { round: 1 }), talk())).toEqual(new Set(['Işıl', 'Çağrı Koç', 'Ebru']));
   expect(chosenBy('Elif', at('night', { round: 2 }), talk())).toContain('Kaan');
 });
 
-test('the last vote waits for the word of whoever has just come to the top', () => {
+test('the last voter waits until the players in the lead have spoken', () => {
   const [kaan, isil] = ['Kaan', 'Işıl'].map(seatOf);
   const votes = [kaan, kaan, isil, isil, kaan, isil, null];
   const talk = new Talk();
@@ -592,8 +694,20 @@ test('the last vote waits for the word of whoever has just come to the top', () 
 });
 
 test.each<[string, string, string, string[], string[]]>([
-  ['the last vote makes no tie', 'Ebru', 'Elif→Kaan Umut→Kaan Defne→Işıl Kaan→Işıl Işıl→Kaan Çağrı→Umut', [], ['Kaan']],
-  ['it decides one', 'Ebru', 'Elif→Kaan Umut→Kaan Defne→Işıl Kaan→Işıl Işıl→Elif Çağrı→Umut', [], ['Işıl', 'Kaan']],
+  [
+    "the last vote doesn't cause a tie",
+    'Ebru',
+    'Elif→Kaan Umut→Kaan Defne→Işıl Kaan→Işıl Işıl→Kaan Çağrı→Umut',
+    [],
+    ['Kaan'],
+  ],
+  [
+    'the last vote breaks a tie',
+    'Ebru',
+    'Elif→Kaan Umut→Kaan Defne→Işıl Kaan→Işıl Işıl→Elif Çağrı→Umut',
+    [],
+    ['Işıl', 'Kaan'],
+  ],
   [
     'a wasted vote is changed',
     'Çağrı',
@@ -601,15 +715,15 @@ test.each<[string, string, string, string[], string[]]>([
     [],
     ['Işıl', 'Kaan'],
   ],
-  ['any other one stays', 'Çağrı', 'Elif→Kaan Umut→Kaan Defne→Işıl Kaan→Işıl Çağrı→Işıl', [], []],
+  ["a vote that still counts isn't changed", 'Çağrı', 'Elif→Kaan Umut→Kaan Defne→Işıl Kaan→Işıl Çağrı→Işıl', [], []],
   [
-    'nobody is sent away by a friend',
+    'nobody votes for a player they have vouched for',
     'Ebru',
     'Elif→Kaan Umut→Kaan Defne→Işıl Kaan→Işıl Işıl→Elif Çağrı→Elif',
     ['Kaan temiz'],
     ['Elif', 'Işıl'],
   ],
-])('so that the village agrees, %s', (_what, name, given, said, chosen) => {
+])('in a close vote, %s', (_what, name, given, said, chosen) => {
   const votes: (number | null)[] = VILLAGE.map(() => null);
   for (const [voter, seat] of given.split(' ').map((vote) => vote.split('→').map(seatOf))) votes[voter] = seat;
   const talk = new Talk();
@@ -617,7 +731,7 @@ test.each<[string, string, string, string[], string[]]>([
   expect([...chosenBy(name, at('vote', { votes }), talk)].sort()).toEqual(chosen);
 });
 
-test('whoever agrees agrees with somebody else', () => {
+test('a resident who agrees agrees with somebody else', () => {
   for (let seed = 0; seed < 50; seed++) {
     const said = rehearse('gece', 8, seededRng(seed)).said as (Said<Means> & { means: Means })[];
     const isSo = ({ seat, round, means }: (typeof said)[number], at: number) =>

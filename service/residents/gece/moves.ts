@@ -5,28 +5,32 @@ import { accuses, claimOf, drawSuspect, linesOf, type Mind, mindOf, suspectsOf }
 import type { Means } from './hearing';
 import { asPlayed, wordsByDay, wordsInVote } from './words';
 
-/** How much likelier than others somebody who seems to know something is chosen at night, and somebody who was accused. */
+/**
+ * Relative odds of being chosen at night: for a player who seems to know something, and (by vampires) for one who was
+ * accused the day before.
+ */
 const KNOWS = 3;
 const ACCUSED = 0.2;
-/** In the first night vampires leave people alone: nobody has come to watch. */
+/** Relative odds of a person on the first night. Vampires leave people alone then, because nobody has come to watch. */
 const JUST_CAME = 0.001;
-/** So many seconds everybody sees that it is night. */
+/** Seconds in which everybody can see that it is night. */
 const NIGHTFALL = 3;
 
-/** So many seconds without a word are enough to vote, and so many when others want to. */
+/** Seconds of silence after which residents want to vote: normally, and if others already want to. */
 const QUIET = 15;
 const QUIET_ENOUGH = 7;
 
 /**
- * This share of all votes is a danger. For so many seconds of a vote whoever is in it is heard out, by the last voter for longer,
- * and for so many after each word nobody votes.
+ * From this share of all votes, a player is in danger of being voted out. The others wait for a word from them until
+ * `HEARD_OUT` seconds into the vote, the last voter until `LAST_WORD`. For `SINKS_IN` seconds after each line, nobody
+ * votes.
  */
 const IN_DANGER = 0.3;
 const HEARD_OUT = 16;
 const LAST_WORD = 22;
 const SINKS_IN = 4;
 
-/** What somebody does who sees this. */
+/** Returns what a resident with this view does in one second, if anything. */
 export function geceMove(view: GeceView, talk: Talk<Means>, rng: Rng): Move<Means> | null {
   const legal = legalFromView(view);
   if (!legal) return null;
@@ -43,19 +47,19 @@ export function geceMove(view: GeceView, talk: Talk<Means>, rng: Rng): Move<Mean
   }
 }
 
-/** The vampires want those gone who seem to know something, the doctor wants them alive, and the seer looks at them. */
+/** Chooses a player for the night. Vampires, the doctor and the seer all prefer players who seem to know something. */
 function atNight(me: Mind, seats: readonly number[]): Move<Means> | null {
   const { view, talk, rng } = me;
   if (talk.lasted < NIGHTFALL) return null;
   const choose = (seat?: number) => ({ action: { type: 'target', seat }, isAwaited: true });
-  // The night waits for vampires who disagree, so the first one who has chosen leads.
+  // The night lasts until the vampires agree, so the others follow the first one who has chosen.
   const leader = view.pack?.find(({ target }) => target !== null);
   if (leader && leader.seat !== view.mySeat && leader.target !== view.myTarget) return choose(leader.target!);
   if (view.myTarget !== null) return null;
   const interest = (seat: number) => {
     if (view.pack && view.round === 1 && talk.guests.includes(seat)) return JUST_CAME;
     if (claimOf(me, seat) || linesOf(me, seat).some(({ means }) => means.kind === 'cleared')) return KNOWS;
-    // The village may send them away itself.
+    // The village may vote them out without the vampires' help.
     const isAccused = me.said.some((line) => line.round === view.round - 1 && accuses(line, seat));
     return view.pack && isAccused ? ACCUSED : 1;
   };
@@ -63,7 +67,7 @@ function atNight(me: Mind, seats: readonly number[]): Move<Means> | null {
   return choose(weighedPick(strangers.length > 0 ? strangers : seats, interest, rng));
 }
 
-/** Talks until nobody has anything left to say, and then wants to vote. */
+/** Talks until there is nothing left to say, and then asks for the vote. */
 function byDay(me: Mind, canBeReady: boolean): Move<Means> | null {
   const { view, talk } = me;
   const words = wordsByDay(me);
@@ -74,7 +78,7 @@ function byDay(me: Mind, canBeReady: boolean): Move<Means> | null {
   return canBeReady && (isQuiet || hasAgreed) ? { action: { type: 'ready', on: true }, isAwaited } : null;
 }
 
-/** Hears out who is in danger, and votes by what was said. */
+/** Waits for players in danger to speak, and votes by what was said. */
 function inVote(me: Mind): Move<Means> | null {
   const { view, talk, said } = me;
   const { voted, voters, mine } = view.vote!;
@@ -84,9 +88,9 @@ function inVote(me: Mind): Move<Means> | null {
   const words = hasSpoken(view.mySeat) ? undefined : wordsInVote(me, inDanger.includes(view.mySeat));
   if (words) return words;
   if (mine !== null && suspectsOf(me).includes(mine)) return null;
-  // The last vote ends the poll at once, and somebody may just have come to the top.
+  // The last vote ends the poll at once, and somebody may have just moved into the lead.
   if (inDanger.length > 0 && talk.lasted < (voted === voters - 1 ? LAST_WORD : HEARD_OUT)) return null;
-  // What was just said is read first.
+  // Leaves time to read what was just said.
   if (talk.pause < SINKS_IN && talk.lasted < HEARD_OUT) return null;
   return { action: { type: 'vote', seat: drawSuspect(me) }, isAwaited: voted > voters / 2 };
 }

@@ -2,9 +2,9 @@ import { accuses, isAccusation, type Line, lieOf, linesOf, type Mind, othersAliv
 import { isBare } from './hearing';
 import type { GeceLine, Known } from './lines';
 
-/** What a line names besides "{who}". */
+/** What a line mentions besides "{who}". */
 export interface Facts {
-  /** Somebody's own words. */
+  /** The player's own words. */
   quoted?: string;
   dead?: number;
   role?: Known;
@@ -14,14 +14,14 @@ export interface Reason extends Facts {
   kind: GeceLine;
 }
 
-/** After so many seconds of a day one can say who is silent. */
+/** Seconds into a day after which a player's silence can be held against them. */
 export const LATE = 30;
 const LONGEST_QUOTE = 40;
 const isOf =
   (...kinds: GeceLine[]) =>
   ({ means }: Line) =>
     means.kind !== undefined && kinds.includes(means.kind);
-/** Names somebody and no more, as people do too. */
+/** Whether a line accuses somebody without a reason. Any accusation by a person counts, too. */
 const isPlain = (line: Line) => isAccusation(line) && (!line.line || isOf('suspected', 'agreed', 'found')(line));
 const quote = (line?: Line): Facts | undefined =>
   line && line.text.length <= LONGEST_QUOTE ? { quoted: line.text } : undefined;
@@ -29,19 +29,19 @@ const quote = (line?: Line): Facts | undefined =>
 interface Case {
   me: Mind;
   who: number;
-  /** All that they have said, and what they have said today. */
+  /** Everything they have said, and what they have said today. */
   lines: readonly Line[];
   mine: readonly Line[];
   /** What everybody has said today. */
   today: readonly Line[];
-  /** Who has died last night. */
+  /** The player who died last night. */
   victim?: number;
   isLate: boolean;
 }
 
 /**
- * What anybody who has listened can hold against somebody, by the name of the lines that say it. Each is so, though little of
- * it proves anything: one can talk about it before any card is known.
+ * What anybody who has listened can hold against a player, by the kind of line that says it. Each reason is true,
+ * though few prove anything, so there is something to talk about before any card is known.
  */
 const REASONS: { readonly [Kind in GeceLine]?: (about: Case) => Facts | boolean | undefined } = {
   exposed: ({ me, who }) => {
@@ -111,7 +111,10 @@ function noticedOf(me: Mind, who: number): Reason[] {
   });
 }
 
-/** What can be held against somebody: nothing that was said of them today, and nothing that is true of whoever would say it. */
+/**
+ * Returns what this resident can hold against a player. Leaves out what was already said about them today, and what is
+ * true of this resident too.
+ */
 export function reasonsAgainst(me: Mind, who: number): Reason[] {
   const own = noticedOf(me, me.view.mySeat).map(({ kind }) => kind);
   const isSaid = ({ kind, quoted }: Reason) =>

@@ -28,40 +28,52 @@ import { isBare, type Means, meaningOf } from './hearing';
 import { GECE_LINES, type GeceLine, type Known, MEANINGS, SEEN } from './lines';
 import { type Facts, LATE, reasonsAgainst } from './reasons';
 
-/** Words, and what they mean; nothing from somebody who has nothing to say there. */
+/** A line and its meaning; undefined if the resident has nothing to say. */
 type Speech = Move<Means> | undefined;
 type Says = (me: Mind) => Speech;
 
-/** What others wait for by day. Of each of these lists somebody says the first that comes to anything. */
+/** What others are waiting for by day. In each of these lists, the first function that returns a line is used. */
 const DUE: readonly Says[] = [greetTheDay, comeForward, answerQuestion, contradict, answerAccusation];
-/** What somebody thinks of the others' words, and tells of the night. */
+/** Opinions about what others have said, and news from the night. */
 const OPINIONS: readonly Says[] = [replyToClaim, replyToSuspicion, replyToRemark, tellFinding];
-/** The first thing that they say by themselves, and what they add late in the day. */
+/** What a resident says first without being asked, and what they add late in the day. */
 const THOUGHTS: readonly Says[] = [lie, followSeer, mentionSleep, suspect];
 const AFTERTHOUGHTS: readonly Says[] = [askSilentOne, suspect];
 const IN_VOTE: readonly Says[] = [comeForward, answerQuestion, contradict, replyToClaim, stayUnmoved];
 
-/** How likely somebody tells what they know while there is time, and a vampire lies outright. */
+/**
+ * Probability that a resident shares what they know while there is still time, and that a vampire tells an outright
+ * lie.
+ */
 const TELLS = 0.1;
 const LIES = 0.05;
-/** How likely a vampire who is in trouble plays the seer or the doctor. */
+/** Probability that a vampire in danger claims to be the seer or the doctor. */
 const BLUFFS = 0.5;
-/** How likely somebody believes another one who says who they are, and joins a suspicion. */
+/** Probability that a resident believes somebody else's claim, and that they join a suspicion. */
 const BELIEVES = 0.2;
 const FOLLOWS = 0.4;
-/** How likely somebody gives a reason, and tells of the night. */
+/** Probability that a resident gives a reason, and that they mention the night. */
 const NOTICES = 0.7;
 const TELLS_OF_NIGHT = 0.6;
-/** How likely somebody who tells of the night forgets to have slept, by how many were awake together. */
+/**
+ * Probability that a resident who mentions the night slips up and shows that they were awake, by the number of players
+ * who were awake together.
+ */
 const SLIPS = [0, 0, 1, 1];
 
-/** For so many seconds the next word belongs to whoever was asked. Whatever people write, it isn't held up for longer. */
+/**
+ * Seconds for which others let a resident who was asked speak first. Lines by people can extend this, but not beyond
+ * the second number.
+ */
 const ANSWERS_WITHIN = 9;
 const HELD_UP = 18;
-/** So long after another resident, those who have something left to say go on; and so many thoughts a day are enough. */
+/**
+ * Seconds after another resident's line before somebody adds a thought, and the most thoughts of the day after which
+ * they still do.
+ */
 const STILL = 6;
 const MOST_THOUGHTS = 2;
-/** After so many lines nobody comes back to what was said. */
+/** How many of the latest lines residents still come back to. */
 const STILL_FRESH = 4;
 
 function firstOf(speeches: readonly Says[], me: Mind): Speech {
@@ -80,18 +92,21 @@ export function wordsByDay(me: Mind): Speech {
   const isThought = (line: Line) => isAccusation(line) || tellsOfNight(line) || line.means.claims;
   const thoughts = linesOf(me, me.view.mySeat, me.view.round).filter(isThought).length;
   if (thoughts === 0) return firstOf(THOUGHTS, me);
-  // Who wants to vote has no more to say.
+  // Once somebody wants to vote, nobody adds anything.
   const isQuiet = me.talk.lasted >= LATE && me.talk.silence >= STILL && me.view.ready!.count === 0;
   return isQuiet && thoughts <= MOST_THOUGHTS ? firstOf(AFTERTHOUGHTS, me) : undefined;
 }
 
-/** One word a vote is enough: a plea from whoever is about to be sent away, and from others what is asked of them. */
+/**
+ * Returns what a resident says in a vote, where one line is enough: a plea if they are about to be voted out, and
+ * otherwise what is asked of them.
+ */
 export function wordsInVote(me: Mind, isInDanger: boolean): Speech {
   const words = isInDanger ? plead(me) : firstOf(IN_VOTE, me);
   return words && { ...words, isAwaited: true };
 }
 
-/** One of these lines with what it means; nothing when all have been said in this match. */
+/** Returns one of these lines with its meaning; undefined if this match has used them all. */
 function say(me: Mind, kind: GeceLine, who = me.view.mySeat, about: Facts = {}): Speech {
   const { view, talk, rng } = me;
   const { quoted = '', dead = who, role = 'seer' } = about;
@@ -112,7 +127,7 @@ function say(me: Mind, kind: GeceLine, who = me.view.mySeat, about: Facts = {}):
   };
 }
 
-/** Talk beside the game. */
+/** Returns small talk that answers this text. */
 function chat({ talk, rng }: Mind, text: string): Speech {
   const line = talk.newLine(answersTo(text, 'playing'), rng);
   return line ? { say: line, line, means: {} } : undefined;
@@ -120,16 +135,16 @@ function chat({ talk, rng }: Mind, text: string): Speech {
 
 const chance = ({ rng }: Mind, share: number) => rng() < share;
 
-/** The first word of a day belongs to whoever has died, or to whoever nobody has to mourn. */
+/** The first line of a day is about last night's victim, or about there being none. */
 function greetTheDay(me: Mind): Speech {
   const { lastNight, round, myRole } = me.view;
   if (!lastNight || me.said.some((line) => line.round === round)) return;
   if (lastNight.victim !== null) return say(me, 'mourned', lastNight.victim);
-  // No doctor praises the doctor.
+  // Those lines praise the doctor, so the doctor doesn't say them.
   return myRole === 'doctor' ? undefined : say(me, 'spared');
 }
 
-/** What the living have said today since somebody last spoke. */
+/** Returns what living players have said today since this resident last spoke. */
 function newsFor({ said, view: { mySeat, round, seats } }: Mind): readonly Line[] {
   const since = said.slice(said.findLastIndex(({ seat }) => seat === mySeat) + 1);
   return since.filter((line) => line.round === round && seats[line.seat].alive);
@@ -138,27 +153,27 @@ function newsFor({ said, view: { mySeat, round, seats } }: Mind): readonly Line[
 const ownRole = ({ view: { myRole } }: Mind): Known | undefined =>
   myRole === 'seer' || myRole === 'doctor' ? myRole : undefined;
 
-/** Who somebody has said to be themselves. */
+/** The role that this resident has claimed. */
 const ownClaim = (me: Mind) => claimOf(me, me.view.mySeat);
 
 /**
- * One wrong vote and one more night, and the vampires may have won: four are left with one of them, or six with two. Nobody
- * keeps anything back any longer.
+ * Whether the vampires may win after one wrong vote and one more night, as with four players and one vampire, or six
+ * and two. Then nobody holds anything back.
  */
 const mayBeLast = ({ view }: Mind) => view.aliveCount - 2 <= 2 * geceVampiresLeft(view);
 
-/** One vampire who plays a role is enough, and nobody can play whose card has been seen. */
+/** Whether a vampire can claim this role: none of them has claimed one yet, and the role's card hasn't been seen. */
 const mayPlay = (me: Mind, role: Known) =>
   me.view.pack?.every(({ seat }) => !claimOf(me, seat)) && me.view.seats.every((seat) => seat.role !== role);
 
-/** A seer or doctor who is called for says so. */
+/** Lets a seer or doctor who is called on reveal their role. */
 function comeForward(me: Mind): Speech {
   const { mySeat } = me.view;
   const isCalled = ({ means: { calls, to = mySeat } }: Line) => calls === ownRole(me) && to === mySeat;
   return ownRole(me) && !ownClaim(me) && newsFor(me).some(isCalled) ? ownUp(me) : undefined;
 }
 
-/** No seer or doctor lets another one pass for them, and in the end no vampire lets a real one win. */
+/** Contradicts a false seer or doctor whose role this resident has. In the end, vampires also contradict a real one. */
 function contradict(me: Mind): Speech {
   if (linesOf(me, me.view.mySeat).some(({ means }) => means.kind === 'countered')) return;
   const isMine = (role?: Known) => role && (role === ownRole(me) || (mayBeLast(me) && mayPlay(me, role)));
@@ -166,28 +181,34 @@ function contradict(me: Mind): Speech {
   return rival === undefined ? undefined : say(me, 'countered', rival, { role: claimOf(me, rival) });
 }
 
-/** What is said to accusations. To have slept is also said unasked. */
+/** The answers to accusations. `slept` is left out, because it is also said unasked. */
 const REPLIES = new Set<GeceLine>(
   Object.values(MEANINGS).flatMap(({ weight, answer }) => (weight && answer && answer !== 'slept' ? answer : [])),
 );
 
-/** Whoever is accused answers to the reason, each time to another one, and denies a bare suspicion once a day. */
+/**
+ * Answers the reason of an accusation, each reason once a day. An accusation without one is denied only if no other was
+ * answered that day.
+ */
 function answerAccusation(me: Mind): Speech {
   const { mySeat, round } = me.view;
   const attack = newsFor(me).findLast((line) => accuses(line, mySeat));
   if (!attack) return;
   const { answer = 'denied', claims } = attack.means;
   if (claims && mayPlay(me, claims)) return say(me, 'countered', attack.seat, { role: claims });
-  // Who has said to be the doctor is no villager any more, and has not slept.
+  // After claiming a role, a player can't say that they are a villager or have slept.
   const reply = ownClaim(me) && ['denied', 'slept', 'shrugged'].includes(answer) ? 'insisted' : answer;
   const said = linesOf(me, mySeat, round).flatMap(({ means }) => means.kind ?? []);
   if (said.includes(reply) || (reply === 'denied' && said.some((kind) => REPLIES.has(kind)))) return;
   return reply === 'explained' ? explain(me) : say(me, reply);
 }
-/** Who is asked or called by name; or without one whoever has accused the one it is about, or else spoke last. */
+/**
+ * Returns the player who should answer a line: the one it asks or calls by name. For a question without a name, that is
+ * the one who has accused the player it is about, or else the last speaker.
+ */
 function askedBy({ said, talk, view }: Mind, line: Line): number | undefined {
   const { to, about, answer, against, claims, calls } = line.means;
-  // Residents leave talk beside the game to people.
+  // Only people get answers to small talk.
   const isChat = talk.guests.includes(line.seat) && !against && !claims && !calls;
   if (to !== undefined) return about || isChat ? to : undefined;
   if (!about) return;
@@ -201,7 +222,7 @@ function askedBy({ said, talk, view }: Mind, line: Line): number | undefined {
   return (accuser ?? before.at(-1))?.seat ?? view.seats.find(({ seat }) => canAnswer(seat))?.seat;
 }
 
-/** Others let a resident who was asked speak first. */
+/** Whether another resident was asked something and should speak first. */
 function waitsForAnswer({ talk, view, said, ...me }: Mind): boolean {
   if (talk.pause >= ANSWERS_WITHIN || talk.silence >= HELD_UP) return false;
   const open = said.flatMap((line, at) => {
@@ -217,7 +238,7 @@ function answerQuestion(me: Mind): Speech {
   return question && answerTo(me, question);
 }
 
-/** Most questions are answered by lines of their own. */
+/** Answers a question. Most kinds simply have a list of answers. */
 function answerTo(me: Mind, question: Line): Speech {
   const { mySeat, round, lastNight, vote } = me.view;
   const { answer, about = [] } = question.means;
@@ -241,12 +262,12 @@ function answerTo(me: Mind, question: Line): Speech {
     case 'hurried':
       return say(me, me.said.some((line) => line.round === round && accuses(line, mySeat)) ? 'delayed' : 'hurried');
     case 'secretive': {
-      // People vote as they have spoken.
+      // By day, assumes that they voted for a player they accused the day before.
       const voted = vote?.mine ?? suspectedBy(me, mySeat, round - 1).at(-1);
       return voted === undefined ? say(me, 'secretive') : say(me, 'voted', voted);
     }
     case 'present': {
-      // Who is told to say something may still owe an answer.
+      // A player who is told to speak up may still owe an answer.
       const isOwed = ({ seat, means }: Line) =>
         seat === question.seat && means.to === mySeat && means.answer !== 'present';
       const owed = newsFor(me).findLast(isOwed);
@@ -262,7 +283,7 @@ function answerTo(me: Mind, question: Line): Speech {
   }
 }
 
-/** Whom somebody suspects who is asked, perhaps about these. */
+/** Says whom this resident suspects, perhaps among these players. */
 function judge(me: Mind, among: readonly number[]): Speech {
   const { mySeat } = me.view;
   const suspects = suspectsOf(me).filter((seat) => among.length === 0 || among.includes(seat));
@@ -274,7 +295,7 @@ function judge(me: Mind, among: readonly number[]): Speech {
   return other === undefined ? say(me, 'unsure') : say(me, isTrusted(me, other) ? 'sheltered' : 'hesitated', other);
 }
 
-/** Why somebody suspects whom they have named: the one who is meant, or the last one. */
+/** Says why this resident suspects the player in question, or else another one they have named today. */
 function explain(me: Mind, about?: number): Speech {
   const named = suspectedBy(me, me.view.mySeat);
   const suspect = named.find((seat) => seat === about) ?? named.at(-1);
@@ -288,7 +309,7 @@ function explain(me: Mind, about?: number): Speech {
   return say(me, hasVoted || ownClaim(me) ? otherwise : 'unaccusing');
 }
 
-/** Whoever is believed to be awake at night tells what they did. */
+/** Says what this resident did at night as the seer or doctor. */
 function reportNight(me: Mind, among: readonly number[]): Speech {
   const { lastProtect, mySeat, seerLog } = me.view;
   const seen = seerLog?.findLast(({ seat }) => among.length === 0 || among.includes(seat));
@@ -302,13 +323,13 @@ function reportNight(me: Mind, among: readonly number[]): Speech {
 const knowsVampire = (me: Mind) =>
   !me.view.pack && othersAlive(me).some((seat) => geceSeatRole(me.view, seat) === 'vampire');
 
-/** How a seer tells of a vampire: for the first time, as another one, or once more. */
+/** Returns the kind of line with which a seer names a vampire: the first time, for another vampire, or once more. */
 function newsOf(me: Mind, vampire: number): GeceLine {
   if (linesOf(me, me.view.mySeat).some((line) => weightOn(line, vampire) === SEEN)) return 'foundStill';
   return ownClaim(me) ? 'foundNext' : 'found';
 }
 
-/** What somebody has found out at night, and of whom: the greatest news first. */
+/** Returns what this resident has found out at night and about whom, the most important news first. */
 function findingsOf(me: Mind): { kind: GeceLine; who: number }[] {
   const { mySeat, lastProtect, seerLog, seats } = me.view;
   const seen = (seerLog ?? []).filter(({ seat }) => seats[seat].alive).reverse();
@@ -324,14 +345,14 @@ function findingsOf(me: Mind): { kind: GeceLine; who: number }[] {
   ];
 }
 
-/** Says who they are, and what it has taught them. */
+/** Reveals this resident's role, and what they have learned from it. */
 function ownUp(me: Mind): Speech {
   const [finding] = findingsOf(me);
   if (!finding) return say(me, ownClaim(me) ? 'repeated' : 'admitted', me.view.mySeat, { role: ownRole(me) });
   return say(me, finding.kind === 'cleared' && !ownClaim(me) ? 'revealed' : finding.kind, finding.who);
 }
 
-/** The last words of somebody who is about to be sent away, and has nothing to hide any more. */
+/** Returns the last words of a player who is about to be voted out and has nothing left to hide. */
 function plead(me: Mind): Speech {
   if (ownRole(me)) return ownUp(me);
   const open = (['seer', 'doctor'] as const).filter((role) => mayPlay(me, role));
@@ -341,8 +362,8 @@ function plead(me: Mind): Speech {
 }
 
 /**
- * A vampire who has said to be the seer or the doctor sees the village as if it were so, and goes on like a real one: with what
- * they have told of their nights, and with something new each morning.
+ * Returns the village as a vampire would see it if the role they have claimed were real. So they go on like a real seer
+ * or doctor, with the nights they have talked about and something new each morning. Changes nothing for other players.
  */
 export function asPlayed(me: Mind): Mind {
   const { mySeat, round, seats, pack } = me.view;
@@ -358,7 +379,7 @@ export function asPlayed(me: Mind): Mind {
   const unseen = strangers.filter((seat) => nights.every((night) => night.seat !== seat));
   if (nights.at(-1)?.round !== round && unseen.length > 0)
     nights.push({ round, seat: unseen[round % unseen.length], role: 'villager' });
-  // Nobody turns against a friend.
+  // Other vampires pass for villagers, so that this one never turns against them.
   const roleOf = (seat: number) =>
     nights.findLast((night) => night.seat === seat)?.role ?? (strangers.includes(seat) ? null : 'villager');
   const view: GeceView = {
@@ -372,7 +393,7 @@ export function asPlayed(me: Mind): Mind {
   return { ...me, view };
 }
 
-/** One word, and only one, is due to somebody who has just said who they are. */
+/** Comments on a player's latest claim, unless somebody else has. */
 function replyToClaim(me: Mind): Speech {
   const { mySeat, round, seats, vote } = me.view;
   const heard = me.said.filter((line) => (vote ? line.step === me.talk.step : line.round === round));
@@ -387,10 +408,11 @@ function replyToClaim(me: Mind): Speech {
   if (lieOf(me, claimant)) return suspectsOf(me).includes(claimant) ? accuse(me, claimant, 'suspected') : undefined;
   if (ownRole(me) === role || hasRival(me, claimant)) return;
   if (saysToHaveSaved(me, heard[at]) && isBelieved(me, claimant)) return say(me, 'proven', claimant);
-  // Whoever was cleared by them leaves the doubts to others.
+  // A resident whom they have cleared leaves the doubts to others.
   if (linesOf(me, claimant).some((line) => weightOn(line, mySeat) < 0)) return;
   const accused = othersAlive(me).find((seat) => accuses(heard[at], seat));
-  // In a vote anybody would point at somebody else, and nobody believes whom they have just voted for.
+  // In a vote, anybody would accuse somebody else, so that isn't believed. Nor is a player for whom this resident has
+  // just voted.
   const isLikely = accused === undefined || (!vote && suspectsOf(me).includes(accused));
   if (!isLikely || vote?.mine === claimant || !chance(me, BELIEVES)) return say(me, 'doubted', claimant, { role });
   return accused === undefined
@@ -398,7 +420,7 @@ function replyToClaim(me: Mind): Speech {
     : say(me, 'believed', accused, { dead: claimant });
 }
 
-/** One of those whom it doesn't concern says something to a suspicion of a person, so that it doesn't fade away. */
+/** Comments on a person's suspicion, so that it doesn't go unanswered. One player who isn't involved is enough. */
 function replyToSuspicion(me: Mind): Speech {
   const { mySeat, round } = me.view;
   const today = me.said.filter((line) => line.round === round);
@@ -409,14 +431,14 @@ function replyToSuspicion(me: Mind): Speech {
   if (isTrusted(me, suspect)) return say(me, 'sheltered', suspect);
   if (suspectsOf(me).includes(suspect) && !lieOf(me, today[at].seat) && chance(me, FOLLOWS))
     return say(me, isBare(today[at].text) ? 'agreed' : 'convinced', suspect);
-  // Who knows a vampire has no doubts about others.
+  // A resident who knows a vampire doesn't discuss others.
   return knowsVampire(me) ? undefined : say(me, 'hesitated', suspect);
 }
 
-/** Somebody takes up what a person has just said beside the game; whoever writes without pause gets no answer. */
+/** Answers a person's small talk, unless they write without pause. */
 function replyToRemark(me: Mind): Speech {
   const fresh = me.said.slice(-STILL_FRESH);
-  // What belongs to the game may come first.
+  // Residents' lines about the game may have come in between.
   const last = fresh.findLast(({ means }) => !means.kind);
   if (!last || !me.talk.guests.includes(last.seat) || last.round !== me.view.round) return;
   if (fresh.filter(({ seat }) => seat === last.seat).length > STILL_FRESH / 2) return;
@@ -424,33 +446,33 @@ function replyToRemark(me: Mind): Speech {
   return to !== undefined || about || against || claims || calls ? undefined : chat(me, last.text);
 }
 
-/** Whoever pleads in a vote hears from one of those who have voted for them. */
+/** Tells a player who pleads in a vote that this resident still votes for them. One such answer is enough. */
 function stayUnmoved(me: Mind): Speech {
   const mine = me.view.vote?.mine ?? undefined;
   const heard = me.said.filter(({ step }) => step === me.talk.step);
   const hasPleaded = heard.some(({ seat }) => seat === mine);
   if (mine === undefined || !hasPleaded || heard.some(({ means }) => means.kind === 'unmoved')) return;
-  // Whoever has been convinced says nothing, and votes for somebody else.
+  // A resident who was convinced says nothing, and changes their vote.
   return suspectsOf(me).includes(mine) ? say(me, 'unmoved', mine) : undefined;
 }
 
-/** What is new of the night, from whoever is known by now or can't keep it back any longer. */
+/** Shares news from the night, if this resident's role is known or they can't keep it to themselves any longer. */
 function tellFinding(me: Mind): Speech {
   const { mySeat, round } = me.view;
   if (!ownClaim(me) && !chance(me, mayBeLast(me) ? 1 : TELLS)) return;
-  // Of a vampire they tell each day.
+  // A vampire is named again each day.
   const linesFor = (kind: GeceLine) => linesOf(me, mySeat, kind.startsWith('found') ? round : undefined);
   const finding = findingsOf(me).find(({ kind, who }) => linesFor(kind).every((line) => weightOn(line, who) === 0));
   return finding && say(me, finding.kind, finding.who);
 }
 
-/** A vampire lies outright. The next death proves it, so the last one doesn't dare. */
+/** Lets a vampire pretend to have found one. The next death proves the lie, so the last vampire doesn't dare. */
 function lie(me: Mind): Speech {
   const dares = me.view.pack && me.view.pack.length > 1 && mayPlay(me, 'seer') && chance(me, LIES);
   return dares ? say(me, 'found', drawSuspect(me)) : undefined;
 }
 
-/** What a seer has seen who has died since, or may still be lying. */
+/** Repeats what a seer has seen who has died since, or who may still be lying. */
 function followSeer(me: Mind): Speech {
   const { mySeat, seats } = me.view;
   const isDead = (seat: number) => seats[seat].dead && seats[seat].role === 'seer';
@@ -471,7 +493,10 @@ function followSeer(me: Mind): Speech {
 
 const tellsOfNight = ({ means: { kind } }: Line) => kind === 'slept' || kind === 'sleptStill' || kind === 'awake';
 
-/** One after the other, or all of them, they would bore the village to sleep. */
+/**
+ * Mentions the night, but not right after somebody else or if a third of the village already has, because that would
+ * get boring.
+ */
 function mentionSleep(me: Mind): Speech {
   const { round, aliveCount, mySeat, pack, nightAction } = me.view;
   const told = me.said.filter((line) => line.round === round).map(tellsOfNight);
@@ -481,7 +506,7 @@ function mentionSleep(me: Mind): Speech {
   return say(me, chance(me, SLIPS[pack?.length ?? Number(nightAction !== null)]) ? 'awake' : 'slept');
 }
 
-/** Accuses somebody with a reason, if there is any, or else in such words. */
+/** Accuses a player with a reason, if there is one, or else with a line of the given kind. */
 function accuse(me: Mind, who: number, otherwise: GeceLine): Speech {
   const reason = weighedPick(reasonsAgainst(me, who), ({ kind }) => MEANINGS[kind]?.weight ?? 1, me.rng);
   return (reason && say(me, reason.kind, who, reason)) ?? say(me, otherwise, who);
@@ -495,7 +520,7 @@ function suspect(me: Mind): Speech {
   return chance(me, NOTICES) ? accuse(me, who, thought) : say(me, thought, who);
 }
 
-/** Nobody should be voted out before anybody has talked to them. */
+/** Asks the only player who is still silent: nobody should be voted out before anybody has talked to them. */
 function askSilentOne(me: Mind): Speech {
   const silent = othersAlive(me).filter((seat) =>
     me.said.every((line) => line.seat !== seat && line.means.to !== seat),
