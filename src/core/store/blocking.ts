@@ -12,9 +12,9 @@ import type { Store } from './storeTypes';
 const RETRY_MS = 5000;
 
 const pending = new PendingChanges<string>(storeGuards.blocks);
-/** The blocks that the service is being told of, and how each is to be. */
+/** Whether a player should end up blocked, for each change that is being sent to the service. */
 const wanted = new Map<string, boolean>();
-/** Two players of this phone may block the same person. */
+/** Includes the sign-in, as two players of this phone may block the same person. */
 const keyOf = (userId: string) => `${storeGuards.signIns}|${userId}`;
 
 interface Untold {
@@ -23,12 +23,17 @@ interface Untold {
   isBlocked: boolean;
 }
 
-/** Whoever has been told that somebody is blocked counts on it, also when the app is closed before the service hears. */
+/**
+ * Stored, because players rely on a block that the app has shown them, even if it closes before the service is
+ * notified.
+ */
 const untold = new KeptList<Untold>('@pavra/blocks_v1');
 const untoldBut = (playerId: string, peer: string) => (all: Untold[]) =>
   all.filter(({ userId, peerId }) => userId !== playerId || peerId !== peer);
 
-/** Goes on telling the service what an earlier run of the app could not. Call it once the blocked players are known. */
+/**
+ * Sends the blocks and unblocks that an earlier run of the app couldn't. Call it once the blocked players are known.
+ */
 export async function resumeBlocking({ getState }: Store): Promise<void> {
   const isHere = stillPlaying();
   const left = await untold.of(getState().user.id);
@@ -43,7 +48,7 @@ const withBlock = (ids: string[], userId: string, isBlocked: boolean) => {
   return isBlocked ? [...ids, userId] : ids.filter((id) => id !== userId);
 };
 
-/** Call it as the blocked players are asked for; the result takes the answer over. */
+/** Call this when requesting the blocked players. The returned function applies the response. */
 export function expectBlocks({ getState, setState }: Store): (ids?: string[]) => void {
   const isHere = stillPlaying();
   const isNewest = storeGuards.blocks.ask();
@@ -56,8 +61,8 @@ export function expectBlocks({ getState, setState }: Store): (ids?: string[]) =>
 }
 
 /**
- * Blocks a player or lets them in again: here at once, and at the service as soon as it can be reached. `onTold` is called
- * each time that it has heard.
+ * Blocks or unblocks a player: on this phone at once, at the service as soon as it can be reached. `onTold` is called
+ * each time the service has confirmed a change.
  */
 export function setBlocked(
   { getState, setState }: Store,
@@ -77,7 +82,7 @@ export function setBlocked(
   void pending.add(change, tell(me, userId, onTold)).finally(() => wanted.delete(key));
 }
 
-/** One request after the other, so that the last word is the player's last. */
+/** Sends one request at a time, which makes the player's last choice the last one to arrive. */
 async function tell(me: string, userId: string, onTold: () => void): Promise<void> {
   const isHere = stillPlaying();
   const key = keyOf(userId);

@@ -1,6 +1,6 @@
 import type { Gender, User } from './records';
 
-/** Who holds the phone while nobody is signed in. */
+/** The user while nobody is signed in. */
 export const currentUserSeed: User = {
   id: 'guest',
   name: '',
@@ -19,7 +19,10 @@ export const currentUserSeed: User = {
   photos: [],
 };
 
-/** Address of a portrait service with pictures "f0.jpg" to "f7.jpg" and "m0.jpg" to "m7.jpg"; without one the app's own. */
+/**
+ * Base address of a portrait service with "f0.jpg" to "f7.jpg" and "m0.jpg" to "m7.jpg". If empty, the app uses its own
+ * portraits.
+ */
 const PORTRAITS = process.env.EXPO_PUBLIC_PORTRAITS_BASE ?? '';
 const PORTRAIT_COUNT = 8;
 const NEXT_PHOTO = 11;
@@ -128,7 +131,7 @@ const SAMPLES: Sample[] = [
   ],
 ];
 
-/** Players see these: the bots of a lobby borrow their names and faces. */
+/** Players see these: bots that fill a lobby borrow their names and portraits. */
 export const mockUsers: User[] = SAMPLES.map(([name, gender, age, city, rank, chips, social, traits], place) => ({
   id: `u${place + 1}`,
   name,

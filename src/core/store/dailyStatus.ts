@@ -7,49 +7,49 @@ import { stillPlaying } from './lateAnswers';
 import { storeGuards } from './storeGuards';
 import type { AppState, Store } from './storeTypes';
 
-/** Several places show the reward, and each of them asks. */
+/** Minimum time between two requests, as several places show the reward and each requests it. */
 const AGAIN_MS = 10_000;
 let sinceAsked = longAgo;
 
-/** How long the service's day had still to go when it last said so. */
+/** The time that was left of the service's day when the service last reported it. */
 let dayEnd: { inMs: number; since: () => number } | null = null;
 
-/** Whole seconds until the service's next day; null when it hasn't said when that is. */
+/** Whole seconds until the service's next day; null if it hasn't reported when that begins. */
 export const secsUntilNewDay = (): number | null =>
   dayEnd && Math.max(0, Math.ceil((dayEnd.inMs - dayEnd.since()) / 1000));
 
 const DAY_MS = 86_400_000;
 const FIVE_MINUTES_MS = 300_000;
 
-/** How long the day of now still goes on: the service's, or the phone's until the service has told of its own. */
+/** Milliseconds left of the current day: the service's, or the phone's until the service has reported its own. */
 function restOfDay(): number {
   const now = Date.now();
   const left = dayEnd ? dayEnd.inMs - dayEnd.since() : new Date(now).setHours(24, 0, 0, 0) - now;
-  // A day that has ended since the service told of it has been followed by another.
+  // The reported day has ended, so the current one is a later day.
   return left > 0 ? left : (left % DAY_MS) + DAY_MS;
 }
 
-/** Whether the service has written this time today. */
+/** Whether a timestamp of the service is from its current day. */
 export const isFromToday = (time: string): boolean => !(Date.parse(time) < serviceTime() + restOfDay() - DAY_MS);
 
-/** The middle of the service's day, by the phone's clock. */
+/** Noon of the service's current day, as a timestamp of the phone's clock. */
 const noonAtService = (): number => Date.now() + restOfDay() - DAY_MS / 2;
 
 /**
- * What the phone's clock shows when the service's shows this date and hour. Until the service has told when its day ends, the
- * two are taken for one. Months count from 0.
+ * Returns the moment at which the service's clock shows this date and time. Until the service has reported when its day
+ * ends, it is assumed to be in the phone's time zone. Months count from 0.
  */
 export function momentAtService(year: number, month: number, day: number, hours: number, minutes: number): Date {
   if (!dayEnd) return new Date(year, month, day, hours, minutes);
   const afterGreenwich = (noonAtService() % DAY_MS) - DAY_MS / 2;
-  // Neither the time that answers take nor a clock that is a little off makes 21:01 of 21:00.
+  // Rounding to five minutes removes response times and small clock errors, which would turn 21:00 into 21:01.
   const shift = Math.round(afterGreenwich / FIVE_MINUTES_MS) * FIVE_MINUTES_MS;
   return new Date(Date.UTC(year, month, day, hours, minutes) + shift);
 }
 
 /**
- * The service's day, for the phone's calendar. Abroad, or on a phone whose clock is wrong, the two turn the page at
- * different hours, and the reward comes with the service's.
+ * Returns the service's current date for the phone's calendar. On a phone abroad, or one whose clock is wrong, the two
+ * days begin at different hours, and the reward follows the service's.
  */
 export function rewardDay(): Date {
   if (!dayEnd) return new Date();
@@ -58,8 +58,8 @@ export function rewardDay(): Date {
 }
 
 /**
- * Call it as the service is asked where the streak stands; the result takes the answer over. A reward that is being
- * claimed meanwhile is newer than any answer.
+ * Call this when requesting the daily status; the returned function applies the response. The streak in it is ignored
+ * while a reward is being claimed, as the claim is newer.
  */
 export function expectDailyStatus({ setState }: Store) {
   const isHere = stillPlaying();
@@ -75,8 +75,8 @@ export function expectDailyStatus({ setState }: Store) {
 }
 
 /**
- * Asks where the streak stands. The service says when a new day begins: a phone abroad, or one whose clock is wrong, turns
- * the page at another hour, and another phone of the player may have claimed.
+ * Reloads the daily streak. The phone can't work it out alone: the service's day may begin at another hour, and the
+ * player may have claimed the reward on another phone.
  */
 export async function refreshDailyStatus(store: Store): Promise<void> {
   if (!store.getState().isAuthenticated || sinceAsked() < AGAIN_MS) return;
@@ -84,20 +84,20 @@ export async function refreshDailyStatus(store: Store): Promise<void> {
   takeStatus(await api.dailyStatus().catch(() => null));
 }
 
-/** What the service says of the streak, as the phone's calendar has it. */
+/** Converts the service's streak to dates of the phone's calendar. */
 function dailyState(
   dailyStreak: number,
   claimedToday: boolean,
   held: AppState,
 ): Pick<AppState, 'dailyStreak' | 'lastClaimDate'> {
   if (claimedToday) return { dailyStreak, lastClaimDate: dateKey(rewardDay()) };
-  // A streak without today's claim ends yesterday; without that date it would begin again at day one.
+  // A streak without today's claim ended yesterday. Without that date, it would start again at day one.
   if (dailyStreak > 0) {
     const yesterday = rewardDay();
     yesterday.setDate(yesterday.getDate() - 1);
     return { dailyStreak, lastClaimDate: dateKey(yesterday) };
   }
-  // The service forgets a streak that has broken. The player is told why it begins anew.
+  // The service reports a broken streak as none. Keep the old one, which shows the player why it starts again.
   const hasBroken = daysBetween(held.lastClaimDate, dateKey(rewardDay())) > 1;
   return hasBroken ? held : { dailyStreak: 0, lastClaimDate: '' };
 }

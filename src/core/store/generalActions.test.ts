@@ -19,17 +19,17 @@ const yesterday = () => dateKey(new Date(Date.now() - 86_400_000));
 beforeEach(() => signedIn({ id: 'u1', chips: 5000, xp: 40, level: 4, rank: 'GUMUS' }));
 
 test.each([
-  ['keeps the balance that it leaves out', { id: 'u1' }, { chips: 5000, xp: 40, name: 'Oyuncu', level: 1 }],
-  ['keeps the balance when it is no number', { id: 'u1', chips: 'çok' }, { chips: 5000 }],
-  ['may write the balance as a text', { id: 'u1', chips: '1200' }, { chips: 1200 }],
-  ['of another player brings nothing along', { id: 'u2' }, { xp: 0, isGuest: false }],
-  ['without an id is still the player', {}, { id: 'me', online: true }],
-])('a record of the player that %s', (_rule, record, expected) => {
+  ['without a balance keeps the old one', { id: 'u1' }, { chips: 5000, xp: 40, name: 'Oyuncu', level: 1 }],
+  ['with an invalid balance keeps the old one', { id: 'u1', chips: 'çok' }, { chips: 5000 }],
+  ['can have its balance as text', { id: 'u1', chips: '1200' }, { chips: 1200 }],
+  ['of another player keeps none of the old values', { id: 'u2' }, { xp: 0, isGuest: false }],
+  ['without an id is still applied', {}, { id: 'me', online: true }],
+])('a record %s', (_rule, record, expected) => {
   state().applyRemoteUser(record);
   expect(state().user).toMatchObject(expected);
 });
 
-test('features follow their switch, the level and the league', () => {
+test('features depend on their switch, the level and the league', () => {
   const isOn = (enabled: boolean, minLevel = 0, minRank = '') => {
     useAppStore.setState({ featureFlags: { wheel: enabled }, featureRules: { wheel: { minLevel, minRank } } });
     return state().isFeatureEnabled('wheel');
@@ -44,7 +44,7 @@ test('features follow their switch, the level and the league', () => {
 describe('the daily reward', () => {
   beforeEach(() => useAppStore.setState({ dailyStreak: 2, lastClaimDate: yesterday() }));
 
-  test('is credited once a day, with what the service says', async () => {
+  test("is credited once a day, with the service's balance and streak", async () => {
     fakeService({ 'POST /v1/daily/claim': { json: { chips: '30000', streak: 3 } } });
     expect(state().claimDailyBonus()).toBe(25_000);
     expect(state()).toMatchObject({ user: { chips: 5000 }, dailyStreak: 3, lastClaimDate: dateKey() });
@@ -56,8 +56,8 @@ describe('the daily reward', () => {
   test.each<[string, FakeAnswer]>([
     ['there is no network', 'offline'],
     ['the service fails', { status: 500 }],
-    ["a network's page answers", { text: '<html>' }],
-  ])('can be claimed again when %s', async (_situation, answer) => {
+    ['a captive portal responds', { text: '<html>' }],
+  ])('can be claimed again if %s', async (_situation, answer) => {
     fakeService({ 'POST /v1/daily/claim': answer });
     state().claimDailyBonus();
     await answered();
@@ -65,7 +65,7 @@ describe('the daily reward', () => {
     expect(state().claimDailyBonus()).toBe(25_000);
   });
 
-  test('whose answer got lost is booked all the same', async () => {
+  test('counts as claimed if only the response was lost', async () => {
     fakeService({
       'POST /v1/daily/claim': 'cut off',
       'GET /v1/daily/status': { json: { streak: 3, claimedToday: 1 } },
@@ -76,7 +76,7 @@ describe('the daily reward', () => {
     expect(state()).toMatchObject({ dailyStreak: 3, lastClaimDate: dateKey(), user: { chips: 30_000 } });
   });
 
-  test('is not taken back by a status that was asked for before it was booked', async () => {
+  test("isn't undone by a status that was requested before it was credited", async () => {
     fakeService({ 'POST /v1/daily/claim': { json: { chips: 30_000, streak: 3 } } });
     const answers = [expectDailyStatus(useAppStore)];
     state().claimDailyBonus();
@@ -87,14 +87,14 @@ describe('the daily reward', () => {
     expect(state()).toMatchObject({ dailyStreak: 3, lastClaimDate: dateKey(), user: { chips: 30_000 } });
   });
 
-  test('begins when the service says so, whatever the calendar of the phone', async () => {
+  test("can be claimed when the service says so, whatever the phone's calendar says", async () => {
     useAppStore.setState({ dailyStreak: 3, lastClaimDate: dateKey() });
     expectDailyStatus(useAppStore)({ streak: 3, claimedToday: false });
     expect(state().claimDailyBonus()).toBe(40_000);
     await answered();
   });
 
-  test('tells of a streak that has broken, though the service has forgotten it, but not to the next player', () => {
+  test('shows a broken streak that the service has dropped, but not to the next player', () => {
     const status = () => resolveDailyStatus(state().dailyStreak, state().lastClaimDate);
     useAppStore.setState({ dailyStreak: 4, lastClaimDate: dateKey(new Date(Date.now() - 3 * 86_400_000)) });
     expectDailyStatus(useAppStore)({ streak: 0, claimedToday: false });
@@ -105,7 +105,7 @@ describe('the daily reward', () => {
     expect(status()).toMatchObject({ activeDay: 1, streakBroken: false });
   });
 
-  test('does not take away chips that were bought meanwhile', async () => {
+  test("doesn't remove chips that were bought while it was being claimed", async () => {
     fakeService({
       'POST /v1/daily/claim': { json: { chips: 30_000, streak: 3 } },
       'GET /v1/me': { json: { user: { id: state().user.id, chips: 80_000 } } },
@@ -116,7 +116,7 @@ describe('the daily reward', () => {
     expect(state().user.chips).toBe(80_000);
   });
 
-  test('of a player who has left is not credited to the next one', async () => {
+  test("isn't credited to the next player", async () => {
     fakeService({ 'POST /v1/daily/claim': { json: { chips: 30_000, streak: 3 } } });
     state().claimDailyBonus();
     signedIn({ id: 'u2', chips: 10 });
@@ -125,14 +125,14 @@ describe('the daily reward', () => {
   });
 });
 
-test('a changed profile is what the next start opens with', async () => {
+test('stores a changed profile for the next start', async () => {
   fakeService({ 'PATCH /v1/me': { json: { user: { id: 'u1', name: 'Ayşe', profileIncomplete: false } } } });
   state().updateProfile({ name: 'Ayşe' });
   await answered();
   await expect(loadSession()).resolves.toMatchObject({ user: { name: 'Ayşe', profileIncomplete: false } });
 });
 
-test('a late answer does not sign a player in again', async () => {
+test("a late response doesn't sign the player in again", async () => {
   fakeService({ 'PATCH /v1/me': { json: { user: { id: 'u1', name: 'Ayşe' } } } });
   state().updateProfile({ name: 'Ayşe' });
   expect(state().user).toMatchObject({ id: 'u1', name: 'Ayşe' });
@@ -142,13 +142,13 @@ test('a late answer does not sign a player in again', async () => {
   expect(getAccessToken()).toBeNull();
 });
 
-test('the next player of the phone does not meet whom the last one met', () => {
+test("doesn't show the next player the people that the last one met", () => {
   useAppStore.setState({ users: [mapUser({ id: 'u9' })] });
   state().logout();
   expect(state().users).toEqual([]);
 });
 
-test('signing out gives the seat back while the service still knows who asks', async () => {
+test('gives up the seat at sign-out, while the token is still valid', async () => {
   const sent = fakeService({});
   state().restoreLobby(openTable({ id: 't1' }));
   state().logout();
@@ -158,7 +158,7 @@ test('signing out gives the seat back while the service still knows who asks', a
   expect([leave.call, leave.headers.Authorization]).toEqual(['POST /v1/tables/t1/leave', 'Bearer anahtar']);
 });
 
-test('blocking tells the service, except of bots', async () => {
+test('sends blocks to the service, except those of bots', async () => {
   const sent = fakeService({});
   for (const id of ['u5', 'u5', 'bot:3']) state().blockUser(id);
   expect(state().blockedUserIds).toEqual(['u5', 'bot:3']);
@@ -168,7 +168,7 @@ test('blocking tells the service, except of bots', async () => {
   expect(new Set(sent.map(({ call }) => call))).toEqual(new Set(['POST /v1/users/u5/block']));
 });
 
-test('a block that the service has not heard of when the app is closed is told at the next start, and no more', async () => {
+test("sends a block that the service didn't receive at the next start, but not at later ones", async () => {
   const BLOCK = 'POST /v1/users/u7/block';
   fakeService({});
   state().blockUser('u7');
@@ -186,7 +186,7 @@ test('a block that the service has not heard of when the app is closed is told a
   }
 });
 
-test('what one player has under way at a sign-out is none of the next one', async () => {
+test("doesn't apply the pending changes of a player who signs out to the next one", async () => {
   const slow = { afterMs: 30 };
   const sent = fakeService({
     'POST /v1/users/u5/block': slow,
@@ -210,7 +210,7 @@ test('what one player has under way at a sign-out is none of the next one', asyn
   expect(sent.filter(({ call }) => call.endsWith('/block'))).toHaveLength(2);
 });
 
-test('whoever blocks a player whom they follow follows one player less', async () => {
+test('reduces the number of followed players after a block', async () => {
   signedIn({ id: 'u1', following: 3 });
   fakeService({ 'POST /v1/users/u6/block': {}, 'GET /v1/me': { json: { user: { id: 'u1', following: 2 } } } });
   state().blockUser('u6');
@@ -218,7 +218,7 @@ test('whoever blocks a player whom they follow follows one player less', async (
   expect(state().user.following).toBe(2);
 });
 
-test('a guest can buy nothing', async () => {
+test("a guest can't buy anything", async () => {
   signedIn({ id: 'g1', isGuest: true });
   await expect(state().purchasePackage('p1')).resolves.toBe('failed');
 });
@@ -226,7 +226,7 @@ test('a guest can buy nothing', async () => {
 test.each([
   ['read', readAllNotices],
   ['clear', clearNotices],
-])('a task that is paid as all notices go (%s) stands in the balance at once', async (way, go) => {
+])('updates the balance at once if a notice pays a reward when all are changed (%s)', async (way, go) => {
   expectNotices(useAppStore)([{ id: 'n1', screen: 'DailyTasks' }]);
   fakeService({ [`POST /v1/notifications/${way}`]: {}, 'GET /v1/me': { json: { user: { id: 'u1', chips: 6500 } } } });
   await go(useAppStore);

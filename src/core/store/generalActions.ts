@@ -17,8 +17,8 @@ import type { GeneralActions, Store } from './storeTypes';
 const ignore = () => undefined;
 
 /**
- * Has the service credit today's reward. Gives the streak as it then stands, NaN if the service doesn't tell it, or null when
- * nothing was booked.
+ * Has the service credit today's reward. Resolves to the new streak, to NaN if the service doesn't send it, or to null
+ * if nothing was credited.
  */
 async function bookDailyReward(store: Store): Promise<number | null> {
   const takeBalance = expectBalance(store);
@@ -28,7 +28,7 @@ async function bookDailyReward(store: Store): Promise<number | null> {
     await takeBalance(answer.chips);
     return numberOf(answer.streak);
   }
-  // The answer may have got lost on its way back, with the chips long since booked.
+  // The service may have credited the chips and only its response was lost.
   const status = isHere() ? await api.dailyStatus().catch(() => null) : null;
   if (!status || !isYes(status.claimedToday)) return null;
   await refreshOwnRecord(store);
@@ -43,7 +43,7 @@ export function createGeneralActions(store: Store): GeneralActions {
     applyRemoteUser(record) {
       const held = get().user;
       const fresh = ownUser(record as Loose, held);
-      // The same record again draws nothing.
+      // An unchanged record doesn't cause a re-render.
       const user = sameData(fresh, held) ? held : fresh;
       set({ isAuthenticated: true, guestMode: Boolean(user.isGuest), user });
     },
@@ -81,7 +81,7 @@ export function createGeneralActions(store: Store): GeneralActions {
         if (storeGuards.claimingIn === signIn) storeGuards.claimingIn = null;
         storeGuards.daily.changedHere();
         if (!isHere()) return;
-        // Without a booking the day can be claimed again.
+        // If nothing was credited, the player can claim the day again.
         set(
           streak === null ? { dailyStreak, lastClaimDate } : { dailyStreak: Number.isNaN(streak) ? activeDay : streak },
         );
@@ -101,7 +101,7 @@ export function createGeneralActions(store: Store): GeneralActions {
       credit(() => ({ chips, ...(isVip && { isVip: true }) }));
     },
 
-    // A block ends that the two follow each other, which counts on the own profile too.
+    // A block ends mutual follows, which changes the player's own counts too.
     blockUser: (userId) => setBlocked(store, userId, true, () => void refreshOwnRecord(store)),
     unblockUser: (userId) => setBlocked(store, userId, false, ignore),
 
@@ -123,8 +123,7 @@ export function createGeneralActions(store: Store): GeneralActions {
 const list = (value: unknown): string[] => (Array.isArray(value) ? value : []);
 
 /**
- * The player's own record. The service doesn't repeat everything in every answer: what it leaves out stays as it was,
- * as long as it is the same player.
+ * Converts the player's own record. Some responses leave fields out: these keep their values if it is the same player.
  */
 function ownUser(from: Loose, held: User): User {
   const before: Partial<User> = given(from.id) && from.id === held.id ? held : {};

@@ -4,20 +4,20 @@ import { isRecord } from '../lookup';
 
 const goesOnElsewhere = async (run?: string): Promise<boolean> => run !== undefined && isShownElsewhere(run);
 
-/** Each item with the run of the app in which it was done: the sign of its window. */
+/** An item and the run of the app that added it, identified by its window. */
 type Kept<Item> = Item & { run?: string };
 
-/** What the player has done and the service has still to hear of: it outlives the app, player by player. */
+/** A stored list of what players have done and the service hasn't confirmed yet. It survives restarts of the app. */
 export class KeptList<Item extends { userId: string }> {
   private lastChange: Promise<unknown> = Promise.resolve();
 
   constructor(
     private readonly key: string,
-    /** Nobody does so much without a line; what is older has been given up. */
+    /** Maximum number of items. Nobody does this much offline, so older items have been given up. */
     private readonly most = 100,
   ) {}
 
-  /** Never fails. Changes wait for each other, so that none takes back what another has written. */
+  /** Never fails. Changes run one after the other, as two at once could overwrite each other. */
   change(make: (items: Item[]) => Item[]): Promise<unknown> {
     this.lastChange = this.lastChange
       .then(async () => {
@@ -30,13 +30,13 @@ export class KeptList<Item extends { userId: string }> {
     return this.lastChange;
   }
 
-  /** Of every player of this phone. */
+  /** Returns the items of all players of this phone. */
   async all(): Promise<Kept<Item>[]> {
     await this.lastChange;
     return this.readAll();
   }
 
-  /** In the order in which it was done. What another window is at is left to it. */
+  /** Returns the player's items, oldest first, without those that another open window is still working on. */
   async of(playerId: string): Promise<Item[]> {
     const items = (await this.all()).filter(({ userId }) => userId === playerId);
     const runs = [...new Set(items.map(({ run }) => run))];

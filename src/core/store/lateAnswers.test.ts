@@ -9,7 +9,7 @@ const state = () => useAppStore.getState();
 
 beforeEach(() => signedIn({ id: 'u1', chips: 5000 }));
 
-test('a balance that moves while the record is on its way is asked for anew', async () => {
+test('reloads the record again if the balance has changed since the request', async () => {
   const sent = fakeService({
     'GET /v1/me': [{ json: { user: { id: 'u1', chips: 4000 } } }, { json: { user: { id: 'u1', chips: 4750 } } }],
   });
@@ -20,7 +20,7 @@ test('a balance that moves while the record is on its way is asked for anew', as
   expect(sent).toHaveLength(2);
 });
 
-test('a balance that came with the record is not taken back by an answer to an older request', async () => {
+test("a response to an older request doesn't overwrite the balance of a newer record", async () => {
   const sent = fakeService({ 'GET /v1/me': { json: { user: { id: 'u1', chips: 4000 } } } });
   const takeOld = expectBalance(useAppStore);
   const takeSame = expectBalance(useAppStore);

@@ -9,8 +9,8 @@ import type { Store } from './storeTypes';
 const ignore = () => undefined;
 
 /**
- * Remembers who plays now. Asked after a wait, the answer tells whether that player is still signed in: an answer for
- * someone who has left must not bring them back.
+ * Returns a function that checks whether the current player is still signed in. Call that after each wait: a response
+ * for a player who has signed out must not bring them back.
  */
 export function stillPlaying(): () => boolean {
   const isSameSignIn = sameSignIn();
@@ -18,8 +18,9 @@ export function stillPlaying(): () => boolean {
 }
 
 /**
- * Call it as a request goes out that is answered with the player's own record. The result takes the record over and gives
- * true, unless the player has left or the phone knows more by now. A balance that has moved meanwhile stays.
+ * Call this when sending a request whose response contains the player's own record. The returned function applies the
+ * record and returns true, unless the player has signed out or the phone has newer data. A balance that has changed
+ * since the request is kept.
  */
 export function expectOwnRecord({ getState }: Store): (record: unknown) => boolean {
   const isHere = stillPlaying();
@@ -31,15 +32,15 @@ export function expectOwnRecord({ getState }: Store): (record: unknown) => boole
     const hasMoved = held !== chips;
     getState().applyRemoteUser({ ...mapUser(record), ...(hasMoved && { chips: held }) });
     if (!hasMoved) storeGuards.balance += 1;
-    // A start without a network opens with it.
+    // The app shows this record when it starts offline.
     keepUser(record).catch(ignore);
     return true;
   };
 }
 
 /**
- * Asks for the player's own record, when something has changed it that the phone can't work out. False when no answer
- * came: then it is asked for again as soon as the service answers anything.
+ * Reloads the player's own record after a change that the phone can't calculate. Resolves to false if no response
+ * arrived; the app then tries again as soon as the service responds to anything.
  */
 export async function refreshOwnRecord(store: Store): Promise<boolean> {
   const takeRecord = expectOwnRecord(store);
@@ -47,7 +48,7 @@ export async function refreshOwnRecord(store: Store): Promise<boolean> {
   const answer = await api.me().catch(() => null);
   const hasMoved = store.getState().user.chips !== chips;
   const isTaken = takeRecord(answer?.user);
-  // Of two balances only the service knows which is the newer one.
+  // Only the service knows which of the two balances is newer.
   if (isTaken && hasMoved) return refreshOwnRecord(store);
   const isAnswered = isRecord(answer?.user);
   if (!isAnswered) doubtBalance();
@@ -55,9 +56,9 @@ export async function refreshOwnRecord(store: Store): Promise<boolean> {
 }
 
 /**
- * Call it as a request goes out that is answered with the new balance. The result takes that over for the player who
- * asked. When the answer lacks it, or another balance has come in between, only the service knows which one holds; who needs
- * to know it too waits for what the result gives.
+ * Call this when sending a request whose response contains the new balance. The returned function applies it if the
+ * same player is still signed in. If the response lacks the balance, or another one has arrived since the request, it
+ * reloads the player's record instead and returns a promise for that.
  */
 export function expectBalance(store: Store): (chips: unknown) => Promise<unknown> | undefined {
   const isHere = stillPlaying();

@@ -7,13 +7,13 @@ import { keepEqual } from './sameData';
 import { storeGuards } from './storeGuards';
 import type { Store } from './storeTypes';
 
-// As with the chats: every answer comes in through here, and none undoes what the player has done meanwhile.
+// Every response with notices is applied here, and none undoes what the player has done since the request.
 
 const changed = new PendingChanges<Notice>(storeGuards.notices);
 
 /**
- * Call it as the notices are asked for. The result takes the answer over and gives the list; null when a newer answer is
- * here already or the player has left.
+ * Call this when requesting the notices. The returned function applies the response and returns the new list. It
+ * returns null if the response has no list, a newer one has been applied, or the player has signed out.
  */
 export function expectNotices({ getState, setState }: Store): (notices?: Loose[]) => Notice[] | null {
   const isHere = stillPlaying();
@@ -28,7 +28,7 @@ export function expectNotices({ getState, setState }: Store): (notices?: Loose[]
   };
 }
 
-/** Asks for the notices. What fails changes nothing. */
+/** Reloads the notices. If that fails, nothing changes. */
 export async function refreshNotices(store: Store): Promise<void> {
   const takeNotices = expectNotices(store);
   const answer = await api.notifications().catch(() => null);
@@ -40,10 +40,10 @@ function change({ setState }: Store, toNew: (notices: Notice[]) => Notice[], tel
   return changed.add(toNew, telling);
 }
 
-/** Whether the service pays as the notice is read or deleted. */
+/** Whether the service pays a reward when this notice is read or deleted. */
 const isPaying = ({ read, screen }: Notice) => !read && screen === 'DailyTasks';
 
-/** Marks one notice as read, if it is a new one. One that pays stays new until its reward is collected. */
+/** Marks a notice as read. One that pays stays unread until its reward is collected. */
 export async function readNotice(store: Store, noticeId: string): Promise<void> {
   if (!store.getState().notifications.some((notice) => notice.id === noticeId && !notice.read && !isPaying(notice)))
     return;

@@ -17,7 +17,7 @@ jest.mock('../../platform/playerWindow', () => ({
 }));
 const listeners = jest.mocked(onWindowWord).mock.calls.map(([listener]) => listener);
 
-/** Does in another window what `act` does, as this one hears of it. */
+/** Runs `act` as if in another window. The returned function delivers its messages to this one. */
 function elsewhere(act: () => void) {
   jest.mocked(tellWindows).mockClear();
   act();
@@ -29,7 +29,7 @@ function elsewhere(act: () => void) {
 
 beforeEach(() => fakeService({}));
 
-test('a player who signs out in one window is signed out in the others, and whoever signs in next stays', async () => {
+test('signs a player out of all windows, but keeps the session of the next one', async () => {
   signedIn({ id: 'elif' });
   const hear = elsewhere(() => useAppStore.getState().logout());
   signedIn({ id: 'elif' });
@@ -50,7 +50,7 @@ test.each([
   expect(useAppStore.getState().isAuthenticated).toBe(stays);
 });
 
-test('what a player was told or asked, and the report that they were writing, go when they sign out', () => {
+test('closes dialogs and an unfinished report when the player signs out', () => {
   mountAlertHost();
   signedIn({ id: 'elif' });
   const [yes, no] = [jest.fn(), jest.fn()];

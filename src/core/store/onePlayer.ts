@@ -8,13 +8,16 @@ import type { AppState, Store } from './storeTypes';
 
 const WHO = 'signed in: ';
 
-/** All windows of a browser have one player, as a phone has. Without an id nobody is signed in. */
+/**
+ * Tells the browser's other windows who is signed in: all windows share one player, as on a phone. Without an id,
+ * nobody is.
+ */
 export const tellWhoPlays = (playerId = ''): void => tellWindows(WHO + playerId);
 
-/** What the store holds of one player, empty for the next. */
+/** Returns empty values for everything in the store that belongs to one player. */
 export const nothingOfAPlayer = () =>
   ({
-    // Whom one player meets, the next one may have blocked.
+    // The next player may have blocked some of them.
     users: [],
     threads: [],
     hasChats: false,
@@ -28,9 +31,9 @@ export const nothingOfAPlayer = () =>
     lastClaimDate: '',
   }) satisfies Partial<AppState>;
 
-/** Nobody plays in this window any more. The stored session may already be another player's. */
+/** Signs the player out of this window only. The stored session may already be another player's. */
 export function endSignIn({ getState, setState }: Store): void {
-  // Leaving goes out with the token that is cleared next.
+  // Sends the leave while the token, which is cleared below, still works.
   getState().endPlaySession();
   storeGuards.signIns += 1;
   setTokens(null);
@@ -43,8 +46,8 @@ export function endSignIn({ getState, setState }: Store): void {
 }
 
 /**
- * What this window still sent, stored or asked for the player of before would fall to the next one. Set up once, with the
- * store.
+ * Closes dialogs and reports when the player changes, as the next player would answer them. Signs this window out when
+ * another window signs in someone else. Set up once, with the store.
  */
 export function followOnePlayer(store: Store): void {
   store.subscribe(({ user }, former) => {

@@ -7,13 +7,13 @@ import { mapUser, type User } from './records';
 
 interface ProfileAnswer {
   user?: Loose;
-  /** The gallery alone. */
+  /** Sent instead of `user` by services that return only the gallery. */
   photos?: string[];
 }
 
 /**
- * Call it as a request goes out that changes the player's own profile. `take` takes over what the answer makes of it;
- * `isHere` tells whether the player who asked still plays. A photo can be on its way for two minutes.
+ * Call this when sending a request that changes the player's own profile. `take` applies the response; `isHere` checks
+ * whether the player is still signed in, since a photo can take two minutes to upload.
  */
 export function expectProfile() {
   const isHere = stillPlaying();
@@ -23,7 +23,7 @@ export function expectProfile() {
     take({ user, photos }: ProfileAnswer): boolean {
       if (!isHere()) return false;
       if (user) {
-        // A poll that went out later may have come back sooner, without the change.
+        // A poll that was sent later may have returned earlier, without the change.
         if (!takeRecord(user)) void refreshOwnRecord(useAppStore);
       } else if (listOf(photos)) {
         const { user: held, applyRemoteUser } = useAppStore.getState();
@@ -35,12 +35,12 @@ export function expectProfile() {
 }
 
 /**
- * For a change of the profile that failed. When only its answer got lost, the player's record takes that one's place;
- * `isThere` tells whether the change stands in it.
+ * Checks whether a failed profile change was made after all and only its response was lost. Returns the player's record
+ * if `isThere` finds the change in it, or else throws `error`.
  */
 export async function findChange(error: unknown, isThere: (user: User) => boolean): Promise<ProfileAnswer> {
   const ask = () => api.me().catch(() => null);
-  // The line that broke off one answer may do the same to the next.
+  // The connection that dropped one response may drop the next one too.
   const answer = refusalOf(error) ? null : ((await ask()) ?? (await ask()));
   if (!isRecord(answer?.user) || !isThere(mapUser(answer.user))) throw error;
   return answer;

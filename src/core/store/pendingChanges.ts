@@ -3,27 +3,27 @@ import { stillPlaying } from './lateAnswers';
 
 interface Change<Item> {
   make: (items: Item[]) => Item[];
-  /** The next player's list is another one. */
+  /** False once the player has signed out: the next player has another list. */
   isHere: () => boolean;
 }
 
 /**
- * What the player has just done to a list that the service is asked for again and again. Until the service has heard of it,
- * the change is laid over whatever it answers.
+ * Changes that the player has made to a list that the app keeps polling. Each one is reapplied to every response until
+ * the service has processed it.
  */
 export class PendingChanges<Item> {
   private readonly changes = new Set<Change<Item>>();
 
   constructor(private readonly answers: NewestAnswer) {}
 
-  /** `telling` ends when the service has answered, or can't: then its list holds. */
+  /** `telling` settles when the service has responded or can't be reached. From then on, its list counts. */
   async add(make: Change<Item>['make'], telling: Promise<unknown>): Promise<void> {
     const change = { make, isHere: stillPlaying() };
     this.changes.add(change);
     this.answers.changedHere();
     await telling.catch(() => undefined);
     this.changes.delete(change);
-    // Whoever asked before the service heard of it may still get the old list.
+    // A request that was sent before the service processed the change may still return the old list.
     if (change.isHere()) this.answers.changedHere();
   }
 

@@ -1,8 +1,9 @@
 import { plainStore } from '../../platform/plainStore';
 
 /**
- * Reads what each player of this phone has under `name:player`. An earlier version of the app kept one record for all of them,
- * under the name alone: it falls to the player whom it names, else to the first one who asks.
+ * Reads the record that this phone stores for a player, under `name:player`. An earlier version of the app stored one
+ * record for all players, under the name alone. It goes to the player whose id it contains, or else to the first one
+ * who reads it.
  */
 export async function readPlayerRecord(name: string, player: string): Promise<string | null> {
   const key = `${name}:${player}`;

@@ -13,15 +13,15 @@ const KEY = 'okey_app_prefs_v1';
 test.each([
   ['nothing', null, {}],
   ['one switch', '{"vibrate":false}', { vibrate: false }],
-  ['a field of a later version', '{"theme":"dark"}', { theme: 'dark' }],
-  ['half a record', '{"vibr', {}],
-  ['something else', '["vibrate"]', {}],
-])('preferences are read over the defaults when %s is stored', async (_what, text, changed) => {
+  ['an unknown field', '{"theme":"dark"}', { theme: 'dark' }],
+  ['a truncated record', '{"vibr', {}],
+  ['something other than a record', '["vibrate"]', {}],
+])('adds the defaults if %s is stored', async (_what, text, changed) => {
   await (text === null ? plainStore.remove(KEY) : plainStore.set(KEY, text));
   await expect(loadAppPrefs()).resolves.toEqual({ ...DEFAULT_PREFS, ...changed });
 });
 
-test('saves at the same time keep what each of them changed', async () => {
+test("simultaneous saves keep each other's changes", async () => {
   await plainStore.set(KEY, '{"music":false}');
   await Promise.all([
     saveAppPrefs({ followNotif: false }),
@@ -33,14 +33,14 @@ test('saves at the same time keep what each of them changed', async () => {
   expect(useAppStore.getState().prefs).toEqual(expected);
 });
 
-test('a switch moves on a full phone too, and stays there', async () => {
+test("applies and stores a switch even if the phone's storage is full", async () => {
   await saveAppPrefs({ music: true });
   jest.spyOn(AsyncStorage, 'setItem').mockRejectedValueOnce(new Error('SQLITE_FULL'));
   await saveAppPrefs({ music: false });
   expect([useAppStore.getState().prefs.music, (await loadAppPrefs()).music]).toEqual([false, false]);
 });
 
-test('a buzz can be felt, unless the player wants none', async () => {
+test('vibrates long enough to be felt, unless the player has switched that off', async () => {
   await saveAppPrefs({ vibrate: true });
   buzz();
   buzz(16);

@@ -5,10 +5,10 @@ import { useAppStore } from '../store';
 import { type AppPrefs, DEFAULT_PREFS } from './prefsRecord';
 
 const PREFS_KEY = 'okey_app_prefs_v1';
-/** Many phones don't answer to a shorter pulse. */
+/** Many phones ignore shorter pulses. */
 const SHORTEST_BUZZ_MS = 35;
 
-/** Never fails: what can't be read counts as never chosen. */
+/** Never fails: settings that can't be read have their default values. */
 export async function loadAppPrefs(): Promise<AppPrefs> {
   try {
     const stored: unknown = JSON.parse((await plainStore.get(PREFS_KEY)) ?? 'null');
@@ -20,7 +20,9 @@ export async function loadAppPrefs(): Promise<AppPrefs> {
 
 let lastSave: Promise<unknown> = Promise.resolve();
 
-/** Stores the changes and then shows them. Saves wait for each other, so that none takes back what another changed. */
+/**
+ * Stores the changes, then applies them. Saves run one after the other, as two at once could undo each other's changes.
+ */
 export function saveAppPrefs(changes: Partial<AppPrefs>): Promise<AppPrefs> {
   const save = lastSave.then(async () => {
     const merged = { ...(await loadAppPrefs()), ...changes };
@@ -32,12 +34,12 @@ export function saveAppPrefs(changes: Partial<AppPrefs>): Promise<AppPrefs> {
   return save;
 }
 
-/** Vibrates, if the player wants that: for a moment, as an answer to a touch, unless told otherwise. */
+/** Vibrates, unless the player has switched that off. The default is a short pulse that responds to a touch. */
 export function buzz(durationMs = 28): void {
   if (useAppStore.getState().prefs.vibrate === false) return;
   try {
     vibrate([0, Math.max(SHORTEST_BUZZ_MS, durationMs)]);
   } catch {
-    // A phone that can't vibrate plays on without it.
+    // Some phones can't vibrate.
   }
 }

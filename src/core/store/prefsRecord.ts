@@ -1,11 +1,14 @@
-/** The service keeps these switches for the account, so that they hold on every phone. They say what it tells the player. */
+/**
+ * Notifications that the player can switch off. The service stores these switches for the account, so they apply on
+ * every phone.
+ */
 export const NOTIFY_PREFS = ['followNotif', 'profileViewNotif'] as const;
 export type NotifyPref = (typeof NOTIFY_PREFS)[number];
-/** It keeps these too. They say what it tells others of the player. */
+/** Details that the player can hide from others. The service stores these switches for the account. */
 export const PRIVACY_PREFS = ['hideAge', 'hideOnline'] as const;
 export type PrivacyPref = (typeof PRIVACY_PREFS)[number];
 
-/** What the player has chosen on this phone. A switch that is missing counts as on. */
+/** The player's settings on this phone. Missing ones have the values in `DEFAULT_PREFS`. */
 export interface AppPrefs extends Record<NotifyPref | PrivacyPref, boolean> {
   vibrate: boolean;
   sound: boolean;
@@ -15,7 +18,7 @@ export interface AppPrefs extends Record<NotifyPref | PrivacyPref, boolean> {
   msgNotif: boolean;
   /** Language of the texts: "tr", "de", "en", "ru" or "ar". */
   locale: string;
-  /** The onboarding version that the player last went through. */
+  /** Version of the onboarding that the player saw last. */
   onboardingSeen: string;
 }
 

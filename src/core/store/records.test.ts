@@ -1,6 +1,6 @@
 import { mapTable, mapUser } from './records';
 
-test('a bare user record becomes a whole player', () => {
+test('completes a user record that has only an id', () => {
   const user = mapUser({ public_id: 42 });
   expect(user).toMatchObject({
     id: '42',
@@ -20,21 +20,21 @@ test('a bare user record becomes a whole player', () => {
 
 test.each([
   ['a level below one', { level: 0 }, { level: 1 }],
-  ['a small letter for the gender', { gender: 'm' }, { gender: 'F' }],
-  ['numbers that are none', { chips: 'çok', xp: {} }, { chips: 0, xp: 0 }],
-  ['a guest by provider', { isGuest: false, authProvider: 'guest' }, { isGuest: true, authProvider: 'guest' }],
+  ['a lowercase gender', { gender: 'm' }, { gender: 'F' }],
+  ['invalid numbers', { chips: 'çok', xp: {} }, { chips: 0, xp: 0 }],
+  ['the guest provider', { isGuest: false, authProvider: 'guest' }, { isGuest: true, authProvider: 'guest' }],
   ['an unknown provider', { authProvider: 'posta' }, { authProvider: 'email', linkedGoogle: false }],
   ['other spellings', { avatar_url: 'https://a/b.png', is_vip: 1 }, { avatarUrl: 'https://a/b.png', isVip: true }],
   [
-    'insecure and surplus videos',
+    'insecure and too many videos',
     { videos: ['http://a/1', 'https://a/2', 'HTTPS://a/3', 'https://a/4', 'https://a/5'] },
     { videos: ['https://a/2', 'HTTPS://a/3', 'https://a/4'] },
   ],
-])('a user record with %s', (_what, record, expected) => {
+])('converts a user record with %s', (_what, record, expected) => {
   expect(mapUser({ id: 'u1', ...record })).toMatchObject(expected);
 });
 
-test('a table takes its players from wrapped and from bare seats', () => {
+test('reads the players of a table from nested and from bare seats', () => {
   const table = mapTable({
     id: 7,
     seats: [{ seat: 2, user: { id: 'a' } }, { id: 'b' }, {}, null],

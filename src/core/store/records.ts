@@ -5,7 +5,7 @@ import { given, isRecord, isYes, type Loose, seatsOf, textOf } from '../lookup';
 
 export type Gender = 'M' | 'F';
 export type AuthProvider = 'guest' | 'google' | 'facebook' | 'email';
-/** Alone, or in two pairs that sit across from each other. */
+/** "TEK": each player alone. "ESLI": two pairs, with partners sitting across from each other. */
 export type TableMode = 'TEK' | 'ESLI';
 export type TableStatus = 'waiting' | 'full' | 'playing' | 'finished';
 
@@ -27,7 +27,7 @@ export interface User {
   bio: string;
   photos: string[];
   videos?: string[];
-  /** Pictures that the service has not approved yet. */
+  /** Photos that the service has not approved yet. */
   pendingAvatar?: string;
   pendingPhotos?: string[];
   popular?: boolean;
@@ -43,7 +43,7 @@ export interface User {
   profileIncomplete?: boolean;
 }
 
-/** Those of the service and those that this phone seats itself are known by their ids. */
+/** Whether this is a bot. The ids of the service's bots and of those that this phone seats start with "bot". */
 export const isBot = ({ id }: Pick<User, 'id'>): boolean => id.startsWith('bot');
 
 /** A user record as the service sends it. */
@@ -51,7 +51,7 @@ export type RemoteUser = Loose;
 
 export interface Table {
   id: string;
-  /** Player id to seat number. */
+  /** Seat numbers by player id. */
   seatOf?: Record<string, number>;
   gameType: GameKey;
   options?: TableOptions;
@@ -64,23 +64,23 @@ export interface Table {
   maxPlayers: number;
   rounds?: number;
   status: TableStatus;
-  /** Its countdown runs, so whoever sits there has got ready. */
+  /** The countdown is running, so everyone seated is ready. */
   isStarting?: boolean;
-  /** What the service calls the match that runs there, or that its countdown leads to. */
+  /** The service's id for the match that is running, or that the countdown leads to. */
   playId?: number;
-  /** That match began on another phone of the player's, which alone has its tiles. */
+  /** The match was started on another of the player's phones, and only that one has its tiles. */
   begunElsewhere?: boolean;
   ownerId?: string;
   isPrivate?: boolean;
   hasPassword?: boolean;
-  /** The player's way into a private room. Whoever loses the seat there is asked for it again. */
+  /** The password that the player entered for a private room. They need it again if they lose the seat. */
   password?: string;
 }
 
 export type MessageType = 'text' | 'image' | 'video' | 'gift' | 'system';
 
 export interface ChatMessage {
-  /** Begins "msg-" until the service's own copy takes its place. */
+  /** Starts with "msg-" until the service's copy replaces the message. */
   id: string;
   /** "me" for the player's own messages. */
   senderId: string;
@@ -88,15 +88,18 @@ export interface ChatMessage {
   createdAt: string;
   type: MessageType;
   read: boolean;
-  /** Written here, and as far as this phone knows the service doesn't have it yet. */
+  /** The player wrote it on this phone, and the service hasn't confirmed it yet. */
   waits?: boolean;
-  /** The id of the newest message that the phone had from the service when the player wrote this one. */
+  /** Id of the newest message from the service when the player wrote this one. */
   writtenAfter?: string;
-  /** The id under which this phone showed it before the service's copy came. For a screen both are the same message. */
+  /**
+   * The id under which this phone showed the message before the service's copy arrived. Screens treat both as the same
+   * message.
+   */
   shownAs?: string;
-  /** The id that its phone gave it, where the service keeps that. */
+  /** The id that the sender's phone gave it, if the service stores that. */
   clientId?: string;
-  /** Where a photo that was sent from here lies on this phone. */
+  /** Local address of a photo that was sent from this phone. */
   localUri?: string;
 }
 
@@ -107,16 +110,16 @@ export interface ChatThread {
   unread: number;
   updatedAt: string;
   messages: ChatMessage[];
-  /** The service's name for the state in which these messages were read. */
+  /** The service's id for the state of the chat in which these messages were loaded. */
   version?: string;
   lastMine: boolean;
-  /** The other one has read the last message, which is the player's own. No time, and nothing about who is here. */
+  /** The peer has read the last message, which is the player's own. Doesn't reveal when, or whether they are online. */
   lastSeen: boolean;
-  /** Opened on this phone; the service doesn't list it yet. */
+  /** Created on this phone, and not listed by the service yet. */
   keepLocal?: boolean;
 }
 
-/** One entry of the notification centre. `kind` and `refId` tell where it leads. */
+/** An entry of the notification centre. `kind`, `refId` and `screen` decide what it opens. */
 export interface Notice {
   id: string;
   title: string;
@@ -163,7 +166,7 @@ const PROVIDERS: readonly unknown[] = ['guest', 'google', 'facebook', 'email'];
 
 const idOf = (user: Loose): string => textOf(user.id ?? user.public_id);
 
-/** A service user record as the app holds it, whichever of the service's spellings it uses. */
+/** Converts a user record of the service, whichever spelling its fields have. */
 export function mapUser(record: unknown): User {
   const from: Loose = isRecord(record) ? record : {};
   const gender = from.gender === 'M' ? 'M' : 'F';
@@ -185,7 +188,7 @@ export function mapUser(record: unknown): User {
     bio: textOf(from.bio),
     photos: list(from.photos),
     videos: list(from.videos)
-      // Unencrypted only from the service itself: a local one has no certificate.
+      // Only the service itself may use unencrypted addresses: a local one has no certificate.
       .filter((address) => /^https:\/\//i.test(address) || address.startsWith(`${API_HOST}/`))
       .slice(0, 3),
     pendingAvatar: typeof from.pendingAvatar === 'string' ? from.pendingAvatar : '',
@@ -208,7 +211,7 @@ export function mapUser(record: unknown): User {
   };
 }
 
-/** The user record of a seat entry, which some answers wrap and others give bare. */
+/** Returns the user record of a seat entry. Some responses nest it, others don't. */
 function seatedUser(entry: unknown): Loose | null {
   if (!isRecord(entry)) return null;
   if (isRecord(entry.user)) return entry.user;
@@ -262,7 +265,7 @@ export function mapTable(record: unknown): Table {
   };
 }
 
-/** The ready flag of every player in a service's table record. */
+/** Returns each player's ready flag from a table record of the service. */
 export function readyFlags(record: Loose, isReady: (flag: unknown) => boolean = isYes): Record<string, boolean> {
   const flags: Record<string, boolean> = {};
   for (const entry of seatsOf(record).filter(isRecord)) {
@@ -272,7 +275,7 @@ export function readyFlags(record: Loose, isReady: (flag: unknown) => boolean = 
   return flags;
 }
 
-/** An entry of the service's notification list. */
+/** Converts an entry of the service's notification list. */
 export function mapNotice(record: Loose): Notice {
   return {
     id: textOf(record.id),

@@ -1,4 +1,4 @@
-/** Whether two pieces of plain data hold the same, so that a poll which brought nothing new draws nothing. */
+/** Whether two pieces of plain data are equal. Used to skip the re-render after a poll that brought nothing new. */
 export function sameData(a: unknown, b: unknown): boolean {
   if (Object.is(a, b)) return true;
   if (typeof a !== 'object' || typeof b !== 'object' || a === null || b === null) return false;
@@ -11,8 +11,8 @@ export function sameData(a: unknown, b: unknown): boolean {
 }
 
 /**
- * A fresh list in which every record that has not changed is still the one that was held, so that only the rows of the
- * others are drawn again. The held list itself when nothing has changed.
+ * Returns the fresh list, but with the held object for each record that hasn't changed, so only the other rows
+ * re-render. Returns the held list itself if nothing has changed.
  */
 export function keepEqual<Item extends { id: string }>(fresh: Item[], held: Item[]): Item[] {
   const before = new Map(held.map((item) => [item.id, item]));

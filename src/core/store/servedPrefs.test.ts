@@ -17,7 +17,7 @@ const TELL = 'POST /v1/me/notify-prefs';
 const settled = () => new Promise((resolve) => setTimeout(resolve, 20));
 const isOn = () => useAppStore.getState().prefs.followNotif;
 
-/** What the app asks for again and again while it runs. */
+/** Runs the app's regular poll once, and returns the notification switches that it sent. */
 async function look(answers: Record<string, FakeAnswer>) {
   const sent = fakeService({ 'GET /v1/me': { json: { user: { id: 'u1' } } }, ...answers });
   await followOtherPhones(useAppStore);
@@ -25,7 +25,7 @@ async function look(answers: Record<string, FakeAnswer>) {
   return sent.filter(({ call }) => call === TELL).map(({ body }) => body);
 }
 
-test('a switch that was turned without a line stays as it is, and the service hears of it once the line is back', async () => {
+test('keeps a switch that was changed offline, and sends it once there is a connection', async () => {
   signedIn({ id: 'u1' });
   fakeService({});
   for (const on of [false, true, false]) saveNotifyPref('followNotif', on);
@@ -35,7 +35,7 @@ test('a switch that was turned without a line stays as it is, and the service he
   await look({ [ASK]: old });
   expect(isOn()).toBe(false);
 
-  // Another player of the phone has switches of their own.
+  // Another player of this phone has their own switches.
   signedIn({ id: 'u2' });
   expect(await look({ 'GET /v1/me': { json: { user: { id: 'u2' } } }, [ASK]: old, [TELL]: {} })).toEqual([]);
   expect(isOn()).toBe(true);
@@ -48,10 +48,10 @@ test('a switch that was turned without a line stays as it is, and the service he
   expect(isOn()).toBe(false);
 });
 
-test('whoever hides themselves just before the phone ends the app is hidden once the service can be reached', async () => {
+test('hides a player after a restart if the app was closed while it saved the switch', async () => {
   const HIDE = 'PATCH /v1/me';
   const record = (hideOnline: boolean) => ({ json: { user: { id: 'u1', hideOnline } } });
-  // The other run of the app has a memory of its own, and the same phone.
+  // The other run of the app has its own memory, but the same storage.
   const store = AsyncStorage;
   jest.isolateModules(() => {
     jest.doMock('@react-native-async-storage/async-storage', () => store);
@@ -71,15 +71,15 @@ test('whoever hides themselves just before the phone ends the app is hidden once
     return [useAppStore.getState().prefs.hideOnline, ...told];
   };
   const hide = { hideOnline: true };
-  // What the service says of the player by then is older than the switch.
+  // By then, the service's record of the player is older than the switch.
   expect(await start({ 'GET /v1/me': record(false), [HIDE]: 'offline' })).toEqual([true, hide]);
   expect(await start({ 'GET /v1/me': record(false), [HIDE]: { text: '<html>' } })).toEqual([true, hide]);
   expect(await start({ 'GET /v1/me': record(false), [HIDE]: record(true) })).toEqual([true, hide]);
-  // On another phone it has been turned back since.
+  // The switch has been changed back on another phone since.
   expect(await start({ 'GET /v1/me': record(false) })).toEqual([false]);
 });
 
-test('whoever was hidden by this phone alone stays so, and from then on another phone’s word counts', async () => {
+test('sends a privacy switch that was stored only on this phone, then applies changes from other phones', async () => {
   await plainStore.remove('prefs:privacy-told:v1');
   await saveAppPrefs({ hideAge: true });
   const HIDE = 'PATCH /v1/me';
@@ -99,9 +99,9 @@ test('whoever was hidden by this phone alone stays so, and from then on another 
   expect(await start('u1', taken)).toEqual([false]);
 });
 
-test('what another phone has shown again stays shown, and nobody is hidden because of who had the phone before', async () => {
+test('ignores a privacy switch that was stored only on this phone if somebody has signed in since', async () => {
   await plainStore.remove('prefs:privacy-told:v1');
-  // Whoever signs in gives the phone its name.
+  // Signing in gives the phone an id.
   await secretStore.set('@pavra/phone_v1', 'telefon');
   signedIn({ id: 'u1' });
   await saveAppPrefs({ hideAge: true });
@@ -112,10 +112,10 @@ test('what another phone has shown again stays shown, and nobody is hidden becau
   expect(sent.filter(({ call }) => call.startsWith('PATCH'))).toEqual([]);
 });
 
-describe('what concerns others', () => {
+describe('a privacy switch', () => {
   const hidesAge = async () => (await saveAppPrefs({})).hideAge;
 
-  /** A service that answers when it is told to. */
+  /** A service that responds when `answer` is called. */
   function slowService() {
     const sent: unknown[] = [];
     let answer = (_answer: object | null) => {};
@@ -134,7 +134,7 @@ describe('what concerns others', () => {
     await saveAppPrefs({ hideAge: false });
   });
 
-  test('whoever changes their mind while a switch is being saved gets what they chose last', async () => {
+  test('ends up as the player chose last, even if they changed it while it was being saved', async () => {
     const { sent, answer } = slowService();
     const saving = savePrivacyPref('hideAge', true);
     await savePrivacyPref('hideAge', false);
@@ -147,9 +147,9 @@ describe('what concerns others', () => {
   });
 
   test.each([
-    ['no answer', null],
-    ['a page of the network in between', {}],
-  ])('a switch goes back to what the service has after %s', async (_what, given) => {
+    ['no response', null],
+    ["a captive portal's response", {}],
+  ])("goes back to the service's value after %s", async (_what, given) => {
     const { answer } = slowService();
     const saving = savePrivacyPref('hideAge', true);
     expect(await hidesAge()).toBe(true);
@@ -159,7 +159,7 @@ describe('what concerns others', () => {
     expect(currentAlert()?.title).toBe('Gizlilik');
   });
 
-  test('a switch whose answer got lost shows what the service has', async () => {
+  test("shows the service's value if only the response was lost", async () => {
     const { answer } = slowService();
     const alert = jest.spyOn(AppAlert, 'alert').mockClear();
     jest.spyOn(api, 'me').mockResolvedValueOnce({ user: { hideAge: true } });

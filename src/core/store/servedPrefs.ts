@@ -24,7 +24,7 @@ const keep = (choice: Choice) => untold.change((all) => [...all.filter((one) => 
 const drop = (choice: Choice) =>
   untold.change((all) => all.filter((one) => keyOf(one) !== keyOf(choice) || one.on !== choice.on));
 
-/** What the service tells the player of. It holds on the phone at once, and at the service as soon as that can be reached. */
+/** Saves a notification switch: on the phone at once, at the service as soon as it can be reached. */
 export function saveNotifyPref(pref: NotifyPref, on: boolean): void {
   void saveAppPrefs({ [pref]: on });
   const { isAuthenticated, user } = useAppStore.getState();
@@ -33,12 +33,12 @@ export function saveNotifyPref(pref: NotifyPref, on: boolean): void {
   void tellServedPrefs();
 }
 
-/** The last choice for each switch that is being saved, by player. */
+/** The player's last choice for each switch that is being saved. */
 const choices = new Map<string, boolean>();
 
 /**
- * What others are told of the player. The switch must not promise what the service doesn't do, so it may go back. When the app
- * ends before the player can read that, the service is told at the next start.
+ * Saves a privacy switch. The switch must not promise what the service doesn't do, so it reverts if the service
+ * didn't save it. If the app closes before the player can see that, the next start sends the choice again.
  */
 export async function savePrivacyPref(pref: PrivacyPref, on: boolean): Promise<void> {
   const { id: userId } = useAppStore.getState().user;
@@ -53,13 +53,13 @@ export async function savePrivacyPref(pref: PrivacyPref, on: boolean): Promise<v
   const isHere = stillPlaying();
   let served = !on;
   try {
-    // The player may change their mind while the service takes its time.
+    // The player may change the switch again while the request is in flight.
     for (let next = on; isHere() && next !== served; next = choices.get(key) === true) {
       await tell({ userId, pref, on: next });
       served = next;
     }
   } catch (error) {
-    // The answer may have got lost on its way back, with the switch long since turned.
+    // The service may have saved the switch and only its response was lost.
     const own = refusalOf(error) ? null : await api.me().catch(() => null);
     if (typeof own?.user?.[pref] === 'boolean') served = own.user[pref];
     if (isHere()) {
@@ -78,19 +78,26 @@ type Choices = Partial<Record<Choice['pref'], boolean>>;
 
 let telling: Promise<Choices> = Promise.resolve({});
 
-/** Gives the switches that the service had still to hear of: what it has said of them until now is older. */
+/**
+ * Sends the switches that the service hasn't confirmed yet. Resolves to those switches, which are newer than anything
+ * that the service has sent so far.
+ */
 export function tellServedPrefs(): Promise<Choices> {
-  // Of two quick taps, the last one has to reach the service last.
+  // After two quick taps, the last one has to reach the service last.
   telling = telling.then(tellAll);
   return telling;
 }
 
-/** Held once the service has heard of the switches that an earlier version of the app kept on this phone alone. */
+/**
+ * Set once the privacy switches that an earlier version of the app stored only on this phone are queued for the
+ * service.
+ */
 const PRIVACY_TOLD_KEY = 'prefs:privacy-told:v1';
 
 /**
- * Whoever has hidden something there counts on it. That version gave the phone no name: where it has one, somebody has signed
- * in since, whose switches the service knows better.
+ * Queues the privacy switches that an earlier version of the app stored only on this phone, as players who have hidden
+ * something rely on it. That version stored no `PHONE_KEY`. If there is one, somebody has signed in since, and the
+ * service's switches are newer.
  */
 async function keepFormerPrivacy({ user, prefs }: AppState): Promise<void> {
   if (await plainStore.get(PRIVACY_TOLD_KEY)) return;
@@ -122,6 +129,6 @@ async function tellAll(): Promise<Choices> {
 async function tell({ pref, on }: Choice): Promise<void> {
   const isPrivacy = PRIVACY_PREFS.some((name) => name === pref);
   const answer = await (isPrivacy ? api.updateMe({ [pref]: on }) : api.saveNotifyPrefs({ [pref]: on }));
-  // A page of the network in between can answer with a success too.
+  // A captive portal can respond with a success too.
   if (isPrivacy && !answer.user) throw new Error('no_record');
 }

@@ -1,17 +1,17 @@
 import type { PurchaseResult } from './storeTypes';
 
 /**
- * What the core asks of the shop. The app puts the shop's functions here, which load its code when they are called: the
- * first screen comes without it. What isn't there yet sells nothing and shows the built-in lists.
+ * The shop's functions that the core calls. The app replaces these defaults with functions that load the shop's code on
+ * demand, which keeps it out of the first screen. The defaults sell nothing and show the built-in lists.
  */
 export const shop = {
   /** Shows the catalog of an earlier run, or the built-in one. */
   hydrateStoreProducts: async (): Promise<void> => {},
-  /** Asks the service for its catalog. */
+  /** Loads the service's catalog. */
   refreshCatalog: async (): Promise<void> => {},
-  /** Asks the phone's store for its prices of what the catalog holds. */
+  /** Loads the prices of the catalog's products from the phone's store. */
   refreshPlayPrices: async (): Promise<void> => {},
-  /** Credits what was paid for but never arrived. */
+  /** Credits purchases that were paid for but never credited. */
   recoverStorePurchases: async (_options?: { force?: boolean }): Promise<number> => 0,
   buyStoreProduct: async (_productId: string): Promise<PurchaseResult> => 'unavailable',
 };

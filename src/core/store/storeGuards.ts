@@ -3,59 +3,64 @@ import type { Leave, PhoneMatch } from '../service/api';
 import type { MatchAnswer } from './tables/matchResults';
 
 /**
- * What the service has still to hear of a table: how a match has ended, or that its player has left. It stays on the phone
- * until the service has answered. A lost result would cost the pot, a lost leave keep its player from every other table.
+ * A match result or a leave that the service hasn't confirmed yet. It stays on the phone until then: a lost result
+ * would cost the player the pot, a lost leave would keep them from every other table.
  */
 export interface Unheard {
   userId: string;
   tableId: string;
-  /** Of a match that was played on this phone. Only a seated player is paid, so it goes out before the leave. */
+  /**
+   * The result of a match that was played on this phone. It is sent before the leave, as only seated players are paid.
+   */
   result?: PhoneMatch;
-  /** How many matches the service had counted before it was told of that one. */
+  /** Number of matches that the service had counted for the player before it received this result. */
   gamesBefore?: number;
-  /** Absent when the player stays for another match. */
+  /** Absent while the player keeps the seat. */
   leave?: Leave;
-  /** Of a player who has signed out by the time that the service hears of it. Never stored. */
+  /** The player's access token, in case they have signed out by the time this is sent. Never stored. */
   token?: string | null;
-  /** The player still looks at the results, and may want a rematch. */
+  /** The player is still looking at the results and may want a rematch, so the leave isn't due yet. */
   atResults?: boolean;
   counted?: (answer: MatchAnswer) => void;
 }
 
 /**
- * What the store's actions share without showing it to anyone: guards that keep a late timer or answer from touching a
- * newer state. One record for the whole app, beside the store; an action that replaces a value writes it here.
+ * State that the store's actions share and no screen shows: guards that keep a late timer or response from overwriting
+ * newer state. There is one record for the whole app. An action that replaces a guarded value updates its guard here.
  */
 export const storeGuards = {
-  /** The bot turn now scheduled: the turn it belongs to and the token of its chain of timers. */
+  /** The scheduled bot turn: the key of the turn and the token of its chain of timers. */
   botChain: null as { key: string; token: number } | null,
-  /** Source of the tokens above; grows with each scheduled bot turn. */
+  /** The last token that a bot turn was given; grows with each one. */
   botToken: 0,
-  /** The turn at a tile table that was last looked at. It outlives the screen: leaving it for a moment wins no time. */
+  /**
+   * The turn at a tile table whose clock started last. Stored here because reopening the screen must not restart the
+   * clock.
+   */
   turnBegun: null as { key: string; startedAt: number } | null,
-  /** The pending save of the 101 game played on this phone. */
+  /** Timer for the next save of the 101 match on this phone. */
   autosave: null as ReturnType<typeof setTimeout> | null,
-  /** Counts the balances that an older leave answer must not overwrite. */
+  /** Grows with each new balance, which responses to earlier requests must not overwrite. */
   balance: 0,
-  /** Counts how often somebody has signed in or out. */
+  /** Grows whenever somebody signs in or out. */
   signIns: 0,
-  /** What several places ask the service for, and the player changes meanwhile. */
+  /** Latest responses to what several places request and the player can change in between. */
   me: new NewestAnswer(),
   blocks: new NewestAnswer(),
   tables: new NewestAnswer(),
   threads: new NewestAnswer(),
   notices: new NewestAnswer(),
   daily: new NewestAnswer(),
-  /** The sign-in in which a daily reward is being claimed right now. */
+  /** The value of `signIns` for which a daily reward is being claimed; null if none is. */
   claimingIn: null as number | null,
   unheard: [] as Unheard[],
-  /** Brings in what the last run of the app has left unheard. */
+  /** Resolves once `unheard` includes what the last run of the app left unsent. */
   restored: null as Promise<void> | null,
-  /** Tries again what the service has not heard. */
+  /** Timer for the next attempt to send `unheard`. */
   retry: undefined as ReturnType<typeof setTimeout> | undefined,
 };
 
-/** Tells after a wait whether nobody has signed in or out since. */
+/** Returns a function that checks whether nobody has signed in or out since this call. */
 export function sameSignIn(): () => boolean {
   const { signIns } = storeGuards;
   return () => storeGuards.signIns === signIns;

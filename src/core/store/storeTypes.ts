@@ -5,7 +5,7 @@ import type { ChatThread, ChipPackage, MessageType, Notice, Table, TableMode, Us
 import type { OnlineGame, SavedGameInfo, TableGame } from './tableGame';
 
 /**
- * What an action tells the screen that called it. Game moves give the text to show as `reason`, table actions one of
+ * The result that an action returns to the screen. Game moves put the text to show into `reason`, table actions one of
  * the codes of `TableFailure`.
  */
 export interface ActionResult {
@@ -25,7 +25,7 @@ export type TableFailure =
   | 'seated'
   | 'playing'
   | 'missing'
-  /** Signed out meanwhile: there is nobody to be told. */
+  /** Show nothing: the player has signed out, or is in a match by now. */
   | 'left'
   | 'error';
 
@@ -47,16 +47,16 @@ export interface AppState {
   guestMode: boolean;
   user: User;
   tables: Table[];
-  /** The service has listed them. Until then, that there are none says nothing. */
+  /** Whether the service has sent the list. Until then, an empty one doesn't mean that there are no tables. */
   hasTables: boolean;
   users: User[];
   threads: ChatThread[];
-  /** The same for the chats. */
+  /** Whether the service has sent the chats. */
   hasChats: boolean;
   packages: ChipPackage[];
   subscriptions: VipPlan[];
   dailyStreak: number;
-  /** Local calendar date of the last claim (YYYY-MM-DD), empty for never. */
+  /** Date of the last claim, in the calendar of `rewardDay` (YYYY-MM-DD); empty for never. */
   lastClaimDate: string;
   game: TableGame | null;
   lobbyTable: Table | null;
@@ -71,7 +71,7 @@ export interface AppState {
   ranks: LeagueRank[];
   appSettings: Record<string, string | number>;
   notifications: Notice[];
-  /** The same for the notices. */
+  /** Whether the service has sent the notices. */
   hasNotices: boolean;
   /** `onboardingSeen` is absent until the stored preferences have been read. */
   prefs: Omit<AppPrefs, 'onboardingSeen'> & Partial<Pick<AppPrefs, 'onboardingSeen'>>;
@@ -80,13 +80,13 @@ export interface AppState {
 export type PurchaseResult = 'ok' | 'pending' | 'queued' | 'cancelled' | 'offline' | 'unavailable' | 'failed';
 
 export interface GeneralActions {
-  /** Signs the player in with a user record of the service. */
+  /** Applies the player's own record from the service and signs them in. */
   applyRemoteUser(record: object): void;
   logout(): void;
   isFeatureEnabled(code: string, standard?: boolean): boolean;
-  /** The chips of the reward claimed now; 0 when today's is already taken. */
+  /** Claims today's reward and returns its chips; 0 if it has already been claimed. */
   claimDailyBonus(): number;
-  /** Pays with a negative amount. */
+  /** A negative amount deducts chips. */
   addChips(amount: number): void;
   purchasePackage(productId: string): Promise<PurchaseResult>;
   applyPurchaseBalance(chips: number, isVip?: boolean): void;
@@ -118,26 +118,27 @@ export interface TableActions {
   createTable(request: TableRequest): Promise<ActionResult>;
   joinTable(tableId: string, password?: string): Promise<ActionResult>;
   restoreLobby(table: Table): void;
-  /** True when the player sits in a lobby again. */
+  /** Resolves to true if the player sits in a lobby again. */
   returnToTableLobby(options?: { rounds?: number }): Promise<boolean>;
   /**
-   * Leads from a match that the service doesn't play to the lobby, if the table waits there for its players. There they read
-   * why, unless the match has said so.
+   * Takes the player from a match that the service isn't running back to its lobby, if the table is waiting for
+   * players. If they no longer count as ready there, a dialog says why, unless `knowsWhy` is set. Resolves to true if
+   * they are in that lobby.
    */
   returnToWaitingTable(tableId: string, knowsWhy?: boolean): Promise<boolean>;
   setLobbyReady(userId: string, ready: boolean): Promise<void>;
   fillLobbyWithBots(): void;
-  /** False while the match can't begin. */
+  /** Returns false if the match can't begin yet. */
   startGameFromLobby(options?: GameStartOptions): boolean;
   leaveGame(options?: { abandon?: boolean }): void;
   /**
-   * Gives up whatever the player sits at, before somebody else takes over the phone. A match that the phone keeps stays in
-   * the store until they do, as the table to come back to.
+   * Gives up the player's table before someone else uses the phone. A match that can be saved on the phone is saved
+   * instead, and stays in `game` until then.
    */
   endPlaySession(): void;
 }
 
-/** A match that only this phone holds outlives the app. */
+/** Saving and resuming a match that exists only on this phone. */
 export interface SavedGameActions {
   saveGameSnapshot(): Promise<void>;
   loadSavedGame(): Promise<SavedGameInfo | null>;
@@ -151,22 +152,25 @@ export interface SentGift {
 }
 
 export interface ThreadActions {
-  /** True when the service's messages are there. */
+  /** Resolves to true if the service's messages are loaded. */
   loadThreadMessages(threadId: string): Promise<boolean>;
-  /** The thread's id, or an empty text when no chat with that player can be had. */
+  /**
+   * Returns the id of the chat with that player and creates the chat if needed. Returns an empty string if there can't
+   * be one.
+   */
   ensureThread(userId: string, peer?: User): string;
   sendMessage(userId: string, text: string, type?: MessageType, gift?: SentGift): void;
   sendPhoto(userId: string, photo: PickedPhoto): void;
   /**
-   * Call it when the service has listed the chats: what got stuck on its way out goes on, whether its chat is open or not,
-   * and also what an earlier run of the app has left.
+   * Sends what is still unsent in any chat, including messages from an earlier run of the app. Call it after the
+   * service has listed the chats.
    */
   sendWaiting(): Promise<void>;
 }
 
 export type AppStore = AppState & GeneralActions & ThreadActions & TableActions & SavedGameActions;
 
-/** The app store, as it is handed to the modules that it is made of. */
+/** The app store, as it is passed to the modules that make it up. */
 export interface Store {
   getState(): AppStore;
   setState(change: Partial<AppStore> | ((state: AppStore) => Partial<AppStore>)): void;

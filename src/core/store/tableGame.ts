@@ -2,54 +2,60 @@ import { type GameKey, isNewGame } from '../catalog';
 import type { EndRecord, ResultRecord } from '../service/onlineConnection';
 import { isBot, type Table, type TableMode, type User } from './records';
 
-// Where the player is, `lobbyTable` and `game` of the app store say together. `isMatchRunning` and `matchOf` below read them.
+// `lobbyTable` and `game` of the app store together say where the player is. `isMatchRunning` and `matchOf` read them.
 //
 //   lobbyTable   game                     the player is
 //   null         null                     at no table
-//   the table    phase "lobby"            in its waiting room
-//   null         phase "lobby"            on the way into a match of 101 or Okey, which still loads or connects
-//   null         "playing", "finished"    in a match, also between two of its hands
+//   the table    phase "lobby"            in its lobby
+//   null         phase "lobby"            entering a match of 101 or Okey that is still loading or connecting
+//   null         "playing", "finished"    in a match, or between two of its hands
 //   null         "finished", matchOver    at its results
 
 /**
- * What the player sits at, from the lobby to the results. Every game has one of these, always seen from the player's own
- * seat. A game that keeps its match in the app store adds its own fields to it, which nobody else reads.
+ * The player's table, from the lobby to the results, always seen from the player's own seat. A game that holds its
+ * match in the app store adds fields of its own, which no other code reads.
  */
 export interface TableGame {
   tableId: string;
-  /** Absent on a running 101 game. */
+  /** Absent for a running 101 match. */
   gameType?: GameKey;
-  /** The match is not this record's own: the service, or the game's own store, holds it. */
+  /** The match itself is held by the service or by the game's own store. */
   online?: boolean;
-  /** This phone alone plays the match, in the game's own store, and keeps it for a player who signs out. */
+  /** The match is played only on this phone, in the game's own store, and is saved if the player signs out. */
   isKept?: boolean;
-  /** "finished" is the end of a hand; a match can go on after it. */
+  /** "finished" is the end of a hand; the match may go on after it. */
   phase: 'lobby' | 'playing' | 'finished';
-  /** The last hand has ended. */
+  /** No further hand follows. */
   matchOver?: boolean;
   /** In turn order, the player first; empty while only the table is known. */
   players: readonly { user: User; isBot: boolean }[];
-  /** The seat on turn. */
+  /** The seat whose turn it is. */
   turnIndex: number;
   round: number;
   maxRounds: number;
-  /** Chips that each seat has put in, and all of them together. */
+  /** Chips that each player has staked; `pot` is their sum. */
   stake: number;
   pot?: number;
   mode: TableMode;
   tableName?: string;
   startedAt?: number;
-  /** What the service calls this match, to tell it from the next one. Absent at a table that only this phone knows. */
+  /**
+   * The service's id for this match, which distinguishes it from the next one at the table. Absent at a table that only
+   * this phone knows.
+   */
   playId?: number;
-  /** Of a match that the phone may go on with after its next start, when nothing else is left of its lobby. */
+  /** Needed for a match that resumes after a restart of the app, when nothing else of its lobby is left. */
   isPrivate?: boolean;
 }
 
-/** Two records of one table speak of different matches. One that an earlier version of the app has kept may have no name. */
+/**
+ * Whether two records of the same table belong to different matches. A match that an earlier version of the app saved
+ * may have no `playId`.
+ */
 export const isOtherMatch = (one: Pick<TableGame, 'playId'>, other: Pick<TableGame, 'playId'>): boolean =>
   one.playId !== undefined && other.playId !== undefined && one.playId !== other.playId;
 
-/** How the connection of an online 101 game is doing. */
+/** The connection to an online 101 match. */
 export interface OnlineGame {
   tableId: string;
   status: 'connecting' | 'reconnecting' | 'waiting' | 'live' | 'error';
@@ -58,7 +64,7 @@ export interface OnlineGame {
   result: ResultRecord | null;
 }
 
-/** What a saved match is called when the player is asked whether to go on with it. */
+/** What the player reads about a saved match when asked whether to resume it. */
 export interface SavedGameInfo {
   tableId: string;
   tableName: string;
@@ -69,7 +75,7 @@ export interface SavedGameInfo {
   mode: TableMode;
 }
 
-/** The player waits at this table. Its match begins with these terms. */
+/** Returns the record of a player who is waiting at this table. The match will start with these settings. */
 export const gameInLobby = (table: Table, maxRounds: number): TableGame => ({
   tableId: table.id,
   gameType: table.gameType,
@@ -84,30 +90,38 @@ export const gameInLobby = (table: Table, maxRounds: number): TableGame => ({
   playId: table.playId,
 });
 
-/** Tables that only this phone knows are never started, left or reported at the service. */
+/**
+ * Whether the service knows this table. A table that only this phone knows is never started, left or reported there.
+ */
 export function isServerTable(tableId: string | null | undefined): tableId is string {
   return !!tableId && !tableId.startsWith('t-new-');
 }
 
-/** Whether people can talk at the table. Those of the gallery look like the service's own, which knows nothing of them. */
+/**
+ * Whether people can chat at this table. The ids of the gallery's tables look like the service's, but it doesn't know
+ * them.
+ */
 export const hasTalk = (tableId: string | null | undefined): tableId is string =>
   isServerTable(tableId) && !tableId.startsWith('dev-');
 
-/** A match runs, also between two of its hands. */
+/** Whether a match is running, including the time between two hands. */
 export const isMatchRunning = (game: TableGame | null): game is TableGame =>
   game !== null && game.phase !== 'lobby' && !game.matchOver;
 
-/** The match that the player has gone into from the lobby, until it is over. This phone may still have to reach it. */
+/**
+ * Returns the match that the player has entered from the lobby, until it is over. The phone may still be connecting to
+ * it.
+ */
 export const matchOf = ({ game, lobbyTable }: { game: TableGame | null; lobbyTable: Table | null }) =>
   lobbyTable || game?.matchOver ? null : game;
 
-/** The player has a table to go back to: a match that runs, or one whose results were not left yet. */
+/** Whether the player has a table to return to: a running match, or results that are still open. */
 export const hasTable = (game: TableGame | null): boolean => game !== null && game.phase !== 'lobby';
 
-/** How many of these players are people. */
+/** Returns how many of these players aren't bots. */
 export const peopleAmong = (players: readonly Pick<User, 'id'>[]): number =>
   players.filter((player) => !isBot(player)).length;
 
-/** A match that the phone deals by itself, against its own players. */
+/** Whether the phone deals this match itself, with bots as the only opponents. */
 export const isAmongBots = ({ gameType, players }: Pick<Table, 'gameType' | 'players'>): boolean =>
   !isNewGame(gameType) && peopleAmong(players) < 2;

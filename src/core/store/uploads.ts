@@ -4,22 +4,22 @@ import { stillPlaying } from './lateAnswers';
 import type { User } from './records';
 import type { Store } from './storeTypes';
 
-/** A photo of the player's that is on its way. */
+/** A photo that the player is uploading. */
 interface Upload {
   userId: string;
   id: string;
-  /** The player's photos until then. */
+  /** Addresses of the player's photos before the upload. */
   before: string[];
 }
 
 const uploads = new KeptList<Upload>('@pavra/uploads_v1');
-/** Those of this run of the app get their answer where they were sent. */
+/** Uploads of this run of the app. The code that started them reports how they end. */
 const ofThisRun = new Set<string>();
 
 const photosOf = ({ avatarUrl, pendingAvatar = '', photos, pendingPhotos = [] }: User) =>
   [avatarUrl, pendingAvatar, ...photos, ...pendingPhotos].filter((address) => address !== '');
 
-/** Call it as a photo is chosen, and as it goes out; `end` once its player has an answer. */
+/** Call this when the player picks a photo, and again when it is sent. Call `end` once they know the result. */
 export function beginUpload({ getState }: Store) {
   const { user } = getState();
   const upload: Upload = { userId: user.id, id: `${Date.now()}-${Math.random()}`, before: photosOf(user) };
@@ -35,8 +35,8 @@ export function beginUpload({ getState }: Store) {
 const isNew = (user: User, { before }: Upload) => photosOf(user).some((address) => !before.includes(address));
 
 /**
- * Whoever closed the app on a photo, or had it ended behind the camera, would believe that it arrived. Call it once the
- * player's own record is known.
+ * Tells the player if a photo was lost because they closed the app, or because Android ended it behind the camera.
+ * Without this, they would believe that it arrived. Call it once the player's own record is known.
  */
 export async function tellOfLostUploads({ getState }: Store): Promise<void> {
   const isHere = stillPlaying();

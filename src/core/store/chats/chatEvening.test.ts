@@ -7,10 +7,10 @@ import { mapUser } from '../records';
 import { storeGuards } from '../storeGuards';
 import { deleteChat, readChats } from './chatList';
 
-// The service is Node's code and not part of the app's types.
+// The service is Node code and isn't part of the app's types.
 const { openTestService } = require('../../../../service/testing');
 
-/** EVENINGS=200 EVENING=1000 writes through two hundred others. */
+/** EVENINGS=200 EVENING=1000 runs two hundred other evenings. */
 const COUNT = Number(process.env.EVENINGS ?? 10);
 const FIRST = Number(process.env.EVENING ?? 1);
 const STEPS = 40;
@@ -33,11 +33,11 @@ afterAll(async () => {
   await hall.close();
 });
 
-/** A line on which requests and answers get lost, and overtake each other. */
+/** Installs a connection that loses, delays and reorders requests and responses. */
 function layLine(random: () => number) {
   const line = { isBad: true };
   globalThis.fetch = (async (address: string, options: RequestInit) => {
-    // The friend's own line is a good one.
+    // The friend has a good connection.
     if (address.startsWith(hall.address)) return realFetch(address, options);
     const luck = line.isBad ? random() : 1;
     if (luck < 0.12) throw new TypeError('Network request failed');
@@ -53,7 +53,7 @@ function layLine(random: () => number) {
 
 const evenings = Array.from({ length: COUNT }, (_, index) => FIRST + index);
 
-test.each(evenings)('evening %i ends with the same talk on the phone and at the service', async (seed) => {
+test.each(evenings)('after evening %i, the phone and the service have the same messages', async (seed) => {
   const random = seededRng(seed);
   const [me, friend] = [await hall.member(`ben${seed}`, CHIPS), await hall.member(`dost${seed}`, CHIPS)];
   const line = layLine(random);
@@ -68,7 +68,7 @@ test.each(evenings)('evening %i ends with the same talk on the phone and at the 
   const story: string[] = [];
   let written = 0;
   const write = () => {
-    // Some say the same thing again and again.
+    // Some texts repeat.
     written += 1;
     state().sendMessage(friend.id, random() < 0.4 ? 'tamam' : `söz ${written}`);
   };
@@ -102,18 +102,18 @@ test.each(evenings)('evening %i ends with the same talk on the phone and at the 
     const { name, act } = all[Math.floor(random() * all.length)];
     story.push(name);
     const done = act();
-    // Nobody writes before the app stands again.
+    // Nobody writes before the app has restarted.
     if (act === openAgain) await done;
     await pause(random() * 12);
   }
 
   line.isBad = false;
-  // A block that got lost on the way is not what this is about.
+  // This test isn't about lost blocks.
   state().unblockUser(friend.id);
   await api.unblock(friend.id);
   const thread = () => hall.service.state.threads.get(chat()?.id);
   const served = () => thread()?.messages ?? [];
-  /** All that was not deleted with the chat. */
+  /** All messages that weren't deleted with the chat. */
   const kept = () => served().filter(({ at }: { at: number }) => at > (thread().hiddenAt[me.id] ?? 0));
   const isCalm = () => chat()?.messages.every(({ waits }) => !waits) && chat()!.messages.length === kept().length;
   for (let look = 0; look < 60; look += 1) {

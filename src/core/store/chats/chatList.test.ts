@@ -13,7 +13,7 @@ const thread = (id: string, peer: string, more: Partial<ChatThread> = {}): ChatT
   ...more,
 });
 
-test('threads keep their loaded messages, and local ones stay until the service lists their player', () => {
+test('keeps loaded messages, and keeps local chats until the service lists one with the same player', () => {
   const messages = [{ id: '1', senderId: 'x', text: 'selam', createdAt: '', type: 'text' as const, read: true }];
   const held = [
     thread('th-new', 'new', { keepLocal: true }),
@@ -32,7 +32,7 @@ test('threads keep their loaded messages, and local ones stay until the service 
   expect(merged[1].messages).toBe(messages);
 });
 
-test('a poll that brings nothing new is the same list', () => {
+test('returns an equal list if a poll brings nothing new', () => {
   const held = [thread('c:1', 'x')];
   const again = mergeThreads([{ id: 'c:1', user: { id: 'x' }, updatedAt: '2026-01-01' }], held);
   expect(sameData(again, held)).toBe(true);
@@ -44,7 +44,7 @@ const news = { id: 'c:1', user: { id: 'x' }, lastMessage: 'orada mısın?', unre
 const line = (id: string, text: string) =>
   ({ id, senderId: 'me', text, createdAt: '', type: 'text', read: false }) as const;
 
-test('that there are no chats and notices is known once the service has said so to this player', () => {
+test('knows that there are no chats and notices only once the service has said so for this player', () => {
   signedIn({ id: 'u1' });
   expectChats(useAppStore)([]);
   expectNotices(useAppStore)([]);
@@ -53,7 +53,7 @@ test('that there are no chats and notices is known once the service has said so 
   expect(state()).toMatchObject({ hasChats: false, hasNotices: false });
 });
 
-test('a new message changes its own chat alone, so that no other row is drawn anew', () => {
+test('keeps all other chats the same objects when one gets a new message', () => {
   signedIn({ id: 'u1' });
   const other = { id: 'c:2', user: { id: 'y' }, updatedAt: '2026-01-01' };
   const [, before] = expectChats(useAppStore)([{ ...news, lastMessage: 'selam' }, other])!;
@@ -61,13 +61,13 @@ test('a new message changes its own chat alone, so that no other row is drawn an
   expect([changed.lastMessage, after === before]).toEqual([news.lastMessage, true]);
 });
 
-describe('an answer that was under way undoes nothing', () => {
+describe('a late response', () => {
   beforeEach(() => {
     signedIn({ id: 'u1' });
     useAppStore.setState({ threads: [thread('c:1', 'x', { lastMessage: 'selam', unread: 1 }), thread('c:2', 'y')] });
   });
 
-  test('of what was read and written meanwhile, while other chats move on', () => {
+  test('keeps what was read and written since the request, but updates other chats', () => {
     const takeChats = expectChats(useAppStore);
     const written = { messages: [line('msg-1', 'geldim')], lastMessage: 'geldim', lastMine: true, unread: 0 };
     useAppStore.setState(({ threads }) => ({ threads: [{ ...threads[0], ...written }, threads[1]] }));
@@ -75,7 +75,7 @@ describe('an answer that was under way undoes nothing', () => {
     expect(state().threads).toMatchObject([written, { lastMessage: 'hey', unread: 2 }]);
   });
 
-  test('of a message that the service does not have yet, until somebody answers', () => {
+  test("keeps a message that the service doesn't have yet, until somebody replies", () => {
     const written = { messages: [line('msg-1', 'geldim')], lastMessage: 'geldim', lastMine: true };
     useAppStore.setState({ threads: [thread('c:1', 'x', written)] });
     expectChats(useAppStore)([{ ...news, lastMessage: 'selam', unread: 0 }]);
@@ -84,7 +84,7 @@ describe('an answer that was under way undoes nothing', () => {
     expect(state().threads).toMatchObject([{ lastMessage: 'orada mısın?', unread: 1, lastMine: false }]);
   });
 
-  test('of a deleted chat, however late the service hears of it', async () => {
+  test("doesn't restore a deleted chat, even if the service is slow to delete it", async () => {
     const listed = { json: { threads: [news] } };
     fakeService({
       'GET /v1/chats': [{ ...listed, afterMs: 30 }, listed, { json: { threads: [] } }],
@@ -98,14 +98,14 @@ describe('an answer that was under way undoes nothing', () => {
     expect(state().threads).toEqual([]);
   });
 
-  test('but a chat that the service would not delete comes back', async () => {
+  test("restores a chat that the service didn't delete", async () => {
     fakeService({ 'GET /v1/chats': { json: { threads: [news] } } });
     await deleteChat(useAppStore, state().threads[0]);
     await readChats(useAppStore);
     expect(state().threads).toMatchObject([{ id: 'c:1' }]);
   });
 
-  test('of notices that were read or cleared', async () => {
+  test("doesn't undo that notices were read or cleared", async () => {
     fakeService({
       'POST /v1/notifications/read': { afterMs: 10 },
       'POST /v1/notifications/clear': { afterMs: 10 },
@@ -127,7 +127,7 @@ describe('an answer that was under way undoes nothing', () => {
     expectNotices(useAppStore)([{ id: 4 }, { id: 3 }, ...served]);
     expect(shown()).toEqual(['4']);
     await cleared;
-    // The service never heard of it.
+    // The service still lists them, as if the deletion had never arrived.
     expectNotices(useAppStore)(served);
     await pause(0);
     expect(shown()).toEqual(['1', '2']);

@@ -9,13 +9,14 @@ import { storeGuards } from '../storeGuards';
 import type { Store } from '../storeTypes';
 import { dropUnsentTo } from './unsent';
 
-// The chats are read from several places, while the player writes, reads and deletes. Every answer comes in through here.
+// Several places load the chats while the player writes, reads and deletes. Every response is applied here.
 
 const deleted = new PendingChanges<Loose>(storeGuards.threads);
 
 /**
- * Call it as the list of chats is asked for. The result lays the answer over the chats on this phone and gives the list;
- * null when a newer answer is here already or the player has left.
+ * Call this when requesting the list of chats. The returned function merges the response into the chats on this phone
+ * and returns the new list. It returns null if the response has no list, a newer one has been applied, or the player
+ * has signed out.
  */
 export function expectChats({ getState, setState }: Store): (threads?: Loose[]) => ChatThread[] | null {
   const isHere = stillPlaying();
@@ -31,7 +32,7 @@ export function expectChats({ getState, setState }: Store): (threads?: Loose[]) 
   };
 }
 
-/** Asks for the chats. What fails changes nothing. */
+/** Reloads the list of chats. If that fails, nothing changes. */
 export async function readChats(store: Store): Promise<void> {
   const takeChats = expectChats(store);
   const answer = await api.chats().catch(() => null);
@@ -40,23 +41,26 @@ export async function readChats(store: Store): Promise<void> {
 
 const deletions = new Map<string, Promise<void>>();
 
-/** Takes a chat off the player's list. It comes back with the next message, or when the service didn't take it. */
+/** Removes a chat from the player's list. It returns with the next message, or if the service didn't delete it. */
 export function deleteChat({ getState, setState }: Store, { id: threadId, user: peer }: ChatThread): Promise<void> {
   setState(({ threads }) => ({ threads: threads.filter(({ id }) => id !== threadId) }));
-  // What was still to go out there goes with it, also when the app is closed now.
+  // Unsent messages are deleted with the chat, even if the app closes now.
   void dropUnsentTo(peer.id, getState().user.id);
   const telling = deleted.add((listed) => listed.filter(({ id }) => textOf(id) !== threadId), api.hideChat(threadId));
   deletions.set(peer.id, telling);
   return telling;
 }
 
-/** A chat that begins anew must not be deleted by what was asked before. */
+/**
+ * Resolves once the service has processed the last deletion of this chat, which could otherwise delete a new chat with
+ * the same player.
+ */
 export const whenDeleted = async (peerId: string): Promise<void> => deletions.get(peerId);
 
 /**
- * The service's thread list laid over the one that the phone holds. Chats opened here stay in front until the service
- * lists one with the same player, and a chat in which something waits stays until its player knows what became of that;
- * blocked players disappear. `asked` is the phone's list as the question went out.
+ * Merges the service's list of chats into the phone's. Chats that were created here stay on top until the service lists
+ * one with the same player. A chat with unsent messages stays until its player knows what became of them. Chats with
+ * blocked players are left out. `asked` is the phone's list when the request was sent.
  */
 export function mergeThreads(
   listed: readonly unknown[],
@@ -67,7 +71,7 @@ export function mergeThreads(
   const held = new Map(current.map((thread) => [thread.id, thread]));
   const before = new Map(asked.map((thread) => [thread.user.id, thread]));
   const staying = current.filter(({ keepLocal, messages }) => keepLocal || messages.some(({ waits }) => waits));
-  // What was written there goes on in the service's chat with the same player.
+  // Messages written there move to the service's chat with the same player.
   const writtenHere = new Map(staying.map((thread) => [thread.user.id, thread]));
   const served = listed
     .filter(isRecord)
@@ -81,7 +85,8 @@ export function mergeThreads(
   const peers = new Set(served.map((thread) => thread.user.id));
   const local = staying
     .filter(({ id, user }) => !ids.has(id) && !peers.has(user.id) && !blocked.has(user.id))
-    // What was new there went with the chat, and what waits must not wait for its player to read it.
+    // The service's unread messages went with its chat. Without this reset, unsent messages would wait for the player
+    // to read them.
     .map((thread) => ({ ...thread, unread: 0 }));
   return [...local, ...served];
 }
@@ -93,13 +98,16 @@ const toThread = (from: Loose): ChatThread => ({
   unread: Number(from.unread) || 0,
   updatedAt: textOf(from.updatedAt) || new Date().toISOString(),
   messages: [],
-  // Of messages that the phone has not loaded. Named all the same, so that two lists of the same chats are equal.
+  // The phone hasn't loaded the messages yet. Listed all the same, as two lists of the same chats must be equal.
   version: undefined,
   lastMine: isYes(from.mine),
   lastSeen: isYes(from.seen),
 });
 
-/** The messages that the phone has loaded stay, and so does what it knows better than an answer that was under way. */
+/**
+ * Merges a chat of the service with the one on this phone. Loaded messages stay, and so does everything that the phone
+ * has learned since the request.
+ */
 function layOver(served: ChatThread, here: ChatThread, before?: ChatThread): ChatThread {
   const { messages, version, lastMessage, lastMine, lastSeen, updatedAt } = here;
   const unread = Math.min(served.unread, here.unread);

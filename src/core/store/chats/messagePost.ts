@@ -6,7 +6,7 @@ import { refusalOf } from '../../service/refusal';
 import type { ChatMessage } from '../records';
 import type { SentGift } from '../storeTypes';
 
-/** The service didn't name the chat, so nothing can go there. */
+/** The error if the service returned no id for the chat, so nothing can be sent there. */
 export const NO_THREAD = 'chat_unavailable';
 
 const NOT_SENT = 'Mesaj gönderilemedi';
@@ -14,7 +14,7 @@ const OUT_OF_REACH = 'Bu kullanıcıya şu an ulaşılamıyor.';
 
 type SendFailure = 'chips' | 'guest' | 'consent' | 'blocked' | 'failed';
 
-/** Who deletes their account takes the chat along, and the service knows it no more. */
+/** When players delete their account, their chats disappear from the service as well. */
 const isOutOfReach = (status?: number) => status === 403 || status === 404;
 
 function sendFailureOf(error: unknown): SendFailure {
@@ -25,7 +25,10 @@ function sendFailureOf(error: unknown): SendFailure {
   return refusal.says('consent_required') ? 'consent' : 'blocked';
 }
 
-/** New terms can be accepted, chips bought and guests become members. Words are of no more use only to who takes none. */
+/**
+ * Whether the player may be able to write to this peer later. They can accept new terms, buy chips or become a member,
+ * so this is false only if the peer accepts no messages.
+ */
 export const mayWriteAgain = (error: unknown): boolean => sendFailureOf(error) !== 'blocked';
 
 const GIFT_TEXTS: Record<SendFailure, string> = {
@@ -37,10 +40,10 @@ const GIFT_TEXTS: Record<SendFailure, string> = {
 };
 
 function explainMessage(failure: SendFailure): void {
-  // What is written without a line costs nothing yet, and may be more than the balance pays in the end.
+  // Messages that are written offline cost nothing yet, and may turn out to exceed the balance.
   if (failure === 'chips') AppAlert.alert('Çip yetmiyor', 'Bakiyen bu mesaj için yetmiyor.');
   if (failure === 'guest') AppAlert.alert(GUEST_GATE_TITLE, GUEST_MESSAGE_TEXT);
-  // One word for all that has waited for somebody who is gone: it may come over a match.
+  // Only one dialog for all messages to a peer who is gone, as it may cover a match.
   if (failure === 'blocked') AppAlert.alert(NOT_SENT, OUT_OF_REACH, undefined, { replaces: true });
   if (failure === 'failed') AppAlert.alert(NOT_SENT, 'Bir sorun oldu. Tekrar dene.');
   if (failure === 'consent') {
@@ -62,11 +65,11 @@ function photoFailure(error: unknown): [title: string, text: string] {
 
 export interface Post {
   send: (threadId: string, id: string) => Promise<{ chips?: number; text?: string }>;
-  /** Tells the player why it wasn't sent. */
+  /** Tells the player why the message wasn't sent. */
   refused: (error: unknown) => void;
 }
 
-/** A gift goes as a text that names it. */
+/** Sends a text, or a gift as a text that names it. */
 export const asText = ({ text, type }: Pick<ChatMessage, 'text' | 'type'>, gift?: SentGift): Post => ({
   async send(threadId, id) {
     const sentAs = type === 'system' ? 'text' : type;

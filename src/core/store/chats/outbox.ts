@@ -1,42 +1,51 @@
 import { mayPassLater, refusalOf } from '../../service/refusal';
 
-/** One message on its way to the service. */
+/** A message to be sent to the service. */
 export interface Parcel {
-  /** The id under which the player sees it. */
+  /** Id of the message in the chat. */
   id: string;
-  /** A text may wait for a better line. What costs at once doesn't: the player is told, and paid back. */
+  /**
+   * A text may wait for a better connection. Other messages cost chips at once, so the player is told if they fail, and
+   * refunded.
+   */
   isText: boolean;
   /**
-   * The service counts it once, so it can go out again when its answer was lost, also when the first one was only held up
-   * on the line. A gift does so once.
+   * The service counts it only once, so it can be sent again if its response was lost, even if the first attempt was
+   * merely delayed. A gift is repeated only once.
    */
   mayRepeat: boolean;
-  /** Chips that the phone has taken for it already. */
+  /** Chips that the phone has already deducted for it. */
   paid: number;
-  /** False once the player has deleted its chat: nobody would see any more what goes out. */
+  /** False once the player has deleted the chat. Nobody would see the message any more, so it isn't sent. */
   isShown: () => boolean;
   send: (threadId: string) => Promise<void>;
-  /** The service has refused it, or it couldn't be sent. `isUnclear` when an answer was lost on the way. */
+  /**
+   * Called if the service has refused it, or if it couldn't be sent. `isUnclear` is true if a response was lost, so it
+   * may have arrived.
+   */
   giveUp: (error: unknown, isUnclear: boolean) => void;
-  /** Nothing is left to do for it, whichever way it went. */
+  /** Called when nothing is left to do for it, whether it was sent or not. */
   onGone: () => void;
 }
 
 interface Stop {
   error: unknown;
-  /** Went out and was never answered: only the service knows whether it has it. */
+  /** Sent, but without a response: only the service knows whether it arrived. */
   lost?: Parcel;
   isAsked?: boolean;
 }
 
 const isPaidFor = ({ isText }: Parcel) => !isText;
 
-/** When to ask after something paid for that got no answer, before the player is told that it failed. */
+/**
+ * Pauses before each check whether a message that costs chips has arrived. After the last check, the player is told
+ * that it failed.
+ */
 const QUESTIONS_MS = [300, 2000, 3000];
 
 /**
- * What the player has written to one peer. One message goes out after the other, so that they arrive in their order. When
- * one gets no answer everything stops until the service's messages have been read again: they tell whether it arrived.
+ * The player's unsent messages to one peer. They are sent one at a time, which keeps their order. If one gets no
+ * response, the outbox stops until the service's messages have been loaded again: they show whether it arrived.
  */
 export class Outbox {
   private readonly parcels: Parcel[] = [];
@@ -44,10 +53,10 @@ export class Outbox {
   private stop: Stop | null = null;
 
   constructor(
-    /** False once the player has signed out: nothing of this is theirs to send any more. */
+    /** False once the player has signed out. Their messages must not be sent for the next one. */
     readonly isHere: () => boolean,
     private readonly findThread: () => Promise<string>,
-    /** Reads the chat; that ends in `resume` when the service answers. */
+    /** Loads the chat, which ends in a call of `resume` if the service responds. */
     private readonly readChat: () => Promise<unknown>,
   ) {}
 
@@ -57,24 +66,33 @@ export class Outbox {
     else void this.run();
   }
 
-  /** What an earlier run of the app has left here. The first of it may have gone out, and only the chat can tell. */
+  /**
+   * Adds messages that an earlier run of the app left unsent. The first one may have been sent, which only the chat can
+   * show.
+   */
   takeUp(parcels: Parcel[]): void {
     this.parcels.unshift(...parcels);
     this.stop = { error: new Error('interrupted'), lost: parcels[0] };
   }
 
-  /** Chips of gifts that the service hasn't heard of yet: no balance that it sends counts them. */
+  /** Chips for gifts that the service hasn't received yet and so hasn't deducted from any balance that it sends. */
   get unheard(): number {
     return this.parcels.slice(1).reduce((sum, { paid }) => sum + paid, 0);
   }
 
-  /** What it waits for. Ask before the chat is read: an older list knows nothing of what was sent since. */
+  /**
+   * What the outbox is waiting for, to be passed to `resume`. Read this before requesting the chat: an older response
+   * doesn't include what was sent since.
+   */
   get waitsFor(): object | null {
     // The next player of this phone may read a chat with the same person.
     return this.isHere() ? this.stop : null;
   }
 
-  /** The chat has been read. `arrived` are the messages, by the ids that this phone gave them, that the service has. */
+  /**
+   * Continues after the chat has been loaded. `arrived` has the messages that the service has, by the ids that this
+   * phone gave them.
+   */
   resume(stop: object, arrived: ReadonlySet<string>): void {
     if (stop !== this.stop) return;
     const { lost, error } = this.stop;
@@ -87,7 +105,10 @@ export class Outbox {
     void this.run();
   }
 
-  /** For a chat that can't be read now. What the service counts once needs no look at it before it goes out again. */
+  /**
+   * Continues without loading the chat, for when that isn't possible. Does nothing if the service might count the
+   * unanswered message twice.
+   */
   repeat(): void {
     if (this.stop?.lost?.mayRepeat === false) return;
     this.stop = null;
@@ -125,8 +146,9 @@ export class Outbox {
   }
 
   /**
-   * A text waits until its chat is read the next time. Who has paid gets an answer now, except for what may have arrived:
-   * called paid back, it would be sent and paid twice.
+   * Checks the chat several times if a message that costs chips is waiting, then gives up on such messages. The
+   * exception is one that may have arrived: after a refund, the player would send it and pay for it twice. Texts wait
+   * until their chat is loaded the next time.
    */
   private async askSoon(stop: Stop): Promise<void> {
     if (stop.isAsked || !this.parcels.some(isPaidFor)) return;

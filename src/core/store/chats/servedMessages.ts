@@ -13,7 +13,10 @@ const toMessage = ({ id, senderId, text, createdAt, type, read, is_read, clientI
   ...(clientId && { clientId }),
 });
 
-/** A photo has another address on the phone than at the service, so one stands for another. */
+/**
+ * Returns the text by which copies are recognized. Photos have different addresses on the phone and at the service, so
+ * any photo matches any other.
+ */
 const lineOf = ({ id, type, text }: ChatMessage) => ({
   id,
   text: type === 'image' ? type : `${type || 'text'}|${text}`,
@@ -22,10 +25,13 @@ const lineOf = ({ id, type, text }: ChatMessage) => ({
 export const servedMessages = (answer: { messages?: ServiceMessage[] } | null): ChatMessage[] =>
   eachOnce(recordsOf(answer?.messages) ?? []).map(toMessage);
 
-/** What is older than a line by more than this is no copy of it: yesterday's "selam" doesn't say that today's has arrived. */
+/**
+ * A message that is older than an unconfirmed one by more than this can't be its copy: yesterday's "selam" doesn't mean
+ * that today's has arrived.
+ */
 const CLOCKS_DIFFER_MS = 5 * 60_000;
 
-/** A time without its zone may be so far off. */
+/** A timestamp without a time zone may be off by this much. */
 const ZONES_DIFFER_MS = 14 * 3_600_000;
 const latestOf = (time: string): number => Date.parse(time) + (/(z|[+-]\d\d:?\d\d)$/i.test(time) ? 0 : ZONES_DIFFER_MS);
 
@@ -33,20 +39,20 @@ const FIELDS = ['text', 'read', 'type', 'senderId', 'createdAt'] as const;
 const sameMessage = (a: ChatMessage, b: ChatMessage) => FIELDS.every((field) => a[field] === b[field]);
 
 /**
- * The service's messages, then those of the player's that it doesn't have yet. Its copy of a message that this phone has
- * shown already goes on as that message, and what hasn't changed stays the same object.
+ * Returns the service's messages, followed by the player's that it doesn't have yet. If this phone already shows a
+ * message, the service's copy keeps the id under which it was shown. Unchanged messages stay the same objects.
  */
 export function mergeMessages(served: readonly ChatMessage[], shown: ChatMessage[]): ChatMessage[] {
   const held = new Map(shown.map((message) => [message.id, message]));
   const lines = new Map(shown.filter((line) => line.waits || isOwnLine(line)).map((line) => [line.id, line]));
   const own = served.filter(({ senderId }) => senderId === 'me');
-  /** From the copy to the line that it takes the place of. */
+  /** The phone's own messages by the ids of the copies that replace them. */
   const origins = new Map<string, ChatMessage>();
   const take = (copyId: string, lineId: string) => {
     const line = lines.get(lineId);
     if (line && lines.delete(lineId)) origins.set(copyId, line);
   };
-  // A service may also call a message as the phone did.
+  // A service may use the phone's ids as its own.
   for (const { id, clientId } of own) take(id, clientId ?? id);
   const waiting = [...lines.values()];
   const since = Date.parse(waiting[0]?.createdAt) - CLOCKS_DIFFER_MS;

@@ -19,7 +19,7 @@ const CHAT = 'POST /v1/chats';
 const SEND = 'POST /v1/chats/c%3A7/messages';
 const READ = 'GET /v1/chats/c%3A7/messages';
 const named = { json: { thread: { id: 'c:7', user: { name: 'Elif', photos: null } } } };
-/** The service has the message. */
+/** The response to an accepted message. */
 const taken = { json: { ok: true } };
 const served = (id: number, text: string, more = {}) => ({
   id,
@@ -36,7 +36,7 @@ beforeEach(async () => {
   useAppStore.setState({ users: [mapUser({ id: 'u2', name: 'Eli' })] });
 });
 
-test('a chat opens at once and takes the name that the service gives it', async () => {
+test('opens a chat at once and then uses the id that the service gives it', async () => {
   fakeService({ [CHAT]: named, [READ]: { json: { messages: [served(1, 'selam', { senderId: 'u2', read: 1 })] } } });
   expect(state().ensureThread('u2')).toBe('th-u2');
   expect(state().threads).toMatchObject([{ id: 'th-u2', keepLocal: true, user: { id: 'u2' } }]);
@@ -47,13 +47,13 @@ test('a chat opens at once and takes the name that the service gives it', async 
   expect(state().ensureThread('u2')).toBe('c:7');
 });
 
-test('no chat can be had with oneself, with nobody or with a stranger', () => {
+test('opens no chat with the player themselves, with nobody or with a stranger', () => {
   for (const id of ['', 'me', 'guest', 'u1', 'u77']) expect(state().ensureThread(id)).toBe('');
   expect(state().threads).toEqual([]);
   expect(state().ensureThread('u77', mapUser({ id: 'u77' }))).toBe('th-u77');
 });
 
-test('the support chat has its own name, and guests may write there', async () => {
+test('gives the support chat its own id, and lets guests write there', async () => {
   signedIn({ id: 'g1', isGuest: true });
   const sent = fakeService({
     [CHAT]: { json: { thread: { id: 'a:staff' } } },
@@ -70,7 +70,7 @@ test('the support chat has its own name, and guests may write there', async () =
   expect(alerts).toHaveBeenCalledTimes(1);
 });
 
-test('a message shows at once and stays once, however the answers come', async () => {
+test("shows a message at once, and only once when the service's copy arrives", async () => {
   fakeService({
     [CHAT]: named,
     [SEND]: { json: { chips: 950 } },
@@ -82,7 +82,7 @@ test('a message shows at once and stays once, however the answers come', async (
   await answered();
   expect(state().user.chips).toBe(950);
   await state().loadThreadMessages('c:7');
-  // The service has one of the two; the other is still on its way.
+  // The service has one of the two; the other is still in flight.
   expect(texts()).toEqual(['hey', 'hey']);
   expect(state().threads[0].messages[0].id).toBe('1');
 
@@ -91,7 +91,7 @@ test('a message shows at once and stays once, however the answers come', async (
   expect(state().threads[0]).toBe(thread);
 });
 
-test('the first message to a new player outlives a list that knows the chat already', async () => {
+test('keeps the first message to a new player if the service already lists the chat', async () => {
   fakeService({ [CHAT]: { ...named, afterMs: 10 }, [SEND]: taken, [READ]: 'offline' });
   state().sendMessage('u2', 'selam');
   useAppStore.setState(({ threads }) => ({ threads: mergeThreads([{ id: 'c:7', user: { id: 'u2' } }], threads) }));
@@ -100,7 +100,7 @@ test('the first message to a new player outlives a list that knows the chat alre
   expect(texts()).toEqual(['selam']);
 });
 
-test('of two who read a chat, the one with the older answer takes no message away', async () => {
+test("ignores the older of two responses with the same chat's messages", async () => {
   fakeService({
     [CHAT]: named,
     [SEND]: taken,
@@ -112,7 +112,7 @@ test('of two who read a chat, the one with the older answer takes no message awa
   expect(state().threads[0].messages.map(({ id }) => id)).toEqual(['1']);
 });
 
-test('of a chat that has not changed the service sends no messages, and the phone keeps those it has', async () => {
+test('keeps the loaded messages of a chat that the service reports as unchanged', async () => {
   const messages = [served(1, 'hey')];
   const sent = fakeService({
     [CHAT]: named,
@@ -148,7 +148,7 @@ test.each<[string, unknown, string[]]>([
   expect(texts()).toEqual(expected);
 });
 
-test('a late "unchanged" leaves a chat alone that has changed by now', async () => {
+test('ignores a late "unchanged" for a chat that has changed by now', async () => {
   const messages = [served(1, 'hey'), served(2, 'sen?')];
   fakeService({
     [CHAT]: named,
@@ -175,23 +175,26 @@ test.each<[FakeAnswer, string | null, string[], string]>([
   [refusal(413, 'text_too_long'), 'Mesaj gönderilemedi', [], 'selam'],
   [refusal(500, 'oops'), null, ['selam'], ''],
   ['offline', null, ['selam'], ''],
-])('a message answered with %j', async (answer, title, left, backInField) => {
-  fakeService({ [CHAT]: named, [SEND]: answer, [READ]: 'offline' });
-  state().sendMessage('u2', 'selam');
-  await answered();
-  expect(alerts.mock.calls.map(([shown]) => shown)).toEqual(title ? [title] : []);
-  expect(texts()).toEqual(left);
-  expect(draftOf('u1', 'u2') ?? '').toBe(backInField);
-  keepDraft('u1', 'u2', '');
-});
+])(
+  'keeps a message, returns it to the draft or drops it, depending on the response: %j',
+  async (answer, title, left, backInField) => {
+    fakeService({ [CHAT]: named, [SEND]: answer, [READ]: 'offline' });
+    state().sendMessage('u2', 'selam');
+    await answered();
+    expect(alerts.mock.calls.map(([shown]) => shown)).toEqual(title ? [title] : []);
+    expect(texts()).toEqual(left);
+    expect(draftOf('u1', 'u2') ?? '').toBe(backInField);
+    keepDraft('u1', 'u2', '');
+  },
+);
 
 test.each<[string, Record<string, FakeAnswer>]>([
-  ['somebody who takes none from the player', { [CHAT]: refusal(403, 'blocked') }],
+  ['the peer accepts no messages from the player', { [CHAT]: refusal(403, 'blocked') }],
   [
-    'a chat that the service knows',
+    'the service knows the chat',
     { [CHAT]: named, [SEND]: refusal(403, 'blocked'), [READ]: { json: { messages: [] } } },
   ],
-])('a refused first message leaves the chat as it was: %s', async (_situation, answers) => {
+])('leaves the chat as it was after a refused first message: %s', async (_situation, answers) => {
   fakeService(answers);
   state().sendMessage('u2', 'selam');
   expect(state().threads).toMatchObject([{ lastMessage: 'selam', lastMine: true }]);
@@ -199,7 +202,7 @@ test.each<[string, Record<string, FakeAnswer>]>([
   expect(state().threads).toMatchObject([{ messages: [], lastMessage: '', lastMine: false }]);
 });
 
-test('a refused message leaves the one before it as the last', async () => {
+test('shows the message before a refused one as the last', async () => {
   fakeService({
     [CHAT]: named,
     [SEND]: refusal(403, 'blocked'),
@@ -213,7 +216,7 @@ test('a refused message leaves the one before it as the last', async () => {
   expect(state().threads).toMatchObject([{ lastMessage: 'hey', lastMine: true, lastSeen: true }]);
 });
 
-describe('a gift that does not arrive is paid back', () => {
+describe("a gift that doesn't arrive is refunded", () => {
   const give = async (to: string) => {
     state().addChips(-400);
     state().sendMessage(to, 'Kahve', 'gift', { id: 'coffee', cost: 400 });
@@ -229,7 +232,7 @@ describe('a gift that does not arrive is paid back', () => {
       'Bakiyen bu hediye için yetmiyor.',
     ],
     ['without a network', {}, 'Bağlantı sorunu oldu, çipin iade edildi. Tekrar dene.'],
-    ['when the service names no chat', { [CHAT]: {} }, 'Bağlantı sorunu oldu, çipin iade edildi. Tekrar dene.'],
+    ['when the service returns no chat id', { [CHAT]: {} }, 'Bağlantı sorunu oldu, çipin iade edildi. Tekrar dene.'],
   ])('%s', async (_situation, answers, text) => {
     fakeService(answers);
     await give('u2');
@@ -239,7 +242,7 @@ describe('a gift that does not arrive is paid back', () => {
   test('when there is nobody to send it to', () => give('u77'));
 });
 
-describe('on a bad line', () => {
+describe('on a bad connection', () => {
   const KNOWN = { [CHAT]: named };
   const open = async (answers: Record<string, FakeAnswer | FakeAnswer[]>) => {
     const sent = fakeService({ ...KNOWN, [READ]: { json: { messages: [] } } });
@@ -248,7 +251,7 @@ describe('on a bad line', () => {
     sent.length = 0;
     return fakeService({ ...KNOWN, ...answers });
   };
-  /** Another chat has shown that the service knows messages by the ids that phones give them. */
+  /** Adds another chat, which shows that the service stores the ids that phones give their messages. */
   const knowIds = () => {
     const messages = [{ ...served(1, 'selam', { clientId: 'msg-1' }), id: '1', type: 'text' as const, read: true }];
     const [other] = mergeThreads([{ id: 'c:9', user: { id: 'u9' } }], []);
@@ -259,9 +262,9 @@ describe('on a bad line', () => {
   const waiting = () => state().threads[0].messages.map(({ text, waits }) => `${text}${waits ? ' …' : ''}`);
 
   test.each<[string, FakeAnswer]>([
-    ['never left', 'offline'],
-    ['was answered with an empty success on the way', {}],
-  ])('what %s goes out again, in its order, once the chat has been read', async (_what, answer) => {
+    ['was never sent', 'offline'],
+    ['got an empty success from a proxy', {}],
+  ])('resends messages in order once the chat has been loaded, if the first one %s', async (_what, answer) => {
     const sent = await open({ [SEND]: [answer, taken], [READ]: ['offline', { json: { messages: [] } }] });
     state().sendMessage('u2', 'bir');
     state().sendMessage('u2', 'iki');
@@ -276,10 +279,10 @@ describe('on a bad line', () => {
   });
 
   test.each<[string, FakeAnswer]>([
-    ['204', { status: 204 }],
+    ['a 204', { status: 204 }],
     ['an empty record', { json: {} }],
     ['a bare OK', { text: 'OK' }],
-  ])('a message accepted with %s is sent once, even if the chat never shows these words', async (_how, answer) => {
+  ])('sends a message accepted with %s only once, even if the chat never shows the same text', async (_how, answer) => {
     const sent = await open({ [SEND]: answer, [READ]: { json: { messages: [served(1, 'Ara beni: ***')] } } });
     state().sendMessage('u2', 'Ara beni: 0532 111 22 33');
     for (let look = 0; look < 3; look += 1) {
@@ -290,7 +293,7 @@ describe('on a bad line', () => {
     expect(posts(sent)).toHaveLength(1);
   });
 
-  test('an accepted message gives way to its masked copy, but not to earlier messages', async () => {
+  test('replaces an accepted message with its masked copy, but not with earlier messages', async () => {
     const earlier = served(1, 'selam');
     const later = [earlier, served(2, 'Ara beni: ***')];
     await open({
@@ -311,9 +314,9 @@ describe('on a bad line', () => {
   });
 
   test.each([
-    ['', 0, [SEND, READ, SEND, READ, SEND, READ, SEND]],
-    [', which does not pass the news in it for read', 1, [SEND, SEND, SEND, SEND]],
-  ])('what waits in a closed chat goes out too, however often it gets lost%s', async (_news, unread, calls) => {
+    ['without unread messages', 0, [SEND, READ, SEND, READ, SEND, READ, SEND]],
+    ['with unread messages, which stay unread', 1, [SEND, SEND, SEND, SEND]],
+  ])('resends a message until it arrives, in a closed chat %s', async (_news, unread, calls) => {
     const sent = await open({ [SEND]: ['offline', 'cut off', 'offline', taken], [READ]: { json: { messages: [] } } });
     knowIds();
     state().sendMessage('u2', 'bir');
@@ -327,7 +330,7 @@ describe('on a bad line', () => {
     expect(state().threads[0].unread).toBe(unread);
   });
 
-  test('a text that may have arrived waits for its player to read the news, where a second one would count too', async () => {
+  test('waits until the player has read the chat before resending a text that the service might count twice', async () => {
     const messages = [served(1, 'bir'), served(2, 'efendim?', { senderId: 'u2' })];
     const sent = await open({ [SEND]: 'cut off', [READ]: { json: { messages } } });
     state().sendMessage('u2', 'bir');
@@ -341,7 +344,7 @@ describe('on a bad line', () => {
     expect([posts(sent), waiting()]).toEqual([['bir'], ['bir', 'efendim?']]);
   });
 
-  test('what was written to somebody new goes out although they have written first', async () => {
+  test('sends the first message to a new player even if they have written first', async () => {
     const sent = fakeService({ [CHAT]: 'offline', [SEND]: taken });
     state().sendMessage('u2', 'bir');
     await answered();
@@ -351,7 +354,7 @@ describe('on a bad line', () => {
     expect([posts(sent), waiting(), state().threads[0].unread]).toEqual([['bir'], ['bir'], 1]);
   });
 
-  test('what got stuck goes with its deleted chat without a word, and the chips held for it come back', async () => {
+  test('silently drops the unsent messages of a deleted chat, and refunds the gifts among them', async () => {
     const sent = await open({
       [SEND]: ['offline', taken],
       [READ]: { json: { messages: [] } },
@@ -371,7 +374,7 @@ describe('on a bad line', () => {
     expect([state().user.chips, alerts.mock.calls]).toEqual([1000, []]);
   });
 
-  test('what waits for somebody who deletes their account is told of, each message, and then their chat goes', async () => {
+  test('reports each unsent message to a peer who has deleted their account, then removes the chat', async () => {
     await open({ [SEND]: 'offline', [READ]: 'offline' });
     const list = (...chats: object[]) =>
       useAppStore.setState(({ threads }) => ({ threads: mergeThreads(chats, threads) }));
@@ -379,7 +382,7 @@ describe('on a bad line', () => {
     state().sendMessage('u2', 'bir');
     state().sendMessage('u2', 'iki');
     await answered();
-    // Nobody can read this any more, and nothing may wait for that.
+    // Nobody can read this message any more, so unsent ones must not wait for that.
     list({ id: 'c:7', user: { id: 'u2' }, lastMessage: 'hoşça kal', unread: 1 });
     const gone = refusal(404, 'not_found');
     fakeService({ [SEND]: gone, [READ]: gone, [CHAT]: gone });
@@ -392,7 +395,7 @@ describe('on a bad line', () => {
     expect(state().threads).toEqual([]);
   });
 
-  test('a chat that is deleted while a message is on its way does not come back with it', async () => {
+  test('deletes a chat again after a message that was in flight', async () => {
     const HIDE = 'POST /v1/chats/c%3A7/hide';
     const sent = await open({ [SEND]: { ...taken, afterMs: 20 }, [HIDE]: {} });
     state().sendMessage('u2', 'bir');
@@ -403,27 +406,27 @@ describe('on a bad line', () => {
   });
 
   test.each([
-    ['', {}],
-    [', when its time names no zone', { createdAt: new Date(Date.now() - 3 * 3_600_000).toISOString().slice(0, 19) }],
-    [', when the service calls it as a phone would', { id: 'msg-1' }],
-  ])(
-    'what arrived although its answer was lost is not sent again, and goes on as the same message%s',
-    async (_how, more) => {
-      const copy = served(1, 'bir', more);
-      const sent = await open({ [SEND]: ['cut off', taken], [READ]: { json: { messages: [copy] } } });
-      state().sendMessage('u2', 'bir');
+    ['with the same text', {}],
+    [
+      'whose timestamp has no time zone',
+      { createdAt: new Date(Date.now() - 3 * 3_600_000).toISOString().slice(0, 19) },
+    ],
+    ["whose id looks like a phone's", { id: 'msg-1' }],
+  ])("doesn't resend a message whose response was lost if the chat has a copy %s", async (_how, more) => {
+    const copy = served(1, 'bir', more);
+    const sent = await open({ [SEND]: ['cut off', taken], [READ]: { json: { messages: [copy] } } });
+    state().sendMessage('u2', 'bir');
+    await answered();
+    const [{ id }] = state().threads[0].messages;
+    for (const _look of ['first', 'second']) {
+      await state().loadThreadMessages('c:7');
       await answered();
-      const [{ id }] = state().threads[0].messages;
-      for (const _look of ['first', 'second']) {
-        await state().loadThreadMessages('c:7');
-        await answered();
-      }
-      expect(posts(sent)).toEqual(['bir']);
-      expect(state().threads[0].messages).toMatchObject([{ id: `${copy.id}`, shownAs: id }]);
-    },
-  );
+    }
+    expect(posts(sent)).toEqual(['bir']);
+    expect(state().threads[0].messages).toMatchObject([{ id: `${copy.id}`, shownAs: id }]);
+  });
 
-  test('what arrived although its answer was lost is not sent again either when the service calls it as this phone does', async () => {
+  test("doesn't resend a message whose response was lost if its copy has the id that this phone gave it", async () => {
     await open({ [SEND]: 'cut off' });
     state().sendMessage('u2', 'bir');
     await answered();
@@ -435,10 +438,10 @@ describe('on a bad line', () => {
   });
 
   test.each([
-    ['bears the name that another line had', { clientId: 'msg-5' }],
-    ['is of yesterday', { createdAt: new Date(Date.now() - 86_400_000).toISOString() }],
-    ['is of yesterday, in whichever zone', { createdAt: new Date(Date.now() - 86_400_000).toISOString().slice(0, 19) }],
-  ])('an old message with the same words is not taken for the new one: it %s', async (_how, more) => {
+    ['has another client id', { clientId: 'msg-5' }],
+    ['is from yesterday', { createdAt: new Date(Date.now() - 86_400_000).toISOString() }],
+    ['is from yesterday in any time zone', { createdAt: new Date(Date.now() - 86_400_000).toISOString().slice(0, 19) }],
+  ])('sends a message although an old one has the same text, if that one %s', async (_how, more) => {
     fakeService({ ...KNOWN, [SEND]: 'offline', [READ]: 'offline' });
     state().sendMessage('u2', 'tamam');
     await answered();
@@ -449,7 +452,7 @@ describe('on a bad line', () => {
     expect(texts()).toEqual(['tamam', 'tamam']);
   });
 
-  test('a gift whose answer was lost is paid once: the chat tells whether it arrived', async () => {
+  test('charges for a gift whose response was lost if the chat shows that it arrived', async () => {
     const gift = { id: 'coffee', cost: 400 };
     await open({
       [SEND]: 'cut off',
@@ -461,14 +464,14 @@ describe('on a bad line', () => {
     await new Promise((resolve) => setTimeout(resolve, 400));
     expect([alerts.mock.calls.length, state().user.chips, texts()]).toEqual([0, 600, ['Kahve']]);
 
-    // The next one really got lost, and a second time too.
+    // The next gift really is lost, and so is its second attempt.
     state().addChips(-400);
     state().sendMessage('u2', 'Kahve', 'gift', gift);
     await new Promise((resolve) => setTimeout(resolve, 800));
     expect([alerts.mock.calls.length, state().user.chips, texts()]).toEqual([1, 1000, ['Kahve']]);
   });
 
-  test('a gift is not called paid back as long as nobody knows whether it arrived', async () => {
+  test("doesn't refund a gift while it is unclear whether it arrived", async () => {
     const arrived = { json: { messages: [served(1, 'Kahve', { type: 'gift' })] } };
     await open({ [SEND]: 'cut off', [READ]: 'offline' });
     jest.useFakeTimers();
@@ -484,7 +487,7 @@ describe('on a bad line', () => {
     expect([alerts.mock.calls.length, state().user.chips, waiting()]).toEqual([0, 600, ['Kahve']]);
   });
 
-  test('a gift whose answer was lost goes out again in a chat with news too, and leaves them unread', async () => {
+  test('resends a gift in a chat with unread messages, and leaves those unread', async () => {
     const sent = await open({ [SEND]: ['cut off', 'cut off', taken], [READ]: { json: { messages: [] } } });
     knowIds();
     useAppStore.setState(({ threads }) => ({ threads: threads.map((thread) => ({ ...thread, unread: 1 })) }));
@@ -499,7 +502,7 @@ describe('on a bad line', () => {
     expect(state().threads[0].unread).toBe(1);
   });
 
-  test('the answer to a text does not give back the price of a gift that still waits', async () => {
+  test("keeps the price of a waiting gift deducted when a text's response brings a new balance", async () => {
     await open({ [SEND]: [{ json: { chips: 900 }, afterMs: 10 }, 'silent'] });
     state().sendMessage('u2', 'al');
     state().addChips(-400);
@@ -508,18 +511,18 @@ describe('on a bad line', () => {
     expect(state().user.chips).toBe(500);
   });
 
-  describe('what the app is closed on', () => {
+  describe('messages that are unsent when the app closes', () => {
     const LISTED = { id: 'c:7', user: { id: 'u2', name: 'Elif' }, lastMessage: 'dün' };
-    /** The app starts anew, and the service lists the chats. */
+    /** Restarts the app. The service then lists these chats. */
     const openAgain = (...chats: object[]) => {
       signedIn({ id: 'u1', chips: 1000 });
       useAppStore.setState({ threads: mergeThreads(chats, []) });
     };
 
     test.each<[string, object[]]>([
-      ['in a chat that the service lists', [LISTED]],
-      ['to somebody new', []],
-    ])('stands there again and goes out once, in its order: %s', async (_situation, chats) => {
+      ['the service lists the chat', [LISTED]],
+      ['the peer is new', []],
+    ])('return to their chat and are sent once, in order: %s', async (_situation, chats) => {
       await open({ [SEND]: 'offline', [READ]: 'offline' });
       state().sendMessage('u2', 'bir');
       state().sendMessage('u2', 'iki');
@@ -538,7 +541,7 @@ describe('on a bad line', () => {
       expect(texts()).toEqual([]);
     });
 
-    test('is not sent again when it has arrived, also in a chat that is open already', async () => {
+    test("aren't resent if they have arrived, even in a chat that is already open", async () => {
       const sent = await open({ [SEND]: 'cut off', [READ]: 'offline' });
       state().sendMessage('u2', 'bir');
       await answered();
@@ -551,7 +554,7 @@ describe('on a bad line', () => {
       expect([posts(sent), waiting()]).toEqual([['bir'], ['bir']]);
     });
 
-    test('goes out beside unread news too, and stays with its own player', async () => {
+    test('are sent in a chat with unread messages, and only for their own player', async () => {
       await open({ [SEND]: 'offline', [READ]: 'offline' });
       knowIds();
       state().sendMessage('u2', 'bir');
@@ -568,9 +571,13 @@ describe('on a bad line', () => {
     });
 
     test.each<[string, object[], Record<string, FakeAnswer>]>([
-      ['whom the service lists no more', [], { [CHAT]: refusal(404, 'not_found') }],
-      ['who goes at that moment', [LISTED], { [SEND]: refusal(404, 'not_found'), [READ]: refusal(404, 'not_found') }],
-    ])('to somebody %s is told not to arrive', async (_situation, chats, answers) => {
+      ['is no longer listed by the service', [], { [CHAT]: refusal(404, 'not_found') }],
+      [
+        'deletes their account at that moment',
+        [LISTED],
+        { [SEND]: refusal(404, 'not_found'), [READ]: refusal(404, 'not_found') },
+      ],
+    ])('are reported as not sent if the peer %s', async (_situation, chats, answers) => {
       await open({ [SEND]: 'offline', [READ]: 'offline' });
       state().sendMessage('u2', 'bir');
       await answered();
@@ -585,9 +592,9 @@ describe('on a bad line', () => {
     });
 
     test.each([
-      ['was set ahead meanwhile', 0, 10],
-      ['was wrong when no answer had told the time yet', -10, -10],
-    ])('goes out although the phone’s date %s', async (_how, before, after) => {
+      ['has been set ahead since', 0, 10],
+      ['was wrong before the first response', -10, -10],
+    ])("are sent even if the phone's date %s", async (_how, before, after) => {
       const { now } = Date;
       const clock = jest.spyOn(Date, 'now');
       const setDate = (days: number) => clock.mockImplementation(() => now() + days * 86_400_000);
@@ -607,7 +614,7 @@ describe('on a bad line', () => {
       expect(posts(line)).toEqual(['bir']);
     });
 
-    test('a photo stays with its player when the next one writes to the same person', async () => {
+    test('stay if they are photos and the next player opens a chat with the same person', async () => {
       await open({ [SEND]: 'offline', [READ]: 'offline' });
       state().sendPhoto('u2', { uri: 'file:///foto.jpg' });
       await answered();
@@ -620,7 +627,7 @@ describe('on a bad line', () => {
       expect(await unsentMessages.of('u1')).toHaveLength(1);
     });
 
-    test('stays when another player of the phone deletes their own chat with the same person', async () => {
+    test('stay when another player of the phone deletes their own chat with the same person', async () => {
       await open({ [SEND]: 'offline', [READ]: 'offline' });
       state().sendMessage('u2', 'bir');
       await answered();
@@ -634,7 +641,7 @@ describe('on a bad line', () => {
       expect(posts(sent)).toEqual(['bir']);
     });
 
-    test('a photo that has not arrived is told of, and not forgotten without a word', async () => {
+    test("are reported as not sent if they are photos and haven't arrived", async () => {
       await open({});
       state().sendPhoto('u2', { uri: 'file:///foto.jpg' });
       await answered();
@@ -647,7 +654,7 @@ describe('on a bad line', () => {
     });
   });
 
-  test('a photo goes on as the same message when its copy overtakes the answer', async () => {
+  test('treats a photo as the same message if its copy arrives before the response', async () => {
     await open({ [READ]: { json: { messages: [served(4, 'http://a/b.jpg', { type: 'image' })] } } });
     state().sendPhoto('u2', { uri: 'file:///foto.jpg' });
     const [{ id }] = state().threads[0].messages;

@@ -20,13 +20,16 @@ import { dropUnsent, dropUnsentTo, type Unsent, unsentMessages } from './unsent'
 
 const isServerThread = (threadId: string) => threadId.startsWith('a:') || threadId.startsWith('c:');
 
-/** What was written so long ago is not what its player would say now. */
+/** Unsent messages that are older than this are dropped: the player would hardly say the same now. */
 const OUTDATED_MS = 3 * 86_400_000;
 
-/** Reading tells the other side that their messages were seen: a chat with news is left to the player to read. */
+/**
+ * Whether a chat has unread messages. Loading them tells the peer that they were seen, so only the player may open such
+ * a chat.
+ */
 const hasNews = ({ unread }: ChatThread) => unread > 0;
 
-/** What the list of chats shows of one, as its messages have it. */
+/** Returns the fields that the list of chats shows, based on the chat's messages. */
 function lastOf(messages: readonly ChatMessage[]): Pick<ChatThread, 'lastMessage' | 'lastMine' | 'lastSeen'> {
   const last = messages.at(-1);
   const isMine = last?.senderId === 'me';
@@ -38,11 +41,11 @@ export function createThreadActions(store: Store): ThreadActions {
   const changeThreads = (isMeant: (thread: ChatThread) => boolean, change: (thread: ChatThread) => ChatThread) =>
     set(({ threads }) => ({ threads: threads.map((thread) => (isMeant(thread) ? change(thread) : thread)) }));
 
-  /** A chat is found by its player too: the service may rename it while a message is on its way. */
+  /** Finds a chat by its peer too, as the service may change its id while a message is in flight. */
   const chatWith = (peerId: string, threadId: string) => (thread: ChatThread) =>
     thread.id === threadId || thread.user.id === peerId;
 
-  /** Has the service name the chat. */
+  /** Gets the chat's id from the service, which creates the chat if needed. */
   const askForName = async (peerId: string, threadId: string): Promise<string | null> => {
     const isHere = stillPlaying();
     await whenDeleted(peerId);
@@ -50,7 +53,7 @@ export function createThreadActions(store: Store): ThreadActions {
     if (!thread?.id || !isHere()) return null;
     const id = String(thread.id);
     const sent = isRecord(thread.user) ? Object.entries(thread.user).filter(([, value]) => value !== null) : [];
-    // Whoever has no picture of their own must not lose the one that stands for it.
+    // The service sends null if the peer has no photo, which must not remove the portrait that the app shows instead.
     changeThreads(chatWith(peerId, threadId), (held) => ({
       ...held,
       id,
@@ -59,7 +62,7 @@ export function createThreadActions(store: Store): ThreadActions {
     return id;
   };
 
-  /** The screen, a message and the chat itself may all want the name at once. */
+  /** Requests for chat ids in flight. The screen, a message and the chat itself may all need the id at once. */
   const naming = new Map<string, Promise<string | null>>();
   const nameThread = (peerId: string, threadId: string): Promise<string | null> => {
     const key = `${get().user.id}|${peerId}`;
@@ -68,7 +71,10 @@ export function createThreadActions(store: Store): ThreadActions {
     return asked;
   };
 
-  /** The service's name of a chat, which it may never have heard of when it was opened here. */
+  /**
+   * Returns the service's id for a chat. If the chat was created on this phone, the service may have to create it
+   * first.
+   */
   const servedName = async (peerId: string, threadId: string): Promise<string | null> => {
     const held = get().threads.find(chatWith(peerId, threadId));
     const id = held?.id ?? threadId;
@@ -93,18 +99,21 @@ export function createThreadActions(store: Store): ThreadActions {
     outboxes.set(peerId, fresh);
     return fresh;
   };
-  /** Gifts that still wait in some chat have left the balance here, but not at the service. */
+  /**
+   * Returns the cost of the gifts that still wait in any chat. This phone has deducted it from the balance, but the
+   * service hasn't.
+   */
   const unheard = () => [...outboxes.values()].reduce((sum, box) => sum + (box.isHere() ? box.unheard : 0), 0);
 
   const refund = async (cost: number, isUnclear: boolean) => {
     if (cost <= 0) return;
     if (!isUnclear) get().addChips(cost);
-    // A balance that came while the gift waited didn't count it, and would now be too high.
+    // A balance that arrived while the gift was waiting didn't have its price deducted, and would now be too high.
     const isKnown = await refreshOwnRecord(store);
     if (isUnclear && !isKnown) get().addChips(cost);
   };
 
-  /** The screen of a chat and the poll of all chats read the same messages. */
+  /** Both the chat's screen and the poll of all chats load the same messages. */
   const readings = new Map<string, NewestAnswer>();
   const reading = (threadId: string) => {
     const held = readings.get(threadId) ?? new NewestAnswer();
@@ -112,7 +121,7 @@ export function createThreadActions(store: Store): ThreadActions {
     return held.ask();
   };
 
-  /** `paid` are the chips that this phone has taken for it already. */
+  /** `paid` is the number of chips that this phone has already deducted for the message. */
   const parcelOf = (
     { userId, peer, message, isTakenOnce, gift, photo }: Unsent,
     threadId: string,
@@ -124,7 +133,7 @@ export function createThreadActions(store: Store): ThreadActions {
     const changeMessage = (change: (shown: ChatMessage) => ChatMessage[]) =>
       changeThreads(isChat, (thread) => {
         const messages = thread.messages.flatMap((shown) => (shown.id === id ? change(shown) : [shown]));
-        // An answer that only the list of chats has brought so far stays the last word.
+        // A reply that only the list of chats has brought so far stays the last message.
         const isLast = thread.lastMine && thread.lastMessage === message.text;
         return { ...thread, messages, ...(isLast && lastOf(messages)) };
       });
@@ -141,17 +150,17 @@ export function createThreadActions(store: Store): ThreadActions {
         const takeBalance = expectBalance(store);
         const { chips, text } = await how.send(servedId, id);
         if (chips !== undefined) takeBalance(Number(chips) - unheard());
-        // A chat that was deleted with this message on its way would come back with it.
+        // If the chat was deleted while this message was in flight, the message would bring it back.
         if (isHere() && !get().threads.some(isChat)) await api.hideChat(servedId).catch(() => undefined);
         changeMessage(({ waits: _, ...shown }) => [{ ...shown, ...(text && { text }) }]);
       },
       giveUp(error, isUnclear) {
         void refund(paid, isUnclear);
-        // Its chat has been deleted, and whoever did that waits for no word of it.
+        // The player has deleted the chat and doesn't expect to hear about it.
         if (!isShown()) return;
         changeMessage(() => []);
         how.refused(error);
-        // Whoever takes nothing has no chat but the one that the service may list.
+        // A chat with a peer who accepts no messages stays only if the service lists it.
         if (!mayWriteAgain(error)) changeThreads(isChat, (thread) => ({ ...thread, keepLocal: false }));
         else if (!gift && !photo) void giveBack(userId, peer.id, message.text);
       },
@@ -159,7 +168,9 @@ export function createThreadActions(store: Store): ThreadActions {
     };
   };
 
-  /** Shows a message at once and sends it after those before it. False when it can't be written at all. */
+  /**
+   * Shows a message at once and sends it after the ones before it. Returns false if the player can't send it at all.
+   */
   const post = (
     userId: string,
     content: Pick<ChatMessage, 'text' | 'type' | 'localUri'>,
@@ -193,10 +204,10 @@ export function createThreadActions(store: Store): ThreadActions {
     return true;
   };
 
-  /** What the app was closed on before it had gone out stands in its chat again, and goes on from there. */
+  /** Restores the messages that an earlier run of the app left unsent to their chats, and goes on sending them. */
   const takeUpUnsent = async () => {
     const isHere = stillPlaying();
-    // What was written before this phone heard from the service bears the phone's own date.
+    // Messages that were written before the service first responded have the phone's own date.
     const now = Math.min(serviceTime(), Date.now());
     void dropUnsent(({ message }) => now - Date.parse(message.createdAt) > OUTDATED_MS);
     const left = await unsentMessages.of(get().user.id);
@@ -213,7 +224,7 @@ export function createThreadActions(store: Store): ThreadActions {
       if (!threadId || unsent.length === 0) continue;
       changeThreads(chatWith(peerId, threadId), (thread) => {
         const messages = [...thread.messages, ...unsent.map(({ message }) => message)];
-        // Without a version the service sends the whole chat, in which one of them may stand already.
+        // Without a version, the service sends the whole chat, which may already contain one of these messages.
         return { ...thread, messages, version: undefined, ...(thread.unread === 0 && lastOf(messages)) };
       });
       outboxOf(peerId, threadId).takeUp(unsent.map((one) => parcelOf(one, threadId, 0)));
@@ -228,11 +239,12 @@ export function createThreadActions(store: Store): ThreadActions {
       const outbox = peerId === undefined ? undefined : outboxes.get(peerId);
       const waitsFor = outbox?.waitsFor;
       const noAnswer = (error: unknown) => {
-        // The chat is closed to the player for good. What waits gets the same answer, and its player a word.
+        // The chat is closed to the player for good. Waiting messages are refused as well, and the player is told.
         if (waitsFor && isHere() && !mayPassLater(error)) outbox?.resume(waitsFor, new Set());
         return null;
       };
-      // A chat that was opened here may have got the service's name since, and then its first name leads nowhere.
+      // If the chat was created on this phone, the service may have given it an id since, and its first id no longer
+      // works.
       const servedId = isServerThread(threadId)
         ? threadId
         : peerId && (await servedName(peerId, threadId).catch(noAnswer));
@@ -247,10 +259,10 @@ export function createThreadActions(store: Store): ThreadActions {
       if (!isHere() || !thread) return false;
       // "Unchanged" refers to the version sent with the request, which the chat may no longer have.
       if (isUnchanged ? thread.version !== held : !listOf(answer?.messages)) return false;
-      // A newer answer is here already.
+      // A newer response has already been applied.
       if (!isNewest()) return true;
 
-      // The same messages keep their list, and nothing is drawn.
+      // Unchanged messages stay in the same array, which avoids a re-render.
       const messages = isUnchanged ? thread.messages : mergeMessages(servedMessages(answer), thread.messages);
       const last = lastOf(messages);
       const changes = {
@@ -303,7 +315,7 @@ export function createThreadActions(store: Store): ThreadActions {
     },
 
     sendMessage(userId, text, type = 'text', gift) {
-      // The gift sheet has already taken its price.
+      // The gift sheet has already deducted the price.
       if (!post(userId, { text, type }, { gift })) void refund(gift?.cost ?? 0, false);
     },
 

@@ -3,12 +3,12 @@ import { KeptList } from '../keptList';
 import type { ChatMessage, User } from '../records';
 import type { SentGift } from '../storeTypes';
 
-/** A message that its player sees in a chat, and that the service has not confirmed yet. */
+/** A message that the player sees in a chat and the service hasn't confirmed yet. */
 export interface Unsent {
   userId: string;
   peer: User;
   message: ChatMessage;
-  /** The service knows it by its id, and takes it once however often it comes. */
+  /** The service recognizes the message by its id and accepts it only once, however often it is sent. */
   isTakenOnce?: boolean;
   gift?: SentGift;
   photo?: PickedPhoto;
@@ -16,10 +16,10 @@ export interface Unsent {
 
 export const unsentMessages = new KeptList<Unsent>('@pavra/unsent_v1');
 
-/** For what has arrived, or is not to go out any more. */
+/** Removes messages that have arrived or must not be sent any more. */
 export const dropUnsent = (isMeant: (unsent: Unsent) => boolean): Promise<unknown> =>
   unsentMessages.change((all) => all.filter((one) => !isMeant(one)));
 
-/** What one player of this phone gives up, another one may still want to send. */
+/** Removes what this player has written to a peer. Other players of this phone may still want to send theirs. */
 export const dropUnsentTo = (peerId: string, playerId: string): Promise<unknown> =>
   dropUnsent(({ userId, peer }) => userId === playerId && peer.id === peerId);

@@ -24,7 +24,7 @@ const record = (status: string, ready: boolean) => {
   const players = [{ ready, user: { id: 'u1' } }, { user: { id: 'u2' } }];
   return { id: 't1', gameType: 'pisti', name: 'Masa', status, stake: 500, maxPlayers: 2, players };
 };
-/** The table waits for its next match, or one runs there. */
+/** The table is waiting for its next match, or one is running there. */
 const service = (status: 'waiting' | 'playing', chips = 10_000) =>
   fakeService({
     'GET /v1/tables/t1': { json: { table: record(status, status === 'playing') } },
@@ -36,9 +36,9 @@ beforeEach(() => {
   signedIn({ id: 'u1', chips: 10_000 });
 });
 
-describe('of any game', () => {
+describe('in any game', () => {
   const view = (matchOver = false) => ({ matchOver });
-  /** What the player of a tile game gets from what the service says. */
+  /** Passes messages of the service to a player in a tile game, and returns where they end up. */
   async function hear(say: (service: ConnectionListener<{ matchOver: boolean }>) => void) {
     let hasResults = false;
     const connect = jest.fn();
@@ -69,21 +69,21 @@ describe('of any game', () => {
 
   test.each<[string, 'waiting' | 'playing', Story, object, string[]]>([
     [
-      'an error before the first view leads to the others in the lobby',
+      'returns to the others in the lobby after an error before the first view',
       'waiting',
       (said) => said.onStatus('error', 'Maç başlamadı.'),
       { place: 'lobby', playsAlone: false },
       ['Maç başlamadı'],
     ],
     [
-      'an error before the first view of a match that nobody waits for begins one on the phone',
+      'starts a match on the phone after an error before the first view, if nobody is waiting',
       'playing',
       (said) => said.onStatus('error', 'Maç yok.'),
       { place: 'match', playsAlone: true },
       [],
     ],
     [
-      'a match that the service has shown is never played on by the phone',
+      'never continues a match on the phone once the service has shown it',
       'playing',
       (said) => {
         said.onView(view(), []);
@@ -93,14 +93,14 @@ describe('of any game', () => {
       [],
     ],
     [
-      'a match that was called off before this phone reached it is not dealt anew',
+      "doesn't deal a match again that was called off before this phone reached it",
       'playing',
       (said) => said.onStatus('error', 'Maç yarıda kaldı.', true),
       { place: 'closed table', playsAlone: false },
       [],
     ],
     [
-      'a match that goes on after an error is one that leaving costs something',
+      'counts a match as running if it goes on after an error',
       'playing',
       (said) => {
         said.onView(view(), []);
@@ -111,7 +111,7 @@ describe('of any game', () => {
       [],
     ],
     [
-      'whoever has missed the end finds themselves in the lobby',
+      'takes a player who missed the end to the lobby',
       'waiting',
       (said) => {
         said.onView(view(), []);
@@ -121,7 +121,7 @@ describe('of any game', () => {
       ['Maçın bitti'],
     ],
     [
-      'a match that waits for somebody who has lost the line goes on',
+      'keeps a match open that is waiting for a disconnected player',
       'playing',
       (said) => {
         said.onView(view(), []);
@@ -131,7 +131,7 @@ describe('of any game', () => {
       [],
     ],
     [
-      'results stay, whatever comes after them',
+      'keeps the results open, whatever the service sends after them',
       'waiting',
       (said) => {
         said.onView(view(true), []);
@@ -143,7 +143,7 @@ describe('of any game', () => {
       [],
     ],
     [
-      'a match that is taken back from another window, and has ended there, leads to the lobby',
+      'leads to the lobby if a match that was taken back from another window has ended there',
       'waiting',
       (said) => {
         said.onRemoved?.('elsewhere');
@@ -160,7 +160,7 @@ describe('of any game', () => {
   });
 });
 
-describe('of a game that the service alone plays', () => {
+describe('in a game that only the service plays', () => {
   const connections = jest.mocked(OnlineConnection);
   const told = () => connections.mock.calls.at(-1)![3] as ConnectionListener;
 
@@ -171,7 +171,7 @@ describe('of a game that the service alone plays', () => {
     told().onView({ gameType: 'pisti', seq: 1, phase: 'playing', matchOver: false }, []);
   });
 
-  test('who was taken from the table for staying away is told so, and sees what it has cost', async () => {
+  test('tells a player who was removed for being away, and applies the new balance', async () => {
     const sent = service('playing', 8500);
     told().onRemoved?.('away');
     await answered();
@@ -182,7 +182,7 @@ describe('of a game that the service alone plays', () => {
     expect(sent.map(({ call }) => call)).toEqual(['GET /v1/me']);
   });
 
-  test('a match that goes on in another window is left alone, until the player takes it back', async () => {
+  test('leaves a match that continues in another window alone until the player takes it back', async () => {
     const sent = fakeService({});
     const { playId } = state().game!;
     told().onRemoved?.('elsewhere');

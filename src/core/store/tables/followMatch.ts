@@ -8,23 +8,23 @@ import type { Store } from '../storeTypes';
 import { matchOf, peopleAmong } from '../tableGame';
 import { tellLostSeat } from './lostSeat';
 
-/** A match that can run on the phone as well begins there when the service has shown none by then. */
+/** If the service hasn't shown a match among bots by then, the phone plays it itself, if it can play that game. */
 const FIRST_VIEW_MS = 12_000;
 const MISSED_END = 'Sen yokken maçın bitti. Masan yeni maç için bekliyor.';
 
 interface FollowedMatch {
   tableId: string;
-  /** Opens the line to the match, also when the player takes it back from another window. */
+  /** Connects to the match. Also used when the player returns from another window. */
   connect(): void;
-  /** The player reads how the match has ended. Nothing that the service says takes that away. */
+  /** Whether the player is looking at the results. No message from the service closes those. */
   hasResults(): boolean;
-  /** Of a game that a phone can play by itself. `play` does nothing once the player has left. */
+  /** Only for games that a phone can play itself. `play` does nothing once the player has left. */
   onPhone?: { play(reason: string): void; roster: readonly User[]; isUnderWay: boolean };
 }
 
 /**
- * What each word of the service means for the player, whatever the game: the way into the lobby, on to a match of this phone's
- * own, or out of the seat. The game's own `listener` only keeps what its screen shows.
+ * Returns a listener that applies the service's messages for the player, in every game: it leads to the lobby, on to a
+ * match on this phone, or out of the seat. The game's own `listener` only stores what its screen shows.
  */
 export function followMatch<View extends { matchOver: boolean }>(
   store: Store,
@@ -32,13 +32,16 @@ export function followMatch<View extends { matchOver: boolean }>(
   listener: ConnectionListener<View>,
 ): ConnectionListener<View> {
   const { getState, setState } = store;
-  /** The match runs on the service, or has: one of this phone's own would pretend that the others play on. */
+  /**
+   * The match is running on the service, or was. From then on the phone must not play it alone, as if the others were
+   * still there.
+   */
   let hasBegun = false;
 
   const playAlone = (reason: string) => {
     if (!hasBegun) onPhone?.play(reason);
   };
-  // Among people the match goes on at the service, and a slow line must not cost this player the seat in it.
+  // With other people, the match goes on at the service, and a slow connection must not cost this player the seat.
   if (onPhone && !onPhone.isUnderWay && peopleAmong(onPhone.roster) < 2) {
     setTimeout(playAlone, FIRST_VIEW_MS, 'Oyun sunucusu cevap vermedi');
   }
@@ -48,15 +51,15 @@ export function followMatch<View extends { matchOver: boolean }>(
     onView(view, events) {
       hasBegun = true;
       const { game } = getState();
-      // The service had reported an error, and the match goes on.
+      // The service had reported an error, but the match goes on.
       if (game?.matchOver && !view.matchOver) setState({ game: { ...game, phase: 'playing', matchOver: false } });
       listener.onView(view, events);
     },
     onStatus(status, info, isCalledOff) {
-      // Though this phone may never have reached it.
+      // Applies even if this phone never reached the match.
       if (isCalledOff) hasBegun = true;
       if (status === 'error' && !hasBegun) {
-        // The others may wait in the lobby.
+        // The others may be waiting in the lobby.
         void getState()
           .returnToWaitingTable(tableId)
           .then((isBack) => isBack || playAlone(info || 'Oyun sunucusuna bağlanılamadı'));
@@ -72,7 +75,7 @@ export function followMatch<View extends { matchOver: boolean }>(
       listener.onRemoved?.(why);
       const { game } = getState();
       if (!game || hasResults()) return reactions.leaveTableVoice();
-      // Without the record no way out gives up a seat that another window plays on.
+      // While there is a record, leaving would give up the seat that another window is playing on.
       setState({ game: null });
       const playHere = () => {
         setState({ game: { ...game, players: [] } });
@@ -85,8 +88,8 @@ export function followMatch<View extends { matchOver: boolean }>(
 }
 
 /**
- * The service says that the table waits for players. It may mean those of the next match: then the last one has ended while
- * this phone had no line, and its player belongs into the lobby.
+ * Handles the service's report that the table is waiting for players. If it is waiting for the next match, the last one
+ * ended while this phone was offline, and its player belongs in the lobby.
  */
 async function followWait(store: Store, tableId: string, hasSeenMatch: boolean): Promise<void> {
   const isBack = await store.getState().returnToWaitingTable(tableId, hasSeenMatch);
@@ -96,13 +99,13 @@ async function followWait(store: Store, tableId: string, hasSeenMatch: boolean):
 }
 
 /**
- * The service knows no match at this table any more, so there is none that leaving could cost. Its people may wait in the
- * lobby again, and the way there, or out of the seat, begins at this record.
+ * Marks the match as over: the service no longer knows it, so leaving costs nothing. The record stays, as the player
+ * still needs it to return to the lobby, where the others may be waiting, or to leave the seat.
  */
 function closeMatch(store: Store): void {
   const match = matchOf(store.getState());
   if (!match) return;
   store.setState({ game: { ...match, phase: 'finished', matchOver: true, players: [] } });
-  // The stake has come back.
+  // The stake has been refunded.
   void refreshOwnRecord(store);
 }

@@ -52,7 +52,7 @@ afterEach(() => {
   globalThis.fetch = realFetch;
 });
 
-test('tells the service and the people at the table, and takes the balance that comes back', async () => {
+test('notifies the service and the people at the table, and applies the new balance', async () => {
   const sent = leaveWith({ json: { chips: 4600 } });
   sitDown('12');
   app().leaveGame();
@@ -71,10 +71,10 @@ test('tells the service and the people at the table, and takes the balance that 
 });
 
 test.each([
-  ['a lobby names no match', 'full', false, 0],
-  ['the way back to a match names it: its player has seen the tiles', 'playing', false, 7],
-  ['the way back to one that another phone plays names none', 'playing', true, 0],
-] as const)('whoever leaves %s', async (_what, status, begunElsewhere, playId) => {
+  ['sends no match id when leaving a lobby', 'full', false, 0],
+  ['sends the match id when leaving on the way back to a match, as the player has seen the tiles', 'playing', false, 7],
+  ['sends no match id when leaving on the way back to a match on another phone', 'playing', true, 0],
+] as const)('%s', async (_what, status, begunElsewhere, playId) => {
   const sent = leaveWith({ json: { chips: 4600 } });
   app().restoreLobby(openTable({ id: '12', status, begunElsewhere, playId: 7, players: [app().user] }));
   app().leaveGame();
@@ -82,7 +82,7 @@ test.each([
   expect(sent[0]).toMatchObject({ body: { playId } });
 });
 
-test('a purchase made meanwhile is not undone by the balance from before', async () => {
+test("an older balance doesn't undo a purchase", async () => {
   leaveWith({ json: { chips: 4600 }, afterMs: 100 });
   sitDown('12');
   app().leaveGame();
@@ -92,7 +92,7 @@ test('a purchase made meanwhile is not undone by the balance from before', async
   expect(app().user.chips).toBe(90_000);
 });
 
-test('a match that is left in its last scene, before its result is here, still counts on the profile', async () => {
+test('counts a match that the player leaves before its result has arrived', async () => {
   const record = { id: 'ben', chips: 12_000, gamesPlayed: 8, wins: 3 };
   fakeService({ 'POST /v1/tables/12/leave': { json: { chips: 12_000 } }, 'GET /v1/me': { json: { user: record } } });
   sitDown('12');
@@ -104,7 +104,7 @@ test('a match that is left in its last scene, before its result is here, still c
   expect(app().user).toMatchObject(record);
 });
 
-test('a main socket that never answers is closed after four seconds', async () => {
+test("closes a main socket that doesn't respond after four seconds", async () => {
   leaveWith({ json: { chips: 4600 } });
   accepts = false;
   sitDown('12');
@@ -115,7 +115,7 @@ test('a main socket that never answers is closed after four seconds', async () =
   expect(notices).toEqual(['{"type":"auth","token":"a"}', 'closed']);
 });
 
-test('a table that only the phone knows is left without a word', async () => {
+test('notifies nobody when leaving a table that only the phone knows', async () => {
   const sent = leaveWith('offline');
   sitDown('t-new-1');
   app().leaveGame();

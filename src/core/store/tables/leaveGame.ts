@@ -7,25 +7,27 @@ import { isMatchRunning, isServerTable } from '../tableGame';
 import type { PhoneGames } from './phoneGame';
 import { leaveSeat, settleLeave } from './unheard';
 
-/** Stops whatever the player plays, wherever it runs. The record of the game stays for the caller to replace. */
+/** Stops the player's match, wherever it runs. The caller replaces the store's `game`. */
 export function stopPlaySession({ getState }: Store, games: PhoneGames): void {
   const { game } = getState();
-  // The seat was lost, and only its last words are left.
+  // The player has lost the seat, and the session only holds its last message.
   if (!game) stopGameSession();
   if (!isNewGame(game?.gameType)) games[normalizeGameKey(game?.gameType)]?.leave();
-  // After the end there is no seat to give up any more.
+  // After the end there is no seat left to give up.
   else if (!isMatchRunning(game) || useGameSession.getState().end) stopGameSession();
   else leaveGameSession();
 }
 
-/** A match can be left before the service has said what it has brought. */
+/** Reloads the player's record after the leave, as they can leave a match before the service has reported its gains. */
 async function learnGains(store: Store): Promise<void> {
   const isHere = stillPlaying();
   await settleLeave(store);
   if (isHere()) await refreshOwnRecord(store);
 }
 
-/** Leaves the table, whatever is played there. The player is free at once; the service is told in the background. */
+/**
+ * Leaves the table, whatever is played there. The player is free at once; the service is notified in the background.
+ */
 export function leaveGame(store: Store, games: PhoneGames, abandon: boolean): void {
   const { lobbyTable, game, user } = store.getState();
   const tableId = lobbyTable?.id ?? game?.tableId ?? '';

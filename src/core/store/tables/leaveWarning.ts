@@ -3,7 +3,7 @@ import type { AppState } from '../storeTypes';
 
 type Settings = AppState['appSettings'];
 
-/** A setting is a number or its text. */
+/** Returns a setting as a whole number of at least 0. The service may send it as text. */
 function wholeSetting(value: string | number | undefined, standard: number): number {
   if (value === undefined || value === null || String(value).trim() === '') return standard;
   const number = Number(value);
@@ -12,7 +12,7 @@ function wholeSetting(value: string | number | undefined, standard: number): num
 
 const wholeStake = (stake: number | undefined) => Math.max(0, Math.floor(stake || 0));
 
-/** The chips that leaving a running match costs besides the stake. */
+/** Returns the chips that leaving a running match costs in addition to the stake. */
 export function leavePenalty(settings: Settings, stake: number): number {
   switch (settings.leave_penalty_mode) {
     case 'none':
@@ -25,10 +25,12 @@ export function leavePenalty(settings: Settings, stake: number): number {
 }
 
 const BOT_PLAYS_ON = 'Oyun bitmeden ayrılırsan yerin hemen bir botla dolar.';
-/** Nobody plays on for somebody who was to talk. */
+/** For games that are played by talking, where no bot can take over. */
 const OUT_FOR_GOOD = 'Oyun bitmeden ayrılırsan oyundan çıkarsın ve ödül alamazsın.';
 
-/** What the player is told before leaving. A match that runs on this phone alone costs nothing. */
+/**
+ * Returns the text that the player reads before leaving. Leaving a match that runs only on this phone costs nothing.
+ */
 export function leaveWarning(settings: Settings, stake: number, online = true, byVoice = false): string {
   const warning = byVoice ? OUT_FOR_GOOD : BOT_PLAYS_ON;
   if (!online) return warning;

@@ -13,8 +13,8 @@ export const tellPlayedElsewhere = (buttons?: AlertButton[]): void =>
   AppAlert.alert(ELSEWHERE_TITLE, ELSEWHERE, buttons);
 
 /**
- * Tells the player that this phone plays their match no longer, whatever screen they look at, and gives the text that
- * stands on the table. `playHere` takes the match back from the player's other window.
+ * Tells the player, on any screen, that this phone no longer plays their match. Returns the text to show at the table.
+ * `playHere` takes the match back from the player's other window.
  */
 export function tellLostSeat(store: Store, why: string, playHere: () => void): string {
   reactions.leaveTableVoice();
@@ -30,7 +30,7 @@ export function tellLostSeat(store: Store, why: string, playHere: () => void): s
     ]);
     return ELSEWHERE;
   }
-  // A lost seat has cost chips.
+  // Losing a seat costs chips.
   refreshOwnRecord(store);
   if (why !== 'away') return LEFT;
   AppAlert.alert('Masadan çıkarıldın', AWAY);

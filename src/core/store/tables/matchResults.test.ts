@@ -17,7 +17,7 @@ test.each<[string, EndRecord, Partial<ResultRecord>, object]>([
   ['a defeat', { outcome: 'lose' }, { chips: 9000 }, { ...risen, chips: 9000, gamesPlayed: 8, wins: 2 }],
   ['a match that was not counted', { outcome: 'win' }, { ok: false }, { chips: 12_000, gamesPlayed: 7, level: 3 }],
   ['a result without a balance', { outcome: 'draw' }, { chips: null }, { ...risen, chips: 10_000, gamesPlayed: 8 }],
-])('%s reaches the player once', (_name, end, changes, expected) => {
+])("applies %s to the player's record once", (_name, end, changes, expected) => {
   signedIn({ id: 'u1', chips: 10_000, level: 3, xp: 600, gamesPlayed: 7, wins: 2 });
   useGameSession.setState({ ...initialGameSession(), active: true, end });
   useGameSession.setState({ result: { ...result, ...changes } });
@@ -25,14 +25,14 @@ test.each<[string, EndRecord, Partial<ResultRecord>, object]>([
   expect(useAppStore.getState().user).toMatchObject(expected);
 });
 
-test('a match that the player’s record holds already is not counted twice', () => {
+test("doesn't count a match that the player's record already includes", () => {
   signedIn({ id: 'u1', ...risen, chips: 12_000, gamesPlayed: 8, wins: 3 });
   const { user } = useAppStore.getState();
   useGameSession.setState({ ...initialGameSession(), active: true, end: { outcome: 'win' }, result });
   expect(useAppStore.getState().user).toEqual(user);
 });
 
-test('chips that were bought while the result was on its way stay', async () => {
+test('keeps chips that were bought while the result was in flight', async () => {
   signedIn({ id: 'u1', chips: 1_010_000 });
   fakeService({ 'GET /v1/me': { json: { user: { id: 'u1', chips: 1_012_000 } } } });
   useGameSession.setState({ ...initialGameSession(), active: true, end: { outcome: 'win' }, result: { ...result } });

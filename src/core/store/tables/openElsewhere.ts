@@ -5,16 +5,16 @@ import type { Store } from '../storeTypes';
 type Kind = 'is' | 'looks' | 'plays';
 const signOf = (kind: Kind, tableId: string) => `${kind} at ${tableId}`;
 
-/** Another window of the browser has this table open: its lobby, its match or the results. */
+/** Whether another window of the browser has this table open: its lobby, its match or the results. */
 export const isOpenElsewhere = (tableId: string): Promise<boolean> => isShownElsewhere(signOf('is', tableId));
 
-/** The same, and the player looks at that window. */
+/** Whether another window has this table open and the player is looking at that window. */
 export const isSeenElsewhere = (tableId: string): Promise<boolean> => isShownElsewhere(signOf('looks', tableId));
 
-/** The same, and the match has begun there. */
+/** Whether another window has this table open and is in its match. */
 export const isPlayedElsewhere = (tableId: string): Promise<boolean> => isShownElsewhere(signOf('plays', tableId));
 
-/** Set up once, with the store. */
+/** Shows the browser's other windows which table this one has open. Set up once, with the store. */
 export function showOpenTable({ getState, subscribe }: Store): void {
   const shown = new Map<string, () => void>();
   let isActive = isAppActive();

@@ -6,12 +6,13 @@ import type { AppState } from '../storeTypes';
 const isOpen = ({ status, players }: Table) => (status === 'waiting' || status === 'full') && players.length > 0;
 
 /**
- * The open tables of a reply, in the service's order. Several lists ask for them at the same time, and all of them keep
- * what comes from here: otherwise each would undo the other's, and every screen would be drawn anew with each poll.
+ * Returns the open tables of a response, in the service's order. Several lists poll them at the same time, and all of
+ * them must store this result. Otherwise they would overwrite each other's, and every screen would re-render with each
+ * poll.
  */
 export function openTablesOf(listed: readonly Loose[], { lobbyTable, tables }: AppState): Table[] {
   const open = listed.map(mapTable).filter(isOpen);
-  // The player's own table stays in sight, whatever the service's list leaves out.
+  // The player's own table stays in the list, even if the service leaves it out.
   const isMissing = lobbyTable && lobbyTable.status !== 'playing' && !open.some(({ id }) => id === lobbyTable.id);
   return keepEqual(isMissing ? [lobbyTable, ...open] : open, tables);
 }

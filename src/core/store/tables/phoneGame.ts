@@ -2,26 +2,35 @@ import type { GameKey } from '../../catalog';
 import type { Table, User } from '../records';
 import type { TableGame } from '../tableGame';
 
-/** A match as its lobby hands it over. */
+/** The match that a lobby starts. */
 export interface MatchStart extends Pick<TableGame, 'stake' | 'maxRounds' | 'mode'> {
   table: Table;
-  /** The four players in turn order, the one of this phone first. */
+  /** The four players in turn order, the local one first. */
   seated: User[];
-  /** The match is to run on the game server, and here only when that can't be reached. */
+  /** Play on the game server, and on the phone only if the server can't be reached. */
   online: boolean;
-  /** The match had begun before this phone came to it, and may run on the service whoever sits there now. */
+  /**
+   * The match had begun before this phone joined it, and may run on the service even if only bots are left with the
+   * player.
+   */
   isUnderWay: boolean;
 }
 
-/** What the app asks of a game that a phone can play by itself. Its code may come when its first match begins. */
+/**
+ * The functions that the app needs from a game that a phone can play itself. The game's code may load only when its
+ * first match begins.
+ */
 export interface PhoneGame {
-  /** Begins a match and writes it into the store's `game`. */
+  /** Starts a match and writes it into the store's `game`. */
   start(match: MatchStart): void;
-  /** Ends whatever runs or connects here, and gives up the seat on the game server. The store's `game` is the caller's. */
+  /**
+   * Ends any match or connection on this phone and gives up the seat on the game server. The caller replaces the
+   * store's `game`.
+   */
   leave(): void;
-  /** Stops the match and keeps it on the phone, to be gone on with. False when this match can't be kept. */
+  /** Stops the match and saves it on the phone, to be resumed later. Returns false if this match can't be saved. */
   putAside(): boolean;
 }
 
-/** A game that is missing here can't be started, so it never takes a stake for nothing. */
+/** Games that are missing here can't be started, and so never take a stake for nothing. */
 export type PhoneGames = Partial<Record<GameKey, PhoneGame>>;

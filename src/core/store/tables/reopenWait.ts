@@ -1,9 +1,9 @@
-/** How long a finished match may keep its table before the players' lobby there counts as closed. */
+/** Time that the service has to reopen a table after a match. After that, the players' lobby there counts as closed. */
 export const REOPEN_WAIT_MS = 20_000;
 
 const deadlines = new Map<string, number>();
 
-/** The service is about to reopen this table for a rematch. */
+/** Notes that the service is about to reopen this table for a rematch. */
 export function expectReopen(tableId: string, waitMs = REOPEN_WAIT_MS): void {
   deadlines.set(tableId, Date.now() + waitMs);
 }

@@ -27,26 +27,26 @@ async function begin(now: FakeAnswer, start: FakeAnswer[] = [], table: Partial<T
   return sent;
 }
 
-test('the stake is paid as the match begins', async () => {
+test('pays the stake when the match begins', async () => {
   await begin(record('playing', null, true));
   expect(app()).toMatchObject({ user: { chips: 900 }, lobbyTable: null, game: { phase: 'playing', tableId: 't1' } });
 });
 
 test.each([
   ['the service is a moment behind', record('full', '2026-01-01 10:00:00', true)],
-  ['the service says of no bot that it is ready', record('full', null, true, { user: { id: 'bot-1' } })],
+  ["the service doesn't report bots as ready", record('full', null, true, { user: { id: 'bot-1' } })],
   ['there is no network', 'offline'],
-] as const)('the match goes on when %s', async (_situation, now) => {
+] as const)('the match goes on if %s', async (_situation, now) => {
   await begin(now);
   expect(app()).toMatchObject({ lobbyTable: null, game: { phase: 'playing' } });
 });
 
 test.each([
-  ['whose stake is spent', record('full', null, false)],
-  ['who is ready no longer, told as 0', record('full', null, 0)],
-  ['who is ready no longer, told by silence', record('full', null)],
-  ['who has left', record('waiting', null, true, { seat: 2, user: null })],
-])('a start that the service withdrew for a player %s leads back to the lobby', async (_who, now) => {
+  ['has spent the stake', record('full', null, false)],
+  ['has the ready flag 0', record('full', null, 0)],
+  ['has no ready flag', record('full', null)],
+  ['has left', record('waiting', null, true, { seat: 2, user: null })],
+])('returns to the lobby if the service has withdrawn the start because a player %s', async (_who, now) => {
   const sent = await begin(now);
   expect(app()).toMatchObject({ lobbyTable: { id: 't1' }, game: { phase: 'lobby' } });
   expect(sent.map(({ call }) => call).filter((call) => call.startsWith('POST'))).toEqual([START]);
@@ -55,16 +55,16 @@ test.each([
 test.each([
   ['u2', 8],
   ['bot-1', 7],
-])('a countdown that began anew unheard gives a match with %s the name %d', async (other, playId) => {
+])('after a restarted countdown that the phone missed, a match with %s has the id %d', async (other, playId) => {
   const doubts = balanceDoubts();
   const players = [seat('u1', true), seat(other, true)];
   await begin({ json: { table: { id: 't1', status: 'playing', playId: 8, players } } }, [], { playId: 7 });
   expect(app().game).toMatchObject({ tableId: 't1', playId });
-  // The stake was paid after the service had told of the balance.
+  // The stake was paid after the service had reported the balance.
   expect(balanceDoubts() > doubts).toBe(playId === 8);
 });
 
-test('who has spent the stake during the countdown is told why no match has begun', async () => {
+test('tells a player who spent the stake during the countdown why no match has begun', async () => {
   const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
   const now = record('full', null, false);
   Object.assign((now as { json: { table: object } }).json.table, { stake: 1000 });
@@ -73,7 +73,7 @@ test('who has spent the stake during the countdown is told why no match has begu
   alerts.mockRestore();
 });
 
-test('a start that the service has called off while it was out of reach leads back to the lobby as well, and says so', async () => {
+test('returns to the lobby and says why if the service was out of reach when it called the start off', async () => {
   const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
   await begin(record('full', null, false), ['offline']);
   expect(app().game).toMatchObject({ phase: 'playing' });
@@ -83,14 +83,14 @@ test('a start that the service has called off while it was out of reach leads ba
   alerts.mockRestore();
 });
 
-test('who waits for the next match by then is left in peace', async () => {
+test("doesn't disturb a player who is waiting for the next match by then", async () => {
   const sent = await begin(record('full', null, false), ['offline']);
   app().restoreLobby(openTable({ id: 't1' }));
   await new Promise((resolve) => setTimeout(resolve, 2100));
   expect(sent.map(({ call }) => call)).toEqual([START]);
 });
 
-test('a match that is over before the service has answered keeps its results on screen', async () => {
+test('keeps the results on screen if the match is over before the service has responded', async () => {
   const beginning = begin(record('waiting', null, false));
   const { game } = app();
   useAppStore.setState({ game: game && { ...game, phase: 'finished', matchOver: true } });
@@ -98,7 +98,7 @@ test('a match that is over before the service has answered keeps its results on 
   expect(app()).toMatchObject({ lobbyTable: null, game: { matchOver: true } });
 });
 
-test('after its match a private table still is one, and everybody sits where they sat, the owner too', async () => {
+test('keeps a private table private after its match, with the same owner and seats', async () => {
   const table = { isPrivate: true, hasPassword: true, ownerId: 'u2', seatOf: { u1: 1, u2: 0 } };
   await begin(record('playing', null, true), [], table);
   setServerRematch(true);
@@ -107,7 +107,7 @@ test('after its match a private table still is one, and everybody sits where the
   expect(app().lobbyTable).toMatchObject({ id: 't1', ...table });
 });
 
-test('so it is when the app was started anew in the middle of that match', async () => {
+test('keeps a private table private even if the app restarted during the match', async () => {
   await begin(record('playing', null, true), [], { isPrivate: true, hasPassword: true });
   const { game, user } = app();
   await jest.isolateModulesAsync(async () => {
@@ -118,7 +118,7 @@ test('so it is when the app was started anew in the middle of that match', async
   });
 });
 
-test('a game that this app cannot play takes no stake', async () => {
+test("takes no stake for a game that this app can't play", async () => {
   const sent = fakeService({});
   signedIn({ id: 'u1', chips: 1000 });
   const seats = ['u1', 'bot-1', 'bot-2', 'bot-3'].map((id) => ({ ...app().user, id }));

@@ -19,7 +19,7 @@ import { tellTooFewChips } from './tooFewChips';
 const FIRST_PAUSE_MS = 2000;
 const LONGEST_PAUSE_MS = 30_000;
 
-/** Starts the game of the lobby that the player sits in. False leaves the lobby as it is, for a later try. */
+/** Starts the match of the player's lobby. If that isn't possible yet, returns false and leaves the lobby as it is. */
 export function startGameFromLobby(
   store: Store,
   games: PhoneGames,
@@ -35,7 +35,7 @@ export function startGameFromLobby(
   return hasStarted;
 }
 
-/** The table leaves the lists, and with it the lobby. */
+/** Closes the lobby and removes its table from the list. */
 const leaveLobby = (store: Store, table: Table) =>
   store.setState(({ tables }) => ({
     tables: tables.filter(({ id }) => id !== table.id),
@@ -95,10 +95,10 @@ function startPhoneGame(store: Store, games: PhoneGames, table: Table, isUnderWa
   return true;
 }
 
-/** Someone whose seat isn't known sits after everyone else. */
+/** Players whose seat isn't known sit after everyone else. */
 const LAST_SEAT = 9;
 
-/** The four players in turn order, the local one first; null while the table isn't full. */
+/** Returns the four players in turn order, the local one first, or null if the table isn't full. */
 function seatPlayers(store: Store, table: Table): User[] | null {
   const { user } = store.getState();
   let { players } = table;
@@ -112,8 +112,8 @@ function seatPlayers(store: Store, table: Table): User[] | null {
 }
 
 /**
- * Whether a table's match is played on the service: always, never, or when people would meet there. Of a match that is
- * under way only the service knows; those who began it may have left since.
+ * Whether the service plays a table's match: always, never, or if at least two people sit there, depending on the
+ * settings. In that last case it also plays any match that had already begun, as the people who began it may have left.
  */
 export function wantsOnlineTable(settings: AppState['appSettings'], players: User[], isUnderWay = false): boolean {
   if (!getAccessToken()) return false;
@@ -121,20 +121,23 @@ export function wantsOnlineTable(settings: AppState['appSettings'], players: Use
   return engine === 2 || (engine === 1 && (isUnderWay || peopleAmong(players) >= 2));
 }
 
-/** Pays the stake. The match goes on without the answer, unless there is to be none. */
+/** Pays the stake. The match doesn't wait for the response, but ends if the service has called it off. */
 async function postStart(store: Store, games: PhoneGames, tableId: string): Promise<void> {
   if (!isServerTable(tableId)) return;
   const isHere = stillPlaying();
   const isOpen = () => {
     const { game, lobbyTable } = store.getState();
-    // After a short match the player may wait in the same table's lobby for the next one.
+    // After a short match, the player may already be in the same table's lobby, waiting for the next one.
     const isAtTable = !lobbyTable && game?.tableId === tableId;
     return isHere() && isAtTable && !hasBeenPlayed(game);
   };
   if (await tellStart(store, tableId, isOpen)) await returnWhenCalledOff(store, games, tableId, isOpen);
 }
 
-/** Leads back to the lobby when the service has called the match off. Whoever `knowsWhy` is not told again. */
+/**
+ * Returns the player to the lobby if the service has called the match off. If they no longer count as ready, tells them
+ * why, unless `knowsWhy` is set.
+ */
 export async function returnWhenCalledOff(
   store: Store,
   games: PhoneGames,
@@ -144,7 +147,7 @@ export async function returnWhenCalledOff(
 ): Promise<void> {
   const withdrawn = await lookAtStart(store, tableId);
   if (!withdrawn || !isOpen()) return;
-  // The service isn't told: there is no match to leave, and the seat in the lobby shall stay.
+  // Nothing is sent to the service: there is no match to leave, and the player keeps the seat in the lobby.
   stopGameSession();
   stopPlaySession(store, games);
   store.getState().restoreLobby(withdrawn.table);
@@ -152,20 +155,23 @@ export async function returnWhenCalledOff(
 }
 
 /**
- * Says why the player counts as ready no longer: the stake is spent, perhaps in another window, or the service was stopped
- * when the match `wasStarting`.
+ * Tells the player why they no longer count as ready: they have spent the stake, perhaps in another window, or the
+ * service was stopped while the match `wasStarting`.
  */
 export async function tellWhyUnready(store: Store, { id, stake }: Table, wasStarting: boolean): Promise<void> {
-  // A stake that was paid has come back.
+  // If the stake was paid, it has been refunded.
   await refreshOwnRecord(store);
   const { lobbyTable, lobbyReady, user } = store.getState();
-  // On a slow line the player may have got ready again meanwhile.
+  // On a slow connection, the player may be ready again by now.
   if (lobbyTable?.id !== id || own(lobbyReady, user.id)) return;
   if (user.chips < stake) await tellTooFewChips(store, stake);
   else if (wasStarting) AppAlert.alert('Maç başlamadı', 'Oynamak için yeniden hazır ol.');
 }
 
-/** A service that was out of reach may have called the match off: it is asked until it answers, as long as the match is open. */
+/**
+ * Reports the start until the service responds or the match is closed: a service that was out of reach may have called
+ * the match off. Resolves to true if the service has accepted the start.
+ */
 async function tellStart(store: Store, tableId: string, isOpen: () => boolean): Promise<boolean> {
   for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(LONGEST_PAUSE_MS, 2 * pause)) {
     const takeBalance = expectBalance(store);
@@ -180,17 +186,20 @@ async function tellStart(store: Store, tableId: string, isOpen: () => boolean): 
   }
 }
 
-/** After a short match, or a slow answer, the table waits again because everything has been played. */
+/**
+ * Whether the match has been played. After a short match or a slow response, that is why the table is waiting again.
+ */
 const hasBeenPlayed = (game: TableGame | null): boolean =>
   useGameSession.getState().view !== null || (game?.matchOver === true && game.players.length > 0);
 
 /**
- * Looks what has become of the start. Gives the table if it waits again because somebody has left it, or spent the stake,
- * during the countdown, or because the service was stopped; with it, whether the player still counts as ready there.
+ * Checks what became of the start. Returns the table if it is waiting again because somebody left it or spent the stake
+ * during the countdown, or because the service was stopped. `isReady` is false if the player no longer counts as ready
+ * there.
  */
 async function lookAtStart(store: Store, tableId: string): Promise<{ table: Table; isReady: boolean } | null> {
   const record = (await api.table(tableId).catch(() => null))?.table;
-  // A page of the network's own is no table.
+  // A captive portal's response contains no table.
   if (!record || seatsOf(record).length === 0) return null;
   const table = mapTable(record);
   takeName(store, table);
@@ -202,13 +211,14 @@ async function lookAtStart(store: Store, tableId: string): Promise<{ table: Tabl
 }
 
 /**
- * Somebody can take "ready" back in the countdown and give it again, and a slow phone hears nothing of it. Under the name of
- * the first countdown its player could never leave the match. One that the phone deals by itself keeps the name it has.
+ * Updates the `playId` of the match. Players can withdraw "ready" during the countdown and then give it again, which
+ * starts a match with a new id, and a slow phone isn't notified. With the first id, its player could never leave the
+ * match. A match that the phone deals itself keeps its id.
  */
 function takeName(store: Store, table: Table): void {
   const { game } = store.getState();
   if (game?.tableId !== table.id || game.matchOver || isAmongBots(table) || !isOtherMatch(game, table)) return;
   store.setState({ game: { ...game, playId: table.playId } });
-  // The stake was paid after the service had told of the balance.
+  // The stake was paid after the service had reported the balance.
   doubtBalance();
 }

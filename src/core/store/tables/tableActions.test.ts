@@ -58,7 +58,7 @@ describe('joining', () => {
       lobbyTable: { id: 't1', players: [{ id: 'u9' }, { id: 'u1' }] },
       game: { phase: 'lobby', tableId: 't1' },
     });
-    // Of the others, only the service knows.
+    // Only the service knows whether the others are ready.
     expect(state().lobbyReady).toEqual({ u1: false });
     expect(state().tables).toEqual([state().lobbyTable]);
     await expect(state().joinTable('t1')).resolves.toEqual({ ok: true });
@@ -70,14 +70,14 @@ describe('joining', () => {
     ['closed', { id: 't1', status: 'playing' as const }],
     ['full', { id: 't1', maxPlayers: 1, players: [stranger] }],
     ['chips', { id: 't1', stake: 1001 }],
-  ])('is refused on the phone when the table is %s', async (reason, table) => {
+  ])('fails without a request, with the reason "%s"', async (reason, table) => {
     const sent = fakeService({});
     useAppStore.setState({ tables: [openTable(table)] });
     await expect(state().joinTable('t1')).resolves.toEqual({ ok: false, reason });
     expect(sent).toEqual([]);
   });
 
-  test('leads whoever has become too poor for their own table back to the seat', async () => {
+  test('lets players back to their own table even if they can no longer afford it', async () => {
     fakeService({ [JOIN]: {} });
     useAppStore.setState({ tables: [openTable({ id: 't1', stake: 1001, players: [stranger, state().user] })] });
     await expect(state().joinTable('t1')).resolves.toEqual({ ok: true });
@@ -91,7 +91,7 @@ describe('joining', () => {
   });
 
   test.each([{ error: 'already_seated:t42' }, { error: 'Zaten bir masadasın.', code: 'already_seated' }])(
-    'tells where the player already sits, whom the service refuses with %j',
+    'returns the table where the player already sits if the service refuses with %j',
     async (json) => {
       const tables = [{ id: 't1' }, { id: 't42', players: [{ user: { id: 'u1' } }] }];
       fakeService({ [JOIN]: { status: 409, json }, [`GET /v1/tables?games=${GAME_KEYS}`]: { json: { tables } } });
@@ -100,7 +100,7 @@ describe('joining', () => {
     },
   );
 
-  describe('where the service says no more than that the player sits elsewhere', () => {
+  describe("if the service doesn't say where the player already sits", () => {
     const SEATED = { status: 409, json: { error: 'Zaten bir masadasın.', code: 'already_seated' } };
     const at = (status: string, player: string) => ({
       json: { table: { id: 't42', status, players: [{ user: { id: player } }] } },
@@ -108,12 +108,12 @@ describe('joining', () => {
     afterEach(() => keepWayBack({ at: 0, tableId: null }));
 
     test.each<[string, string | null, FakeAnswer, string | undefined]>([
-      ['knows the table of a match in another window', 't42', at('playing', 'u1'), 't42'],
-      ['knows the table of a match that went on with another phone', null, at('playing', 'u1'), 't42'],
-      ['leads into no match of its last player', 't42', at('playing', 'u9'), undefined],
-      ['leads to no table that is over', null, at('closed', 'u1'), undefined],
-      ['leads to no table that has gone', null, { status: 404, json: { error: 'not_found' } }, undefined],
-    ])('the phone %s', async (_what, tableId, table, found) => {
+      ['finds the table of a match in another window', 't42', at('playing', 'u1'), 't42'],
+      ['finds the table of a match that continued on another phone', null, at('playing', 'u1'), 't42'],
+      ['ignores a match that has only other players', 't42', at('playing', 'u9'), undefined],
+      ['ignores a table that is closed', null, at('closed', 'u1'), undefined],
+      ['ignores a table that no longer exists', null, { status: 404, json: { error: 'not_found' } }, undefined],
+    ])('%s', async (_what, tableId, table, found) => {
       await keepWayBack({ at: 1, userId: 'u1', tableId, ...(!tableId && { leftId: 't42' }) });
       fakeService({ [JOIN]: SEATED, 'GET /v1/tables/t42': table });
       await expect(state().joinTable('t1')).resolves.toEqual({
@@ -123,7 +123,7 @@ describe('joining', () => {
       });
     });
 
-    test('whoever signs in while the phone looks for it is seated nowhere', async () => {
+    test("doesn't seat a player who signs in during the search", async () => {
       await keepWayBack({ at: 1, userId: 'u1', tableId: 't42' });
       const sent = fakeService({
         [JOIN]: ['offline', SEATED],
@@ -139,7 +139,7 @@ describe('joining', () => {
     });
   });
 
-  test('asks before it takes the player out of another lobby', async () => {
+  test('asks before moving the player out of another lobby', async () => {
     const sent = fakeService({ [JOIN]: {}, 'POST /v1/tables/t0/leave': { json: { chips: 1000 } } });
     state().restoreLobby(openTable({ id: 't0' }));
     const staying = state().joinTable('t1');
@@ -151,11 +151,11 @@ describe('joining', () => {
     choose('Masaya geç');
     await changing;
     expect(state().lobbyTable?.id).toBe('t1');
-    // The service must have heard of the leave before it is asked for the next seat.
+    // The service has to process the leave before the next seat is requested.
     expect(sent.map(({ call }) => call)).toEqual(['POST /v1/tables/t0/leave', JOIN]);
   });
 
-  test('asks no longer once the match of that lobby begins', async () => {
+  test('closes that question once the match of the old lobby begins', async () => {
     fakeService({});
     const bots = ['bot-1', 'bot-2', 'bot-3'].map((id) => ({ ...stranger, id }));
     state().restoreLobby(openTable({ id: 't-new-1', players: [state().user, ...bots] }));
@@ -167,14 +167,14 @@ describe('joining', () => {
     state().leaveGame();
   });
 
-  test('gives a seat back that may have been taken on a dying line', async () => {
+  test('gives up a seat that the service may have granted before the connection dropped', async () => {
     const sent = fakeService({ 'POST /v1/tables/t1/leave': { json: { chips: 1000 } } });
     await expect(state().joinTable('t1')).resolves.toEqual({ ok: false, reason: 'error' });
     await new Promise((resolve) => setTimeout(resolve));
     expect(sent.map(({ call }) => call)).toEqual([JOIN, 'POST /v1/tables/t1/leave']);
   });
 
-  test('gives the seat back when a game began while the service answered', async () => {
+  test('gives up the seat if a match began while the request was in flight', async () => {
     const sent = fakeService({ [JOIN]: {} });
     const joining = state().joinTable('t1');
     state().restoreLobby(openTable({ id: 'own' }));
@@ -201,14 +201,14 @@ describe('opening a table', () => {
     });
   });
 
-  test('of a game of the service asks for its options and seats', async () => {
+  test('requests the options and seats of a game that the service runs', async () => {
     const sent = fakeService({ [OPEN]: { json: { table: { id: '7', gameType: 'gece', options: { players: 6 } } } } });
     await state().createTable({ ...request, gameType: 'gece', options: { players: 6, day: 1 } });
     expect(sent[0].body).toMatchObject({ mode: 'TEK', rounds: 1, options: { players: 6, extended: 0, day: 90 } });
     expect(state().lobbyTable).toMatchObject({ maxPlayers: 6, options: { players: 6 } });
   });
 
-  test('is refused because of the running match, even if that holds the last chips', async () => {
+  test('is refused because of a running match, even if its stake took the last chips', async () => {
     useAppStore.setState(({ user }) => ({
       user: { ...user, chips: 0 },
       game: { tableId: 't1', phase: 'playing', players: [] } as never,
@@ -216,7 +216,7 @@ describe('opening a table', () => {
     await expect(state().createTable(request)).resolves.toEqual({ ok: false, reason: 'playing' });
   });
 
-  test('of the wrong game is left again', async () => {
+  test('leaves a table that the service opened for another game', async () => {
     const sent = fakeService({ [OPEN]: { json: { table: { id: '7', gameType: 'okey101' } } } });
     await expect(state().createTable({ ...request, gameType: 'pisti' })).resolves.toEqual({
       ok: false,
@@ -232,12 +232,16 @@ describe('opening a table', () => {
       { status: 409, json: { error: 'already_seated:t3' } },
       { reason: 'seated', tableId: 't3' },
     ],
-    ['the service counts fewer chips', { status: 400, json: { error: 'no', code: 'chips' } }, { reason: 'chips' }],
+    [
+      'the service counts fewer chips than the phone',
+      { status: 400, json: { error: 'no', code: 'chips' } },
+      { reason: 'chips' },
+    ],
     ['the password is refused', { status: 400, json: { error: 'wrong_password' } }, { reason: 'error' }],
-    ["a network's page answers", { text: '<html>' }, { reason: 'error' }],
+    ['a captive portal responds', { text: '<html>' }, { reason: 'error' }],
     ['there is no network', 'offline', { reason: 'error' }],
-  ])('fails when %s', async (_situation, answer, result) => {
-    // Whether a table has opened all the same is looked for later, and here never.
+  ])('fails if %s', async (_situation, answer, result) => {
+    // The phone later searches for a table that was opened all the same. With fake timers, that never happens here.
     jest.useFakeTimers();
     fakeService({ [OPEN]: answer });
     await expect(state().createTable(request)).resolves.toEqual({ ok: false, ...result });
@@ -246,9 +250,9 @@ describe('opening a table', () => {
   });
 
   test.each<[string, FakeAnswer]>([
-    ['broke off', 'cut off'],
+    ['was cut off', 'cut off'],
     ['was empty', { text: '' }],
-  ])('gives a table up whose answer %s, once the service can be asked', async (_what, answer) => {
+  ])('gives up a table whose response %s, once the service can be reached', async (_what, answer) => {
     jest.useFakeTimers();
     const unheard = { id: 't7', name: 'Akşam', ownerId: 'u1', players: [{ user: { id: 'u1' } }] };
     const sent = fakeService({
@@ -257,7 +261,7 @@ describe('opening a table', () => {
       'POST /v1/tables/t7/leave': { json: { chips: 1000 } },
     });
     await expect(state().createTable({ ...request, name: 'Akşam' })).resolves.toMatchObject({ ok: false });
-    // Another try finds no way either, and must not hide the table from whoever looks for it.
+    // Another attempt fails too, and must not hide the table from the search.
     void state().createTable(request);
     await jest.advanceTimersByTimeAsync(10_000);
     jest.useRealTimers();
@@ -268,7 +272,7 @@ describe('opening a table', () => {
     ]);
   });
 
-  test('leaves a player who signs out meanwhile signed out', async () => {
+  test("doesn't seat a player who has signed out by the time the table opens", async () => {
     fakeService({ [OPEN]: { json: { table: { id: '7' } } } });
     const opening = state().createTable(request);
     state().logout();
@@ -291,8 +295,8 @@ describe('after a match', () => {
     useAppStore.setState({ lobbyTable: null, tables: [], game: finished });
   };
 
-  test('the same people meet at the same table when the game server reopens it', async () => {
-    // The player is quicker than the service's word of the prize.
+  test('returns to the same table with the same people if the game server reopens it', async () => {
+    // The player returns before the service has reported the prize.
     fakeService({ 'GET /v1/me': { json: { user: { id: 'u1', chips: 1300 } } } });
     match();
     setServerRematch(true);
@@ -305,10 +309,10 @@ describe('after a match', () => {
   });
 
   test.each([
-    ['a bot had their seat', 'pisti', { players: [{ id: 'u1' }, { id: 'bot:1' }] }],
+    ['a bot took over their seat', 'pisti', { players: [{ id: 'u1' }, { id: 'bot:1' }] }],
     ['nobody played on for them', 'ciz', { players: [{ id: 'u1' }, { id: 'u9', left: true }] }],
-    ['their seat stood empty in Gece Köyü', 'gece', { seats: [{ id: 'u1' }, { id: 'u9', left: true }] }],
-  ] as const)('whoever left the match is not waited for in the lobby after it: %s', async (_how, gameType, seats) => {
+    ['their seat stayed empty in Gece Köyü', 'gece', { seats: [{ id: 'u1' }, { id: 'u9', left: true }] }],
+  ] as const)('leaves players who quit the match out of the next lobby: %s', async (_how, gameType, seats) => {
     match();
     useAppStore.setState({ game: { ...state().game!, gameType } });
     const view = { matchOver: true, ...seats } as never;
@@ -318,7 +322,7 @@ describe('after a match', () => {
     expect(state().lobbyTable?.players.map(({ id }) => id)).toEqual(['u1']);
   });
 
-  test('a private room that can’t open again goes on in a private one', async () => {
+  test("opens a new private room if the old one can't be reopened", async () => {
     const seats = ['bot-1', 'bot-2', 'bot-3'].map((id) => ({ ...stranger, id }));
     const room = { isPrivate: true, hasPassword: true, password: 'çay1' };
     state().restoreLobby(openTable({ id: 't-new-1', players: [state().user, ...seats], ...room }));
@@ -329,7 +333,7 @@ describe('after a match', () => {
     expect(sent.find(({ call }) => call === OPEN)?.body).toMatchObject({ isPrivate: true, password: 'çay1' });
   });
 
-  test('a new table is opened otherwise, or the player told why not', async () => {
+  test("opens a new table if the old one isn't reopened, or tells the player why it can't", async () => {
     match();
     const sent = fakeService({
       [OPEN]: [
@@ -351,7 +355,7 @@ describe('after a match', () => {
 describe('in the lobby', () => {
   beforeEach(() => state().restoreLobby(openTable({ id: 't1' })));
 
-  test('a ready flag that the service refuses goes back, unless it was changed since', async () => {
+  test('resets a ready flag that the service refuses, unless it has changed since', async () => {
     fakeService({});
     const refused = state().setLobbyReady('u1', true);
     expect(state().lobbyReady.u1).toBe(true);
@@ -364,7 +368,7 @@ describe('in the lobby', () => {
     expect(state().lobbyReady.u1).toBe(false);
   });
 
-  test('free seats fill with ready bots, a woman first', () => {
+  test('fills free seats with ready bots, starting with a woman', () => {
     state().fillLobbyWithBots();
     const { lobbyTable, lobbyReady, tables } = state();
     expect(lobbyTable?.players.map(({ gender }) => gender).slice(1)).toEqual(['F', 'M', 'F']);

@@ -18,10 +18,13 @@ import { tellRefused } from './tooFewChips';
 import { isLeaving, leaveSeat, stayAt } from './unheard';
 import { askToJoin, waysToSeat } from './wayToSeat';
 
-/** The others speak of a table that stood before. */
+/** The refusals that a new table can get. All others are about existing tables. */
 const NEW_TABLE_REFUSALS = new Set<string | undefined>(['seated', 'chips', 'playing', 'left']);
 
-/** Asks before the player gets up from one lobby to sit down in another. Aborted, the question goes, and means no. */
+/**
+ * Asks the player whether to leave their lobby for another table. Aborting `signal` closes the question and resolves to
+ * false.
+ */
 export function confirmSwitchTable(signal?: AbortSignal): Promise<boolean> {
   return new Promise((resolve) => {
     AppAlert.alert(
@@ -37,7 +40,7 @@ export function confirmSwitchTable(signal?: AbortSignal): Promise<boolean> {
   });
 }
 
-/** What the service is asked for: it knows no modes or rounds of the games that it runs itself. */
+/** Returns the request for a new table. The service has no modes or rounds for the games that it runs itself. */
 function requestOf(request: TableRequest, { user, ranks }: Pick<AppState, 'user' | 'ranks'>) {
   const { stake, gameType, options, password } = request;
   const serverGame = isNewGame(gameType) ? (gameType as GameKey) : null;
@@ -59,7 +62,7 @@ function requestOf(request: TableRequest, { user, ranks }: Pick<AppState, 'user'
   };
 }
 
-/** Whoever left before the end has lost the seat to a bot, or it stood empty from then on. */
+/** Whether the player stayed until the end. The seat of a player who leaves goes to a bot or stays empty. */
 function hasStayed({ view }: GameSessionState, { id }: User): boolean {
   type Seats = { id: string; left?: boolean }[];
   const { players, seats = players } = (view ?? {}) as { players?: Seats; seats?: Seats };
@@ -71,32 +74,35 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
   const isPlaying = () => isMatchRunning(get().game);
 
   /**
-   * Sits the player down in a lobby that takes its place in the table list. Whoever gets up on the way back to a match leaves
-   * that one, `playId`, and has seen its tiles.
+   * Seats the player in a lobby and stores the table list that contains it. `playId` is the match that the player is
+   * returning to: getting up means leaving that match, as they have seen its tiles.
    */
   const enterLobby = (table: Table, maxRounds: number, tables: Table[], playId?: number) => {
     const { game } = get();
-    // The seat there is gone, or the service would have given none here.
+    // The player must have lost the seat there, or the service would have refused this one.
     if (game && game.tableId !== table.id) stopPlaySession(store, games);
     stayAt(store, table.id);
     set({
       tables,
       lobbyTable: table,
-      // Of the others, the service has yet to say it.
+      // The service has yet to report whether the others are ready.
       lobbyReady: { [get().user.id]: false },
       game: { ...gameInLobby(table, maxRounds), playId },
     });
   };
 
-  /** The table of the last match, as its lobby knew it. */
+  /** The table of the last match, as it was in its lobby. */
   let played: Table | null = null;
 
   const { wayToSeat, findUnheard } = waysToSeat(store);
 
-  /** Ends with the present lobby. */
+  /** Aborted when the match of the present lobby starts. */
   let switching = new AbortController();
 
-  /** Gets the player up from the present lobby, if they want that. Much can happen while they decide. */
+  /**
+   * Leaves the present lobby if the player agrees. Afterwards everything is checked again, as much can happen while
+   * they decide.
+   */
   const leaveLobbyFor = async (): Promise<'free' | 'stay' | 'busy' | 'begun'> => {
     const from = get().lobbyTable?.id;
     if (!from) return 'free';
@@ -111,7 +117,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
     return 'free';
   };
 
-  /** How the match that is over was played, for the next one. */
+  /** Returns the settings of the finished match, for the next one. */
   const termsOf = (game: TableGame) => {
     const serverGame = isNewGame(game.gameType) ? normalizeGameKey(game.gameType) : null;
     const isClassic = game.gameType === 'okey';
@@ -124,7 +130,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
     } as const;
   };
 
-  /** The service opens the table again, and the same people meet there. */
+  /** Returns to the lobby of the same table. The service reopens it for the same people. */
   const waitAgain = (game: TableGame, rounds?: number) => {
     const { user } = get();
     const { serverGame, isClassic, options, mode, stake } = termsOf(game);
@@ -133,7 +139,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       ? Object.values(session.roster).filter((player) => !isBot(player) && hasStayed(session, player))
       : game.players.filter((seat) => !seat.isBot).map((seat) => seat.user);
     stopPlaySession(store, games);
-    // The service may still have been about to say what the match has brought.
+    // The service may not have reported the match's gains yet.
     void refreshOwnRecord(store);
     expectReopen(game.tableId);
     const last = played?.id === game.tableId ? played : null;
@@ -152,12 +158,12 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       gameType: serverGame ?? (isClassic ? 'okey' : 'okey101'),
       ...(options && { options }),
       ...(isPrivate && { isPrivate, hasPassword: true }),
-      // Until the service answers, nobody changes places, and nobody else gets the owner's buttons.
+      // Keeps the seats in place and the owner's buttons with the owner until the service responds.
       ...(last && { password: last.password, ownerId: last.ownerId, seatOf: last.seatOf }),
     });
   };
 
-  /** Leaves the table for a new one of the same kind. */
+  /** Leaves the table and opens a new one of the same kind. */
   const openAnother = async (game: TableGame, rounds?: number): Promise<boolean> => {
     const { serverGame, isClassic, options, mode, stake } = termsOf(game);
     const room = played?.id === game.tableId && played.isPrivate ? played : null;
@@ -178,7 +184,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
   return {
     async createTable(request) {
       const { user, lobbyTable } = get();
-      // The stake of a running match may be why the chips are too few, so the match comes first.
+      // Checked first, as the stake of a running match may be why the player has too few chips.
       if (isPlaying()) return refuse('playing');
       if (request.stake > 0 && user.chips < request.stake) return refuse('chips');
       if (lobbyTable) return refuse('seated', lobbyTable.id);
@@ -187,7 +193,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       const isHere = stillPlaying();
       const open = async () => {
         const created = await api.createTable(body);
-        // The table stands all the same, and has to be found.
+        // The table exists even so, and this error starts the search for it.
         if (!created.table?.id) throw new Error('no table in the answer');
         return created;
       };
@@ -199,7 +205,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       if (refusal) return NEW_TABLE_REFUSALS.has(refusal.reason) ? refusal : refuse('error');
       const me = get().user;
       const { password, rounds, gameType: _wanted, ...asked } = body;
-      // A service that doesn't know the game opens another one: only its answer tells which.
+      // A service that doesn't know the game opens a table for another one. Only the response shows which.
       const known = { ...asked, players: [me], maxRounds: rounds, city: me.city, rankTier: me.rank, ownerId: me.id };
       const opened = mapTable({ ...known, ...answer.table });
       const { id } = opened;
@@ -221,21 +227,21 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       if (table.status !== 'waiting' && table.status !== 'full') return refuse('closed');
       const isListed = table.players.some((player) => player.id === user.id);
       if (!isListed && table.players.length >= table.maxPlayers) return refuse('full');
-      // Who sits there already has until "Hazırım" to get the chips, or gets up.
+      // A player who already sits there can still get the chips before tapping "Hazırım", or get up.
       if (!isListed && table.stake > 0 && user.chips < table.stake) return refuse('chips');
 
       const sitDown = wayToSeat();
       const way = await leaveLobbyFor();
-      // The caller opens the lobby, and that is the one where the player stays.
+      // The caller opens the player's lobby, which is the one where they have stayed.
       if (way === 'stay') return { ok: true };
       if (way === 'busy') return refuse('error');
-      // The match that opens is answer enough.
+      // The match has opened, so the player needs no message.
       if (way === 'begun') return refuse('left');
       const { refusal } = await sitDown<unknown>(
-        // Until the service has processed an earlier leave, the seat that it reports is the old one.
+        // Until the service has processed an earlier leave, an "already seated" refusal is about the old seat.
         () => (isLeaving(store, tableId) ? api.joinTable(tableId, password) : askToJoin(tableId, password)),
         () => tableId,
-        // Whoever has sat there before stays.
+        // Players who already had the seat keep it if the response is lost.
         isListed ? undefined : async () => tableId,
       );
       if (refusal) return refusal;
@@ -258,14 +264,15 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
         isKnown ? tables.map((other) => (other.id === table.id ? table : other)) : [table, ...tables],
         listed.status === 'playing' && !listed.begunElsewhere ? listed.playId : undefined,
       );
-      // Whoever comes back to a match has got ready for it, here or elsewhere.
+      // A player who returns to a match was ready for it, here or on another phone.
       if (listed.status === 'playing' || listed.isStarting) set({ lobbyReady: {} });
     },
 
     async returnToTableLobby({ rounds } = {}) {
       const { game } = get();
       if (!game) return false;
-      // Friends know the way to a private room, and the password may be lost since the app was last started.
+      // A private room is reused even without a rematch by the service: friends know the way there, and after a restart
+      // the app may have lost its password.
       const isKept = isServerTable(game.tableId) && (serverRematch() || game.isPrivate);
       if (!isKept) return openAnother(game, rounds);
       waitAgain(game, rounds);
@@ -279,7 +286,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
         return isHere() && !lobbyTable && game?.tableId === tableId;
       };
       await returnWhenCalledOff(store, games, tableId, isOpen, knowsWhy);
-      // A second tap, or the word that the start was withdrawn, may have led there meanwhile.
+      // A second tap, or a report that the start was withdrawn, may have led there by now.
       return get().lobbyTable?.id === tableId;
     },
 
@@ -333,7 +340,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       reactions.endTalks();
       const { game, lobbyTable, online } = get();
       const phoneGame = games[normalizeGameKey(game?.gameType)];
-      // The stake is paid: its player goes on with the match after the next sign-in.
+      // The stake is paid, so the player can resume the match after signing in again.
       if (isMatchRunning(game) && phoneGame?.putAside()) return;
       if (game || lobbyTable || online) get().leaveGame();
       else stopGameSession();

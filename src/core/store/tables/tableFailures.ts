@@ -21,7 +21,7 @@ export const refuse = (reason: TableFailure, tableId?: string): ActionResult => 
   ...(tableId && { tableId }),
 });
 
-/** Why the service refused a seat, from the codes and sentences that it answers with. */
+/** Returns why the service refused a seat, based on the codes and sentences in its response. */
 export function tableFailFromError(error: unknown): TableFailure {
   const refusal = refusalOf(error);
   if (!refusal) return 'error';
@@ -33,7 +33,10 @@ export function tableFailFromError(error: unknown): TableFailure {
   return isGone || refusal.says('table_unavailable', 'not_found') ? 'closed' : 'error';
 }
 
-/** The refusal of a failed request; the service names the table where the player sits behind a colon. */
+/**
+ * Converts a failed request to a refusal. For a player who is already seated, the service adds the table's id after a
+ * colon.
+ */
 export function refusedBy(error: unknown): ActionResult {
   const reason = tableFailFromError(error);
   const seatedAt = /already_seated:(\S+)/.exec(refusalOf(error)?.text ?? '')?.[1];

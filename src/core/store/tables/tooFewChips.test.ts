@@ -28,14 +28,14 @@ const tomorrow = 'Yarınki ödülün 15.000 çip.';
 test.each<[string, boolean, boolean, number, Record<string, FakeAnswer>, string[], string?]>([
   ['a guest whose reward is ready', true, false, 1000, free, [short, ready], 'Ödülü al'],
   ['a member whose reward is ready', false, false, 10_040, free, [short, ready], 'Ödülü al'],
-  ['a member for whom it is too little', false, false, 10_041, free, [short], 'Çip al'],
-  ['a guest for whom it is too little', true, false, 25_000, free, [short], undefined],
-  ['a member who has taken it', false, true, 1000, free, [short, wheel, tomorrow], 'Çip al'],
-  ['a guest who has taken it', true, true, 1000, free, [short, wheel, tomorrow], undefined],
-  ['a guest who has turned the wheel, too', true, true, 1000, spun, [short, tomorrow], undefined],
-  ['a guest whose line is slow', true, true, 1000, slow, [short, tomorrow], undefined],
-  ['a guest before a dear table', true, true, 100_000, free, [short], undefined],
-])('%s hears of what would be enough', async (_who, isGuest, isClaimed, stake, service, words, way) => {
+  ['a member whose reward is too small', false, false, 10_041, free, [short], 'Çip al'],
+  ['a guest whose reward is too small', true, false, 25_000, free, [short], undefined],
+  ['a member who has claimed the reward', false, true, 1000, free, [short, wheel, tomorrow], 'Çip al'],
+  ['a guest who has claimed the reward', true, true, 1000, free, [short, wheel, tomorrow], undefined],
+  ['a guest who has also spun the wheel', true, true, 1000, spun, [short, tomorrow], undefined],
+  ['a guest on a slow connection', true, true, 1000, slow, [short, tomorrow], undefined],
+  ['a guest at an expensive table', true, true, 100_000, free, [short], undefined],
+])('tells %s how to get enough chips', async (_who, isGuest, isClaimed, stake, service, words, way) => {
   fakeService(service);
   sitBefore(40, isGuest, isClaimed);
   await tellTooFewChips(useAppStore, stake);
@@ -46,7 +46,7 @@ test.each<[string, boolean, boolean, number, Record<string, FakeAnswer>, string[
 test.each([
   [2000, [short, 'Ücreti düşür.', ready]],
   [500, [short, ready]],
-])('whoever could choose 500 instead of %d reads %j', async (stake, words) => {
+])('if the lowest fee is 500, a stake of %d shows %j', async (stake, words) => {
   fakeService(spun);
   sitBefore(0, true);
   await tellTooFewChips(useAppStore, stake, { lowest: 500 });
@@ -55,8 +55,8 @@ test.each([
 
 test.each([
   ['has signed out', () => signedIn({ id: 'u2' })],
-  ['plays', () => useAppStore.setState({ game: { phase: 'playing', players: [] } as never })],
-])('whoever %s by the time of the answer reads nothing', async (_what, change) => {
+  ['is in a match', () => useAppStore.setState({ game: { phase: 'playing', players: [] } as never })],
+])('shows nothing if the player %s by the time the response arrives', async (_what, change) => {
   fakeService({ [WHEEL]: { json: {}, afterMs: 20 } });
   sitBefore(0, true);
   const telling = tellTooFewChips(useAppStore, 500);
@@ -66,7 +66,7 @@ test.each([
   useAppStore.setState({ game: null });
 });
 
-test('whoever has got chips on another phone is sent to the door again', async () => {
+test('tells a player who got chips on another phone to try again', async () => {
   fakeService({ [ME]: { json: { user: { id: 'u1', chips: 5000 } } } });
   sitBefore(40, false);
   await tellTooFewChips(useAppStore, 1000);

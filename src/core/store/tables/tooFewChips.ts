@@ -11,17 +11,17 @@ import type { Store } from '../storeTypes';
 import { isMatchRunning } from '../tableGame';
 import { tableFailText } from './tableFailures';
 
-/** On a slow line the player gets the answer with what the phone knows by then. */
+/** Maximum wait for the service. On a slow connection, the dialog shows what the phone knows by then. */
 const PATIENCE_MS = 1000;
 
 interface Door {
   /** The lowest fee that the player could choose here instead. */
   lowest?: number;
-  /** Takes the dialog away. */
+  /** Closes the dialog. */
   signal?: AbortSignal;
 }
 
-/** Says that the player's chips don't reach for a seat, and where those lie that would. */
+/** Tells the player that they can't afford a seat, and where they could get enough chips. */
 export async function tellTooFewChips(
   store: Store,
   stake: number,
@@ -32,10 +32,10 @@ export async function tellTooFewChips(
   const asked = [api.wheelStatus().catch(() => null), refreshDailyStatus(store), refreshOwnRecord(store)] as const;
   const [wheel] = (await within(PATIENCE_MS, Promise.all(asked))) ?? [];
   const { user, game, dailyStreak, lastClaimDate, isFeatureEnabled } = store.getState();
-  // A match may have begun meanwhile, and the dialog would hide it.
+  // A match may have begun by now, and the dialog would cover it.
   if (!isHere() || isMatchRunning(game)) return;
   const options = { signal, replaces: true };
-  // On another phone, say, or as a gift.
+  // The chips may have come from another phone, for example, or as a gift.
   const haveCome = wasShort && user.chips >= stake;
   if (haveCome) {
     return AppAlert.alert('Çiplerin geldi', 'Bu masa ücreti için artık yetiyor. Tekrar dene.', undefined, options);
@@ -62,7 +62,7 @@ export async function tellTooFewChips(
 
 const open = (route: 'DailyReward' | 'Shop') => navigationRef.isReady() && navigationRef.navigate(route);
 
-/** Says why the service, or the phone, has refused a seat that costs `stake`. */
+/** Tells the player why the service, or the phone, refused a seat that costs `stake`. */
 export async function tellRefused(
   store: Store,
   title: string,

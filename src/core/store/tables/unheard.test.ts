@@ -34,7 +34,7 @@ const calls = (sent: SentRequest[]) => sent.map(({ call }) => call);
 const changes = (sent: SentRequest[]) => calls(sent).filter((call) => call !== ME);
 const pass = (ms: number) => jest.advanceTimersByTimeAsync(ms);
 
-/** The app is gone and starts again; what it had stored is still there. */
+/** Restarts the app, which keeps what it has stored. */
 function restart(): void {
   jest.clearAllTimers();
   storeGuards.restored = null;
@@ -49,7 +49,7 @@ beforeEach(async () => {
 });
 afterEach(() => jest.useRealTimers());
 
-test('a result that no network would take is told again until the service has counted it', async () => {
+test('resends a match result until the service has counted it', async () => {
   const sent = fakeService({ [ME]: before, [RESULT]: ['offline', { text: '<html>' }, { status: 403 }, paid] });
   const counted = reportMatch(useAppStore, 't1', won);
   await pass(30_000);
@@ -61,10 +61,10 @@ test('a result that no network would take is told again until the service has co
 });
 
 test.each<[string, FakeAnswer]>([
-  ['got lost', 'cut off'],
-  ['came empty', {}],
+  ['is cut off', 'cut off'],
+  ['is empty', {}],
   ['lacks the balance', { json: { ok: true } }],
-])('a result whose answer %s is told once, and the balance is asked for', async (_how, answer) => {
+])('sends a result once and reloads the balance if the response %s', async (_how, answer) => {
   const sent = fakeService({ [ME]: [before, ownRecord(8, 14_000)], [RESULT]: answer });
   const counted = reportMatch(useAppStore, 't1', won);
   await pass(60_000);
@@ -74,10 +74,10 @@ test.each<[string, FakeAnswer]>([
 });
 
 test.each<[string, FakeAnswer]>([
-  ['204', { status: 204 }],
+  ['a 204', { status: 204 }],
   ['an empty record', { json: {} }],
   ['other fields only', { json: { table: null } }],
-])('a result accepted with %s is sent once, even if the player’s record lags', async (_how, answer) => {
+])('sends a result that was accepted with %s only once, even if the player’s record lags', async (_how, answer) => {
   const sent = fakeService({ [ME]: before, [RESULT]: answer });
   const counted = reportMatch(useAppStore, 't1', won);
   await pass(60_000);
@@ -85,7 +85,7 @@ test.each<[string, FakeAnswer]>([
   expect(changes(sent)).toEqual([RESULT]);
 });
 
-test('where the service has named the match, it is told again and says what the match has brought', async () => {
+test('resends a result if the service gives matches ids, and receives the gains', async () => {
   app().restoreLobby(openTable({ id: 't1', playId: 5, status: 'playing' }));
   const progress = { xp: { before: 0, after: 40, gain: 40 }, league: { gain: 5 } };
   const whole: FakeAnswer = { json: { ok: true, chips: 14_000, progress } };
@@ -96,7 +96,7 @@ test('where the service has named the match, it is told again and says what the 
   expect(calls(sent)).toEqual([RESULT, RESULT]);
 });
 
-test('so is a result over which the app was closed', async () => {
+test("doesn't resend a result after a restart if the service has counted it", async () => {
   fakeService({ [ME]: before, [RESULT]: 'cut off' });
   void reportMatch(useAppStore, 't1', won);
   await pass(100);
@@ -107,7 +107,7 @@ test('so is a result over which the app was closed', async () => {
   expect(app().user.chips).toBe(14_000);
 });
 
-test('a seat that is given up without a balance in the answer is given up once', async () => {
+test('sends a leave only once if the response lacks the balance', async () => {
   const sent = fakeService({ [ME]: ownRecord(7, 9000), [LEAVE]: {} });
   app().restoreLobby(openTable({ id: 't1' }));
   app().leaveGame();
@@ -116,7 +116,7 @@ test('a seat that is given up without a balance in the answer is given up once',
   expect(app().user.chips).toBe(9000);
 });
 
-test('over a restart too, and the seat is given up only after that', async () => {
+test('sends an unsent result after a restart, and only then gives up the seat', async () => {
   fakeService({});
   void reportMatch(useAppStore, 't1', won);
   app().restoreLobby(openTable({ id: 't1' }));
@@ -132,7 +132,7 @@ test('over a restart too, and the seat is given up only after that', async () =>
   await expect(plainStore.get('@pavra/partings_v1')).resolves.toBeNull();
 });
 
-test('the results that another window still shows keep their seat', async () => {
+test('keeps the seat while another window still shows the results', async () => {
   app().restoreLobby(openTable({ id: 't1' }));
   const { game } = app();
   useAppStore.setState({ lobbyTable: null, game: { ...game!, phase: 'finished', matchOver: true } });
@@ -148,7 +148,7 @@ test('the results that another window still shows keep their seat', async () => 
   expect(calls(sent)).toEqual([LEAVE]);
 });
 
-test('a result that the service refuses is not told for ever, and the balance is the one that it knows', async () => {
+test('stops sending a result that the service refuses, and reloads the balance', async () => {
   const sent = fakeService({
     [RESULT]: { status: 409, json: { error: 'no_match' } },
     [ME]: ownRecord(7, 0),
@@ -160,7 +160,7 @@ test('a result that the service refuses is not told for ever, and the balance is
   expect(calls(sent)).toEqual([ME, RESULT, ME]);
 });
 
-test('whoever closes the app at the results has left the table when it starts again', async () => {
+test('leaves the table after a restart if the app was closed at the results', async () => {
   const sent = fakeService({ [LEAVE]: left });
   app().restoreLobby(openTable({ id: 't1' }));
   useAppStore.setState({ lobbyTable: null, game: { ...app().game!, phase: 'finished', matchOver: true } });
@@ -171,7 +171,7 @@ test('whoever closes the app at the results has left the table when it starts ag
   expect(calls(sent)).toEqual([LEAVE]);
 });
 
-test('a match that goes on after an error is not left by the next start', async () => {
+test("doesn't leave a match after a restart if it went on after an error", async () => {
   const sent = fakeService({ [LEAVE]: left });
   app().restoreLobby(openTable({ id: 't1' }));
   const game = { ...app().game!, phase: 'playing' as const };
@@ -183,7 +183,7 @@ test('a match that goes on after an error is not left by the next start', async 
   expect(sent).toEqual([]);
 });
 
-test('a seat that comes after its player has signed out goes back in their name', async () => {
+test("gives up a seat that arrives after its player has signed out, with that player's token", async () => {
   const sent = fakeService({ 'POST /v1/tables': { json: { table: { id: 't1' } }, afterMs: 500 }, [LEAVE]: left });
   setTokens({ access_token: 'eski' });
   const opening = app().createTable({ stake: 0, mode: 'TEK', rounds: 1 });
@@ -195,7 +195,7 @@ test('a seat that comes after its player has signed out goes back in their name'
   expect(app()).toMatchObject({ lobbyTable: null, game: null });
 });
 
-test('what a signed-out player still has to say waits for their next sign-in once their token is refused', async () => {
+test("keeps a signed-out player's leave until their next sign-in if the token is refused", async () => {
   const refused: FakeAnswer = { status: 401, json: { error: 'unauthorized' } };
   const sent = fakeService({ [ME]: before, [LEAVE]: [refused, left], [RESULT]: ['offline', paid] });
   app().restoreLobby(openTable({ id: 't1' }));
@@ -203,7 +203,7 @@ test('what a signed-out player still has to say waits for their next sign-in onc
   await pass(60_000);
   expect(calls(sent)).toEqual([LEAVE]);
 
-  // The next player's result doesn't wait any longer for it.
+  // The leave no longer delays the next player's result.
   setTokens({ access_token: 'yeni' });
   app().applyRemoteUser({ id: 'u2', chips: 10_000 });
   const counted = reportMatch(useAppStore, 't2', { ...won, tableId: 't2' });
@@ -218,7 +218,7 @@ test('what a signed-out player still has to say waits for their next sign-in onc
   expect(changes(sent)).toEqual([LEAVE, RESULT, RESULT, LEAVE]);
 });
 
-test('a seat that comes at the third attempt is not given up for the two before it', async () => {
+test('keeps a seat that the player gets at the third attempt', async () => {
   const JOIN = 'POST /v1/tables/t1/join';
   useAppStore.setState({ tables: [openTable({ id: 't1' })] });
   const sent = fakeService({ [JOIN]: ['cut off', 'cut off', {}] });
@@ -233,7 +233,7 @@ test('a seat that comes at the third attempt is not given up for the two before 
   expect(app().lobbyTable?.id).toBe('t1');
 });
 
-test('a leave that is slow on its way does not stand in the way of the next table', async () => {
+test('opens the next table once a slow leave has arrived', async () => {
   const OPEN = 'POST /v1/tables';
   const seated: FakeAnswer = { status: 409, json: { error: 'already_seated:t1' } };
   fakeService({
@@ -247,7 +247,7 @@ test('a leave that is slow on its way does not stand in the way of the next tabl
   await expect(opened).resolves.toEqual({ ok: true, id: 't2' });
 });
 
-test('a player who sits down again while their leave is still in flight asks for a new seat once it has arrived', async () => {
+test('requests a new seat at the same table once the leave in flight has arrived', async () => {
   const JOIN = 'POST /v1/tables/t1/join';
   const seated: FakeAnswer = { status: 409, json: { error: 'already_seated:t1' } };
   const sent = fakeService({ [LEAVE]: { json: { chips: 1000 }, afterMs: 6000 }, [JOIN]: [seated, { json: {} }] });
@@ -260,7 +260,7 @@ test('a player who sits down again while their leave is still in flight asks for
   expect(changes(sent)).toEqual([LEAVE, JOIN, JOIN]);
 });
 
-test('a seat whose answer was lost does not keep its player from the next table', async () => {
+test('gives up a seat whose response was lost when the player opens the next table', async () => {
   const OPEN = 'POST /v1/tables';
   const LOOK = 'GET /v1/tables/t1';
   const waiting: FakeAnswer = { json: { table: { id: 't1', status: 'waiting' } } };
@@ -271,7 +271,7 @@ test('a seat whose answer was lost does not keep its player from the next table'
     [LEAVE]: left,
   });
   const request = { stake: 0, mode: 'TEK', rounds: 1 } as const;
-  for (const _lost of ['the seat', 'the look at it']) {
+  for (const _lost of ['the seat', 'the status of its table']) {
     await expect(app().createTable(request)).resolves.toMatchObject({ ok: false });
   }
   await expect(app().createTable(request)).resolves.toEqual({ ok: true, id: 't2' });

@@ -15,7 +15,7 @@ import { isOpenElsewhere } from './openElsewhere';
 const UNHEARD_KEY = '@pavra/partings_v1';
 const FIRST_PAUSE_MS = 2000;
 const LONGEST_PAUSE_MS = 30_000;
-/** A dead line keeps nobody waiting for longer. */
+/** Maximum time that a dead connection may delay the player. */
 const PATIENCE_MS = 4000;
 
 let delivery: Promise<void> | null = null;
@@ -31,7 +31,9 @@ function drop(heard: Unheard): void {
   keep();
 }
 
-/** More than one when several requests for the same seat got no answer. */
+/**
+ * Returns the player's entries for this table. There are several if several requests for the same seat got no response.
+ */
 const unheardAt = ({ getState }: Store, tableId: string) =>
   storeGuards.unheard.filter((one) => one.tableId === tableId && one.userId === getState().user.id);
 
@@ -44,7 +46,10 @@ function note(store: Store, tableId: string, news: Partial<Unheard>): void {
 
 const leaveNow = (leave: Leave): Leave => ({ ...leave, leftAt: Date.now() });
 
-/** The match at this table is over. Should the app end before its player leaves the results, its next start does. */
+/**
+ * Notes that the match at this table is over. If the app closes while the player is looking at the results, its next
+ * start sends the leave.
+ */
 function noteResults(store: Store, { tableId, playId }: TableGame): void {
   if (!unheardAt(store, tableId).some(({ leave }) => leave))
     note(store, tableId, { leave: leaveNow({ playId }), atResults: true });
@@ -60,22 +65,28 @@ export function reportMatch(store: Store, tableId: string, result: PhoneMatch): 
   });
 }
 
-/** The service has still to hear how the last match at this table ended, so it takes it for one that runs. */
+/**
+ * Whether the service has yet to receive the result of the last match at this table. Until then, it considers that
+ * match running.
+ */
 export const isReporting = (store: Store, tableId: string): boolean =>
   unheardAt(store, tableId).some(({ result }) => result !== undefined);
 
 export const isLeaving = (store: Store, tableId: string): boolean => unheardAt(store, tableId).some(isDue);
 
 /**
- * The player is free at once. On a dead line the service hears of it later; it changes nothing there if they have gone on at
- * the table with another phone since.
+ * Gives up the player's seat. They are free at once, even if the service can be notified only later. A late leave
+ * changes nothing there if they have gone on at the table with another phone since.
  */
 export function leaveSeat(store: Store, tableId: string, leave: Leave): void {
   note(store, tableId, { leave: leaveNow(leave), atResults: false });
   void deliver(store);
 }
 
-/** Gives back, in the name of who has asked for it, a seat that they can't use any more when it is theirs. */
+/**
+ * Returns a function that gives up a seat for the player who is signed in now, even after they have signed out. It is
+ * for seats that they got but can no longer use.
+ */
 export function seatTaker(store: Store): (tableId: string) => void {
   const taker = { userId: store.getState().user.id, token: getAccessToken() };
   return (tableId) => {
@@ -85,7 +96,10 @@ export function seatTaker(store: Store): (tableId: string) => void {
   };
 }
 
-/** The player sits at this table again, or their match goes on. A result that is still under way is for the match before. */
+/**
+ * Cancels the leave, as the player sits at this table again or their match goes on. A result that is still unsent
+ * belongs to the match before and stays.
+ */
 export function stayAt(store: Store, tableId: string): void {
   for (const one of unheardAt(store, tableId)) {
     one.leave = undefined;
@@ -94,7 +108,10 @@ export function stayAt(store: Store, tableId: string): void {
   }
 }
 
-/** Lets the last leave reach the service before the next table is asked for, but never holds the player up for long. */
+/**
+ * Waits until the last leave has reached the service, which has to happen before the next table is requested. Never
+ * waits longer than `PATIENCE_MS`.
+ */
 export function settleLeave(store: Store): Promise<void> {
   return new Promise((resolve) => {
     const timer = setTimeout(resolve, PATIENCE_MS);
@@ -105,18 +122,21 @@ export function settleLeave(store: Store): Promise<void> {
   });
 }
 
-/** Takes up what an earlier run of the app could not say, as soon as its player is signed in. Set up once, with the store. */
+/**
+ * Sends what an earlier run of the app couldn't, as soon as its player is signed in. Also notes the end of each match.
+ * Set up once, with the store.
+ */
 export function tellUnheard(store: Store): void {
   store.subscribe(({ isAuthenticated, user, game }, previous) => {
     if (game?.matchOver && !previous.game?.matchOver && isServerTable(game.tableId)) noteResults(store, game);
-    // An error had closed it.
+    // An error had closed the match, and now it goes on.
     if (previous.game?.matchOver && previous.game.tableId === game?.tableId && isMatchRunning(game))
       stayAt(store, game.tableId);
     if (isAuthenticated && !(previous.isAuthenticated && previous.user.id === user.id)) void deliver(store);
   });
 }
 
-/** Tells the service now, and again and again until it has answered. */
+/** Sends everything that is due, and retries until the service has responded. */
 function deliver(store: Store): Promise<void> {
   clearTimeout(storeGuards.retry);
   delivery ??= deliverAll(store).finally(() => {
@@ -144,7 +164,10 @@ async function deliverAll(store: Store): Promise<void> {
 
 const isDue = ({ result, leave, atResults }: Unheard) => Boolean(result || (leave && !atResults));
 
-/** Whatever an earlier run of the app has left here, its player is no longer at that table, unless another window is. */
+/**
+ * Loads what an earlier run of the app left unsent. Its player is no longer at those tables, unless another window has
+ * them open.
+ */
 async function restore({ getState }: Store): Promise<void> {
   const stored = await Promise.all(
     parse(await plainStore.get(UNHEARD_KEY).catch(() => null)).map(async (one) => ({
@@ -172,8 +195,8 @@ const tokenFor = ({ getState }: Store, { userId, token }: Unheard) =>
   (getState().user.id === userId && getAccessToken()) || token;
 
 /**
- * Whether the service is known to have counted the match of this result. The answer may have got lost, and a service that
- * knows no match by its name would count it twice; one that does answers whole again.
+ * Whether the service has already counted this match, but its response was lost. A service without match ids would
+ * count it twice. One with match ids just repeats its whole response, so there is nothing to check.
  */
 async function isCounted(unheard: Unheard, token: string): Promise<boolean> {
   if (unheard.result?.playId) return false;
@@ -187,7 +210,7 @@ async function isCounted(unheard: Unheard, token: string): Promise<boolean> {
   return gamesPlayed > unheard.gamesBefore;
 }
 
-/** False when no answer came, or one that doesn't come from the service. */
+/** Sends one entry. Resolves to false if it has to be sent again. */
 async function tell(store: Store, unheard: Unheard): Promise<boolean> {
   const token = tokenFor(store, unheard)!;
   const isHere = () => store.getState().user.id === unheard.userId;
@@ -205,18 +228,18 @@ async function tell(store: Store, unheard: Unheard): Promise<boolean> {
     }
   } catch (error) {
     if (refusalOf(error)?.status === 401 && token !== getAccessToken()) {
-      // Nobody renews the token of a player who has signed out. Their next sign-in brings another one.
+      // The token of a player who has signed out can't be renewed. Their next sign-in brings a new one.
       unheard.token = undefined;
       return true;
     }
     if (mayPassLater(error)) return false;
     unheard.counted?.({ ok: false, refused: true });
-    // The seat may have been given up on another phone, which has cost chips.
+    // The player may have given up the seat on another phone, which costs chips.
     if (result && isHere()) void refreshOwnRecord(store);
   }
   unheard.result = undefined;
   if (!result) announceLeave(token, tableId);
-  // A match that is left counts as lost.
+  // Leaving a match counts as a loss.
   if (!result && leave?.playId && isHere()) void refreshOwnRecord(store);
   if (!result || !unheard.leave) drop(unheard);
   else keep();

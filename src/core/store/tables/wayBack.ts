@@ -3,19 +3,19 @@ import { isRecord } from '../../lookup';
 
 const RESUME_KEY = '@pavra/resume_v1';
 
-/** Where the player sat, and when. */
+/** The table where the player sat, and when. */
 export interface ResumeRecord {
   at: number;
   userId?: string;
-  /** Null since they have got up, or gone on with another phone. */
+  /** Null once they have got up or gone on with another phone. */
   tableId: string | null;
-  /** Where that was: the service may still have them there. */
+  /** The table that they left. The service may still have them seated there. */
   leftId?: string;
   /** The player was in a match that the service plays, or ready for the next one. */
   plays?: boolean;
 }
 
-/** Where the player sits, in whichever window. */
+/** Reads where the player sits, in any window of the browser. */
 export const readWayBack = (): Promise<ResumeRecord | null> => plainStore.get(RESUME_KEY).then(parse);
 
 export const keepWayBack = (record: ResumeRecord): Promise<boolean> =>

@@ -11,7 +11,7 @@ import { readWayBack } from './wayBack';
 
 const LOOK_AGAIN_MS = 3000;
 
-/** Asks for a seat. Some services refuse players who already sit at this very table: those have their seat. */
+/** Requests a seat. Some services refuse players who already sit at this table, which counts as success. */
 export async function askToJoin(tableId: string, password?: string): Promise<void> {
   try {
     await api.joinTable(tableId, password);
@@ -20,18 +20,24 @@ export async function askToJoin(tableId: string, password?: string): Promise<voi
   }
 }
 
-/** How the player gets a seat, whatever the line does to the question and its answer. */
+/** Returns the functions that get the player a seat, even if the connection drops a request or its response. */
 export function waysToSeat(store: Store) {
   const { getState } = store;
 
-  /** The answer about the last seat was lost. Of any other seat the player may know, on another phone of theirs. */
+  /**
+   * The response to the last seat request was lost, so the player may have a seat without knowing. Any other seat may
+   * be one that they use on another phone.
+   */
   let mayBeSeated = false;
-  /** How many seats are being asked for. */
+  /** Number of seat requests in flight. */
   let underWay = 0;
 
   const openTables = async () => recordsOf((await api.tables().catch(() => null))?.tables)?.map(mapTable);
 
-  /** Where the player sits. Lists leave out tables with a match, but the phone knows where its player sat last. */
+  /**
+   * Finds the table where the player sits. The service's list leaves out tables with a match, so this also checks the
+   * last table that the phone has stored.
+   */
   const findOwnTable = async (): Promise<Table | undefined> => {
     const me = getState().user.id;
     const record = await readWayBack().catch(() => null);
@@ -41,7 +47,7 @@ export function waysToSeat(store: Store) {
     return [mapTable(last?.table), ...listed].find(isMine);
   };
 
-  /** The same refusal with the table where the player sits, which some services leave out. */
+  /** Adds the table where the player sits to an "already seated" refusal, as some services leave it out. */
   const withTable = async (error: unknown): Promise<unknown> => {
     const { reason, tableId } = refusedBy(error);
     if (reason !== 'seated' || tableId) return error;
@@ -50,8 +56,8 @@ export function waysToSeat(store: Store) {
   };
 
   /**
-   * A seat that was asked for on a dying line may be the player's without anybody here knowing. It must not keep them from
-   * the next one.
+   * Requests a seat. An earlier request whose response was lost may have given the player a seat that they don't know
+   * of. If that is why the service refuses, gives it up and tries again.
    */
   const askForSeat = async <Answer>(ask: () => Promise<Answer>, isHere: () => boolean): Promise<Answer> => {
     underWay += 1;
@@ -68,13 +74,13 @@ export function waysToSeat(store: Store) {
       const { tableId } = refusedBy(error);
       if (!tableId || !isHere()) throw error;
       if (isLeaving(store, tableId)) {
-        // Its result or its leave is still on a slow way to the service.
+        // The result or the leave of that table is still being sent.
         await settleLeave(store);
         return await askOnce();
       }
       if (!mayBeSeated) throw error;
       const { table } = await api.table(tableId);
-      // A match that runs somewhere has been paid for.
+      // The stake of a running match has been paid.
       if (table?.status !== 'waiting' && table?.status !== 'full') throw error;
       await api.leaveTable(tableId, { playId: LOBBY });
       return await askOnce();
@@ -83,11 +89,11 @@ export function waysToSeat(store: Store) {
     }
   };
 
-  /** A table that the service has opened without the phone hearing of it: others would sit down there and wait. */
+  /** Finds a new table whose response was lost. Otherwise, others would sit down there and wait. */
   const findUnheard = async (name: string, isHere: () => boolean): Promise<string | undefined> => {
     while (isHere()) {
       const listed = await openTables();
-      // Another seat that is being asked for may be this one, or end it.
+      // Another seat request in flight may have opened this table, or may close it.
       if (listed && isHere() && underWay === 0) {
         const { user, lobbyTable, game } = getState();
         if (lobbyTable || game) return undefined;
@@ -98,8 +104,8 @@ export function waysToSeat(store: Store) {
   };
 
   /**
-   * The one way to a seat, at a new table as at an open one. Begin it before anything is waited for: it belongs to who
-   * plays now. A seat that its player can't use any more is given back; `lostAt` finds the table when the answer was lost.
+   * Requests a seat, at a new table or an open one. Call this before any wait, as the seat belongs to the player who is
+   * signed in now. A seat that they can no longer use is given up; `lostAt` finds its table if the response was lost.
    */
   const wayToSeat = () => {
     const isHere = stillPlaying();
@@ -116,7 +122,7 @@ export function waysToSeat(store: Store) {
       try {
         answer = await askForSeat(ask, isHere);
       } catch (error) {
-        // The others there would wait for somebody who knows nothing of it.
+        // Otherwise, the others there would wait for a player who doesn't know about the seat.
         if (refusalOf(error) === null) void lostAt?.().then((tableId) => tableId && giveBack(tableId));
         return { refusal: isHere() ? refusedBy(error) : refuse('left') };
       }
