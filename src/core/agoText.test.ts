@@ -9,6 +9,6 @@ test.each([
   [86_399, '23 saat önce'],
   [86_400, 'dün'],
   [172_800, '2 gün önce'],
-])('%s seconds ago reads %s', (seconds, text) => {
+])('writes %s seconds ago as "%s"', (seconds, text) => {
   expect(agoText(seconds)).toBe(text);
 });

@@ -1,4 +1,4 @@
-/** How long ago something was, in words. */
+/** Returns how long ago something was, as Turkish text. */
 export function agoText(seconds: number): string {
   if (!(seconds >= 60)) return 'az önce';
   const minutes = Math.floor(seconds / 60);

@@ -7,13 +7,13 @@ export interface AlertButton {
 }
 
 export interface AlertOptions {
-  /** Lets a tap beside the card or the back button close a dialog that has no cancel button. */
+  /** Lets a tap beside the card or the back button close a dialog without a cancel button. */
   cancelable?: boolean;
-  /** Runs when the dialog is closed without a button. */
+  /** Runs when the dialog is closed without pressing a button. */
   onDismiss?: () => void;
-  /** Aborted, it takes the dialog away unanswered: what was asked needs no decision any more. */
+  /** Removes the dialog when aborted, without running any handler. */
   signal?: AbortSignal;
-  /** Takes the place of an older dialog with the same title: what that one says holds no longer. */
+  /** Replaces an older dialog with the same title, which is outdated by now. */
   replaces?: boolean;
 }
 
@@ -35,7 +35,10 @@ function setQueue(next: readonly AlertRecord[]) {
   for (const listener of listeners) listener();
 }
 
-/** The app's one dialog. A call queues it and never waits; the handlers of its buttons say what the player chose. */
+/**
+ * Shows the app's dialogs, one at a time. `alert` queues a dialog and returns at once; button handlers report the
+ * choice.
+ */
 export const AppAlert = {
   alert(title?: string, message?: string, buttons?: AlertButton[], options?: AlertOptions): void {
     if (options?.signal?.aborted) return;
@@ -54,7 +57,7 @@ export const AppAlert = {
   },
 };
 
-/** The dialog on screen, for the component that shows it. */
+/** Returns the dialog to show, for the component that renders it. */
 export const currentAlert = (): AlertRecord | undefined => queue[0];
 
 export function subscribeToAlerts(listener: () => void): () => void {
@@ -62,7 +65,7 @@ export function subscribeToAlerts(listener: () => void): () => void {
   return () => listeners.delete(listener);
 }
 
-/** Counts a component that shows the queue; without one the phone's own dialog is used. */
+/** Registers a component that shows the queue. While there is none, the phone's native dialog is used. */
 export function mountAlertHost(): () => void {
   hosts += 1;
   return () => {
@@ -71,8 +74,8 @@ export function mountAlertHost(): () => void {
 }
 
 /**
- * Takes a dialog away and then runs what the player chose. A dialog that is already gone runs nothing: its buttons can
- * still be tapped while it fades, and a second tap must not pay twice.
+ * Closes a dialog and then runs the handler of the pressed button. Does nothing if the dialog is already closed: its
+ * buttons can still be tapped while it fades out, and a double tap must not pay twice.
  */
 export function closeAlert(alert: AlertRecord, button?: AlertButton): void {
   if (!queue.includes(alert)) return;
@@ -83,7 +86,7 @@ export function closeAlert(alert: AlertRecord, button?: AlertButton): void {
 
 const cancelOf = ({ buttons }: AlertRecord) => buttons.find(({ style }) => style === 'cancel');
 
-/** What a tap beside the card or the back button means. Some dialogs have to be answered, then nothing happens. */
+/** Handles a tap beside the card or the back button. Does nothing if the dialog has to be answered. */
 export function dismissAlert(alert: AlertRecord, by: 'backdrop' | 'back'): void {
   const { buttons, options } = alert;
   const cancel = cancelOf(alert);
@@ -93,8 +96,8 @@ export function dismissAlert(alert: AlertRecord, by: 'backdrop' | 'back'): void 
 }
 
 /**
- * Answers no to every open question, as a match begins behind it: it would hide the table, and was asked when less was at
- * stake. Signing out, say, would give the match up.
+ * Cancels every open question as a match begins. The dialogs would cover the table, and less was at stake when they
+ * opened: signing out, say, would now forfeit the match.
  */
 export function declineQuestions(): void {
   for (const alert of queue) {
@@ -103,7 +106,7 @@ export function declineQuestions(): void {
   }
 }
 
-/** Takes away what was meant for a player who has left: the next one would read it, and answer in their place. */
+/** Closes all dialogs of a player who has left. The next player would read them and answer in their place. */
 export function dropAlerts(): void {
   for (const alert of queue) closeAlert(alert, cancelOf(alert));
 }

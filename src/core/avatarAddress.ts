@@ -2,10 +2,10 @@ import { API_HOST } from './buildConfig';
 import { drawnFacePath } from './drawnFace';
 
 const PICTURE_HOST = (process.env.EXPO_PUBLIC_PICTURE_BASE || API_HOST).replace(/\/+$/, '');
-/** Players who came with a drawn face of an outside picture service get ours instead. Empty when there are none. */
+/** Host of an external avatar service. Its generated faces are replaced with the app's own. Empty if there is none. */
 const OUTSIDE_AVATAR_HOST = process.env.EXPO_PUBLIC_OUTSIDE_AVATAR_HOST ?? '';
 
-// What records carry for a player without a photo. They are never loaded: the app brings the same pictures.
+// Avatar addresses in the records of players without a photo. They are never loaded: the app bundles the same pictures.
 export const DEFAULT_AVATAR_URL_F = `${PICTURE_HOST}/uploads/avatars/default-f.png`;
 export const DEFAULT_AVATAR_URL_M = `${PICTURE_HOST}/uploads/avatars/default-m.png`;
 
@@ -14,12 +14,12 @@ const DEFAULT_ENDINGS = ['default.png', 'default-f.png', 'default-m.png'].map((f
 export type Address = string | null | undefined;
 export const trimAddress = (address: Address) => (address ?? '').trim();
 
-/** Behind the address of a default picture: which face it is, so that two players without a photo are no twins. */
+/** Follows a default picture's address and selects a face, so two players without a photo don't look like twins. */
 const FACE = /#face(\d)$/;
 
 export const drawnFace = (address: Address): number => Number(FACE.exec(trimAddress(address))?.[1] ?? 0);
 
-/** Whether an address stands for "no photo". */
+/** Whether an address means "no photo". */
 export function isPlaceholderAvatar(address: Address): boolean {
   const given = trimAddress(address).replace(FACE, '');
   return (
@@ -37,7 +37,7 @@ export interface Pictured {
   gender?: string | null;
 }
 
-/** The address that a record keeps: a photo's own, else that of a default picture. */
+/** Returns the address for a player's record: that of the photo, or of a default picture if there is none. */
 export function resolveAvatarUrl(from?: string | Pictured | null): string {
   const { id, avatarUrl, gender }: Pictured = typeof from === 'string' ? { avatarUrl: from } : (from ?? {});
   const given = trimAddress(avatarUrl);

@@ -6,10 +6,10 @@ export const API_HOST = withoutSlash(process.env.EXPO_PUBLIC_API_BASE || default
 
 const SOCKET_HOST = API_HOST.replace(/^http/, 'ws');
 export const WS_HOST = `${SOCKET_HOST}/ws`;
-/** Online games: the matches that the service plays. Their messages begin with "og_". */
+/** WebSocket for online games, the matches that the service plays. Its message types begin with "og_". */
 export const OG_URL = `${SOCKET_HOST}/ws/og`;
 
-/** False closes the app to players: it asks nothing of the service and shows that it can't be reached. */
+/** If false, the app makes no requests at launch and shows that the service can't be reached. */
 export const SERVER_AVAILABLE: boolean = true;
 export const OKEY_MODE_ENABLED: boolean = true;
 
@@ -26,12 +26,12 @@ export const LEGAL_URLS = {
   hub: `${SITE_HOST}/yasal/`,
 };
 
-/** Where a shared profile leads those who don't have the app. */
+/** Page that a shared profile opens for people without the app. */
 export const PROFILE_PAGE = `${SITE_HOST}/profile.html`;
 
-/** Where builds that no store has installed learn of newer ones. It is read from an https address only. */
+/** Tells builds that weren't installed from a store about newer versions. Only read from an https address. */
 export const UPDATE_MANIFEST_URL = `${withoutSlash(process.env.EXPO_PUBLIC_UPDATE_BASE || SITE_HOST)}/app/android/latest.json`;
 
-/** Empty means that the build offers no sign-in with this provider. */
+/** If an id is empty, the build offers no sign-in with that provider. */
 export const GOOGLE_WEB_CLIENT_ID: string = process.env.EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID || defaultGoogleClientId;
 export const FACEBOOK_APP_ID: string = process.env.EXPO_PUBLIC_FACEBOOK_APP_ID || defaultFacebookAppId;

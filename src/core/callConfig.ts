@@ -2,8 +2,8 @@ import { create } from 'zustand';
 import { isRecord, type Loose } from './lookup';
 
 /**
- * What the service says of calls and of voice at the table, also what they cost. `service/config.ts` sets the prices of the
- * local one.
+ * The service's settings for calls and table voice chat, including prices. `service/config.ts` sets the prices of the
+ * local service.
  */
 export interface CallConfig {
   ready: boolean;
@@ -58,7 +58,7 @@ export const parseCallConfig = (value: unknown): CallConfig => (isRecord(value) 
 
 export const useCallConfig = create<CallConfig>()(() => CALLS_OFF);
 
-/** A configuration without calls switches them off again. */
+/** Replaces the call settings. A configuration without calls turns them off again. */
 export function applyCallConfig(value: unknown): void {
   useCallConfig.setState(parseCallConfig(value), true);
 }
@@ -68,7 +68,7 @@ export type CallGate = 'soon' | 'off' | 'guest' | 'vip' | 'chips' | 'ok';
 export const pricePerMin = (config: CallConfig, kind: CallKind): number =>
   kind === 'video' ? config.videoPerMin : config.voicePerMin;
 
-/** Whether the player may start a call, and if not, what stands in the way. */
+/** Returns "ok" if the player may start a call, otherwise the reason why not. */
 export function callGate(
   config: CallConfig,
   kind: CallKind,

@@ -14,12 +14,12 @@ import {
   visibleGames,
 } from './catalog';
 
-test('every option stands on one of its choices', () => {
+test("every option's default is one of its choices", () => {
   const options = GAME_KEYS.flatMap((key) => GAMES[key].options);
   for (const option of options) expect(option.choices.map(({ value }) => value)).toContain(option.default);
 });
 
-test('an unknown game is 101, and only the games of the service are new', () => {
+test('reads an unknown game as 101 Okey, and counts only games that run on the service as new', () => {
   expect([undefined, 'OKEY', 101, 'constructor', 'casus'].map(normalizeGameKey)).toEqual([
     'okey101',
     'okey101',
@@ -31,32 +31,32 @@ test('an unknown game is 101, and only the games of the service are new', () => 
 });
 
 test.each([
-  ['texts count as numbers', 'renk', { players: '3' }, { players: 3, canak: 1, stack2: 1, turn: 15 }],
-  ['what is no choice is dropped', 'renk', { players: 5, dice: 6 }, { players: 4, canak: 1, stack2: 1, turn: 15 }],
+  ['accepts numbers sent as text', 'renk', { players: '3' }, { players: 3, canak: 1, stack2: 1, turn: 15 }],
   [
-    'an empty value is a zero where zero is a choice',
+    "replaces values that aren't a choice and drops unknown options",
     'renk',
-    { canak: null },
-    { players: 4, canak: 0, stack2: 1, turn: 15 },
+    { players: 5, dice: 6 },
+    { players: 4, canak: 1, stack2: 1, turn: 15 },
   ],
-  ['a list is no record', 'tavla', [3], { target: 5, turn: 30 }],
-  ['101 has none', 'okey101', { players: 3 }, {}],
-] as const)('options: %s', (_rule, key, given, options) => {
+  ['reads null as 0 if 0 is a choice', 'renk', { canak: null }, { players: 4, canak: 0, stack2: 1, turn: 15 }],
+  ['returns the defaults if given a list', 'tavla', [3], { target: 5, turn: 30 }],
+  ['returns none for 101 Okey', 'okey101', { players: 3 }, {}],
+] as const)('normalizeOptions %s', (_rule, key, given, options) => {
   expect(normalizeOptions(key, given)).toEqual(options);
 });
 
-test('a table has the seats of its player count, or those of its game', () => {
+test('a table has as many seats as its player count says, or as its game has without that option', () => {
   expect(seatCount('gece', { players: 6 })).toBe(6);
   expect(seatCount('gece', {})).toBe(10);
   expect(seatCount('pisti', { players: 4 })).toBe(2);
 });
 
-test('the configuration opens and closes games', () => {
+test("the service's configuration decides which games can be played", () => {
   const settings = gameStateSettings({ games: ['okey101', 'okey'], gameStates: { renk: 'on', pisti: 'maybe' } });
   expect(playableGames(settings)).toEqual(['okey101', 'okey', 'renk']);
   expect(settings.game_state_pisti).toBe('soon');
 
-  // A configuration that didn't come closes the classic game; before any came it is open.
+  // Without a configuration, classic Okey is hidden. Before the first response it can be played.
   const none = gameStateSettings(null);
   expect(visibleGames(none)).toEqual(GAME_KEYS.filter((key) => key !== 'okey'));
   expect([gameStateOf({}, 'okey'), gameStateOf(undefined, 'tavla')]).toEqual(['on', 'soon']);
@@ -73,7 +73,7 @@ test.each([
   [-5, 'puan', 20],
   [undefined, 'puan', 20],
   ['yirmi', 'puan', 20],
-])('a classic Okey table of %j rounds', (rounds, format, start) => {
+])('reads the format and starting score of a classic Okey table with %j rounds', (rounds, format, start) => {
   expect([okeyFormatOf(rounds), okeyStartOf(rounds)]).toEqual([format, start]);
   const back = okeyTableRounds(okeyFormatOf(rounds), okeyStartOf(rounds));
   expect([okeyFormatOf(back), okeyStartOf(back)]).toEqual([format, start]);

@@ -9,17 +9,20 @@ export type GameState = 'on' | 'soon' | 'off';
 export interface GameOption {
   key: string;
   label: string;
-  /** This option decides how many seats the table has. */
+  /** This option sets the number of seats. */
   seats?: boolean;
   default: number;
-  /** Lists of tables show a choice without its option ("101 puan · 15 sn"), except "Açık" and "Kapalı" ("Çanak açık"). */
+  /**
+   * Table lists show a choice without its option's name ("101 puan · 15 sn"), except for "Açık" and "Kapalı" ("Çanak
+   * açık").
+   */
   choices: OptionChoice[];
 }
 
 export interface OptionChoice {
   value: number;
   label: string;
-  /** Smaller tables can't have it. */
+  /** Only available at tables for at least this many players. */
   minPlayers?: number;
 }
 
@@ -30,7 +33,7 @@ export interface GameInfo {
   seats: number;
   minPlayers: number;
   bots: boolean;
-  /** Played by talking: the table starts with the people present and never takes bots. */
+  /** Played by talking. The table starts with the players present and never gets bots. */
   voice: boolean;
   kind: 'turn' | 'phase';
   options: GameOption[];
@@ -150,7 +153,7 @@ export const GAMES: Record<GameKey, GameInfo> = {
     minPlayers: 4,
     options: [
       players([4, 6, 8], 8),
-      // Two spies in a small circle would leave hardly anybody to find them.
+      // With two spies, a small group would have hardly anyone left to find them.
       option('spies', 'Casus sayısı', named([1, '1 casus'], [2, '2 casus', 6]), 1),
       option('time', 'Tur süresi', each([5, 8], 'dk'), 8),
       option('places', 'Yerler', named([0, 'İstanbul'], [1, 'Dünya'], [2, 'Karışık']), 0),
@@ -158,12 +161,12 @@ export const GAMES: Record<GameKey, GameInfo> = {
   },
 };
 
-/** An unknown or missing key means 101 Okey, the game that every client knows. */
+/** Returns the key of a game. Unknown or missing keys mean 101 Okey, the game that every client knows. */
 export function normalizeGameKey(value: unknown): GameKey {
   return GAME_KEYS.find((key) => key === String(value)) ?? 'okey101';
 }
 
-/** The game runs on the service only; the two tile games can also run on the phone. */
+/** Whether the game only runs on the service. The two tile games can also run on the phone. */
 export function isNewGame(key: string | null | undefined): boolean {
   return Boolean(key) && key !== 'okey101' && key !== 'okey';
 }
@@ -179,11 +182,11 @@ export function normalizeOptions(key: GameKey, given: unknown): TableOptions {
   );
 }
 
-/** The values that a table of this game can choose from. Whatever lists them for players is built from here. */
+/** Returns the values that tables of this game can choose from. All lists shown to players are built from these. */
 export const choicesOf = (game: GameKey, key: string): number[] =>
   GAMES[game].options.find((entry) => entry.key === key)!.choices.map(({ value }) => value);
 
-/** The same in words: "51, 101 ya da 151". */
+/** Returns the same choices as text: "51, 101 ya da 151". */
 export function choicesInWords(game: GameKey, key: string): string {
   const values = choicesOf(game, key);
   return `${values.slice(0, -1).join(', ')} ya da ${values.at(-1)}`;
@@ -198,12 +201,15 @@ export type OkeyFormat = 'tek' | 'puan';
 
 const whole = (rounds: unknown): number => Math.trunc(Number(rounds)) || 0;
 
-/** The rounds of a classic Okey table say how it is played: these are a single hand, others the points that all start with. */
+/**
+ * The `rounds` of a classic Okey table encode its format: this value means a single hand, any other is the starting
+ * score.
+ */
 export const OKEY_TEK_ROUNDS = 1;
 
 export const okeyFormatOf = (rounds: unknown): OkeyFormat => (whole(rounds) === OKEY_TEK_ROUNDS ? 'tek' : 'puan');
 
-/** The points that everyone starts with; 20 when none are given. */
+/** Limits a starting score to 3 to 40 points. Defaults to 20. */
 export function clampStartScore(score: unknown): number {
   const points = whole(score);
   return points > 0 ? Math.min(40, Math.max(3, points)) : 20;
@@ -212,7 +218,7 @@ export function clampStartScore(score: unknown): number {
 export const okeyStartOf = (rounds: unknown): number =>
   clampStartScore(okeyFormatOf(rounds) === 'tek' ? undefined : rounds);
 
-/** The other way round: the rounds of a table that is played like this. */
+/** Returns the `rounds` that encode a format and starting score. */
 export const okeyTableRounds = (format: OkeyFormat, startScore: unknown): number =>
   format === 'tek' ? OKEY_TEK_ROUNDS : clampStartScore(startScore);
 
@@ -223,7 +229,7 @@ export function gameStateOf(settings: Readonly<Loose> | null | undefined, key: G
   return asState(own(settings, `game_state_${key}`)) ?? (isNewGame(key) ? 'soon' : 'on');
 }
 
-/** The settings that carry each game's state, from the service's configuration (or from none, when it didn't come). */
+/** Returns a `game_state_` setting for each game from the service's configuration, or the defaults if there is none. */
 export function gameStateSettings(config: unknown): Record<string, GameState> {
   const { games, gameStates } = isRecord(config) ? config : ({} as Loose);
   const served = Array.isArray(games) ? games.map(String) : ['okey101'];

@@ -25,11 +25,11 @@ test.each([
     { tagline: 'VIP', perks: [{ icon: 'crown', title: 'Taç', note: '' }] },
   ],
   ['progress', { leagueFloors: { BRONZ: 0, GUMUS: 1, ALTIN: 2, ELMAS: 3 }, xpStep: 0 }, CONTENT_DEFAULTS.progress],
-] as const)('the section %s of %j', (section, raw, expected) => {
+] as const)('parses the section %s of %j', (section, raw, expected) => {
   expect(parseContent({ [section]: raw })[section]).toEqual(expected);
 });
 
-test('gifts are renamed, repriced and switched off, never added', () => {
+test('gifts can be renamed, repriced and disabled, but not added', () => {
   const { items } = parseContent({
     gifts: {
       items: [
@@ -43,7 +43,7 @@ test('gifts are renamed, repriced and switched off, never added', () => {
   expect(items.slice(1)).toEqual(gifts.items.slice(1));
 });
 
-test('stakes are taken game by game', () => {
+test('checks the stakes of each game separately', () => {
   const offer = { stakes: [9000, 100, 9000], min: 100, max: 9000, default: 7000 };
   const parsed = parseContent({
     stakes: { renk: offer, okey101: { ...offer, rounds: [2] }, okey: { stakes: [5], startScores: [1, 30] } },
@@ -53,7 +53,7 @@ test('stakes are taken game by game', () => {
   expect(parsed.okey).toEqual(stakes.okey);
 });
 
-test('each answer lies over the built-in content, and only an answer changes anything', () => {
+test('each response replaces the one before, and a missing one changes nothing', () => {
   expect(applyServerContent({ daily: { rewards: [1, 2] } })).toBe(true);
   expect(applyServerContent({ marketing: { ticker: ['Merhaba'] } })).toBe(true);
   expect(getContent()).toMatchObject({ source: 'server', daily: CONTENT_DEFAULTS.daily });
@@ -62,7 +62,7 @@ test('each answer lies over the built-in content, and only an answer changes any
   expect(getContent().marketing.ticker).toEqual(['Merhaba']);
 });
 
-test('stored content shows until the service has answered, and damaged content never', async () => {
+test('shows stored content until the service responds, and ignores damaged content', async () => {
   await plainStore.set(KEY, '{"daily":');
   await hydrateAppContent();
   expect(getContent().source).toBe('bundled');
@@ -78,7 +78,7 @@ test('stored content shows until the service has answered, and damaged content n
 });
 
 describe('in another language', () => {
-  test('texts are translated, numbers and untouched sections stay the same', () => {
+  test('translates texts, and leaves numbers and untranslated sections as they are', () => {
     const before = getContent();
     setContentLocale('de');
     const content = getContent();
@@ -90,7 +90,7 @@ describe('in another language', () => {
     expect(getContent().gifts.items[0].name).toBe('Çay');
   });
 
-  test('a text that the service has reworded is not shown in its old wording', () => {
+  test("doesn't use the old translation of a text that the service has changed", () => {
     setContentLocale('en');
     applyServerContent({
       gifts: { items: [{ id: 'tea', label: 'Demli Çay', cost: 300 }] },
@@ -109,7 +109,7 @@ describe('in another language', () => {
     expect(content.vipPerks.tagline).toBe('Profile visitors · Gold frame · VIP badge');
   });
 
-  test("the service's own translations replace the built-in ones of their section", () => {
+  test("the service's translations replace the built-in ones of the same section", () => {
     applyServerContent({
       vipPerks: { ...vipPerks, i18n: { en: { tagline: 'All yours', perks: [{ title: '  ' }] }, de: ['x'] } },
       wheel: { i18n: { en: { labels: ['One'] } } },
@@ -122,7 +122,7 @@ describe('in another language', () => {
   });
 });
 
-test('new league floors hold at once', () => {
+test('new league floors apply at once', () => {
   const player = { rank: 'GUMUS', leaguePoints: 550 };
   expect(leagueProgress(player)).toMatchObject({ floor: 300, next: 800, pct: 0.5, left: 250 });
   applyServerContent({ progress: { leagueFloors: { BRONZ: 0, GUMUS: 400, ALTIN: 700, ELMAS: 1600, EFSANE: 3000 } } });

@@ -6,12 +6,12 @@ import { tuneProgress } from './progression';
 
 const STORAGE_KEY = 'app:content:v1';
 
-/** Where the published content comes from: the build, an earlier run's answer, or this run's. */
+/** Source of the current content: the build, a response stored by an earlier run, or a response of this run. */
 export type ContentSource = 'bundled' | 'cache' | 'server';
 export type PublishedContent = AppContent & { source: ContentSource };
 
 interface ContentState {
-  /** Sound content with its Turkish texts. */
+  /** Validated content with its Turkish texts. */
   base: AppContent;
   i18n: ContentOverrides;
   locale: string;
@@ -41,8 +41,8 @@ export function publish(change: Partial<ContentState>): void {
 }
 
 /**
- * Takes the content of a configuration answer. It always lies over the built-in content, never over an earlier answer:
- * what the service no longer sends is built-in again.
+ * Applies the content of a configuration response. Returns false if there is none. It is merged with the built-in
+ * content, never with an earlier response: anything the service no longer sends goes back to the built-in version.
  */
 export function applyServerContent(raw: unknown): boolean {
   if (typeof raw !== 'object' || raw === null) return false;
@@ -52,7 +52,7 @@ export function applyServerContent(raw: unknown): boolean {
   return true;
 }
 
-/** Shows what an earlier run received, until the service has answered in this one. */
+/** Loads the content stored by an earlier run, unless the service has already responded in this one. */
 export async function hydrateAppContent(): Promise<void> {
   const raw = await plainStore
     .get(STORAGE_KEY)

@@ -3,13 +3,13 @@ import { isRecord, type Loose } from './lookup';
 import type { TableMode } from './store/records';
 
 /**
- * Lowest first. A player's `rank` is one of them, and a table's `rankTier` is the rank of who opened it. The terms
- * (`settings/legalTexts.ts`) name the first and the last.
+ * Leagues from lowest to highest. A player's `rank` is one of them, and a table's `rankTier` is the rank of the player
+ * who opened it. The terms (`settings/legalTexts.ts`) name the first and the last.
  */
 export const LEAGUES = ['BRONZ', 'GUMUS', 'ALTIN', 'ELMAS', 'EFSANE'] as const;
 export type League = (typeof LEAGUES)[number];
 
-/** The numbers and texts that the service may tune without a new build of the app. */
+/** Numbers and texts that the service can change without a new build of the app. */
 export interface AppContent {
   daily: DailyContent;
   wheel: { slices: WheelSlice[] };
@@ -22,7 +22,7 @@ export interface AppContent {
 }
 
 export interface DailyContent {
-  /** Chips of day 1, day 2 and so on; as long as the streak. */
+  /** Chips for day 1, day 2 and so on. The streak is as long as this list. */
   rewards: number[];
   /** Day numbers, counted from 1. */
   milestones: number[];
@@ -38,7 +38,7 @@ export interface GiftContent {
   label: string;
   cost: number;
   active: boolean;
-  /** The label in the player's language; published content has it. */
+  /** The label in the player's language. Published content has it. */
   name?: string;
 }
 
@@ -46,7 +46,7 @@ export interface StakeContent {
   stakes: number[];
   min: number;
   max: number;
-  /** 0 when the screen picks one from the balance. */
+  /** 0 if the screen picks a stake based on the balance. */
   default: number;
   strict: boolean;
 }
@@ -71,7 +71,7 @@ export interface IntroSlide {
 
 export interface OfferTexts {
   title: string;
-  /** "{pct}" stands for the best deal's percentage. */
+  /** "{pct}" is replaced with the percentage of the best deal. */
   subtitle: string;
   note: string;
   banner: string;
@@ -97,7 +97,7 @@ export interface ProgressContent {
 }
 
 const TILE_STAKES = [1000, 5000, 10000, 25000, 50000, 100000, 250000, 500000, 1000000];
-/** What a seat costs in the games that run on the service. */
+/** Stakes offered in games that run on the service. */
 export const NEW_GAME_STAKES = [500, 1000, 2000, 3000, 5000, 10000, 25000, 50000, 100000, 250000, 500000, 1000000];
 
 const stakes = (offered: number[], preset: number): StakeContent => ({
@@ -218,13 +218,13 @@ export const CONTENT_DEFAULTS: AppContent = {
   },
 };
 
-// Nothing is converted: a number sent as a text is a mistake of whoever edits the content, and so is a blank text.
+// Values aren't converted: a number sent as text is an editing mistake in the content, and so is a blank text.
 const isNumber = (value: unknown): value is number => typeof value === 'number' && Number.isFinite(value);
 export const isText = (value: unknown): value is string => typeof value === 'string' && value.trim() !== '';
 const asList = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 const asRecord = (value: unknown): Loose => (isRecord(value) ? value : {});
 
-/** The list when it holds only numbers from `least` up, and at least one. */
+/** Returns the list if it isn't empty and holds only numbers from `least` up. */
 const numbersFrom = (value: unknown, least: number): number[] | null =>
   Array.isArray(value) && value.length > 0 && value.every((one) => isNumber(one) && one >= least) ? value : null;
 
@@ -233,7 +233,7 @@ const onlyOf = <Choice extends string>(value: unknown, choices: readonly Choice[
   return found.length > 0 ? found : null;
 };
 
-/** The service's records by their id; of two with one id the later wins. */
+/** Maps the service's records by an identifying field. If two have the same value, the later one wins. */
 const byText = (value: unknown, field: string): Map<string, Loose> =>
   new Map(
     asList(value)
@@ -273,7 +273,7 @@ function gains(value: unknown, standard: ResultGains): ResultGains {
 const OFFER_TEXTS = ['title', 'subtitle', 'note', 'banner'] as const;
 
 type Checks = {
-  /** The section as the service sent it, as far as it is sound; null refuses it whole. */
+  /** Returns the valid parts of a section sent by the service, or null to reject all of it. */
   [Section in keyof AppContent]: (raw: Loose, standard: AppContent[Section]) => AppContent[Section] | null;
 };
 
@@ -294,7 +294,8 @@ const CONTENT_CHECKS: Checks = {
     return isNumber(roundSecs) && isNumber(prize) && isNumber(cooldownSecs) ? { roundSecs, prize, cooldownSecs } : null;
   },
 
-  // The app has pictures and scenes for its own gifts only: the service renames, reprices and switches off.
+  // The app has pictures and scenes only for its own gifts. So the service can rename, reprice and disable them, but
+  // not add any.
   gifts(raw, standard) {
     if (!Array.isArray(raw.items)) return null;
     const sent = byText(raw.items, 'id');
@@ -385,7 +386,7 @@ function checked<Section extends keyof AppContent>(section: Section, raw: Loose)
   }
 }
 
-/** Sound content from whatever the service sent: what fails its check is the built-in content. */
+/** Validates content sent by the service. Anything that fails its check is replaced with the built-in content. */
 export function parseContent(value: unknown): AppContent {
   const raw = asRecord(value);
   return {

@@ -8,8 +8,8 @@ const SECTIONS = ['wheel', 'gifts', 'vipPerks', 'marketing'] as const;
 type Section = (typeof SECTIONS)[number];
 
 /**
- * Texts in other languages that lie over the Turkish ones, by position, gift id or slide key. The service may send its
- * own, so nothing in here is trusted to be present or to be a text.
+ * Translations that override the Turkish texts, by position, gift id or slide key. The service may send its own, so
+ * check that an entry exists and is text.
  */
 export type ContentOverrides = { [section in Section]?: { [lang in ContentLang]?: Loose } };
 
@@ -302,7 +302,7 @@ export const CONTENT_I18N_DEFAULTS = {
 const at = (list: unknown, place: number): unknown => (Array.isArray(list) ? list[place] : undefined);
 const under = (record: unknown, key: string): unknown => (isRecord(record) ? own(record, key) : undefined);
 
-/** A copy of `base` with each of `fields` in the other language, where there is a text for it. */
+/** Returns a copy of `base` with those of `fields` translated for which there is a text. */
 function translated<Texts extends object>(base: Texts, texts: unknown, fields: (keyof Texts & string)[]): Texts {
   const found = fields.map((field) => [field, under(texts, field)]).filter(([, text]) => isText(text));
   return { ...base, ...Object.fromEntries(found) };
@@ -312,8 +312,8 @@ const SLIDE_TEXTS = ['kicker', 'title', 'body'] as const;
 const OFFER_TEXTS = ['title', 'subtitle', 'note', 'banner'] as const;
 
 /**
- * The content in a language. Sections without texts keep their identity, so that their readers are not drawn again when
- * only the language changes.
+ * Returns the content in a language. Sections without texts keep their identity, so their components don't re-render
+ * when only the language changes.
  */
 export function localizeContent(base: AppContent, overrides: ContentOverrides, language: string): AppContent {
   const lang = CONTENT_LANGS.find((one) => one === language);
@@ -353,7 +353,7 @@ export function localizeContent(base: AppContent, overrides: ContentOverrides, l
   };
 }
 
-/** The built-in translation's fields whose Turkish text the service has left as it is built in. */
+/** Returns the fields of a built-in translation whose Turkish text the service hasn't changed. */
 function unchanged<Texts extends object>(
   texts: Partial<Record<keyof Texts, string>> | undefined,
   sent: Texts | undefined,
@@ -365,7 +365,7 @@ function unchanged<Texts extends object>(
   return Object.fromEntries(same);
 }
 
-/** The built-in translations of a section, text by text, as far as they still fit the Turkish texts of `base`. */
+/** Returns the built-in translations of a section that still match the Turkish texts of `base`. */
 const fitting: { [section in Section]: (base: AppContent, lang: ContentLang) => Loose } = {
   wheel: () => ({}),
   gifts(base, lang) {
@@ -399,8 +399,8 @@ const fitting: { [section in Section]: (base: AppContent, lang: ContentLang) => 
 };
 
 /**
- * The overrides that belong to content from the service. Translations that it sends for a section replace the built-in
- * ones of that section whole: a text that the service has reworded must not appear in its old wording elsewhere.
+ * Returns the translations for content from the service. If it sends translations for a section, they replace all
+ * built-in ones of that section: a text that the service has changed must not show its old version in another language.
  */
 export function parseContentI18n(raw: unknown, base: AppContent): ContentOverrides {
   return Object.fromEntries(

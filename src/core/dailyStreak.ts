@@ -5,19 +5,19 @@ export interface DailyRewardDay {
   day: number;
   chips: number;
   milestone?: true;
-  /** The last day of the ladder. */
+  /** The last day of the cycle. */
   mega?: true;
 }
 
 export interface DailyStreakStatus {
-  /** The day to claim now, or the one claimed today. */
+  /** The day that can be claimed now, or the one claimed today. */
   activeDay: number;
-  /** Days of this round that are done. */
+  /** Days completed in this cycle. */
   completed: number;
   claimedToday: boolean;
-  /** There was a streak, and a day was missed. */
+  /** A streak ended because a day was missed. */
   streakBroken: boolean;
-  /** The ladder's last day has been reached. */
+  /** The last day of the cycle has been claimed. */
   cycleComplete: boolean;
   reward: DailyRewardDay;
 }
@@ -34,20 +34,20 @@ export function dailyRewards(): DailyRewardDay[] {
   }));
 }
 
-/** What the day after the active one brings; after the last day the ladder begins anew. */
+/** Returns the reward for the day after the active one. After the last day, the cycle starts again. */
 export function nextDailyReward({ activeDay }: DailyStreakStatus): DailyRewardDay {
   const rewards = dailyRewards();
   return rewards[activeDay] ?? rewards[0];
 }
 
-/** The date as the phone's own calendar has it: YYYY-MM-DD. */
+/** Formats a date in the phone's time zone: YYYY-MM-DD. */
 export function dateKey(date = new Date()): string {
   const two = (part: number) => String(part).padStart(2, '0');
   return `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
 }
 
 export function daysBetween(from: string, to: string): number {
-  // Days at UTC midnight are all equally long, whatever summer time does to the phone's clock.
+  // In UTC, every day has 24 hours, even if daylight saving time changes the phone's clock.
   const midnight = (key: string) => {
     const [year, month, day] = key.split('-').map(Number);
     return Date.UTC(year, (month || 1) - 1, day || 1);
@@ -55,7 +55,7 @@ export function daysBetween(from: string, to: string): number {
   return Math.round((midnight(to) - midnight(from)) / DAY_MS);
 }
 
-/** Where the player stands: `streak` days claimed in a row, the last of them on `lastClaimDate` (empty for never). */
+/** Returns the status after `streak` days claimed in a row, the last of them on `lastClaimDate` (empty if never). */
 export function resolveDailyStatus(streak: number, lastClaimDate: string, now = new Date()): DailyStreakStatus {
   const rewards = dailyRewards();
   const length = rewards.length;

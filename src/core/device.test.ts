@@ -1,6 +1,6 @@
 type Device = typeof import('./device');
 
-/** The module as it starts on a phone that says this of itself. */
+/** Loads the module on a phone that reports these constants. */
 function startOn(constants: object) {
   const module = { getConstants: () => constants, setMode: jest.fn(), markSlow: jest.fn() };
   let device!: Device;
@@ -11,7 +11,7 @@ function startOn(constants: object) {
   return { device, module };
 }
 
-test('slow frames make a phone a weak one until the player chooses again', () => {
+test('slow frames mark a phone as low-end until the player chooses a mode', () => {
   const { device, module } = startOn({ ramLowEnd: false, maxRefreshRate: 0 });
   expect([device.isLowEnd(), device.isFrameWatchOn(), device.deviceProfile.maxRefreshRate]).toEqual([false, true, 60]);
   device.noteSlowFrames();
@@ -26,7 +26,7 @@ test('slow frames make a phone a weak one until the player chooses again', () =>
   expect(device.LOW_END_AT_BOOT).toBe(false);
 });
 
-test('choosing the present mode again tells nobody', () => {
+test("choosing the current mode again doesn't call the native module", () => {
   const { device, module } = startOn({ mode: 'lite' });
   expect(device.isLowEnd()).toBe(true);
   device.setPerfMode('lite');
@@ -36,7 +36,7 @@ test('choosing the present mode again tells nobody', () => {
   expect(module.setMode).toHaveBeenCalledWith('auto');
 });
 
-test('an older phone module counts, and a broken one does no harm', () => {
+test('reads the constants of an older native module, and survives a broken one', () => {
   expect(startOn({ lowEnd: true }).device.isLowEnd()).toBe(true);
   const { device, module } = startOn(null as never);
   module.setMode.mockImplementation(() => {

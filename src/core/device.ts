@@ -10,7 +10,7 @@ interface DeviceModule extends Constants {
   markSlow?(): void;
 }
 
-/** Missing on phones whose part of the app is older than its scripts. */
+/** Missing if the native part of the app is older than its JavaScript. */
 const device = DeviceProfile as unknown as DeviceModule | null | undefined;
 
 function readConstants(): Constants {
@@ -25,7 +25,7 @@ const constants = readConstants();
 const amount = (value: unknown, standard: number) => (typeof value === 'number' && value > 0 ? value : standard);
 const autoLowEnd = Boolean(constants.autoLowEnd ?? constants.lowEnd);
 
-/** What is known of the phone. Changes in place when the player or the frame watch changes the verdict. */
+/** Details of the phone. Updated in place when the player or the frame watch changes whether it counts as low-end. */
 export const deviceProfile = {
   autoLowEnd,
   ramLowEnd: Boolean(constants.ramLowEnd ?? autoLowEnd),
@@ -43,12 +43,12 @@ const verdict = (chosen: PerfMode) => (chosen === 'auto' ? deviceProfile.autoLow
 let mode = asMode(constants.mode);
 let lowEnd = verdict(mode);
 
-/** The verdict as the app started; what is built from it once keeps it until the next start. */
+/** Whether the phone counted as low-end at launch, for anything that is set up only once per run. */
 export const LOW_END_AT_BOOT = lowEnd;
 
 const modeListeners = new Set<() => void>();
 
-/** Calls back whenever the verdict changes, until the returned function is called. */
+/** Calls `changed` whenever `isLowEnd` may have changed, until the returned function is called. */
 export function subscribeToMode(changed: () => void) {
   modeListeners.add(changed);
   return () => {
@@ -65,7 +65,7 @@ export const getPerfMode = (): PerfMode => mode;
 export const isLowEnd = (): boolean => lowEnd;
 export const isFrameWatchOn = (): boolean => mode === 'auto' && !lowEnd;
 
-/** The player's choice. "auto" also forgets that the phone once seemed slow. */
+/** Sets the player's choice. "auto" also forgets that the phone once seemed slow. */
 export function setPerfMode(wanted: PerfMode): void {
   const next = asMode(wanted);
   if (next === mode) return;
@@ -77,12 +77,12 @@ export function setPerfMode(wanted: PerfMode): void {
   try {
     device?.setMode?.(mode);
   } catch {
-    // The choice holds for this run even where the phone can't keep it.
+    // The choice applies to this run even if the phone can't save it.
   }
   modeChanged();
 }
 
-/** The frame watch saw the phone struggle for a while: it counts as weak from now on. */
+/** Marks the phone as low-end after the frame watch has seen slow frames for a while. */
 export function noteSlowFrames(): void {
   if (!isFrameWatchOn()) return;
   deviceProfile.autoSlow = true;
@@ -90,7 +90,7 @@ export function noteSlowFrames(): void {
   try {
     device?.markSlow?.();
   } catch {
-    // As above.
+    // The result applies to this run even if the phone can't save it.
   }
   modeChanged();
 }

@@ -3,18 +3,18 @@ import { isRecord } from './lookup';
 
 const DRAFTS_KEY = '@pavra/drafts_v1';
 
-/** What players have begun to write and not sent, by player and place. */
+/** Text that players have typed but not sent, by player and text field. */
 const drafts = new Map<string, string>();
 const keyOf = (playerId: string, place: string) => `${playerId}|${place}`;
 
-/** What has come back to each field and still stands at its beginning. */
+/** Text returned to each field that is still at its beginning. */
 const givenBack = new Map<string, string>();
 
 const fields = new Set<() => void>();
 
 let reading: Promise<void> | undefined;
 
-/** Brings in what was begun in an earlier run of the app. */
+/** Loads the drafts saved by an earlier run of the app. */
 export function readDrafts(): Promise<void> {
   reading ??= (async () => {
     const stored: unknown = JSON.parse((await plainStore.get(DRAFTS_KEY)) ?? 'null');
@@ -42,7 +42,10 @@ export function keepDraft(playerId: string, place: string, words: string): void 
 
 const joined = (...words: string[]) => words.filter(Boolean).join(' ');
 
-/** What could not be sent after all stands in its field again, in its order, before what has been begun there since. */
+/**
+ * Puts a message that failed to send back into its draft, after those returned earlier and ahead of anything typed
+ * since.
+ */
 export async function giveBack(playerId: string, place: string, words: string): Promise<void> {
   await readDrafts();
   const key = keyOf(playerId, place);
@@ -54,13 +57,13 @@ export async function giveBack(playerId: string, place: string, words: string): 
   for (const show of fields) show();
 }
 
-/** Told when something has been given back to some field. */
+/** Calls `show` whenever text is returned to a draft, until the returned function is called. */
 export function onGivenBack(show: () => void): () => void {
   fields.add(show);
   return () => void fields.delete(show);
 }
 
-/** With an account goes all that was begun in its name. */
+/** Deletes all drafts of a player, whose account is being deleted. */
 export async function dropDraftsOf(playerId: string): Promise<void> {
   await readDrafts();
   for (const key of drafts.keys()) if (key.startsWith(keyOf(playerId, ''))) drafts.delete(key);

@@ -1,4 +1,4 @@
-/** How many drawn faces stand for players without a photo, of women and of men. */
+/** Number of drawn faces for players without a photo, for women and men each. */
 const DRAWN_FACES = 8;
 
 function faceOf(id: string): number {
@@ -7,7 +7,9 @@ function faceOf(id: string): number {
   return sum % DRAWN_FACES;
 }
 
-/** What stands in place of a photo's path: which default picture, and behind it which face, so that not all look alike. */
+/**
+ * Returns the path of a default picture. Its fragment selects the face, so not all players without a photo look alike.
+ */
 export function drawnFacePath(id: string, isMan: boolean): string {
   const face = faceOf(id);
   return `/uploads/avatars/default-${isMan ? 'm' : 'f'}.png${face > 0 ? `#face${face}` : ''}`;

@@ -10,22 +10,22 @@ export const GUEST_CALL_TEXT = `Arama yapmak için Google ya da Facebook ile gir
 export const GUEST_FOLLOW_TEXT = `Oyuncuları takip etmek için Google ya da Facebook ile giriş yap. ${KEEPS_PROGRESS}`;
 export const GUEST_DISCOVER_TEXT = `Keşfet'te yeni insanlarla tanışmak için Google ya da Facebook ile giriş yap. ${KEEPS_PROGRESS}`;
 
-/** Guests play, but other players don't meet them in lists. */
+/** Whether a player is shown in lists of players. Guests can play but aren't listed. */
 export function isListedPlayer(user: { isGuest?: boolean }): boolean {
   return !user.isGuest;
 }
 
-/** Names that only guests have, so that nobody takes a member for one. */
+/** Whether a name looks like a guest's. Members can't choose such a name, or they would be taken for guests. */
 export const isGuestName = (name: string): boolean => foldSearch(name).startsWith('misafir');
 
-/** Cyrillic and Greek letters that look like ours. */
+/** Cyrillic and Greek letters that look like Latin ones. */
 const TWINS: Record<string, string> = { a: 'аα', e: 'еε', k: 'кκ', p: 'рρ', s: 'ѕ', t: 'тτ', v: 'ν' };
 const DESK_NAME = new RegExp([...'pavradestek'].map((letter) => `[${letter}${TWINS[letter] ?? ''}]`).join('[^a-z]*'));
 
-/** Players trust the desk with what they tell nobody else. A name that looks like the desk's is taken for it. */
+/** Whether a name could pass for that of the support desk. Players tell the desk things that they tell nobody else. */
 export const isDeskName = (name: string): boolean => DESK_NAME.test(foldSearch(name));
 
-/** The support account and its chat: the one peer that a guest may write to. */
+/** Whether an id is that of the support account or its chat, the only one that a guest may write to. */
 export function isSupportPeer(id: string): boolean {
   return id === 'staff:support' || id === 'a:staff';
 }

@@ -1,17 +1,17 @@
-// Photos and gifts travel as plain text, and are known again by it.
+// Photos and gifts are sent as plain text, and recognized by it.
 
-/** The address of a picture that the service holds. */
+/** Whether a text is the web address of a picture, as of one uploaded to the service. */
 export const isChatImageUrl = (text?: string): boolean =>
   /^https?:\/\/\S+\.(jpe?g|png|webp|gif)(\?\S*)?$/i.test((text ?? '').trim());
 
-/** The address of a picture that is still on its way from this phone. */
+/** Whether a text is the address of a picture that this phone is still uploading. */
 export const isLocalImageUri = (text?: string): boolean => /^(file|content):\/\//i.test((text ?? '').trim());
 
-/** The name of the gift that a message brought, or nothing when it only speaks of one. */
+/** Returns the name of the gift that a message announces. Undefined if it only mentions a gift. */
 export const giftLabelOf = (text?: string): string | undefined =>
   /^(.*\S)\s+hediyesi gönderildi$/i.exec((text ?? '').trim())?.[1];
 
-/** A message in one line, as lists and toasts show it. */
+/** Returns the text that lists and toasts show for a message. */
 export function messagePreview(text?: string, type?: string): string {
   const words = (text ?? '').trim();
   if (type === 'image' || isChatImageUrl(words) || isLocalImageUri(words)) return '📷 Fotoğraf';

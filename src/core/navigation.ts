@@ -2,18 +2,18 @@ import { createNavigationContainerRef } from '@react-navigation/native';
 import type { RootStackParamList, RouteName, TabParamList } from './routes';
 
 /**
- * The way to every screen from outside the screens. Ready only while the app itself shows, not while a gate stands in
- * front of it, so ask `isReady()` first. A tab is opened by its bare name: through "Main" new tabs come over those there.
+ * Navigates from outside the screens. Check `isReady()` first: it is false while a gate is shown instead of the app.
+ * Open a tab by its bare name: navigating to "Main" would stack new tabs on top of the existing ones.
  */
 export const navigationRef = createNavigationContainerRef<RootStackParamList & TabParamList>();
 
-/** Whether the player looks at one of these screens. */
+/** Whether one of these screens is focused. */
 export const isAt = (...routes: RouteName[]): boolean =>
   navigationRef.isReady() && routes.some((name) => name === navigationRef.getCurrentRoute()?.name);
 
 /**
- * Leads to the player's table. Where its screen lies below others already, they go: two screens would follow one table
- * twice.
+ * Opens the screen of the player's table. If it is already in the stack, the screens above it close: with a second
+ * copy, two screens would follow the same table.
  */
 export function showTable(route: 'Game' | 'Lobby'): void {
   if (navigationRef.isReady()) navigationRef.navigate(route, undefined, { pop: true });

@@ -1,12 +1,14 @@
 /**
- * Tells the newest answer to one question from older ones, wherever it was asked and however the answers overtake each
- * other. What the player changes meanwhile is the newest answer of all.
+ * Detects outdated responses to a repeated request, whichever part of the app sent it and in whatever order the
+ * responses arrive. A change that the player makes here outdates all requests sent before it.
  */
 export class NewestAnswer {
   private asked = 0;
   private taken = 0;
 
-  /** Call it as the question goes out. The result tells, once the answer is here, whether it may still be taken. */
+  /**
+   * Call this when sending a request. Once the response is here, the returned function tells whether it may be applied.
+   */
   ask(): () => boolean {
     this.asked += 1;
     const question = this.asked;
@@ -17,7 +19,7 @@ export class NewestAnswer {
     };
   }
 
-  /** Whatever was asked before knows less than this phone. */
+  /** Outdates all requests sent so far, because the player has changed something on this phone. */
   changedHere(): void {
     this.asked += 1;
     this.taken = this.asked;

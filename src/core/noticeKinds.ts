@@ -4,7 +4,7 @@ import type { TabName } from './routes';
 type Subject = 'chat' | 'caller' | 'table' | 'player' | 'app';
 
 /**
- * What players are told of, and what the `refId` of such a notice names. Where it leads says `start/openNotice.ts`: a chat
+ * Kinds of notices, and what the `refId` of each refers to. `start/openNotice.ts` decides what a notice opens: a chat
  * opens by its id alone, whatever the kind.
  */
 const SUBJECTS = {
@@ -15,14 +15,17 @@ const SUBJECTS = {
   follow: 'player',
   profile_view: 'player',
   same_answer: 'player',
-  // These name a `screen` instead.
+  // These have a `screen` instead.
   photo: 'app',
   task: 'app',
 } as const satisfies Record<string, Subject>;
 
 export type NoticeKind = keyof typeof SUBJECTS;
 
-/** What a notice can open by name, besides the tabs. Push messages come from outside, so everything else stays shut. */
+/**
+ * Screens that a notice can open by name, besides the tabs. Push messages come from outside, so no other screen is
+ * allowed.
+ */
 export const NOTICE_SCREENS = [
   'Shop',
   'DailyReward',
@@ -35,5 +38,5 @@ export const NOTICE_SCREENS = [
 
 export type NoticeScreen = TabName | (typeof NOTICE_SCREENS)[number];
 
-/** Nothing for a kind that only a newer service knows. */
+/** Undefined for a kind that only a newer service knows. */
 export const subjectOf = (kind = ''): Subject | undefined => own<Subject>(SUBJECTS, kind);

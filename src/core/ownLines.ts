@@ -1,20 +1,20 @@
-/** What the player writes shows at once, under an id that begins so. Later the service's copy takes its place. */
+/** Prefix for the ids of the player's own messages. They show at once, and the service's copies replace them later. */
 const OWN_LINE = 'msg-';
 
-/** Messages of a service whose own ids begin so too. */
+/** Ids of messages from the service that have the same prefix. */
 const served = new Set<unknown>();
 
 export const isOwnLine = ({ id }: { id: string }): boolean => id.startsWith(OWN_LINE) && !served.has(id);
 
 let lastLine = 0;
 
-/** The time in milliseconds, moved on when two lines fall into the same one. */
+/** Returns a unique id: the time in milliseconds, increased if that one is already taken. */
 export function ownLineId(kind = ''): string {
   lastLine = Math.max(Date.now(), lastLine + 1);
   return `${OWN_LINE}${kind}${lastLine}`;
 }
 
-/** The messages of an answer, which may list one twice. */
+/** Returns the messages of a response without duplicates. */
 export function eachOnce<Message extends { id: unknown }>(messages: readonly Message[]): Message[] {
   const byId = new Map(messages.map((message) => [message.id, message]));
   for (const id of byId.keys()) if (String(id).startsWith(OWN_LINE)) served.add(id);
@@ -27,8 +27,8 @@ interface Line {
 }
 
 /**
- * The shown lines that the service has by now, each with the id of its copy. Only copies that were not there before count,
- * and each for one line: words that are said twice stay twice.
+ * Finds the shown messages that the service has received, and returns the id of its copy for each. `freshCopies` are
+ * the copies that weren't there before. Each counts for one message, so a text sent twice is shown twice.
  */
 export function arrivedLines(shown: readonly Line[], freshCopies: readonly Line[]): Map<string, string> {
   const waiting = shown.filter(isOwnLine);

@@ -1,7 +1,7 @@
 import { openAppSettings } from '../platform/links';
 import { AppAlert } from './alert';
 
-/** Once a player has refused a permission for good, the phone asks no more and only its settings help. */
+/** Points the player to the phone's settings. The phone no longer asks for a permission that was denied for good. */
 export function pointToSettings(permission: string, use = ''): void {
   AppAlert.alert(
     `${permission} izni kapalı`,

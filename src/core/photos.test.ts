@@ -39,15 +39,33 @@ test.each([
   ],
   [{ uri: 'content://1', type: 'image/PNG', fileName: 'a.b.png' }, 'content://1', 'png', 'a.b.png'],
   [{ uri: 'blob:1', fileName: 'photo' }, 'blob:1', 'jpeg', 'photo.jpg'],
-])('a picked file goes out with a name that fits: %j', (file, uri, type, fileName) => {
+])('gives a picked file a type and a name that match: %j', (file, uri, type, fileName) => {
   expect(normalizePicked(file)).toEqual({ uri, type: `image/${type}`, fileName });
 });
 
 test.each([
-  ['the crop picker closes', [Object.assign(new Error('x'), { code: 'E_PICKER_CANCELLED' })], null, 0, null],
-  ['it says so in words', [new Error('User cancelled image selection')], null, 0, null],
-  ['it is missing', [new Error('no module')], { uri: 'content://2', fileName: 'b.jpg' }, 1, 'content://2'],
-])('when %s', async (_situation, [failure], plain, opened, uri) => {
+  [
+    'returns nothing if the player closes the crop picker',
+    [Object.assign(new Error('x'), { code: 'E_PICKER_CANCELLED' })],
+    null,
+    0,
+    null,
+  ],
+  [
+    'returns nothing if only the error message says that the picker was closed',
+    [new Error('User cancelled image selection')],
+    null,
+    0,
+    null,
+  ],
+  [
+    'opens the plain picker if there is no crop picker',
+    [new Error('no module')],
+    { uri: 'content://2', fileName: 'b.jpg' },
+    1,
+    'content://2',
+  ],
+])('picking a photo %s', async (_situation, [failure], plain, opened, uri) => {
   mockCrop.mockRejectedValueOnce(failure);
   mockPlain.mockReset().mockResolvedValueOnce(plain);
   const picked = pickProfilePhoto();
@@ -61,7 +79,7 @@ test.each([
 test.each([
   ['denied', undefined],
   ['never', 'Kamera izni kapalı'],
-])('who says no to the camera is asked once and gets no picker: %s', async (answer, hint) => {
+])('asks for camera access once, and opens no picker if the answer is "%s"', async (answer, hint) => {
   mockAsk.mockClear().mockResolvedValueOnce(answer);
   mockCrop.mockReset().mockRejectedValue(Object.assign(new Error('no'), { code: 'E_NO_CAMERA_PERMISSION' }));
   mockPlain.mockReset();
@@ -70,7 +88,7 @@ test.each([
   expect(await picked).toBeNull();
   expect(mockAsk.mock.calls).toEqual([['camera']]);
   expect([mockCrop, mockPlain].map(({ mock }) => mock.calls.length)).toEqual([0, 0]);
-  // A phone that won't ask again would leave the button without any answer.
+  // If the phone no longer asks, the button would do nothing at all without a hint.
   expect(currentAlert()?.title).toBe(hint);
   if (!hint) return;
   const openSettings = jest.spyOn(Linking, 'openSettings').mockResolvedValue();
@@ -78,7 +96,7 @@ test.each([
   expect(openSettings).toHaveBeenCalledTimes(1);
 });
 
-test('a phone without any picker says so', async () => {
+test('tells the player if no picker can be opened', async () => {
   mockCrop.mockRejectedValueOnce(new Error('no module'));
   mockPlain.mockRejectedValueOnce(new Error('no module either'));
   const picked = pickProfilePhoto({ circle: true, title: 'Profil fotoğrafı' });
@@ -89,7 +107,7 @@ test('a phone without any picker says so', async () => {
   press('Tamam');
 });
 
-test('going back from the choice of the source picks nothing', async () => {
+test('picks nothing if the player cancels the choice of a source', async () => {
   const picked = pickProfilePhoto();
   press('İptal');
   expect(await picked).toBeNull();
@@ -99,11 +117,11 @@ test.each([
   ['gallery_full', 401, 'Galeri dolu (en fazla 24 fotoğraf).'],
   [undefined, 401, 'Oturum süresi dolmuş. Yeniden giriş yap.'],
   ['http_413', 413, 'Fotoğraf yüklenemedi. Tekrar dene.'],
-])('%s with status %s reads: %s', (code, status, text) => {
+])('explains the error %s with status %s as: %s', (code, status, text) => {
   expect(uploadErrorMessage(code, status)).toBe(text);
 });
 
-test('an uploaded photo joins the profile, and a refused one is explained', async () => {
+test('adds an uploaded photo to the profile, and explains a refused one', async () => {
   signedIn({ id: '7', name: 'Ada' });
   fakeService({
     'POST /v1/me/gallery': [
@@ -122,18 +140,18 @@ test('an uploaded photo joins the profile, and a refused one is explained', asyn
   }
 });
 
-test('the last photo that is taken out of the gallery leaves it empty, also where a service writes null then', () => {
+test('removing the last photo leaves the gallery empty, even if the service sends null for it', () => {
   signedIn({ id: '7', photos: ['/a.jpg'] });
-  // biome-ignore lint/suspicious/noExplicitAny: what a service may answer
+  // biome-ignore lint/suspicious/noExplicitAny: a service may send null here
   expectProfile().take({ photos: null } as any);
   expect(useAppStore.getState().user.photos).toEqual([]);
 });
 
 test.each([
-  ['joined the gallery', { pendingPhotos: ['/a.jpg'] }, true],
-  ['shows on the profile at once', { avatarUrl: '/a.jpg' }, true],
-  ['did not arrive', {}, false],
-])('an upload without an answer whose photo %s', async (_what, more, isThere) => {
+  ['finds the photo in the gallery', { pendingPhotos: ['/a.jpg'] }, true],
+  ['finds the photo on the profile', { avatarUrl: '/a.jpg' }, true],
+  ["reports a photo that didn't arrive", {}, false],
+])('after an upload without a response, %s', async (_what, more, isThere) => {
   signedIn(mapUser({ id: '7', name: 'Ada' }));
   fakeService({
     'POST /v1/me/gallery': 'cut off',
@@ -145,11 +163,11 @@ test.each([
   if (!isThere) press('Tamam');
 });
 
-test('who closed the app on a photo hears at the next start that it did not arrive', async () => {
+test('tells the player at the next start that a photo was lost when they closed the app', async () => {
   const lost = async (player: string) => {
     signedIn({ id: player, photos: ['/a.jpg'] });
     fakeService({ 'POST /v1/me/gallery': 'silent' });
-    // The other run of the app has a memory of its own, and the same phone.
+    // The earlier run of the app has its own memory, but the same storage.
     const store = AsyncStorage;
     jest.isolateModules(() => {
       jest.doMock('@react-native-async-storage/async-storage', () => store);
@@ -173,7 +191,7 @@ test('who closed the app on a photo hears at the next start that it did not arri
   expect(currentAlert()).toBeUndefined();
 });
 
-test('who had the app ended behind the camera hears at the next start that the photo is lost', async () => {
+test('tells the player at the next start that a photo was lost when the phone ended the app behind the camera', async () => {
   signedIn({ id: '7' });
   const store = AsyncStorage;
   jest.isolateModules(() => {
@@ -192,9 +210,9 @@ test('who had the app ended behind the camera hears at the next start that the p
 });
 
 test.each([
-  ['arrives', { json: { user: { id: '7', name: 'Ada' } } }],
+  ['succeeds', { json: { user: { id: '7', name: 'Ada' } } }],
   ['fails', { status: 500, json: {} }],
-])('an upload that %s after its player has left changes nothing for the next one', async (_how, answer) => {
+])('an upload that %s after its player has signed out changes nothing for the next one', async (_how, answer) => {
   signedIn({ id: '7', name: 'Ada' });
   let arrive = () => {};
   const after = new Promise<void>((resolve) => {

@@ -10,7 +10,7 @@ import { expectProfile, findChange } from './store/ownProfile';
 import { beginUpload } from './store/uploads';
 
 export interface PickOptions {
-  /** A round portrait. */
+  /** Crops the photo to a circle. */
   circle?: boolean;
   title?: string;
   /** The longest side in pixels. */
@@ -22,12 +22,12 @@ const SOURCES: { source: PhotoSource; text: string; closed: string }[] = [
   { source: 'camera', text: 'Kamera', closed: 'Kamera açılamadı. Tekrar dene.' },
 ];
 
-/** Lets the player choose a photo. Gives nothing when they change their mind or no picker opens; it never fails. */
+/** Lets the player choose a photo. Resolves to null if they cancel or no picker opens, and never rejects. */
 export function pickProfilePhoto({ circle, title, maxSize = 1600 }: PickOptions = {}): Promise<PickedPhoto | null> {
   return new Promise((resolve) => {
     const nothing = () => resolve(null);
     const pick = async ({ source, closed }: (typeof SOURCES)[number]) => {
-      // Phones end the app behind their camera, and whatever was taken there is lost.
+      // Phones may end the app while their camera is open. The photo taken there is lost.
       const upload = beginUpload(useAppStore);
       try {
         resolve(await pickFrom(source, circle === true, maxSize));
@@ -51,7 +51,8 @@ export function pickProfilePhoto({ circle, title, maxSize = 1600 }: PickOptions 
 }
 
 async function pickFrom(source: PhotoSource, circle: boolean, maxSize: number): Promise<PickedPhoto | null> {
-  // A picker that asks by itself is followed by the next one, which would ask again. After a second no the phone never asks.
+  // Ask here. If a picker asked, the next one would ask again after a refusal, and after two refusals the phone never
+  // asks again.
   const answer = source === 'camera' ? await permissions.request('camera') : 'granted';
   if (answer === 'never') pointToSettings('Kamera');
   if (answer !== 'granted') return null;
@@ -75,7 +76,9 @@ function isCancel(error: unknown): boolean {
 
 const ENDINGS = ['png', 'webp', 'gif'];
 
-/** Type and name agree, so that the service takes the photo for what it is. */
+/**
+ * Gives a picked file a type and an extension that match, because the service checks them. Null if it has no address.
+ */
 export function normalizePicked(file: PickedFile): PickedPhoto | null {
   const path = file.path || file.uri;
   if (!path) return null;
@@ -85,7 +88,7 @@ export function normalizePicked(file: PickedFile): PickedPhoto | null {
   return { uri: fileAddress(path), type: `image/${ending ?? 'jpeg'}`, fileName: `${name}.${ending ?? 'jpg'}` };
 }
 
-/** What the player reads when a photo did not arrive. `code` is the service's own word for it. */
+/** Returns the text for a player whose upload failed. `code` is the service's error code. */
 export function uploadErrorMessage(code?: string, status?: number): string {
   switch (code) {
     case 'gallery_full':
@@ -104,9 +107,8 @@ export function uploadErrorMessage(code?: string, status?: number): string {
 }
 
 /**
- * Sends a picked photo with one of the service's uploads and takes over what it makes of the profile. Gives the answer.
- * Gives nothing when it failed, which the player is told, or when somebody else plays here by now: a photo can be on its
- * way for two minutes.
+ * Uploads a picked photo, applies the response to the profile and returns it. Returns null if the upload failed, which
+ * the player is told, or if another player is signed in by now: an upload can take two minutes.
  */
 export async function uploadPhoto(
   send: (photo: PickedPhoto) => Promise<PhotoAnswer>,
@@ -115,7 +117,7 @@ export async function uploadPhoto(
   const { take, isHere } = expectProfile();
   const upload = beginUpload(useAppStore);
   try {
-    // Whoever sent it again would have it twice.
+    // Check whether the photo arrived without a response. A player who sent it again would have it twice.
     const answer = await send(photo).catch((error) => findChange(error, upload.hasArrived));
     return take(answer) ? answer : null;
   } catch (error) {

@@ -2,21 +2,21 @@ import { inRankLp, leagueProgress, type MatchProgress, matchStats, userAfterMatc
 import { currentUserSeed } from './store/builtIns';
 
 test.each([
-  ['points below the own floor', 'GUMUS', 120, { lp: 300, floor: 300, next: 800, pct: 0, left: 500 }],
+  ["points below the league's floor", 'GUMUS', 120, { lp: 300, floor: 300, next: 800, pct: 0, left: 500 }],
   ['the top league', 'EFSANE', 5000, { lp: 5000, floor: 3000, next: null, pct: 1, left: 0 }],
   ['an unknown league', 'constructor', 0, { lp: 0, floor: 0, next: 0, pct: 1, left: 0 }],
-])('league progress with %s', (_what, rank, leaguePoints, expected) => {
+])('computes the league progress for %s', (_what, rank, leaguePoints, expected) => {
   expect(leagueProgress({ rank, leaguePoints })).toEqual(expected);
 });
 
-test('counts stay within what can be', () => {
+test('keeps counts within possible values', () => {
   expect([inRankLp('ALTIN', 1234.5), inRankLp('ALTIN', 700)]).toEqual([435, 0]);
   expect(matchStats({ gamesPlayed: 10, wins: 12 })).toEqual({ games: 10, wins: 10, winRate: 100 });
   expect(matchStats({ gamesPlayed: 3, wins: 1 }).winRate).toBe(33);
   expect(matchStats({})).toEqual({ games: 0, wins: 0, winRate: 0 });
 });
 
-test("a match's result goes into the player's record", () => {
+test("a match's result updates the player's record", () => {
   const progress = {
     xp: { after: 340, levelAfter: 3 },
     league: { after: 310, rankAfter: 'GUMUS' },

@@ -4,7 +4,10 @@ import type { User } from './store/records';
 
 export type MatchResult = 'win' | 'draw' | 'lose';
 
-/** What a match brought, as the service settles it. The bars of the result card run from `before` to `after`. */
+/**
+ * XP and league points from a match, as settled by the service. The bars of the result card run from `before` to
+ * `after`.
+ */
 export interface MatchProgress {
   xp: {
     before: number;
@@ -32,7 +35,7 @@ export interface MatchProgress {
 
 let numbers: ProgressContent = CONTENT_DEFAULTS.progress;
 
-/** Takes over the numbers of newly published content. */
+/** Applies the numbers of newly published content. */
 export const tuneProgress = (content: ProgressContent): void => {
   numbers = content;
 };
@@ -45,15 +48,15 @@ const floorOf = (rank: string): number => own<number>(numbers.leagueFloors, rank
 /** The XP at which a level begins. */
 export const xpForLevel = (level: number): number => numbers.xpStep * level * (level - 1);
 
-/** Points above the league's own floor. */
+/** Points above the floor of the player's league. */
 export const inRankLp = (rank: string, points: number): number => Math.max(0, Math.round(points) - floorOf(rank));
 
 export interface LeagueProgress {
   lp: number;
   floor: number;
-  /** Floor of the league above; null in the top league. */
+  /** Floor of the next league; null in the top league. */
   next: number | null;
-  /** Share of the way there, 0 to 1. */
+  /** Progress towards the next league, from 0 to 1. */
   pct: number;
   left: number;
 }
@@ -74,7 +77,9 @@ export function matchStats(user: Pick<User, 'gamesPlayed' | 'wins'>): { games: n
   return { games, wins, winRate: games === 0 ? 0 : Math.round((wins / games) * 100) };
 }
 
-/** The result comes late, or once more after a lost line: by then the player's record may hold the match already. */
+/**
+ * Whether the player's record already includes the match. The result can arrive late, or again after a lost connection.
+ */
 const isCounted = ({ xp = 0 }: User, { gain, after }: MatchProgress['xp']) => gain > 0 && xp >= after;
 
 export function userAfterMatch(user: User, progress: MatchProgress, outcome: MatchResult): User {

@@ -1,21 +1,23 @@
 /**
- * What push messages, tapped notices and refusals set going in subsystems that the core doesn't know. Each puts its own
- * functions here when it first stands; until then the call does nothing.
+ * Lets push messages, tapped notices and refused requests reach subsystems that the core doesn't know. Each subsystem
+ * installs its own functions; until then, a call does nothing.
  */
 export const reactions = {
-  /** A call may be ringing: ask the service. */
+  /** Asks the service whether a call is ringing. */
   checkIncomingCall: () => {},
   callEnded: (_callId: string) => {},
-  /** Ends the player's call and voice chat while the service still knows who asks. */
+  /** Ends the player's call and voice chat, while the service still accepts requests from them. */
   endTalks: () => {},
-  /** The player's seat is gone from this window, and the voice at the table goes with it. */
+  /** Leaves the table's voice chat, because this window has lost the player's seat. */
   leaveTableVoice: () => {},
-  /** Leads to the table, or tells the player why not. */
+  /** Opens the table, or tells the player why that isn't possible. */
   acceptTableInvite: (_tableId: string) => {},
-  /** The player's match may have ended while this phone was off. */
+  /** Handles a match that may have ended without this phone noticing. */
   matchMissed: (_tableId: string) => {},
-  /** The service wants a consent that the player has not given: the terms may have changed since the app was opened. */
+  /**
+   * Handles a consent that the service requires and the player hasn't given. The terms may have changed since launch.
+   */
   consentMissing: () => {},
-  /** The access token was refused. Ends when a new one is in place, or can't be had. */
+  /** Renews an access token that was refused. Resolves once there is a new one, or if there can't be one. */
   tokenRefused: async () => {},
 };

@@ -1,4 +1,4 @@
-/** What players can report of each other. The service takes these and no others. */
+/** Reasons for which players can report each other. The service accepts no others. */
 export const REPORT_CATEGORIES = [
   { id: 'underage', label: '18 yaşından küçük olduğunu düşünüyorum' },
   { id: 'sexual', label: 'Cinsel içerik / müstehcen mesaj veya görüntü' },
@@ -13,7 +13,7 @@ export const REPORT_CATEGORIES = [
   { id: 'other', label: 'Diğer' },
 ] as const;
 
-/** Where somebody was when they reported a player. */
+/** Where in the app the player was when they reported somebody. */
 export const REPORT_CONTEXTS = ['table', 'call', 'chat', 'message', 'gallery', 'profile'] as const;
 
 export type ReportCategory = (typeof REPORT_CATEGORIES)[number]['id'];

@@ -7,7 +7,7 @@ export const TAB_NAMES = ['Oyna', 'Masalar', 'Keşfet', 'Mesajlar', 'Profil'] as
 export type TabName = (typeof TAB_NAMES)[number];
 
 export type TabParamList = Record<Exclude<TabName, 'Masalar'>, undefined> & {
-  /** `game` picks that game's filter. */
+  /** `game` preselects the filter for that game. */
   Masalar: { game?: GameKey } | undefined;
 };
 
@@ -20,7 +20,7 @@ export type RootStackParamList = {
   GameIntro: { game: GameKey };
   GameHowTo: { game: GameKey };
   AllGames: undefined;
-  /** "subs" opens the memberships, anything else the chips. */
+  /** "subs" shows the memberships, anything else the chips. */
   Shop: { section?: string } | undefined;
   DailyTasks: undefined;
   DailyReward: undefined;
@@ -33,7 +33,7 @@ export type RootStackParamList = {
   FollowList: { kind: 'followers' | 'following' };
   ProfileViewers: undefined;
   VipMembership: undefined;
-  /** A new ticket that is being written covers the talk with the desk. */
+  /** `isWriting` is true while the form for a new ticket covers the conversation with the support desk. */
   Support: { isWriting?: boolean } | undefined;
   /** The player's own photos. */
   Gallery: undefined;

@@ -11,7 +11,7 @@ const sfx = jest.mocked(GameSfx);
 const played = () => sfx.playFx.mock.calls.map(([name]) => name);
 
 beforeEach(() => {
-  // Far from the test before, whose sounds would hold these back.
+  // Long after the previous test, whose sounds would suppress these.
   jest.useFakeTimers({ now: Date.now() + 60_000 });
   AppState.currentState = 'active';
   jest.clearAllMocks();
@@ -19,7 +19,7 @@ beforeEach(() => {
   setGameSfxMuted(false);
 });
 
-test('quick taps sound once, slower ones each time, also after the clock was set back', () => {
+test('quick taps make one sound, slower ones a sound each, even after the clock was set back', () => {
   playUiSfx('tap');
   jest.advanceTimersByTime(30);
   playUiSfx('tap');
@@ -32,7 +32,7 @@ test('quick taps sound once, slower ones each time, also after the clock was set
   expect(sfx.playFx).toHaveBeenLastCalledWith('tap', 0.22, 1);
 });
 
-test('a drawn tile is a click and then wood; dice bounce nine times', () => {
+test('drawing a tile plays a click and then wood; dice make nine sounds', () => {
   playGameSfx('draw');
   expect(played()).toEqual([expect.stringMatching(/^click\d$/)]);
   jest.advanceTimersByTime(70);
@@ -43,7 +43,7 @@ test('a drawn tile is a click and then wood; dice bounce nine times', () => {
   expect(played()).toHaveLength(9);
 });
 
-test('a busy phone comes late to a knock, and does not play all that wait in one moment', () => {
+test('a busy phone plays overdue knocks late, but only one of each kind at a time', () => {
   const playLate = (name: 'draw' | 'dice') => {
     sfx.playFx.mockClear();
     const busyUntil = Date.now() + 300;
@@ -58,7 +58,7 @@ test('a busy phone comes late to a knock, and does not play all that wait in one
   expect(playLate('dice')).toEqual(['click', 'click', 'wood']);
 });
 
-test('the same take never comes twice in a row', () => {
+test('never plays the same recording twice in a row', () => {
   for (let count = 0; count < 60; count += 1) {
     playGameSfx('place');
     jest.advanceTimersByTime(100);
@@ -72,7 +72,7 @@ test.each([
   ['the table is muted', () => setGameSfxMuted(true)],
   ['game sounds are off', () => useAppStore.setState(({ prefs }) => ({ prefs: { ...prefs, gameSound: false } }))],
   ['the app is in the background', () => (AppState.currentState = 'background')],
-])('the table is silent when %s, and the buttons are not', (_situation, silence) => {
+])('table sounds are silent if %s, but button sounds still play', (_situation, silence) => {
   silence();
   playGameSfx('place');
   playGameSfx('okey');
@@ -81,14 +81,14 @@ test.each([
   expect(sfx.play).not.toHaveBeenCalled();
 });
 
-test('a sound without a loudness of its own is left to the phone, unless its pitch changes', () => {
+test('the phone sets the volume of a sound that has none of its own, unless the pitch changes', () => {
   playGameSfx('okey');
   expect(sfx.play).toHaveBeenCalledWith('okey');
   playGameSfx('okey', { rate: 1.2 });
   expect(sfx.playFx).toHaveBeenCalledWith('okey', 0.8, 1.2);
 });
 
-test('music is started and stopped once, and a phone without sound fails nobody', () => {
+test("starts and stops the music once, and ignores a phone that can't play sounds", () => {
   for (const on of [true, true, false, false]) setMenuMusic(on);
   expect(sfx.startMusic.mock.calls).toEqual([[0.06]]);
   expect(sfx.stopMusic).toHaveBeenCalledTimes(1);

@@ -33,7 +33,7 @@ const GAME_GAPS: Partial<Record<GameSound, number>> = {
   cardFlip: 30,
   knock: 60,
   pop: 60,
-  // Bots take all free seats in the same moment, and so many sounds at once are one loud crackle.
+  // Bots take all free seats at the same moment, and that many sounds at once are a loud crackle.
   join: 60,
   ready: 60,
 };
@@ -63,7 +63,7 @@ const GAME_VOLUMES: Partial<Record<GameSound, number>> = {
   error: 0.45,
 };
 
-/** Several takes of the same noise, so that a busy table never sounds like a machine. */
+/** Number of recordings of each sound. With several, a busy table doesn't sound mechanical. */
 const SAMPLES = { click: 5, wood: 5, table: 5, cardSlide: 5, cardPlace: 5, cardFlip: 3, cardCollect: 3 };
 type SampleSet = keyof typeof SAMPLES;
 
@@ -74,7 +74,7 @@ function play(name: string, volume: number | undefined, rate: number) {
     if (GameSfx?.playFx) GameSfx.playFx(name, volume, rate);
     else GameSfx?.play?.(name);
   } catch {
-    // A silent phone is no reason to fail.
+    // The app also works without sound.
   }
 }
 
@@ -82,17 +82,17 @@ function warmup() {
   try {
     GameSfx?.warmup?.();
   } catch {
-    // As above.
+    // The app also works without sound.
   }
 }
 
-/** Says whether a sound may play now, and remembers that it did. */
+/** Returns a function that checks whether a sound may play now. If so, it also records the time. */
 function makeGaps() {
   const last = new Map<string, number>();
   return (name: string, gap = 0) => {
     const now = Date.now();
     const passed = now - (last.get(name) ?? Number.NEGATIVE_INFINITY);
-    // A clock that was set back must not silence a sound until it has caught up.
+    // After the clock was set back, a sound must not stay silent until the clock has caught up.
     if (passed >= 0 && passed < gap) return false;
     last.set(name, now);
     return true;
@@ -102,13 +102,13 @@ function makeGaps() {
 export interface UiSoundOptions {
   volume?: number;
   rate?: number;
-  /** Plays a little higher or lower each time. */
+  /** Varies the pitch slightly each time. */
   vary?: boolean;
 }
 
 const uiGap = makeGaps();
 
-/** Buttons, rewards, notices. */
+/** Plays a sound for a button, reward or notice. */
 export function playUiSfx(name: SoundFile, { volume, rate = 1, vary = false }: UiSoundOptions = {}): void {
   if (useAppStore.getState().prefs.sound === false) return;
   const sound = UI_SOUNDS[name];
@@ -116,7 +116,7 @@ export function playUiSfx(name: SoundFile, { volume, rate = 1, vary = false }: U
   play(name, volume ?? sound?.volume, vary ? rate * between(0.94, 1.06) : rate);
 }
 
-/** A call that rings is no sound of a button, and no switch silences it. */
+/** Plays the tone of a ringing call. Unlike button sounds, no setting turns it off. */
 export const playCallTone = (name: 'notify' | 'tick') => play(name, UI_SOUNDS[name]?.volume, 1);
 
 /** Loads the sounds before the first one is needed. */
@@ -128,7 +128,7 @@ const lastTake: Partial<Record<SampleSet, number>> = {};
 
 const gameSoundsOff = () => muted || useAppStore.getState().prefs.gameSound === false;
 
-/** The table's own mute button, besides the player's setting. */
+/** Sets the table's own mute button, which applies on top of the player's setting. */
 export function setGameSfxMuted(value: boolean): void {
   muted = value;
 }
@@ -137,9 +137,9 @@ export function warmupGameSfx(): void {
   if (!gameSoundsOff()) warmup();
 }
 
-/** Later than this a knock belongs to nothing on the table any more. */
+/** A knock that is later than this no longer matches anything on the table. */
 const LATEST_MS = 400;
-/** The knocks that a busy phone comes to late would all sound in one moment: one of each kind is heard. */
+/** A busy phone would play all overdue knocks at the same moment. Within this time, only one of each kind plays. */
 const TOGETHER_MS = 15;
 const knockGap = makeGaps();
 
@@ -163,7 +163,7 @@ function sample(set: SampleSet, base: number, rate = 1, delay = 0) {
 
 const DICE_BOUNCES = [150, 178, 235, 290, 352, 425, 505];
 
-/** Noises of the table, put together from single knocks. */
+/** Table sounds made up of single knocks. */
 const RECIPES = {
   pick: (v = 0.55) => sample('click', v, 1.05),
   place: (v = 0.8) => sample('wood', v),
@@ -203,7 +203,7 @@ const RECIPES = {
 
 export type GameSound = SoundFile | keyof typeof RECIPES;
 
-/** What is heard at a table. Silent while the app is in the background. */
+/** Plays a table sound, unless the app is in the background. */
 export function playGameSfx(name: GameSound, { volume, rate = 1 }: { volume?: number; rate?: number } = {}): void {
   if (gameSoundsOff() || AppState.currentState === 'background') return;
   if (!gameGap(name, GAME_GAPS[name])) return;

@@ -15,7 +15,7 @@ import { showOpenTable } from './store/tables/openElsewhere';
 import { createTableActions } from './store/tables/tableActions';
 import { tellUnheard } from './store/tables/unheard';
 
-// An absent version tells the entry gate that the stored choices have not been read yet.
+// Without a version, the entry gate knows that the stored preferences haven't been read yet.
 const { onboardingSeen: _, ...prefs } = DEFAULT_PREFS;
 
 const initialState = (): AppState => ({
@@ -27,7 +27,7 @@ const initialState = (): AppState => ({
   users: [],
   threads: [],
   hasChats: false,
-  // The shop fills them as the app starts.
+  // The shop fills these at launch.
   packages: [],
   subscriptions: [],
   dailyStreak: 0,
@@ -49,7 +49,7 @@ const initialState = (): AppState => ({
 });
 
 /**
- * The one store of the app. It lives in memory: the preferences and the match on the phone are read back at the start,
+ * The app's only store. It lives in memory: preferences and the match on the phone are restored at launch, and
  * everything else comes from the service.
  */
 export const useAppStore = create<AppStore & PlayActions>()((_set, _get, store) => ({

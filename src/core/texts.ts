@@ -1,6 +1,6 @@
 import { own } from './lookup';
 
-// The screens are written in Turkish; only the settings and the sign-out question speak the player's language.
+// The screens are in Turkish. Only the settings and the sign-out question are translated.
 
 const tr = {
   settings: 'Ayarlar',
@@ -149,7 +149,7 @@ const ru: Partial<Texts> = {
 
 const ar: Partial<Texts> = {
   settings: 'الإعدادات',
-  // The mark keeps the arrow at the left, where the way back is.
+  // The left-to-right mark keeps the arrow on the left, where the back button is.
   back: '\u200E‹ رجوع',
   account: 'الحساب',
   app: 'التطبيق',
@@ -189,7 +189,7 @@ export type TextKey = keyof Texts;
 
 const TABLES: Record<string, Partial<Texts>> = { tr, de, en, ru, ar };
 
-/** The text of a key in a language, in Turkish where that language has none. */
+/** Returns a text in a language, or in Turkish if that language doesn't have it. */
 export function t(key: TextKey | (string & {}), code?: string): string {
   const table: Record<string, string> = own(TABLES, code || 'tr') ?? tr;
   return own(table, key) || own<string>(tr, key) || key;

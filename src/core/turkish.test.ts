@@ -1,7 +1,7 @@
 import { t } from './texts';
 import { foldSearch, groupDigits, lowerTr, upperTr, withLocative } from './turkish';
 
-test('Turkish letters change case as Turkish does', () => {
+test('changes the case of Turkish letters by Turkish rules', () => {
   expect(upperTr('ilk ığdır şöyle')).toBe('İLK IĞDIR ŞÖYLE');
   expect(lowerTr('İLK IĞDIR HEDİYE')).toBe('ilk ığdır hediye');
 });
@@ -16,13 +16,13 @@ test.each([
   ['kazim', 'Kâzım'],
   ['misafir ٤٨٢٣', 'Misafir 4823'],
   ['misafir ۴۸۲۳', 'Misafir 4823'],
-  // As some phones and other services write it: each letter followed by its mark.
+  // Some phones and other services write it like this: each letter followed by its mark.
   ['Gökçe', 'Gökçe'.normalize('NFD')],
 ])('a search for %s finds %s', (typed, name) => {
   expect(foldSearch(name)).toBe(foldSearch(typed));
 });
 
-test('digits stand in groups of three', () => {
+test('groups digits in threes', () => {
   expect([950, 1000, 1500000, -12345.6].map(groupDigits)).toEqual(['950', '1.000', '1.500.000', '12.346']);
 });
 
@@ -48,7 +48,7 @@ test.each([
   ['Can ♥', "Can ♥'da"],
   [' Ali ', "Ali'de"],
   ['  ', ''],
-])('the turn is at %s: %s', (name, place) => {
+])('adds the locative ending to "%s": %s', (name, place) => {
   expect(withLocative(name)).toBe(place);
 });
 
@@ -59,12 +59,12 @@ test.each([
   ["'ta", 'Misafir *', '4840 4860'],
   ["'te", 'Oğuz *', '4823 4824 4825 4870'],
   ["'de", 'Oğuz *', '4821 4822 4827 4828 4820 4850 4880 4800 4000'],
-])('%s is what follows "%s" when * is read aloud: %s', (ending, name, endings) => {
+])('the ending is %s if * in "%s" is one of: %s', (ending, name, endings) => {
   const names = endings.split(' ').map((last) => name.replace('*', last));
   expect(names.map(withLocative)).toEqual(names.map((one) => one + ending));
 });
 
-test('a missing text is Turkish, and a missing key is itself', () => {
+test('a missing translation falls back to Turkish, and an unknown key to itself', () => {
   expect([t('pushHint', 'en'), t('settings', 'fr'), t('settings'), t('settings', 'de')]).toEqual([
     'FCM yakında',
     'Ayarlar',

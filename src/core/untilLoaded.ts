@@ -1,6 +1,6 @@
 const LONGEST_PAUSE_MS = 8000;
 
-/** Code that can't be had now is asked for again until it comes. */
+/** Loads code, retrying until that succeeds. */
 export async function untilLoaded<Result>(load: () => Promise<Result>): Promise<Result> {
   for (let pause = 400; ; pause = Math.min(pause * 2, LONGEST_PAUSE_MS)) {
     try {

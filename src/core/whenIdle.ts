@@ -1,10 +1,10 @@
-/** What nobody asks for in the first moments waits this long, so that its code doesn't hold up the first tap. */
+/** Milliseconds to wait before loading code that isn't needed at first, so it doesn't hold up the first tap. */
 export const FIRST_TAP_MS = 1500;
 
-/** A browser finds no quiet moment for as long as a thumb rests on the screen. */
+/** A browser reports no idle time while a finger rests on the screen, so don't wait longer than this. */
 const AT_LAST_MS = 4000;
 
-/** Runs `work` once the script thread has nothing else to do, `delay` from now at the earliest. Returns what cancels it. */
+/** Runs `work` once the JS thread is idle, but not before `delay` has passed. Returns a function that cancels it. */
 export function whenIdle(work: () => void, delay = 0): () => void {
   let request: number | undefined;
   const timer = setTimeout(() => {

@@ -1,4 +1,4 @@
-/** What `work` brings; null when that takes longer than `ms`. */
+/** Resolves to the result of `work`, or to null if that takes longer than `ms`. */
 export async function within<Result>(ms: number, work: Promise<Result>): Promise<Result | null> {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const patience = new Promise<null>((resolve) => {

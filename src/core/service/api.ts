@@ -14,14 +14,14 @@ import {
 } from './http';
 
 /**
- * What the service answers. Players, tables, threads and notices come as loose records that `mapUser`, `mapTable` and
- * the like read. A field may be missing in any answer: what stands between phone and service can answer in its place.
+ * Responses of the service. Players, tables, threads and notices are loose records, read by `mapUser`, `mapTable` and
+ * the like. Any field can be missing, because something between the phone and the service may have responded instead.
  */
 export interface SignInAnswer {
   tokens: Tokens;
   user: Loose;
   guestKey?: string;
-  /** The provider now belongs to the account that was signed in. */
+  /** The provider is now linked to the account that was signed in. */
   linked?: boolean;
   created?: boolean;
 }
@@ -31,15 +31,15 @@ export interface UserAnswer {
 }
 
 export interface FollowAnswer {
-  /** How many players the signed-in player follows. */
+  /** Number of players that the signed-in player follows. */
   following?: number;
-  /** How many follow that player. */
+  /** Number of players that follow the other player. */
   followers?: number;
   followed?: boolean;
 }
 
 export interface ChipsAnswer {
-  /** The whole new balance. */
+  /** The player's new balance, not the difference. */
   chips?: number;
 }
 
@@ -64,9 +64,9 @@ export interface TableSettings {
   rounds: number;
   name: string;
   isPrivate: boolean;
-  /** Private tables only. */
+  /** Only for private tables. */
   password?: string;
-  /** Absent for 101 when a table is opened. */
+  /** May be missing for 101 Okey when a table is opened. */
   gameType?: GameKey;
   options?: TableOptions;
 }
@@ -78,7 +78,7 @@ export interface TableChatMessage {
   text: string;
   mine?: boolean;
   avatarUrl?: string;
-  /** Said before the table's newest match began. */
+  /** Sent before the table's latest match began. */
   beforeMatch?: boolean;
 }
 
@@ -88,24 +88,27 @@ export interface PhoneMatch {
   result: MatchResult;
   durationSec: number;
   rounds: number;
-  /** Absent for a table that the service doesn't hold. */
+  /** Missing for a table that the service doesn't have. */
   tableId?: string;
-  /** Tells a result that is sent again from that of the next match. */
+  /** Distinguishes a result that is sent again from that of the next match. */
   matchId: string;
-  /** The service's own name for the match. */
+  /** The service's id for the match. */
   playId?: number;
 }
 
-/** What a leave names in place of a match that has not begun for its player. */
+/** The `playId` for leaving before a match has begun for the player. */
 export const LOBBY = 0;
 
-/** How a player leaves a table. */
+/** Options for leaving a table. */
 export interface Leave {
-  /** They were told what it costs to walk out of the match. */
+  /** The player confirmed leaving the match after being told what that costs. */
   abandon?: boolean;
-  /** The match that they leave, or its results; `LOBBY` before it. Without it they leave whatever goes on there now. */
+  /**
+   * Id of the match that the player leaves, also while they see its results; `LOBBY` before a match. Without an id,
+   * they leave whatever is going on at the table now.
+   */
   playId?: number;
-  /** When that was, on this phone's clock. Since then they may have gone on at the table on another one. */
+  /** Time when the player left, by this phone's clock. They may have continued at the table on another phone since. */
   leftAt?: number;
 }
 
@@ -117,7 +120,7 @@ export interface ServiceMessage {
   type: MessageType;
   read?: boolean;
   is_read?: boolean | number;
-  /** What this phone called its own message before the service had it. */
+  /** The id that this phone gave its own message before the service had it. */
   clientId?: string;
 }
 
@@ -140,7 +143,7 @@ export interface LastClickAnswer {
 }
 
 export interface StorePurchase {
-  /** The catalog's own name of the product, while it still lists it. */
+  /** The product's id in the catalog, as long as it is listed there. */
   packageId?: string;
   productId: string;
   purchaseToken: string;
@@ -177,12 +180,15 @@ const table = (tableId: string) => `/v1/tables/${id(tableId)}`;
 const chat = (threadId: string) => `/v1/chats/${id(threadId)}`;
 
 /**
- * The service's operations; `socialApi` has a few more, and `callsApi` those of calls and voices. A refusal fails with an
- * `ApiFailure`, whose message is the service's own code.
+ * The service's operations. `socialApi` has a few more, and `callsApi` those for calls and voice chat. If the service
+ * refuses a request, it rejects with an `ApiFailure` whose message is the service's error code.
  */
 export const api = {
   refresh: (refresh_token: string) => postOpen<{ tokens?: Tokens }>('/v1/auth/refresh', { refresh_token }),
-  /** `phone` is where somebody signs in: what they have begun there waits for them. */
+  /**
+   * `phone` is this phone's id. By it, the service lets the player continue what they began on this phone before
+   * signing out.
+   */
   guestLogin: (phone?: string, guestKey?: string) => postOpen<SignInAnswer>('/v1/auth/guest', { phone, guestKey }),
   googleLogin: (phone: string, idToken: string) => post<SignInAnswer>('/v1/auth/google', { phone, idToken }),
   facebookLogin: (phone: string, accessToken: string) =>
@@ -213,7 +219,7 @@ export const api = {
   createTable: (settings: TableSettings) => ask<TableAnswer>('/v1/tables', settings),
   joinTable: (tableId: string, password?: string) =>
     post<Nothing>(`${table(tableId)}/join`, { ...(password && { password }), games: CLIENT_GAMES }),
-  /** `stake` is the one that the player has seen; the service refuses another. */
+  /** `stake` is the one that the player has seen; the service refuses any other. */
   readyTable: (tableId: string, ready = true, stake?: number) =>
     post<Nothing>(`${table(tableId)}/ready`, { ready, stake }),
   changeSeat: (tableId: string, seat: number) => post<Nothing>(`${table(tableId)}/seat`, { seat }),
@@ -236,7 +242,7 @@ export const api = {
 
   chats: () => get<{ threads?: Loose[] }>('/v1/chats'),
   ensureChat: (userId: string) => ask<{ thread?: Loose }>('/v1/chats', { userId }),
-  /** An answer of the version that the phone holds leaves out the messages. */
+  /** If `version` is still the current one, the response contains no messages. */
   chatMessages: (threadId: string, version?: string) =>
     get<{ messages?: ServiceMessage[]; version?: string }>(
       `${chat(threadId)}/messages${version ? `?version=${id(version)}` : ''}`,
@@ -252,14 +258,16 @@ export const api = {
   supportTickets: () => get<{ tickets?: Loose[] }>('/v1/support/tickets'),
   createSupportTicket: (ticket: SupportTicket) => deliver<{ ticket?: { id?: string } }>('/v1/support/tickets', ticket),
 
-  /** `resetsIn`: the seconds until the service's next day. */
+  /** `resetsIn` is the number of seconds until the service's next day. */
   dailyStatus: () => get<{ streak?: number; claimedToday?: boolean; resetsIn?: number }>('/v1/daily/status'),
   dailyClaim: () => ask<ChipsAnswer & { streak?: number }>('/v1/daily/claim'),
   wheelStatus: () => get<{ spunToday?: boolean; prizeChips?: number; prizeLabel?: string }>('/v1/wheel/status'),
   wheelSpin: () => ask<ChipsAnswer & { prizeIndex?: number; prizeChips?: number }>('/v1/wheel/spin'),
   lastClickStatus: () => get<LastClickAnswer>('/v1/last-click/status'),
   lastClickClaim: () => ask<LastClickAnswer>('/v1/last-click/claim'),
-  /** An open shop goes on asking, and out of a tunnel nothing may wait for what it has asked there. */
+  /**
+   * An open shop keeps polling. The short timeout keeps a request sent in a tunnel from delaying the next one for long.
+   */
   shopPackages: () =>
     apiRequest<{ products?: Loose[]; packages?: Loose[] }>('/v1/shop/packages', { auth: false, timeoutMs: 10_000 }),
   shopOffer: () => get<{ eligible?: boolean; remainingSec?: number; reason?: string }>('/v1/shop/offer'),
@@ -267,7 +275,7 @@ export const api = {
     ask<ChipsAnswer & { otherAccount?: boolean; isVip?: boolean }>(
       '/v1/shop/purchase',
       { ...purchase, platform: 'android' },
-      // The service first asks the shop whether the receipt is genuine.
+      // The service first has the store verify the receipt.
       { timeoutMs: 30_000 },
     ),
 

@@ -1,9 +1,12 @@
-/** Gives a line up. A phone ignores the closing of one that is still being opened. */
+/**
+ * Closes a WebSocket for good. Phones ignore `close` on a socket that is still connecting, so it is repeated on
+ * opening.
+ */
 export function closeLine(line: WebSocket): void {
   line.onopen = () => line.close();
   try {
     line.close();
   } catch {
-    // A socket that can't be closed is as good as closed: nothing listens to it any more.
+    // Nothing listens to the socket any more, so it doesn't matter that it can't be closed.
   }
 }

@@ -5,7 +5,7 @@ import { setTokens } from './http';
 
 const start = useAppStore.getState();
 
-/** A fresh app of a test, in which this player is signed in. */
+/** Resets the app's state in a test and signs in this player. */
 export function signedIn(player: Partial<User> & { id: string }): void {
   setTokens({ access_token: 'anahtar' });
   clearTimeout(storeGuards.retry);

@@ -1,23 +1,23 @@
-/** What the service, or the network in its place, does with one request of a test. */
+/** How the service, or the network, handles a request in a test. */
 export type FakeAnswer =
   | { status?: number; json?: unknown; text?: string; afterMs?: number; after?: Promise<unknown> }
   /** No connection. */
   | 'offline'
-  /** Takes the request and never answers. */
+  /** Accepts the request but never responds. */
   | 'silent'
-  /** Answers with a success whose body breaks off. */
+  /** Sends a success whose body breaks off. */
   | 'cut off';
 
 export interface SentRequest {
-  /** Such as "GET /v1/me". */
+  /** Method and path, such as "GET /v1/me". */
   call: string;
   headers: Record<string, string>;
   body: unknown;
 }
 
 /**
- * Answers the app's requests in a test. Each call has one answer, or a list of which the last one stays. What isn't listed
- * is offline. Gives the requests as they come in.
+ * Responds to the app's requests in a test. Each call has one response, or a list whose last entry repeats. All other
+ * calls fail as offline. Returns the requests as they arrive.
  */
 export function fakeService(answers: Record<string, FakeAnswer | FakeAnswer[]>): SentRequest[] {
   const sent: SentRequest[] = [];

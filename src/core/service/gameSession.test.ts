@@ -12,7 +12,7 @@ import { type ConnectionListener, OnlineConnection, onlineAuth } from './onlineC
 jest.mock('./onlineConnection');
 
 const connections = jest.mocked(OnlineConnection);
-/** The last session's connection, and what it tells the session. */
+/** The last session's connection, and the listener through which it reports to the session. */
 const last = () => {
   const place = connections.mock.instances.length - 1;
   return {
@@ -37,7 +37,7 @@ const state = () => useGameSession.getState();
 
 beforeEach(start);
 
-test('a session shows what its connection tells', () => {
+test('a session holds what its connection reports', () => {
   const { listener } = last();
   expect(state()).toMatchObject({ active: true, status: 'connecting', roster: { guest: { name: 'Ayşe' } } });
   listener.onView(view, [{ kind: 'deal' }]);
@@ -50,7 +50,7 @@ test('a session shows what its connection tells', () => {
   expect(state()).toMatchObject({ status: 'live', info: undefined });
 });
 
-test('a refused move is told once and the table is drawn anew', async () => {
+test('reports each refused move once and requests a new view', async () => {
   const { connection } = last();
   const refused = { ok: false, reason: '' };
   connection.act.mockResolvedValue(refused);
@@ -64,7 +64,7 @@ test('a refused move is told once and the table is drawn anew', async () => {
   expect(connection.sync).toHaveBeenCalledTimes(3);
 });
 
-test('a session that the player has left reaches nobody', async () => {
+test('after the player has left, a session sends nothing more', async () => {
   const { connection } = last();
   connection.act.mockResolvedValue({ ok: false, reason: 'Bağlantı kapandı' });
   const move = sendGameAction({ type: 'play' });
@@ -78,7 +78,7 @@ test('a session that the player has left reaches nobody', async () => {
   await expect(sendGameAction({})).resolves.toEqual({ ok: false, reason: 'Masaya bağlı değilsin' });
 });
 
-test('a new session takes the place of the old one', () => {
+test('a new session replaces the old one', () => {
   const { connection, listener } = last();
   listener.onEnd({ outcome: 'lose' });
   start();

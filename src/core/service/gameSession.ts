@@ -12,7 +12,7 @@ import {
   type ResultRecord,
 } from './onlineConnection';
 
-/** The one running game that the service plays: what its screens draw. Only the functions below write it. */
+/** State of the running game that the service plays, for its screens. Only the functions below change it. */
 export interface GameSessionState {
   active: boolean;
   gameType: GameKey | null;
@@ -23,17 +23,17 @@ export interface GameSessionState {
   /** The players seated at the start, by user id. */
   roster: Record<string, User>;
   view: SeatView | null;
-  /** The last batch of events. `light` ones came without a new view. */
+  /** The last batch of events. `light` means that they came without a new view. */
   events: { seq: number; list: GameEvent[]; light: boolean };
   status: ConnectionStatus | 'idle';
   info?: string;
   end: EndRecord | null;
   result: ResultRecord | null;
-  /** The last refused move. Its number makes two equal refusals in a row two refusals. */
+  /** The last refused move. `seq` distinguishes two equal refusals in a row. */
   rejected: { seq: number; reason: string } | null;
-  /** Why the seat was taken away. */
+  /** Why the player lost the seat. */
   removed: string | null;
-  /** A new value means a new session. */
+  /** Changes with each session. */
   startedAt: number;
 }
 
@@ -46,7 +46,7 @@ export interface GameSessionSetup {
   roster: User[];
   url: string;
   auth: typeof onlineAuth;
-  /** Gives a listener that also does what follows from each word of the service. `connect` opens the line anew. */
+  /** Returns a listener that also handles the consequences of each message from the service. `connect` reconnects. */
   follow(listener: ConnectionListener, connect: () => void): ConnectionListener;
 }
 
@@ -71,7 +71,7 @@ export const initialGameSession = (): GameSessionState => ({
 
 export const useGameSession = create<GameSessionState>()(initialGameSession);
 
-/** False once the seat was taken away, or has gone to the player's other window with the match and its voice. */
+/** False once the player has lost the seat, or has moved to another window with the match and its voice chat. */
 export const isSeatHere = ({ removed }: GameSessionState): boolean => removed === null;
 
 let connection: OnlineConnection | null = null;
@@ -118,8 +118,8 @@ function nextEvents(list: GameEvent[], light: boolean): Partial<GameSessionState
 }
 
 /**
- * Sends one move; never fails. A refusal also lands in `rejected`, unless the move `isPast` by then, and a fresh view replaces
- * what the screen assumed.
+ * Sends a move and never rejects. If it is refused, `rejected` is set, unless the move `isPast` by then. A new view
+ * then corrects what the screen assumed.
  */
 export async function sendGameAction(action: unknown, isPast = () => false): Promise<ActionResult> {
   const sender = connection;
@@ -135,14 +135,14 @@ export async function sendGameAction(action: unknown, isPast = () => false): Pro
   return answer;
 }
 
-/** Asks for a whole view, for a screen that was away while events came that change one. */
+/** Requests a complete view, for a screen that was hidden while events arrived that change it. */
 export const syncGameSession = (): void => connection?.sync();
 
 export const readyNextRound = (): void => void connection?.next();
-/** The player is at the table again after turns were played in their absence. */
+/** Reports that the player is back at the table after turns were played for them. */
 export const markBack = (): void => connection?.back();
 
-/** Gives the seat up. */
+/** Gives up the seat and ends the session. */
 export function leaveGameSession(): void {
   connection?.leave();
   stopGameSession();

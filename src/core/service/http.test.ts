@@ -3,7 +3,7 @@ import { api } from './api';
 import { type FakeAnswer, fakeService } from './fakeService';
 import { apiRequest, getAccessToken, getTokens, setTokens } from './http';
 
-// Node's forms take no address of a file, as the phone's do.
+// Unlike the phone's, Node's `FormData` can't send a file by its address.
 jest.mock('../../platform/formFile', () => ({
   appendFile: async (form: FormData, field: string, file: object) => form.append(field, JSON.stringify(file)),
 }));
@@ -17,7 +17,7 @@ test.each([
   ['an empty body', { status: 204 }, {}],
   ['a bare OK', { text: 'OK\n' }, {}],
   ['a plain sentence', { text: 'Message sent.' }, {}],
-])('a success with %s is taken', async (_what, answer, body) => {
+])('accepts a success with %s', async (_what, answer, body) => {
   fakeService({ 'GET /v1/online': answer });
   await expect(apiRequest('/v1/online')).resolves.toEqual(body);
 });
@@ -25,23 +25,23 @@ test.each([
 test.each([
   ['the service gives a reason', { status: 500, json: { error: 'table_full', code: 'x' } }, 'table_full', 'x'],
   ['the reason is empty', { status: 500, json: { error: '' } }, 'http_500', ''],
-  ['a page comes instead', { status: 502, text: PAGE }, 'http_502', ''],
-])('a failure says why when %s', async (_situation, answer, message, code) => {
+  ['a web page comes instead', { status: 502, text: PAGE }, 'http_502', ''],
+])('an error has the right message and code if %s', async (_situation, answer, message, code) => {
   fakeService({ 'GET /v1/online': answer });
   await expect(apiRequest('/v1/online')).rejects.toMatchObject({ message, status: answer.status, code });
 });
 
 test.each<[string, FakeAnswer]>([
-  ['an answer that breaks off', 'cut off'],
-  ["a network's own page", { text: PAGE }],
-])('%s is no success', async (_what, answer) => {
+  ['a response that breaks off', 'cut off'],
+  ["a captive portal's page", { text: PAGE }],
+])("%s doesn't count as a success", async (_what, answer) => {
   fakeService({ 'POST /v1/daily/claim': answer });
   const failure = await api.dailyClaim().catch((error) => error);
   expect(failure).toBeInstanceOf(Error);
   expect(failure.status).toBeUndefined();
 });
 
-describe('with a clock', () => {
+describe('timeouts', () => {
   beforeEach(() => jest.useFakeTimers());
   afterEach(() => jest.useRealTimers());
 
@@ -54,12 +54,12 @@ describe('with a clock', () => {
       30_000,
     ],
     [
-      'a picture',
+      'an upload',
       () => apiRequest('/v1/me/avatar', { method: 'POST', body: new FormData() }),
       'POST /v1/me/avatar',
       120_000,
     ],
-  ])('%s without an answer is given up in time', async (_what, ask, call, limit) => {
+  ])('%s without a response fails after its timeout', async (_what, ask, call, limit) => {
     fakeService({ [call]: 'silent' });
     let failure: unknown;
     ask().catch((error) => {
@@ -73,7 +73,7 @@ describe('with a clock', () => {
   });
 });
 
-test('an answer that is there counts, though the time-out fires before it is read', async () => {
+test('accepts a response that has arrived, even if the timeout fires before it is read', async () => {
   jest.useFakeTimers();
   const text = () => new Promise((read) => setTimeout(() => read('{"chips":5}'), 25_000));
   globalThis.fetch = (async () => ({ ok: true, status: 200, text })) as unknown as typeof fetch;
@@ -83,7 +83,7 @@ test('an answer that is there counts, though the time-out fires before it is rea
   await expect(asked).resolves.toEqual({ chips: 5 });
 });
 
-test('an id that comes as a number is a text, to its last digit; other numbers and what players write stay', async () => {
+test("converts numeric ids to text without losing digits, and leaves other numbers and players' texts alone", async () => {
   const text = String.raw`{"id":0, "playId":7,"uid":3,"message": {"ownerId": 12345678901234567890 , "text":"\"id\":5,"},"session":{"mic":true,"id":8},"question":{"id":9}}`;
   fakeService({ 'GET /v1/online': { text } });
   await expect(apiRequest('/v1/online')).resolves.toEqual({
@@ -96,7 +96,7 @@ test('an id that comes as a number is a text, to its last digit; other numbers a
   });
 });
 
-test('a caller can call a request off', async () => {
+test('a caller can cancel a request', async () => {
   fakeService({ 'GET /v1/online': 'silent' });
   const controller = new AbortController();
   const asked = apiRequest('/v1/online', { signal: controller.signal });
@@ -104,7 +104,7 @@ test('a caller can call a request off', async () => {
   await expect(asked).rejects.toThrow();
 });
 
-test("only the operations that need it carry the player's token", async () => {
+test("sends the player's token only with operations that need it", async () => {
   const sent = fakeService({ 'GET /v1/me': { json: {} }, 'GET /v1/config': { json: {} } });
   await api.me();
   await api.config();
@@ -113,7 +113,7 @@ test("only the operations that need it carry the player's token", async () => {
   expect(sent.map(({ headers }) => headers.Authorization)).toEqual(['Bearer erişim', undefined, undefined]);
 });
 
-test('an id can not lead a request elsewhere', async () => {
+test("an id can't redirect a request to another path", async () => {
   const sent = fakeService({ 'GET /v1/users/a%2F..%2Fb': { json: {} } });
   await expect(api.follow('..')).rejects.toThrow('invalid_path');
   await expect(api.follow('.')).rejects.toThrow('invalid_path');
@@ -121,7 +121,7 @@ test('an id can not lead a request elsewhere', async () => {
   expect(sent.map(({ call }) => call)).toEqual(['GET /v1/users/a%2F..%2Fb']);
 });
 
-test('tokens without a refresh token are held as they are', () => {
+test('stores tokens without a refresh token as they are', () => {
   setTokens({ access_token: 'yalnız' });
   expect(getTokens()).toEqual({ access_token: 'yalnız' });
   setTokens(null);
@@ -153,7 +153,7 @@ test('operations send what the service expects', async () => {
   ]);
 });
 
-test('pictures go out as files with a name that the service takes', async () => {
+test('uploads pictures as files with a name that the service accepts', async () => {
   const sent = fakeService({});
   await api.uploadGallery({ uri: '/galeri/IMG.HEIC', type: 'image/heic', fileName: 'IMG.HEIC' }).catch(() => undefined);
   await api.uploadAvatar({ uri: 'content://foto/1', fileName: 'BEN.PNG' }).catch(() => undefined);
@@ -169,6 +169,6 @@ test('pictures go out as files with a name that the service takes', async () => 
     ],
     [['avatar', { uri: 'content://foto/1', type: 'image/jpeg', name: 'BEN.PNG' }]],
   ]);
-  // The sender itself writes the type, with the boundary between the parts.
+  // `fetch` sets this header itself, with the boundary between the parts.
   expect(sent.map(({ headers }) => headers['Content-Type'])).toEqual([undefined, undefined]);
 });

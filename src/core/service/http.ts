@@ -11,7 +11,7 @@ import { noteServiceTime } from './serviceTime';
 export const API_BASE = API_HOST;
 export const WS_URL = WS_HOST;
 
-/** Tells the service which games this app can play. */
+/** The games that this app can play, for the service. */
 export const CLIENT_GAMES = GAME_KEYS;
 
 const REQUEST_MS = 20_000;
@@ -34,12 +34,12 @@ export const getAccessToken = (): string | null => held?.access_token ?? null;
 let doubts = 0;
 
 /**
- * Grows whenever the balance that the phone shows may be wrong: a request that may have changed something was never
- * answered, or the service counts fewer chips, since another phone of the player's has spent some.
+ * Increases whenever the displayed balance may be wrong: a request that may have changed something got no response, or
+ * the service counts fewer chips because the player spent some on another phone.
  */
 export const balanceDoubts = (): number => doubts;
 
-/** For who knows that something has changed, and could not ask what. */
+/** Marks the balance as doubtful after a change whose result couldn't be requested. */
 export const doubtBalance = (): void => {
   doubts += 1;
 };
@@ -47,7 +47,7 @@ export const doubtBalance = (): void => {
 let changesBegun = 0;
 let changesUnderWay = 0;
 
-/** Tells after a wait whether this phone has had nothing changed at the service since, nor was just at it. */
+/** Returns a function that tells whether no change was in flight at this call and none has been sent since. */
 export function noChangeSince(): () => boolean {
   const begun = changesBegun;
   const isQuiet = changesUnderWay === 0;
@@ -55,18 +55,18 @@ export function noChangeSince(): () => boolean {
 }
 
 export interface RequestOptions extends Omit<RequestInit, 'body' | 'headers' | 'signal'> {
-  /** JSON that the caller has already written as text, or a form. */
+  /** A form, or JSON that the caller has already serialized. */
   body?: string | FormData;
   json?: boolean;
   /** False sends the request without the player's token. */
   auth?: boolean;
-  /** The token of the player whose request it is, when they may have signed out since. */
+  /** The token of the player who makes the request, if they may have signed out by now. */
   token?: string | null;
-  /** False for requests that look whether the token still holds. */
+  /** False for requests that check whether the token is still valid. */
   renews?: boolean;
   /**
-   * What a success must contain, since a captive portal answers 200 to everything. "reply" rules out a 200 without a body,
-   * "content" any response without fields.
+   * Required content of a success, because a captive portal responds to everything with 200. "reply" rules out a 200
+   * without a body, "content" any response without fields.
    */
   needs?: 'reply' | 'content';
   headers?: Record<string, string>;
@@ -77,13 +77,13 @@ export interface RequestOptions extends Omit<RequestInit, 'body' | 'headers' | '
 const RENEWAL_PAUSE_MS = 60_000;
 
 /**
- * The last renewed token that was refused as well. Other requests don't renew it again for a minute: either the service refuses
- * a request with any token, or a gateway doesn't know this token yet, and would have to learn of the next one too. After that,
- * the token may have expired.
+ * The last renewed token that was refused as well. Other requests don't renew it again for a minute: either the service
+ * refuses a request with any token, or a gateway doesn't know this token yet, and would have to learn of the next one
+ * too. After that, the token may have expired.
  */
 let refusedRenewal = { token: '', since: longAgo };
 
-/** Tokens that have run out, and those that took their place: whoever has kept one still asks in its player's name. */
+/** Maps expired tokens to their replacements. A caller that has saved an old token still acts for its player. */
 const renewals = new Map<string, string>();
 
 function tokenOf({ auth, token }: RequestOptions): string | null {
@@ -95,8 +95,8 @@ function tokenOf({ auth, token }: RequestOptions): string | null {
 }
 
 /**
- * Sends one request to the service. An empty answer gives an empty record. A token that has run out overnight is renewed on
- * the way: what the player taps first in the morning must not fail for it.
+ * Sends a request to the service. An empty response becomes an empty record. If the access token has expired, it is
+ * renewed and the request sent again: the player's first tap in the morning must not fail.
  */
 export async function apiRequest<Answer = Loose>(path: string, options: RequestOptions = {}): Promise<Answer> {
   const token = tokenOf(options);
@@ -105,7 +105,7 @@ export async function apiRequest<Answer = Loose>(path: string, options: RequestO
   try {
     return await send(path, options);
   } catch (error) {
-    // There, a refusal is about what the player signs in with.
+    // A 401 from `/v1/auth/` refuses the credentials of a sign-in, not the access token.
     const isForToken = options.renews !== false && !path.startsWith('/v1/auth/');
     if (refusalOf(error)?.status !== 401 || !isForToken || !token) throw error;
     const isTooSoon = token === refusedRenewal.token && refusedRenewal.since() < RENEWAL_PAUSE_MS;
@@ -149,7 +149,8 @@ async function send<Answer>(path: string, options: RequestOptions): Promise<Answ
   signal?.addEventListener('abort', abort);
   const timer = setTimeout(abort, timeoutMs ?? (isForm ? UPLOAD_MS : REQUEST_MS));
   const isChange = (request.method ?? 'GET') !== 'GET';
-  // A phone sends a request again by itself when its connection breaks. By this the service knows it, and answers as before.
+  // A phone repeats a request automatically if its connection drops. This key lets the service recognize the repeat and
+  // respond as before.
   if (isChange) headers['Idempotency-Key'] = `${Date.now()}-${Math.random()}`;
   changesBegun += Number(isChange);
   changesUnderWay += Number(isChange);
@@ -158,13 +159,13 @@ async function send<Answer>(path: string, options: RequestOptions): Promise<Answ
     const response = await fetch(API_BASE + path, { ...request, headers, signal: controller.signal });
     noteServiceTime(response.headers?.get('date'));
     const text = await response.text().catch((error) => {
-      // An answer that breaks off in a tunnel is no answer; an empty record would pass for a success.
+      // A response that breaks off must fail here. As an empty record, it would pass for a success.
       throw controller.signal.aborted ? new Error('timeout') : error;
     });
-    // Whatever the clock says by now, an answer counts: a phone that comes back to the app fires a due time-out first.
+    // Accept a complete response even after the timeout: a phone that returns to the app fires overdue timers first.
     const body = parseBody(text);
     if (!response.ok) throw new ApiFailure(response.status, isRecord(body) ? body : {}, /^\s*</.test(text));
-    // The sign-in page of a hotel's network says "success" to everything, also to a purchase.
+    // A captive portal reports success for everything, even a purchase.
     const lacksReply = needs === 'reply' && response.status === 200 && text === '';
     if (!body || lacksReply || (needs === 'content' && Object.keys(body).length === 0)) {
       throw new Error('network error: no whole answer');
@@ -183,8 +184,8 @@ async function send<Answer>(path: string, options: RequestOptions): Promise<Answ
 }
 
 /**
- * Ids in a path can come from a push message. Encoding leaves dots alone, and an id of ".." would turn the request, with
- * the player's token, into another operation.
+ * Rejects paths with "." or "..". Ids in a path can come from a push message, and encoding doesn't change dots. An id
+ * of ".." would turn the request, with the player's token, into another operation.
  */
 function checkPath(path: string): void {
   const [steps] = path.split('?');
@@ -194,16 +195,17 @@ function checkPath(path: string): void {
 }
 
 /**
- * An id is a text here, also where the service writes a number. Only `playId`, the session of a voice and the question of the
- * day, which the service gets back, stay as they come. Long lists come every few seconds: a search that begins with plain
- * letters costs a phone next to nothing, and any other more than reading the whole answer.
+ * Finds ids that the service sends as numbers, to convert them to text. Excluded are `playId` and the ids of voice
+ * sessions and of the question of the day, which are sent back to the service as they came. Long lists arrive every few
+ * seconds. A pattern that begins with plain letters costs a phone next to nothing, any other more than parsing the
+ * whole response.
  */
 const NUMBER_IDS = /d":\s*(\d+)(?=\s*[,}])(?<=([_"]i|(?<!play)I)d":\s*\d+)(?<!"(session|question)":\s*\{[^{}]*)/g;
 
 /** Matches an empty body and plain text such as "OK", but neither JSON records and lists nor web pages. */
 const NO_FIELDS = /^\s*([^\s<{[]|$)/;
 
-/** Undefined for a web page and for a body that was cut off. */
+/** Returns undefined for a web page and for a body that was cut off. */
 function parseBody(text: string): object | undefined {
   if (NO_FIELDS.test(text)) return {};
   try {
@@ -213,7 +215,7 @@ function parseBody(text: string): object | undefined {
   }
 }
 
-/** A picture that the player picked. */
+/** A picture chosen by the player. */
 export interface PickedPhoto {
   uri: string;
   type?: string;
@@ -228,7 +230,7 @@ async function sendPhoto<Answer>(path: string, field: string, photo: PickedPhoto
   return apiRequest<Answer>(path, { method: 'POST', body: form, json: false, needs: 'content' });
 }
 
-/** Some galleries give a bare path. */
+/** Adds the `file://` that some galleries leave out. */
 export function fileAddress(uri: string): string {
   return !uri || /^(file:\/\/|content:\/\/|http|blob:|data:)/.test(uri) ? uri : `file://${uri}`;
 }

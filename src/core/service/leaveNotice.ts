@@ -4,7 +4,7 @@ import { WS_URL } from './http';
 const NOTICE_MS = 4000;
 const JOIN_MS = 200;
 
-/** Tells the people still at the table, over the main socket. Nobody waits for it. */
+/** Notifies the players still at the table over the main WebSocket, without waiting for the result. */
 export function announceLeave(token: string, tableId: string): void {
   let socket: WebSocket;
   try {

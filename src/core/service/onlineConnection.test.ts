@@ -33,12 +33,12 @@ function listen(heard: Heard[]): ConnectionListener {
 
 beforeEach(() => setTokens({ access_token: 'anahtar' }));
 
-describe('against a game server that drops the line', () => {
+describe('reconnects to a game server that drops the connection', () => {
   let server: Server;
   let connection: OnlineConnection;
   const heard: Heard[] = [];
   const received: Loose[] = [];
-  /** What the server does with a message; false lets the line drop instead. */
+  /** How the server handles a message. */
   let answer: (message: Loose, socket: ServerSocket) => void;
 
   const until = async (isSo: () => boolean) => {
@@ -79,7 +79,7 @@ describe('against a game server that drops the line', () => {
 
   const isLive = () => heard.at(-1)?.[0] === 'view';
 
-  test('before its greeting is answered', async () => {
+  test('before accepting the greeting', async () => {
     let isFirst = true;
     answer = (message, socket) => {
       if (isFirst) socket.terminate();
@@ -97,7 +97,7 @@ describe('against a game server that drops the line', () => {
     expect(serverRematch()).toBe(true);
   });
 
-  test('after the player has sat down', async () => {
+  test('after the player has joined', async () => {
     connection.start();
     await until(isLive);
     for (const client of server.clients) client.terminate();
@@ -106,13 +106,13 @@ describe('against a game server that drops the line', () => {
     expect(sentTypes()).toEqual(['og_hello', 'og_join', 'og_hello', 'og_join']);
   });
 
-  test('with a move on its way, which is played once and never again', async () => {
+  test('while a move is in flight, which is not sent again', async () => {
     connection.start();
     await until(isLive);
     const early: ReturnType<typeof connection.act>[] = [];
     answer = (message, socket) => {
       if (message.type === 'og_action') return socket.terminate();
-      // The new line is open, and not yet at the table.
+      // The new socket is open but hasn't joined the table yet.
       if (message.type === 'og_hello') early.push(connection.act({ type: 'early' }));
       serve(message, socket);
     };
@@ -131,7 +131,7 @@ describe('against a game server that drops the line', () => {
     ]);
   });
 
-  test('after the match is settled, which needs no way back', async () => {
+  test('except after the match is settled', async () => {
     connection.start();
     await until(isLive);
     for (const client of server.clients) {
@@ -152,8 +152,8 @@ describe('against a game server that drops the line', () => {
   });
 });
 
-describe('with a line in our own hands', () => {
-  /** A socket that does what the test says. */
+describe('with a fake WebSocket', () => {
+  /** A socket controlled by the test. */
   class Line {
     static readonly OPEN = 1;
     static all: Line[] = [];
@@ -204,7 +204,7 @@ describe('with a line in our own hands', () => {
     jest.useRealTimers();
   });
 
-  test('it comes back ever more slowly, and quickly again after a view', () => {
+  test('reconnects more and more slowly, and quickly again after a view', () => {
     const connection = connect();
     const waits = Array.from({ length: 7 }, () => {
       const { length } = Line.all;
@@ -225,7 +225,7 @@ describe('with a line in our own hands', () => {
     expect(Line.all).toHaveLength(9);
   });
 
-  test('players are known by texts, and cards by what their game calls them', () => {
+  test('converts the ids of players to text, but not those of cards', () => {
     const connection = connect();
     line().open();
     line().say({ type: 'og_view', view: { players: [{ id: 12 }], myHand: [{ id: 7 }] } });
@@ -233,7 +233,7 @@ describe('with a line in our own hands', () => {
     connection.stop();
   });
 
-  test('every move is answered, by its own number, by the clock or by the end', async () => {
+  test('every move gets a result: its own acknowledgement, a timeout or the end of the connection', async () => {
     const connection = connect();
     line().open();
     const moves = [connection.act('a'), connection.act('b'), connection.act('c')];
@@ -248,7 +248,7 @@ describe('with a line in our own hands', () => {
     await expect(last).resolves.toEqual({ ok: false, reason: 'Bağlantı kapandı' });
   });
 
-  test('a move that comes when the server has played the turn hears that it was late', async () => {
+  test('tells the player that a move was late if the server had already played their turn', async () => {
     const connection = connect();
     line().open();
     const show = (seq: number, isLate: boolean) =>
@@ -259,11 +259,11 @@ describe('with a line in our own hands', () => {
     show(5, true);
     refuse(1);
     await expect(late).resolves.toEqual({ ok: false, reason: 'Süren doldu, senin yerine oynandı.' });
-    // The player has seen that view, and still moves out of turn.
+    // The player has seen the new view by now, and still moves out of turn.
     const wrong = connection.act('b');
     refuse(2);
     await expect(wrong).resolves.toEqual({ ok: false, reason: 'Sıra sende değil.' });
-    // A service may keep the mark until it hears that the player is back.
+    // A service may keep the player marked as away until they report back.
     const isBack = () => line().sent.some(({ type }) => type === 'og_back');
     expect(isBack()).toBe(false);
     const right = connection.act('c');
@@ -275,8 +275,8 @@ describe('with a line in our own hands', () => {
 
   test.each<[string, (connection: OnlineConnection) => void, number]>([
     ['a move', (connection) => void connection.act('a'), 8000],
-    ['a question for the table', (connection) => connection.sync(), 8000],
-    ['the others’ long thinking', () => undefined, 28_000],
+    ['a request for a new view', (connection) => connection.sync(), 8000],
+    ['a long silence', () => undefined, 28_000],
   ])('a dead server is noticed after %s, even if a gateway in front of it still sends pings', (_what, ask, afterMs) => {
     const connection = connect();
     line().open();
@@ -293,7 +293,7 @@ describe('with a line in our own hands', () => {
     connection.stop();
   });
 
-  test('a line that answers is kept, however long the others think', () => {
+  test('keeps a connection that responds, however long the other players think', () => {
     const connection = connect();
     line().open();
     line().say({ type: 'og_hello_ok' });
@@ -305,7 +305,7 @@ describe('with a line in our own hands', () => {
     connection.stop();
   });
 
-  test('a line that dies before the first view is given up, and a table that fills is waited for', () => {
+  test('waits while a table fills, and reconnects if the server dies before the first view', () => {
     const connection = connect({}, 'renk');
     const joins = () => line().sent.filter(({ type }) => type === 'og_join').length;
     line().open();
@@ -321,7 +321,7 @@ describe('with a line in our own hands', () => {
     connection.stop();
   });
 
-  test('whoever asks for the next hand without a line, or over a dead one, is heard as soon as there is one', () => {
+  test('repeats a request for the next round that was made without a connection or over a dead one', () => {
     const connection = connect();
     const comeBack = (round: number) => {
       line().open();
@@ -346,7 +346,7 @@ describe('with a line in our own hands', () => {
     connection.stop();
   });
 
-  test('a player whose token had run out takes the seat again with the new one', () => {
+  test('a player whose token had expired gets the seat back with the new one', () => {
     const connection = connect();
     line().open();
     line().say({ type: 'og_error', reason: 'Oturumun süresi dolmuş.' });
@@ -362,7 +362,7 @@ describe('with a line in our own hands', () => {
     connection.stop();
   });
 
-  test('a match that goes on elsewhere is not taken back', () => {
+  test("doesn't take back a match that continues in another window", () => {
     const connection = connect();
     line().open();
     line().say({ type: 'og_view', view: {} });
@@ -373,7 +373,7 @@ describe('with a line in our own hands', () => {
     connection.stop();
   });
 
-  test('what a stopped or replaced line still says is not heard', () => {
+  test('ignores messages from a stopped or replaced socket', () => {
     const connection = connect();
     const first = line();
     first.open();
@@ -387,7 +387,7 @@ describe('with a line in our own hands', () => {
     expect(heard).toEqual([]);
   });
 
-  test('whoever leaves hears nothing more of the match, and the line stays until the word is out', () => {
+  test('after leaving, reports nothing more and keeps the socket open until the server has been told', () => {
     const connection = connect();
     const left = line();
     left.open();
@@ -404,16 +404,16 @@ describe('with a line in our own hands', () => {
   });
 
   test.each<[string, () => void]>([
-    ['to a match', () => connect().stop()],
+    ['joining a match', () => connect().stop()],
     [
-      'with the news of a leaving',
+      'announcing that a player left',
       () => {
         announceLeave('anahtar', 't1');
         jest.advanceTimersByTime(60_000);
       },
     ],
   ])(
-    'a line %s that was given up while it opened is closed once it stands: a phone ignores that before',
+    'a socket for %s that was given up while connecting is closed once it opens, because phones ignore an earlier close',
     (_which, giveUp) => {
       giveUp();
       line().open();
@@ -422,7 +422,7 @@ describe('with a line in our own hands', () => {
   );
 
   test.each<[string, Loose, Heard]>([
-    ['a table that fills', { type: 'og_wait', have: 2, expect: 4 }, ['waiting', '2/4']],
+    ['a table that is filling up', { type: 'og_wait', have: 2, expect: 4 }, ['waiting', '2/4']],
     ['a lost seat', { type: 'og_removed' }, ['removed', 'away']],
     ['events without a view', { type: 'og_events', seq: 'x' }, ['events', 0, []]],
     [
@@ -430,7 +430,7 @@ describe('with a line in our own hands', () => {
       { type: 'og_hello_ok' },
       ['error', 'Oyun sunucusu bu oyun türünü henüz desteklemiyor'],
     ],
-  ])('it tells of %s', (_what, message, expected) => {
+  ])('reports %s', (_what, message, expected) => {
     connect({}, 'renk');
     line().open();
     line().say(message);
@@ -438,7 +438,7 @@ describe('with a line in our own hands', () => {
     expect(line().sent.map(({ type }) => type)).toEqual(['og_hello']);
   });
 
-  test('a table that knows no match says why, and is asked no more', () => {
+  test("reports why a table has no match, and doesn't ask again", () => {
     connect();
     line().open();
     line().say({ type: 'og_hello_ok' });
@@ -537,7 +537,7 @@ describe('with a line in our own hands', () => {
     });
   });
 
-  test('without a signed-in player it says so and sends nothing', () => {
+  test('reports that nobody is signed in, and sends nothing', () => {
     setTokens(null);
     connect();
     line().open();
@@ -545,7 +545,7 @@ describe('with a line in our own hands', () => {
     expect(line().sent).toEqual([]);
   });
 
-  test('in a window that nobody looks at it steps aside for another one, but not once it has played itself', () => {
+  test('in a hidden window, gives way to other windows when joining, but not when reconnecting', () => {
     AppState.currentState = 'background';
     const connection = connect();
     line().open();
@@ -560,7 +560,7 @@ describe('with a line in our own hands', () => {
     ]);
   });
 
-  test('behind another app, where no timer runs, it comes back at once, but does not try without end', () => {
+  test('in the background, where no timers run, reconnects once without waiting', () => {
     AppState.currentState = 'background';
     const connection = connect();
     line().open();
@@ -573,7 +573,7 @@ describe('with a line in our own hands', () => {
     expect(Line.all).toHaveLength(2);
   });
 
-  describe('back in the app', () => {
+  describe('when the player returns to the app', () => {
     const listeners = jest.spyOn(AppState, 'addEventListener');
     const comeBack = () => listeners.mock.calls.at(-1)?.[1]('active');
     const sitDown = () => {
@@ -582,7 +582,7 @@ describe('with a line in our own hands', () => {
       line().say({ type: 'og_view', view: {} });
     };
 
-    test('the player takes the seat again and sees the table as it is', () => {
+    test('takes the seat again and requests the current view', () => {
       const connection = connect();
       sitDown();
       comeBack();
@@ -596,10 +596,10 @@ describe('with a line in our own hands', () => {
     });
 
     test.each<[string, (connection: OnlineConnection) => void, number]>([
-      ['is still being opened', () => undefined, 0],
-      ['stands, but has never answered', () => line().open(), 0],
+      ['is still connecting', () => undefined, 0],
+      ['is open, but has never responded', () => line().open(), 0],
       [
-        'has broken many times',
+        'has dropped many times',
         () => {
           for (let tries = 0; tries < 9; tries += 1) {
             line().drop();
@@ -609,26 +609,27 @@ describe('with a line in our own hands', () => {
         },
         0,
       ],
-      ['has fallen silent', sitDown, 2900],
+      ['has gone silent', sitDown, 2900],
       [
-        'has fallen silent over a move',
+        'has gone silent after a move',
         (connection) => {
           sitDown();
           void connection.act('a');
         },
         2900,
       ],
-    ])('a line that %s is soon replaced by a new one', (_what, happen, withinMs) => {
+    ])('soon replaces a connection that %s', (_what, happen, withinMs) => {
       const connection = connect();
       happen(connection);
       const { length } = Line.all;
       comeBack();
       jest.advanceTimersByTime(withinMs / 2);
-      // Whoever moves at once doesn't wait longer for it.
+      // An immediate move doesn't extend the wait.
       void connection.act('b');
       jest.advanceTimersByTime(withinMs / 2);
       expect(Line.all).toHaveLength(length + 1);
-      // Where that fails too, the next one doesn't take long either, and nothing else opens lines beside it.
+      // If the new connection drops too, the next one doesn't take long either, and no other sockets are opened
+      // alongside it.
       line().drop();
       jest.advanceTimersByTime(800);
       expect(Line.all).toHaveLength(length + 2);
@@ -636,7 +637,7 @@ describe('with a line in our own hands', () => {
     });
   });
 
-  test('a match that goes on after an error is asked for, shown, and watched like before', () => {
+  test('after an error, requests the match again, shows it if it goes on, and monitors the connection as before', () => {
     const connection = connect();
     line().open();
     line().say({ type: 'og_hello_ok' });

@@ -9,7 +9,7 @@ import { getAccessToken } from './http';
 
 export type ConnectionStatus = 'connecting' | 'reconnecting' | 'waiting' | 'live' | 'error';
 
-/** The service's word that the match is over, as this seat is told. */
+/** The server's message that the match is over, as sent to this seat. */
 export interface EndRecord {
   outcome?: MatchResult;
   summary?: { players?: { seat: number; outcome: MatchResult }[] };
@@ -21,18 +21,18 @@ export interface ResultRecord {
   ok: boolean;
   progress: MatchProgress | null;
   table: { payout?: number; extra?: number; [field: string]: unknown } | null;
-  /** The player's whole new balance. */
+  /** The player's new balance, not the difference. */
   chips: number | null;
 }
 
-/** `View` is the seat view of the game that the connection serves. */
+/** Receives what the connection reports. `View` is the seat view of the connection's game. */
 export interface ConnectionListener<View = SeatView> {
   onView(view: View, events: GameEvent[]): void;
-  /** Events that need no new view. */
+  /** Reports events that came without a new view. */
   onEvents?(seq: number, events: GameEvent[]): void;
   onEnd(end: EndRecord): void;
   onResult?(result: ResultRecord): void;
-  /** `isCalledOff`: the service could not play the match to its end, and everybody has their stake back. */
+  /** `isCalledOff` means that the service couldn't finish the match, and all players got their stakes back. */
   onStatus(status: ConnectionStatus, info?: string, isCalledOff?: boolean): void;
   onRemoved?(why: string): void;
 }
@@ -40,18 +40,23 @@ export interface ConnectionListener<View = SeatView> {
 export type Credentials = { token: string };
 type CredentialsSource = Credentials | null | (() => Credentials | null);
 
-/** Long enough for the word of leaving to reach the service. */
+/** Time for the message about leaving to reach the service. */
 const LEAVE_MS = 300;
 const ACK_MS = 8000;
-/** A first connection over a bad mobile line takes its time. */
+/** Connecting for the first time can take long on a poor mobile network. */
 const OPEN_MS = 20_000;
-/** While the others think, nothing comes for long. After this time the connection asks whether the line still lives. */
+/** The server may send nothing while other players think. After this time, the connection is tested. */
 const QUIET_MS = 20_000;
-/** How often a connection whose token was refused looks for a renewed one. */
+/** How often a connection whose token was refused checks for a renewed one. */
 const RENEWAL_MS = 3000;
-/** Whoever comes back to the app may be on turn, and away from the network that the line was opened on. */
+/**
+ * Shorter timeout when the player returns to the app: it may be their turn, and the phone may have changed networks.
+ */
 const RETURN_MS = 2500;
-/** A server that has played the turn itself refuses a late move in words that fit the turn after it. */
+/**
+ * Replaces the server's reason for refusing a late move. After playing the turn itself, the server refuses the move
+ * with a text about the turn after it.
+ */
 export const TOO_LATE = 'Süren doldu, senin yerine oynandı.';
 /**
  * After a restart, the server that responds first may not know the running match yet. It is given 15 seconds to load it:
@@ -64,22 +69,21 @@ const LAST_RETRY_MS = 8000;
 
 let rematch = false;
 
-/** The game server reopens a table after its match, so that its players can meet again in the same lobby. */
+/** Whether the game server reopens a table after its match, where its players can meet again in the same lobby. */
 export const serverRematch = (): boolean => rematch;
 export const setServerRematch = (offered: boolean): void => {
   rematch = offered;
 };
 
-/** The greeting's credentials: the token of the player who is signed in when the socket opens. */
+/** Returns the credentials for the greeting: the token of the player who is signed in when the socket opens. */
 export function onlineAuth(): Credentials | null {
   const token = getAccessToken();
   return token ? { token } : null;
 }
 
 /**
- * One running game's connection to the game server. It greets, joins, comes back after every drop and takes the player
- * back to the same seat. A move is sent once and never again: when its answer is lost, nobody here can know whether it
- * was played, and the next view tells.
+ * A running game's connection to the game server. It greets the server, joins the match, and reconnects to the same
+ * seat after every drop. A move is sent only once: if its response is lost, the next view shows whether it was played.
  */
 export class OnlineConnection<View = SeatView> {
   private ws: WebSocket | null = null;
@@ -91,24 +95,24 @@ export class OnlineConnection<View = SeatView> {
   /** The match is settled or the seat is gone: a connection that drops now is not opened again. */
   private done = false;
   private timer: ReturnType<typeof setTimeout> | null = null;
-  /** Started again by every message. When it runs out, the server is asked something, or the socket is dropped. */
+  /** Restarted by every message. When it fires, the connection is tested or, if `isTested`, dropped. */
   private silence: ReturnType<typeof setTimeout> | undefined;
-  /** When it runs out, the socket is dropped. */
+  /** The server owes a message. If `silence` fires now, the socket is dropped. */
   private isTested = false;
-  /** This socket has brought a view of the match. */
+  /** This socket has received a view of the match. */
   private shown = false;
-  /** This socket has asked for the match, and the server hasn't said that there is none. */
+  /** This socket has asked to join, and the server hasn't reported that there is no match. */
   private joined = false;
   /** How often to join again if a new connection reports that there is no match. 0 unless the match is on the screen. */
   private rejoins = 0;
   private hasAsked = false;
-  /** When the player came to the table here. */
+  /** When the player came to the table on this phone. */
   private readonly openedAt = Date.now();
   private view: Loose = {};
-  /** The round that the match is in, and the one after which the player has asked for the next. */
+  /** The current round, and the one after which the player has asked for the next. */
   private round: unknown;
   private seenEnoughOf: unknown = null;
-  /** The token of the last greeting, and the server's reason when it refused that. */
+  /** The token of the last greeting, and the server's reason if it refused that. */
   private token = '';
   private refusal: string | null = null;
   private welcomed = false;
@@ -120,7 +124,7 @@ export class OnlineConnection<View = SeatView> {
     private readonly tableId: string,
     private readonly listener: ConnectionListener<View>,
     private readonly joinExtra: Loose = {},
-    /** Joins only when the server says that it runs this game. */
+    /** If set, joins only if the server supports this game. */
     private readonly needGame: GameKey | null = null,
   ) {}
 
@@ -133,7 +137,7 @@ export class OnlineConnection<View = SeatView> {
     this.open();
   }
 
-  /** The player is back in the app. */
+  /** Tests or replaces the connection when the player returns to the app. */
   private comeBack(): void {
     if (this.welcomed && this.ws?.readyState === WebSocket.OPEN) {
       this.back();
@@ -141,14 +145,14 @@ export class OnlineConnection<View = SeatView> {
       if (this.shown) this.expectFrame(RETURN_MS);
       return;
     }
-    // What is still being opened may wait for a network that the phone has left.
+    // A socket that is still connecting may be waiting for a network that the phone has left.
     this.hangUp();
     this.failAcks('Bağlantı koptu');
     this.retry = Math.min(this.retry, 1);
     this.open();
   }
 
-  /** Final: nothing is sent or reported from here on. */
+  /** Ends the connection for good. Nothing is sent or reported from here on. */
   stop(): void {
     this.stopped = true;
     this.forgetForeground?.();
@@ -166,7 +170,7 @@ export class OnlineConnection<View = SeatView> {
     if (ws) closeLine(ws);
   }
 
-  /** A dead connection reports nothing. So when no message comes within `ms`, the socket is dropped and opened again. */
+  /** Drops the socket and reconnects if no message arrives within `ms`. A dead connection reports nothing by itself. */
   private expectFrame(ms = ACK_MS): void {
     clearTimeout(this.silence);
     this.isTested = true;
@@ -176,7 +180,7 @@ export class OnlineConnection<View = SeatView> {
     }, ms);
   }
 
-  /** Another question gives a silent line no more time. */
+  /** Waits for a response, without giving a silent connection more time if it is already being tested. */
   private expectAnswer(): void {
     if (!this.isTested) this.expectFrame();
   }
@@ -186,7 +190,7 @@ export class OnlineConnection<View = SeatView> {
     if (!this.stopped && !this.done) this.scheduleRetry();
   }
 
-  /** Called after each message. Sets when the connection is tested next: soon while a move waits for its answer. */
+  /** Called after each message. Sets when the connection is tested next: soon if a move is waiting for its response. */
   private watch(): void {
     clearTimeout(this.silence);
     this.isTested = false;
@@ -215,11 +219,11 @@ export class OnlineConnection<View = SeatView> {
     return typeof this.auth === 'function' ? this.auth() : this.auth;
   }
 
-  /** Sends one move. Always resolves, also when the answer never comes. */
+  /** Sends a move. Always resolves, even if no response comes. */
   act(action: unknown): Promise<ActionResult> {
     this.rid += 1;
     const rid = this.rid;
-    // The server would take a move that arrives before `og_join` for one without a match.
+    // Before `og_join`, the server would respond that there is no match.
     if (!this.joined || !this.send({ type: 'og_action', rid, action })) {
       return Promise.resolve({ ok: false, reason: 'Sunucuya bağlı değil' });
     }
@@ -230,7 +234,7 @@ export class OnlineConnection<View = SeatView> {
       this.acks.set(rid, (answer) => {
         clearTimeout(timer);
         const isAway = this.isMarkedAway();
-        // Whoever plays is back.
+        // A player who makes a move is back.
         if (answer.ok && isAway) this.back();
         const isTooLate = !answer.ok && this.view.seq !== seq && isAway;
         resolve(isTooLate ? { ok: false, reason: TOO_LATE } : answer);
@@ -238,13 +242,13 @@ export class OnlineConnection<View = SeatView> {
     });
   }
 
-  /** A turn was played for this seat. */
+  /** Whether the server has played a turn for this seat. */
   private isMarkedAway(): boolean {
     const { afk, mySeat } = this.view;
     return Array.isArray(afk) && afk[Number(mySeat)] === true;
   }
 
-  /** Asks for the next round. False without a connection: then the next one asks. */
+  /** Asks for the next round. Returns false without a connection; the next connection then repeats the request. */
   next(): boolean {
     this.seenEnoughOf = this.round;
     return this.send({ type: 'og_next' });
@@ -258,13 +262,13 @@ export class OnlineConnection<View = SeatView> {
     this.send({ type: 'og_back' });
   }
 
-  /** Gives the seat up. As final as `stop`. */
+  /** Gives up the seat and ends the connection for good, like `stop`. */
   leave(): void {
     const { ws } = this;
     this.send({ type: 'og_leave' });
     this.ws = null;
     this.stop();
-    // The word needs the line for a moment longer.
+    // Leave the socket open until the message is out.
     if (ws) setTimeout(() => closeLine(ws), LEAVE_MS);
   }
 
@@ -286,7 +290,7 @@ export class OnlineConnection<View = SeatView> {
 
   private open(): void {
     this.listener.onStatus(this.retry > 0 ? 'reconnecting' : 'connecting');
-    // `onStatus` may have given the connection up.
+    // `onStatus` may have stopped the connection.
     if (this.stopped) return;
     let ws: WebSocket;
     try {
@@ -316,7 +320,7 @@ export class OnlineConnection<View = SeatView> {
       this.hangUp();
       this.lost();
     };
-    // The close that follows does the work; without a handler some sockets throw.
+    // Errors are handled in `onclose`, which follows. Without this handler, some sockets throw.
     ws.onerror = () => undefined;
   }
 
@@ -325,7 +329,7 @@ export class OnlineConnection<View = SeatView> {
     this.retry += 1;
     this.listener.onStatus('reconnecting');
     if (this.stopped) return;
-    // Behind another app no timer runs, and a line that broke for a moment would cost the seat.
+    // No timers run in the background, and a short interruption would cost the seat.
     if (this.retry === 1 && isAppAway()) {
       this.open();
       return;
@@ -352,10 +356,10 @@ export class OnlineConnection<View = SeatView> {
 
   private join(): void {
     this.joined = true;
-    // A lobby that is also open in a window behind others leads there into the match too. It must not take the match away.
+    // A lobby that is also open in a hidden window joins the match there too. That window must not take the match away.
     const aside = !this.hasAsked && isAppAway();
     this.hasAsked = true;
-    // Nor must a phone whose line is back, when its player has gone on with another one since.
+    // Neither must a phone that reconnects after the player has moved on to another one.
     const agoMs = this.retry > 0 && Math.max(0, Date.now() - this.openedAt);
     const how = { ...(aside && { aside }), ...(agoMs && { agoMs }) };
     this.send({ type: 'og_join', tableId: this.tableId, ...this.joinExtra, ...how });
@@ -397,7 +401,7 @@ export class OnlineConnection<View = SeatView> {
         this.view = message.view;
         nameSeats(message.view);
         this.round = message.view.round;
-        // The player asked for the next round, but the connection broke before the server heard of it.
+        // The player asked for the next round, but the connection dropped before the server received that.
         if (!this.shown && this.round === this.seenEnoughOf) this.next();
         this.shown = true;
         this.joined = true;
@@ -440,11 +444,11 @@ export class OnlineConnection<View = SeatView> {
       case 'og_error': {
         const reason = typeof message.reason === 'string' ? message.reason : undefined;
         const wasShown = this.shown;
-        // There is no match here that could be asked for.
+        // There is no match here to request a view of.
         this.shown = false;
         this.joined = false;
         if (!this.welcomed) {
-          // Only the greeting was refused; the seat waits for a renewed token.
+          // Only the greeting was refused. The connection waits for a renewed token.
           this.refusal = reason ?? '';
           listener.onStatus('reconnecting');
           return;
@@ -457,7 +461,7 @@ export class OnlineConnection<View = SeatView> {
         }
         this.rejoins = 0;
         listener.onStatus('error', reason, isCalledOff);
-        // Unless it goes on all the same: then a view says so.
+        // If the match goes on despite the error, a new view shows that.
         if (wasShown) this.sync();
         return;
       }
@@ -465,14 +469,17 @@ export class OnlineConnection<View = SeatView> {
   }
 }
 
-/** A player's id is a text, as in all other answers. Cards and strokes keep what their game calls them. */
+/** Converts players' ids to text, as in all other responses. Cards and strokes keep the ids from their game. */
 function nameSeats(view: Loose): void {
   for (const seat of seatsOf(view)) if (isRecord(seat)) seat.id = textOf(seat.id);
 }
 
 const eventsOf = (message: Loose): GameEvent[] => (Array.isArray(message.events) ? message.events : []);
 
-/** Null unless the game server sent it: a gateway may go on sending pings of its own after the server behind it has died. */
+/**
+ * Parses a message. Null unless the game server sent it: a gateway may still send pings after the server behind it has
+ * died.
+ */
 function parseFrame(data: unknown): Loose | null {
   try {
     const message: unknown = JSON.parse(String(data));

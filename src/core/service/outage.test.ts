@@ -1,6 +1,6 @@
 import type { Loose } from '../lookup';
 
-// The service is Node's code and not part of the app's types.
+// The service is Node code and not covered by the app's types.
 const { startService } = require('../../../service/app');
 const { mkdtempSync, rmSync } = require('node:fs');
 const { tmpdir } = require('node:os');
@@ -19,7 +19,7 @@ afterAll(async () => {
   rmSync(folder, { recursive: true });
 });
 
-test('a player stays signed in and goes on while the service is away, and the lists catch up by themselves', async () => {
+test('during an outage the player stays signed in and can go on, and afterwards the lists update automatically', async () => {
   process.env.EXPO_PUBLIC_API_BASE = service.address;
   const { api } = require('./api') as typeof import('./api');
   const { bootstrapFromApi } = require('../start/bootstrap') as typeof import('../start/bootstrap');

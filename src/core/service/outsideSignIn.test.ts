@@ -20,7 +20,7 @@ jest.mock('../../platform/googleSignIn', () => ({
 
 const google = jest.mocked(googleSignIn);
 
-/** What Google does with each attempt, and after how long. */
+/** How Google responds to each attempt, and after how many milliseconds. */
 type Attempt = [afterMs: number, outcome: 'token' | 'no token' | 'closed' | 'in progress' | 'cancelled' | 'broken'];
 
 function attempts(...list: Attempt[]) {
@@ -43,9 +43,9 @@ beforeEach(() => {
 afterEach(() => jest.useRealTimers());
 
 test.each<[string, Attempt[], string]>([
-  ['gives the token', [[3000, 'token']], 'kimlik'],
+  ['returns the token', [[3000, 'token']], 'kimlik'],
   [
-    'tries again when Google seems busy before it has opened',
+    'tries again if Google reports "busy" before the account chooser has opened',
     [
       [300, 'in progress'],
       [3000, 'token'],
@@ -53,7 +53,7 @@ test.each<[string, Attempt[], string]>([
     'kimlik',
   ],
   [
-    'tries again when it is closed before it has opened',
+    'tries again if the account chooser closes before it has opened',
     [
       [200, 'closed'],
       [3000, 'token'],
@@ -69,11 +69,11 @@ test.each<[string, Attempt[], string]>([
     ],
     'SocialCancelled google',
   ],
-  ['takes a late "busy" for a cancel', [[2000, 'in progress']], 'SocialCancelled google'],
-  ['leaves a player alone who closed the chooser', [[5000, 'closed']], 'SocialCancelled google'],
-  ['takes a cancel that comes as an error', [[5000, 'cancelled']], 'SocialCancelled google'],
-  ['reports an answer without a token', [[3000, 'no token']], 'Error google_no_id_token'],
-  ["passes Google's other failures on", [[300, 'broken']], 'Error google'],
+  ['treats a late "busy" as a cancellation', [[2000, 'in progress']], 'SocialCancelled google'],
+  ["doesn't try again if the player closes the account chooser", [[5000, 'closed']], 'SocialCancelled google'],
+  ['recognizes a cancellation reported as an error', [[5000, 'cancelled']], 'SocialCancelled google'],
+  ['reports a response without a token', [[3000, 'no token']], 'Error google_no_id_token'],
+  ["passes on Google's other errors", [[300, 'broken']], 'Error google'],
 ])('the Google sign-in %s', async (_what, list, expected) => {
   attempts(...list);
   const outcome = googleIdToken().catch((error: Error) => `${error.name} ${error.message}`);
@@ -82,7 +82,7 @@ test.each<[string, Attempt[], string]>([
   expect(google.signIn).toHaveBeenCalledTimes(list.length);
 });
 
-test('Google asks for the account, though the phone still holds the one of before', async () => {
+test('lets the player choose an account even if the phone remembers the last one', async () => {
   let held = 'eski hesap';
   google.signOut.mockImplementationOnce(async () => {
     held = 'seçilen hesap';
@@ -91,7 +91,7 @@ test('Google asks for the account, though the phone still holds the one of befor
   await expect(googleIdToken()).resolves.toBe('seçilen hesap');
 });
 
-test('Google is configured once', async () => {
+test('configures Google only once', async () => {
   prepareGoogle();
   prepareGoogle();
   attempts([0, 'token']);
@@ -101,7 +101,7 @@ test('Google is configured once', async () => {
   expect(google.configure).toHaveBeenCalledTimes(1);
 });
 
-test('a provider without an account in this build is told apart from a cancel', async () => {
+test("distinguishes a provider that isn't configured from a cancellation", async () => {
   const failure = await facebookAccessToken().catch((error) => error);
   expect(failure).toBeInstanceOf(SocialNotConfigured);
   expect(failure).not.toBeInstanceOf(SocialCancelled);

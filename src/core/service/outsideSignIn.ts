@@ -2,17 +2,20 @@ import { facebookSignIn } from '../../platform/facebookSignIn';
 import { type GoogleAnswer, googleSignIn } from '../../platform/googleSignIn';
 import { FACEBOOK_APP_ID, GOOGLE_WEB_CLIENT_ID } from '../buildConfig';
 
-/** The player backed out. */
+/** Thrown if the player cancels the sign-in. */
 export class SocialCancelled extends Error {
   override name = 'SocialCancelled';
 }
 
-/** This build has no account with the provider. */
+/** Thrown if this build has no app id for the provider. */
 export class SocialNotConfigured extends Error {
   override name = 'SocialNotConfigured';
 }
 
-/** A chooser that ends sooner than this was never seen: some phones report a cancel or "busy" before it opens. */
+/**
+ * If the account chooser ends sooner than this, the player never saw it: some phones report a cancellation or "busy"
+ * before it opens.
+ */
 const UNSEEN_MS = 1500;
 const BUSY_PAUSE_MS = 400;
 
@@ -31,13 +34,13 @@ function setUpFacebook() {
   facebookReady = true;
 }
 
-/** Done when the sign-in sheet opens, so that the first tap doesn't wait for it. */
+/** Configures Google when the sign-in sheet opens, so the first tap doesn't have to wait for it. */
 export function prepareGoogle(): void {
   if (!GOOGLE_WEB_CLIENT_ID) return;
   try {
     setUpGoogle();
   } catch {
-    // The sign-in itself tries again and reports it.
+    // The sign-in itself tries again and reports the error.
   }
 }
 
@@ -46,7 +49,8 @@ export async function googleIdToken(): Promise<string> {
   setUpGoogle();
   try {
     await googleSignIn.checkPlayServices();
-    // Else Google goes on with its last account. At sign-out it forgets that one only if it was set up since the app started.
+    // Otherwise Google continues with its last account. Signing out of the app clears that only if Google was
+    // configured in the same run.
     await googleSignIn.signOut().catch(() => undefined);
     const answer = await chooseGoogleAccount();
     if (!answer.success) throw new SocialCancelled('google');
@@ -77,7 +81,7 @@ async function chooseGoogleAccount(): Promise<GoogleAnswer> {
 export async function facebookAccessToken(): Promise<string> {
   if (!FACEBOOK_APP_ID) throw new SocialNotConfigured('facebook');
   setUpFacebook();
-  // Else the provider goes on with its last account, and the player can't choose another.
+  // Otherwise Facebook continues with its last account, and the player can't choose another.
   facebookSignIn.logOut();
   if (!(await facebookSignIn.logIn(['public_profile', 'email']))) throw new SocialCancelled('facebook');
   const token = await facebookSignIn.accessToken();
@@ -85,7 +89,7 @@ export async function facebookAccessToken(): Promise<string> {
   return token;
 }
 
-/** Leaves both providers; a failure there must not keep a player signed in here. */
+/** Signs out of both providers. If that fails, the player is still signed out here. */
 export async function signOutSocial(): Promise<void> {
   try {
     if (GOOGLE_WEB_CLIENT_ID) await googleSignIn.signOut();

@@ -1,7 +1,7 @@
 import { AppState } from 'react-native';
 import { poll, pollAlways } from './polling';
 
-test('looks that only serve the eyes pause while the app is away, and follow at once when it is back', async () => {
+test('polling pauses in the background and resumes at once on return, while `pollAlways` continues', async () => {
   jest.useFakeTimers();
   const heard = jest.spyOn(AppState, 'addEventListener');
   const go = (state: 'active' | 'background') => {

@@ -1,21 +1,21 @@
 import { isAppAway, onAppActive } from '../../platform/appState';
 
 export interface Polling {
-  /** Looks at once. What an earlier look still brings is not wanted any more. */
+  /** Polls at once. Results of an earlier poll that is still in flight are no longer wanted. */
   now(): Promise<void>;
   stop(): void;
 }
 
-/** Gets a function that tells, after a wait, whether its answer is still wanted. */
+/** A single poll. After waiting, it checks with `isWanted` whether its result is still wanted. */
 type Look = (isWanted: () => boolean) => Promise<unknown>;
 
 /**
- * Looks again and again, one look after the other, and pauses while nobody sees the app. A look that fails costs nothing but
- * itself.
+ * Polls repeatedly, one request at a time, and pauses while the app is in the background. A poll that fails doesn't
+ * stop the next one.
  */
 export const poll = (look: Look, everyMs: number): Polling => repeat(look, everyMs, isAppAway);
 
-/** The same for what goes on without the player's eyes, as a match does. */
+/** Like `poll`, but also continues in the background, for things that go on without the player, such as a match. */
 export const pollAlways = (look: Look, everyMs: number): Polling => repeat(look, everyMs, () => false);
 
 function repeat(look: Look, everyMs: number, pauses: () => boolean): Polling {
@@ -29,7 +29,7 @@ function repeat(look: Look, everyMs: number, pauses: () => boolean): Polling {
     try {
       await look(() => current === mine);
     } catch {
-      // The next look tries again.
+      // The next poll tries again.
     }
     if (current === mine) current = null;
   };
@@ -38,7 +38,7 @@ function repeat(look: Look, everyMs: number, pauses: () => boolean): Polling {
   const timer = setInterval(() => {
     if (!current && !pauses()) void now();
   }, everyMs);
-  // A request that slept with the phone may hang for long, and what the player sees now must not wait for it.
+  // A request that was in flight while the phone slept may hang for long. Don't make the player wait for it.
   const forget = onAppActive(() => void now());
   return {
     now,

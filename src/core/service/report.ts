@@ -10,10 +10,10 @@ export interface ReportTarget {
 }
 
 interface ReportSheetState {
-  /** Nobody while the sheet is closed. Of several, the player first says whom they mean. */
+  /** Empty while the sheet is closed. If there are several, the player first chooses whom to report. */
   people: readonly ReportTarget[];
   context: ReportContext;
-  /** What is reported of that player: a message, a photo, a table. */
+  /** Id of what is reported: a message, a photo or a table. */
   refId: string;
   suggested: ReportCategory | null;
 }
@@ -38,7 +38,7 @@ export function openReport(
   if (target?.id) useReportSheet.setState({ people: [target], context, refId, suggested: suggested ?? null });
 }
 
-/** At a table it may have been any of several. */
+/** Opens the report sheet for a table, where the player first chooses whom to report. */
 export const openReportOfOne = (people: readonly ReportTarget[], refId: string): void =>
   useReportSheet.setState({ people, context: 'table', refId, suggested: null });
 

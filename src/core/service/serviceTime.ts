@@ -1,11 +1,14 @@
-/** How far the service's clock is ahead of the phone's, which may be wrong by hours. */
+/** Milliseconds by which the service's clock is ahead of the phone's, which may be wrong by hours. */
 let ahead = 0;
 
-/** Takes the time that an answer says it was sent at. A browser doesn't tell that of another address. */
+/**
+ * Sets the clock difference from the `Date` header of a response. Browsers hide that header if the service has another
+ * origin.
+ */
 export function noteServiceTime(sentAt: string | null | undefined): void {
   const time = Date.parse(sentAt ?? '');
   if (!Number.isNaN(time)) ahead = time - Date.now();
 }
 
-/** The time by which the service dates what it lists. */
+/** Returns the current time by the service's clock, which dates its records. */
 export const serviceTime = (): number => Date.now() + ahead;

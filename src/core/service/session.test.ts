@@ -46,15 +46,15 @@ test.each([
   ['nothing is stored', null],
   ['the record is damaged', '{"tokens":{"acc'],
   ['it has no access token', '{"tokens":{"access_token":"","refresh_token":"r"},"user":{}}'],
-  ['it is no record', '"eski"'],
-])('there is no session when %s', async (_situation, text) => {
+  ["the stored value isn't a record", '"eski"'],
+])('there is no session if %s', async (_situation, text) => {
   await clearSession();
   if (text) await secretStore.set(KEY, text);
   await expect(loadSession()).resolves.toBeNull();
   expect(getAccessToken()).toBeNull();
 });
 
-test('a record of an earlier installation moves to the encrypted store', async () => {
+test('moves the record of an earlier installation to the encrypted store', async () => {
   await clearSession();
   await plainStore.set(KEY, JSON.stringify(held));
   const session = await loadSession();
@@ -64,13 +64,13 @@ test('a record of an earlier installation moves to the encrypted store', async (
   expect(await stored()).toEqual(held);
 });
 
-test("a sign-in that a network's page answered is not saved", async () => {
+test("doesn't save a sign-in if a captive portal responded to it", async () => {
   await expect(saveSession({ tokens: undefined, user: undefined } as unknown as Session)).rejects.toThrow();
   expect(getAccessToken()).toBe('eski');
   expect(await stored()).toEqual(held);
 });
 
-test('signing out while the phone reads the session leaves nobody signed in', async () => {
+test('signing out while the session is being read leaves nobody signed in', async () => {
   await saveSession({ tokens: { access_token: 'eski' }, user: {} });
   const reading = loadSession();
   await Promise.resolve();
@@ -79,17 +79,21 @@ test('signing out while the phone reads the session leaves nobody signed in', as
   expect(getAccessToken()).toBeNull();
 });
 
-// In a lift, in a tunnel, behind a hotel's sign-in page: nothing but the service's own refusal may end a session.
+// Only a refusal by the service may end a session, not an elevator, a tunnel or a captive portal.
 const KEPT: [string, Record<string, FakeAnswer | FakeAnswer[]>, Session][] = [
   ['there is no network', {}, held],
-  ['the service fails', { [ME]: { status: 500 } }, held],
+  ['the service responds with an error', { [ME]: { status: 500 } }, held],
   ['the check is cut off', { [ME]: 'cut off' }, held],
-  ['a page answers the check', { [ME]: PAGE }, held],
-  ['an empty body answers the check', { [ME]: {} }, held],
-  ['the network goes before the renewal', { [ME]: REFUSED }, held],
-  ['the renewal fails at the service', { [ME]: REFUSED, [REFRESH]: { status: 503, json: { error: 'busy' } } }, held],
-  ['a page answers the renewal', { [ME]: REFUSED, [REFRESH]: PAGE }, held],
-  ['a captive portal answers the check with 401', { [ME]: { status: 401, ...PAGE } }, held],
+  ['a web page responds to the check', { [ME]: PAGE }, held],
+  ['the check gets an empty response', { [ME]: {} }, held],
+  ['the connection is lost before the renewal', { [ME]: REFUSED }, held],
+  [
+    'the service fails to renew the token',
+    { [ME]: REFUSED, [REFRESH]: { status: 503, json: { error: 'busy' } } },
+    held,
+  ],
+  ['a web page responds to the renewal', { [ME]: REFUSED, [REFRESH]: PAGE }, held],
+  ['a captive portal responds to the check with 401', { [ME]: { status: 401, ...PAGE } }, held],
   ['a proxy refuses the renewal', { [ME]: REFUSED, [REFRESH]: { status: 401, ...PAGE } }, held],
   ['the renewal is rate-limited', { [ME]: REFUSED, [REFRESH]: { status: 429, json: { error: 'slow_down' } } }, held],
   [
@@ -98,20 +102,20 @@ const KEPT: [string, Record<string, FakeAnswer | FakeAnswer[]>, Session][] = [
     { tokens: renewed, user: held.user },
   ],
   [
-    'the network goes after the renewal',
+    'the connection is lost after the renewal',
     { [ME]: [REFUSED, 'offline'], [REFRESH]: { json: { tokens: renewed } } },
     { tokens: renewed, user: held.user },
   ],
 ];
 
-test.each(KEPT)('the player stays signed in when %s', async (_situation, answers, newest) => {
+test.each(KEPT)('the player stays signed in if %s', async (_situation, answers, newest) => {
   fakeService(answers);
   await expect(refreshIfNeeded(held)).resolves.toEqual(newest);
   expect(getAccessToken()).toBe(newest.tokens.access_token);
   expect((await stored()).tokens).toEqual(newest.tokens);
 });
 
-test('an access token that has run out is renewed', async () => {
+test('renews an expired access token', async () => {
   const sent = fakeService({ [ME]: [REFUSED, { json: { user: fresh } }], [REFRESH]: { json: { tokens: renewed } } });
   await expect(refreshIfNeeded(held)).resolves.toEqual({ tokens: renewed, user: fresh });
   expect(sent.map(({ headers }) => headers.Authorization)).toEqual(['Bearer eski', undefined, 'Bearer yeni']);
@@ -124,14 +128,14 @@ test.each<[string, Record<string, FakeAnswer | FakeAnswer[]>]>([
   ['the refresh token with 400', { [ME]: BARE_401, [REFRESH]: { status: 400, json: { error: 'invalid_grant' } } }],
   ['the renewed token', { [ME]: REFUSED, [REFRESH]: { json: { tokens: renewed } } }],
   ['the player', { [ME]: REFUSED, [REFRESH]: { status: 403, json: { error: 'banned' } } }],
-])('the session ends when the service refuses %s', async (_what, answers) => {
+])('the session ends if the service refuses %s', async (_what, answers) => {
   fakeService(answers);
   await expect(refreshIfNeeded(held)).resolves.toBeNull();
   expect(getAccessToken()).toBeNull();
   expect(await stored()).toBeNull();
 });
 
-test('a renewal that comes after the sign-out brings nobody back', async () => {
+test("a renewal that completes after signing out doesn't sign the player in again", async () => {
   fakeService({ [ME]: REFUSED, [REFRESH]: { json: { tokens: renewed } } });
   const check = refreshIfNeeded(held);
   await clearSession();
@@ -140,7 +144,7 @@ test('a renewal that comes after the sign-out brings nobody back', async () => {
   expect(await stored()).toBeNull();
 });
 
-test('a sign-out counts though the session is still being stored', async () => {
+test('signing out works even while the session is still being written', async () => {
   const { set } = secretStore;
   jest.spyOn(secretStore, 'set').mockImplementationOnce(async (key, text) => {
     await new Promise((resolve) => setTimeout(resolve, 5));
@@ -151,7 +155,7 @@ test('a sign-out counts though the session is still being stored', async () => {
   expect(await stored()).toBeNull();
 });
 
-test('what the phone could not write down is written with the next answer of the service, though it says nothing new', async () => {
+test("a record that couldn't be written is written with the next response, even if that is the same", async () => {
   jest.spyOn(secretStore, 'set').mockResolvedValueOnce(false);
   const richer = { ...fresh, chips: 900 };
   await keepUser(richer);
@@ -159,35 +163,35 @@ test('what the phone could not write down is written with the next answer of the
   expect((await stored()).user).toEqual(richer);
 });
 
-test('two checks at once spend the refresh token once', async () => {
+test('two checks at the same time use the refresh token once', async () => {
   const sent = fakeService({ [ME]: [REFUSED, { json: { user: fresh } }], [REFRESH]: { json: { tokens: renewed } } });
   await Promise.all([refreshIfNeeded(held), refreshIfNeeded(held)]);
   expect(sent.filter(({ call }) => call === REFRESH)).toHaveLength(1);
 });
 
 test.each<[boolean, string, Record<string, FakeAnswer | FakeAnswer[]>]>([
-  [false, 'the network goes', { [ME]: REFUSED }],
+  [false, 'the connection is lost', { [ME]: REFUSED }],
   [false, 'the token can be renewed', { [ME]: { json: {} }, [REFRESH]: { json: { tokens: renewed } } }],
   [true, 'the service refuses the renewal', { [ME]: REFUSED, [REFRESH]: REFUSED }],
-])('after a 401 the session is over: %s, when %s', async (over, _situation, answers) => {
+])('after a 401, isSessionOver returns %s if %s', async (over, _situation, answers) => {
   fakeService(answers);
   await expect(isSessionOver()).resolves.toBe(over);
 });
 
-test('a token that another window has renewed is taken over: renewing it again would end the one there', async () => {
+test('uses a token that another window has renewed, because renewing it again would end the session there', async () => {
   const sent = fakeService({ [REFRESH]: { json: { tokens: { access_token: 'üçüncü' } } } });
   await secretStore.set(KEY, JSON.stringify({ ...held, tokens: renewed }));
   await expect(isSessionOver()).resolves.toBe(false);
   expect([getAccessToken(), sent]).toEqual(['yeni', []]);
 });
 
-test("a player's new record doesn't overwrite the tokens that another window has renewed", async () => {
+test("saving a player's record doesn't overwrite tokens that another window has renewed", async () => {
   await secretStore.set(KEY, JSON.stringify({ ...held, tokens: renewed }));
   await keepUser({ ...fresh, chips: 901 });
   expect((await stored()).tokens).toEqual(renewed);
 });
 
-test('whoever waits for the session is told once, and never waits for ever', async () => {
+test('everyone waiting for the session is notified once, at the latest after their timeout', async () => {
   jest.useFakeTimers();
   const told: string[] = [];
   void whenSessionReady(100).then(() => told.push('impatient'));
@@ -202,7 +206,7 @@ test('whoever waits for the session is told once, and never waits for ever', asy
   await whenSessionReady();
 });
 
-describe('what the player taps when the token has run out overnight', () => {
+describe('a request whose access token has expired', () => {
   const [SPIN, CLAIM] = ['POST /v1/wheel/spin', 'POST /v1/daily/claim'];
   const paid = { json: { chips: 5 } };
 
@@ -222,7 +226,7 @@ describe('what the player taps when the token has run out overnight', () => {
     expect(tokens).toEqual(['Bearer eski', 'Bearer yeni']);
   });
 
-  test('costs one renewal, however often it is refused with the new token too', async () => {
+  test('causes only one renewal, however often it is refused with the new token too', async () => {
     const tokens = { access_token: 'too new', refresh_token: 'r3' };
     const sent = fakeService({ [SPIN]: BARE_401, [REFRESH]: { json: { tokens } }, [ME]: BARE_401 });
     for (let tap = 0; tap < 3; tap += 1) await expect(api.wheelSpin()).rejects.toMatchObject({ status: 401 });
@@ -242,14 +246,14 @@ describe('what the player taps when the token has run out overnight', () => {
     jest.restoreAllMocks();
   });
 
-  test('is refused when the session is over, and whoever signs the player out can still ask', async () => {
+  test('is refused if the session is over, which can still be checked afterwards', async () => {
     fakeService({ [SPIN]: REFUSED, [REFRESH]: REFUSED });
     await expect(api.wheelSpin()).rejects.toMatchObject({ status: 401 });
     expect(getAccessToken()).toBe('eski');
     await expect(isSessionOver()).resolves.toBe(true);
   });
 
-  test('is not sent for the next player', async () => {
+  test('is not sent again for the next player', async () => {
     const sent = fakeService({ [SPIN]: [REFUSED, paid], [REFRESH]: { json: { tokens: renewed }, afterMs: 20 } });
     const spin = api.wheelSpin();
     await new Promise((resolve) => setTimeout(resolve, 5));
@@ -259,7 +263,7 @@ describe('what the player taps when the token has run out overnight', () => {
     expect(sent.filter(({ call }) => call === SPIN)).toHaveLength(1);
   });
 
-  test('can be taken back with the token that it was sent with, also by who has signed out since', async () => {
+  test('can be followed up with its original token, even after the player has signed out', async () => {
     const LEAVE = 'POST /v1/tables/t1/leave';
     const sent = fakeService({
       [SPIN]: [REFUSED, paid],

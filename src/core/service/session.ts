@@ -8,7 +8,7 @@ import { api, type UserAnswer } from './api';
 import { apiRequest, getAccessToken, getTokens, setTokens, type Tokens } from './http';
 import { mayPassLater, refusalOf } from './refusal';
 
-/** What keeps a player signed in across restarts. */
+/** Keeps a player signed in across restarts. */
 export interface Session {
   tokens: Tokens;
   /** The player's record as the service last sent it. */
@@ -16,11 +16,13 @@ export interface Session {
 }
 
 const SESSION_KEY = '@pavra/session_v1';
-/** What this phone is called at the service. It gets that name when somebody signs in. */
+/** Storage key of this phone's id at the service, which is created at the first sign-in. */
 export const PHONE_KEY = '@pavra/phone_v1';
 const READY_WAIT_MS = 15_000;
 
-/** What is written last is what the next start finds, however long a write takes. */
+/**
+ * The latest write to the store. Writes run in order, so the next start finds the newest one, however long each takes.
+ */
 let lastWrite: Promise<unknown> = Promise.resolve();
 
 /** The access token that this window last read from the store or wrote there. */
@@ -32,13 +34,13 @@ function inTurn<Result>(write: () => Promise<Result>): Promise<Result> {
   return written;
 }
 
-/** The stored session, its tokens put in place. Never fails: what can't be read is no session. */
+/** Loads the stored session and sets its tokens. Returns null if there is none or it can't be read; never rejects. */
 export async function loadSession(): Promise<Session | null> {
   for (;;) {
     const write = lastWrite;
     await write;
     const session = await readSession().catch(() => null);
-    // Somebody has signed in or out while the phone read, and the tokens of before must not come back.
+    // Somebody signed in or out while the session was being read. Read again, or the old tokens would come back.
     if (lastWrite !== write) continue;
     if (session) {
       setTokens(session.tokens);
@@ -49,16 +51,19 @@ export async function loadSession(): Promise<Session | null> {
 }
 
 async function readSession(): Promise<Session | null> {
-  // An earlier installation kept the record unencrypted; the next save removes it there.
+  // Earlier installations stored the record unencrypted. The next save removes it there.
   const text = (await secretStore.get(SESSION_KEY)) ?? (await plainStore.get(SESSION_KEY));
   const stored: unknown = JSON.parse(text ?? 'null');
   if (!isRecord(stored) || !isRecord(stored.tokens) || !stored.tokens.access_token) return null;
   return stored as unknown as Session;
 }
 
-/** Fails for what is no session. False for one that the phone can't write down: it holds as long as the app runs. */
+/**
+ * Saves a session and sets its tokens. Returns false if the phone can't store it; it then lasts until the app closes.
+ * Rejects if the session has no token.
+ */
 export async function saveSession(session: Session): Promise<boolean> {
-  // A hotel's network can answer a sign-in with a page of its own, and nothing can be played with that.
+  // A captive portal can respond to a sign-in with its own page, which contains no tokens.
   if (!session.tokens?.access_token) throw new Error('session_incomplete');
   setTokens(session.tokens);
   return inTurn(() => writeSession(session));
@@ -74,13 +79,13 @@ async function writeSession(session: Session): Promise<boolean> {
 
 let lastKept: Session | null = null;
 
-/** Stores the service's newest record of the signed-in player for the next start. */
+/** Saves the service's latest record of the signed-in player for the next start. */
 export async function keepUser(user: Loose): Promise<void> {
   const tokens = getTokens();
   if (!tokens || sameData({ tokens, user }, lastKept)) return;
   await inTurn(async () => {
     const stored = await readSession().catch(() => null);
-    // Another window has renewed the tokens or signed out. The old tokens here must not undo that.
+    // Another window has renewed the tokens or signed out. Writing the old tokens would undo that.
     if (stored?.tokens.access_token !== tokenInStore) return;
     if (await writeSession({ tokens, user })) lastKept = { tokens, user };
   });
@@ -100,7 +105,7 @@ const whoAmI = () => apiRequest<UserAnswer>('/v1/me', { renews: false });
 
 let check: { token: string; result: Promise<Session | null> } | null = null;
 
-/** A refresh token may work only once, so two checks of one session must not both spend it. */
+/** Shares one check between simultaneous callers, because a refresh token may work only once. */
 function checkOnce(session: Session, work: (session: Session) => Promise<Session | null>): Promise<Session | null> {
   const token = session.tokens.access_token;
   if (check?.token === token) return check.result;
@@ -112,8 +117,8 @@ function checkOnce(session: Session, work: (session: Session) => Promise<Session
 }
 
 /**
- * Checks the session with the service and renews its access token once when that has run out. Gives the newest session
- * that the phone has, whatever else goes wrong on the way, and null only when the service refuses the player.
+ * Checks the session with the service, and renews its access token once if that has expired. Returns the latest session
+ * that the phone has, even after errors, and null only if the service refuses the player.
  */
 export function refreshIfNeeded(session: Session): Promise<Session | null> {
   return checkOnce(session, async () => {
@@ -125,11 +130,11 @@ export function refreshIfNeeded(session: Session): Promise<Session | null> {
   });
 }
 
-/** For a session whose access token was refused. Windows that are opened together all find it so. */
+/** Renews a session whose access token was refused. Windows opened at the same time may all get here at once. */
 const renew = (session: Session, isLastWord = true): Promise<Session | null> =>
   inOneWindow(async () => {
     const stored = await loadSession();
-    // Another one was quicker. To renew once more would take its token away, and end the session for both.
+    // Another window was faster. Renewing again would invalidate its token and end the session for both.
     if (stored && stored.tokens.access_token !== session.tokens.access_token) return stored;
     return renewHere(session, isLastWord);
   });
@@ -140,7 +145,7 @@ async function renewHere(session: Session, isLastWord: boolean): Promise<Session
   let newest = session;
   try {
     const { tokens } = await api.refresh(session.tokens.refresh_token);
-    // The player has signed out meanwhile; the new tokens must not bring them back.
+    // The player has signed out by now. The new tokens must not sign them in again.
     if (getAccessToken() !== tokenInPlace) return null;
     if (!tokens?.access_token) return session;
     newest = { tokens: { ...session.tokens, ...tokens }, user: session.user };
@@ -150,7 +155,7 @@ async function renewHere(session: Session, isLastWord: boolean): Promise<Session
   } catch (error) {
     const refusal = refusalOf(error);
     const isFinal = refusal?.status === 401 || !mayPassLater(error);
-    // Some gateways need a moment to learn of a new token, and refuse it without a reason until then.
+    // Some gateways take a moment to accept a new token, and refuse it without a reason until then.
     const isTooNew = newest !== session && refusal?.text === '';
     if (!isFinal || isTooNew) return newest;
     if (isLastWord && getAccessToken() === tokenInPlace) await clearSession();
@@ -162,14 +167,14 @@ const withUser = (session: Session, answer: { user?: Loose }): Session =>
   isRecord(answer.user) ? { tokens: session.tokens, user: answer.user } : session;
 
 /**
- * For a request that was refused with 401: true when the player has to sign in again, false when the token has been
- * renewed or can't be checked now.
+ * Checks the session after a request was refused with 401. Returns true if the player has to sign in again, and false
+ * if the token has been renewed or can't be checked now.
  */
 export async function isSessionOver(): Promise<boolean> {
   const refused = getAccessToken();
   const session = await loadSession();
   if (!session?.tokens.refresh_token) return true;
-  // Another window was quicker. To renew once more would take its token away, and so on without end.
+  // Another window was faster. Renewing again would invalidate its token, and the two would go on like that forever.
   if (session.tokens.access_token !== refused) return false;
   return (await checkOnce(session, () => renew(session))) === null;
 }
@@ -178,7 +183,7 @@ reactions.tokenRefused = async () => {
   const refused = getAccessToken();
   const session = await loadSession();
   if (!session?.tokens.refresh_token || session.tokens.access_token !== refused) return;
-  // A session that is over stays for those who ask about it, and sign its player out.
+  // Keep the session even if it is over: `isSessionOver` still needs it, and its caller signs the player out.
   await checkOnce(session, () => renew(session, false));
 };
 
@@ -188,13 +193,13 @@ const ready = new Promise<void>((resolve) => {
   settleReady = resolve;
 });
 
-/** Lets `whenSessionReady` go on: the stored session has been dealt with. */
+/** Reports that the stored session has been checked, so `whenSessionReady` resolves. */
 export function markSessionReady(): void {
   isReady = true;
   settleReady();
 }
 
-/** For work that must not ask the service before the tokens are in place. Never waits longer than `waitMs`. */
+/** Resolves once requests with the player's token can be sent, but after `waitMs` at the latest. */
 export function whenSessionReady(waitMs = READY_WAIT_MS): Promise<void> {
   if (isReady) return Promise.resolve();
   return new Promise((resolve) => {

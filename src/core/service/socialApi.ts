@@ -5,7 +5,7 @@ import { apiRequest } from './http';
 
 export type LeaguePeriod = 'week' | 'all';
 
-/** A place on a league board. */
+/** An entry of a league board. */
 export interface LeagueEntry {
   /** Counted from 1. */
   pos: number;
@@ -15,7 +15,7 @@ export interface LeagueEntry {
   gender?: Gender;
   rank: string;
   isVip: boolean;
-  /** On the weekly board what was won since Monday, which can be less than nothing; else all league points. */
+  /** On the weekly board the points won since Monday, which may be negative. Otherwise all league points. */
   points: number;
   /** All league points. */
   lp?: number;
@@ -26,15 +26,15 @@ export interface LeagueEntry {
 
 export interface LeagueView {
   items?: LeagueEntry[];
-  /** The player's own place, wherever it is. */
+  /** The player's own entry, even if it isn't in `items`. */
   me?: LeagueEntry | null;
-  /** What a match brings; a loss is below zero. */
+  /** League points for each result; negative for a loss. */
   points?: { win: number; draw: number; lose: number };
-  /** Seconds until the week starts anew. */
+  /** Seconds until the next week begins. */
   resetsIn?: number | null;
 }
 
-/** Who looked at the player's profile. The service names them to members only. */
+/** A player who viewed this player's profile. The service identifies viewers only to members. */
 export interface ProfileViewer {
   id?: string | null;
   name?: string | null;
@@ -44,7 +44,7 @@ export interface ProfileViewer {
   online: boolean;
   isVip: boolean;
   city?: string | null;
-  /** Seconds since the last look. */
+  /** Seconds since the last view. */
   ago?: number | null;
   /** How often. */
   views: number;
@@ -52,15 +52,15 @@ export interface ProfileViewer {
 
 export interface ViewersReport {
   viewers?: ProfileViewer[];
-  /** The player is a member and may know who it was. */
+  /** The player is a member and may see who the viewers are. */
   isVip?: boolean;
   total?: number;
-  /** How far back the list goes. */
+  /** Number of days that the list covers. */
   days?: number;
   today?: number;
 }
 
-/** A follower of the player, who can be asked to the table. */
+/** A follower who can be invited to the player's table. */
 export interface InvitableUser {
   id: string;
   name: string;
@@ -76,7 +76,7 @@ export interface InvitableList {
   users?: InvitableUser[];
 }
 
-/** Somebody who gave the same answer to the question of the day. */
+/** A player who gave the same answer to the question of the day. */
 export interface SameAnswerMatch {
   id: string;
   name: string;
@@ -88,22 +88,22 @@ export interface SameAnswerMatch {
   isVip: boolean;
 }
 
-/** The question of the day, and who answered it like the player. */
+/** The question of the day and the players who gave the same answer. */
 export interface SameAnswerEvent {
   enabled?: boolean;
-  /** The question is open now. */
+  /** The question can be answered now. */
   active?: boolean;
   title?: string;
   /** Local time: "2025-03-07 21:30:00". */
   nextStart?: string;
   question?: { id: string; text: string; options: string[] } | null;
-  /** The option that the player took. */
+  /** Index of the option that the player chose. */
   myAnswer?: number | null;
-  /** Answers for each option. */
+  /** Number of answers for each option. */
   totals?: number[];
   participants?: number;
   isVip?: boolean;
-  /** How many matches the player may still ask for today. */
+  /** Number of matches that the player has requested today, and the limit. */
   picks?: { used: number; max: number };
   same?: { count: number; preview: { avatarUrl: string; gender: Gender }[] };
   matches?: SameAnswerMatch[];
@@ -117,11 +117,14 @@ const table = (tableId: string) => `/v1/tables/${encodeURIComponent(tableId)}`;
 const post = <Answer>(path: string, body?: object) =>
   apiRequest<Answer>(path, { method: 'POST', ...(body && { body: JSON.stringify(body) }) });
 
-/** Who has no photo has the same drawn face here as on their profile. */
+/** Gives players without a photo the same drawn face as on their profile. */
 const withFace = <One extends Pictured>(one: One): One => ({ ...one, avatarUrl: resolveAvatarUrl(one) });
 const withFaces = <One extends Pictured>(list?: One[]) => recordsOf(list)?.map(withFace);
 
-/** The league, visitors, invitations and the question of the day; all else between players is in `api`. */
+/**
+ * Operations for the league, profile viewers, invitations and the question of the day. Everything else between players
+ * is in `api`.
+ */
 export const socialApi = {
   async league(period: LeaguePeriod): Promise<LeagueView> {
     const view = await apiRequest<LeagueView>(`/v1/league?period=${period}`);
@@ -138,6 +141,6 @@ export const socialApi = {
   invite: (tableId: string, userId: string) => post(`${table(tableId)}/invite`, { userId }),
   eventsToday: () => apiRequest<EventAnswer>('/v1/events/today'),
   answer: (questionId: string, option: number) => post<EventAnswer>('/v1/events/answer', { questionId, option }),
-  /** Asks for one of those who gave the same answer. */
+  /** Requests one of the players who gave the same answer. */
   pickMatch: () => post<EventAnswer & { match?: SameAnswerMatch }>('/v1/events/match'),
 };

@@ -5,7 +5,7 @@ import { unhurried } from './unhurried';
 const [, comeBack] = jest.mocked(AppState.addEventListener).mock.calls[0];
 const moment = () => new Promise((resolve) => setTimeout(resolve, 0));
 
-/** The names of what has gone out, and how to answer it. */
+/** Names of the requests that were sent, and functions that settle them. */
 const sent: string[] = [];
 const answers = new Map<string, { resolve: (answer: string) => void; reject: (error: Error) => void }>();
 const send = (name: string) => () => {
@@ -18,7 +18,7 @@ beforeEach(() => {
   sent.length = 0;
 });
 
-test('what nobody waits for goes out two by two, also after a failure', async () => {
+test('sends two requests at a time, and continues after a failure', async () => {
   const asked = ['a', 'b', 'c', 'd'].map(ask);
   expect(sent).toEqual(['a', 'b']);
   answers.get('b')!.reject(new Error('offline'));
@@ -32,7 +32,7 @@ test('what nobody waits for goes out two by two, also after a failure', async ()
   await expect(Promise.all([asked[0], asked[2], asked[3]])).resolves.toEqual(['a', 'c', 'd']);
 });
 
-test('what goes first takes its turn too, and is asked once by all who come before it goes out', async () => {
+test('urgent requests take turns too, and callers share a request until it is sent', async () => {
   const [wheel, news] = ['wheel', 'news'].map(send);
   const others = [...['a', 'b', 'c'].map(ask), unhurried(news)];
   const first = [wheel, news, wheel].map((one) => unhurried(one, { isFirst: true }));
@@ -42,7 +42,7 @@ test('what goes first takes its turn too, and is asked once by all who come befo
   };
   await answer('a', '');
   await answer('b', '');
-  // What has gone out may have been answered before that.
+  // A request that is already sent may have been answered before this call.
   const newer = unhurried(news, { isFirst: true });
   const day = unhurried(send('day'), { isFirst: true });
   await answer('news', 'old');
@@ -52,7 +52,7 @@ test('what goes first takes its turn too, and is asked once by all who come befo
   expect(given).toEqual(['old', 'new', 'old', 'new', 'new', 'new']);
 });
 
-test('for a player who has left nothing more is asked, and the next one is not kept waiting', async () => {
+test("drops waiting requests of a player who has left, and doesn't delay the next player's", async () => {
   const waits = send('c');
   const asked = [...['a', 'b'].map(ask), unhurried(waits)];
   storeGuards.signIns += 1;
@@ -63,7 +63,7 @@ test('for a player who has left nothing more is asked, and the next one is not k
   await next;
 });
 
-test('back in the app nothing waits for what has slept with the phone', async () => {
+test('after returning to the app, nothing waits for requests that were in flight while the phone slept', async () => {
   const asked = ['a', 'b', 'c'].map(ask);
   comeBack('active');
   expect(sent).toEqual(['a', 'b', 'c']);

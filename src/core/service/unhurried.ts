@@ -1,10 +1,13 @@
 import { onAppActive } from '../../platform/appState';
 import { sameSignIn } from '../store/storeGuards';
 
-/** A phone has five requests to one host under way, and all others wait in it, also a tap. */
+/** A phone sends five requests to a host at a time. All others wait, even those caused by a tap. */
 const AT_ONCE = 2;
 
-/** Tells of each request that has gone out whether its player is still here: nobody waits for what somebody else has asked. */
+/**
+ * One function for each request in flight, which tells whether its player is still signed in. Requests of other players
+ * don't count towards the limit.
+ */
 const underWay = new Set<() => boolean>();
 
 interface Question {
@@ -17,7 +20,10 @@ interface Question {
 
 const waiting: Question[] = [];
 
-/** Those that go first take turns: who comes back to a screen again and again must not hold up news. */
+/**
+ * When each request was last sent. Urgent ones take turns, so a player who keeps reopening a screen doesn't hold up
+ * news.
+ */
 const lastSent = new WeakMap<Question['ask'], number>();
 const byTurn = (one: Question, other: Question) => (lastSent.get(one.ask) ?? 0) - (lastSent.get(other.ask) ?? 0);
 
@@ -31,17 +37,18 @@ function goOn(): void {
   }
 }
 
-// What has slept with the phone may hang for long, and what is new must not wait for it.
+// Requests that were in flight while the phone slept may hang for long. Don't make new ones wait for them.
 onAppActive(() => {
   underWay.clear();
   goOn();
 });
 
 /**
- * Asks for something that no player waits for. On a slow line it takes its turn, and taps go past it. Its time runs from when
- * it is sent, and it fails if its player has signed out by then. Until it is sent, all who ask by the same function share its
- * answer. Whoever opens a screen asks for what it shows at once. With `isFirst` it goes before all others: news, since a
- * friend who calls to a table waits for an answer, and what can't be used before its answer is here.
+ * Sends a request that no player is waiting for. On a slow connection it is queued, and requests caused by taps
+ * overtake it. Its timeout starts when it is sent. It rejects if its player has signed out by then. Until it is sent,
+ * all callers with the same function share its response. Don't use this for what a screen shows when it opens.
+ * `isFirst` puts it ahead of all others. That is for news, because a friend who invites the player to a table is
+ * waiting, and for things that can't be used before the response is here.
  */
 export function unhurried<Answer>(ask: () => Promise<Answer>, { isFirst = false } = {}): Promise<Answer> {
   const same = waiting.find((question) => question.ask === ask && question.isHere());

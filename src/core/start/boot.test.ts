@@ -27,12 +27,12 @@ beforeEach(async () => {
   useAppStore.setState(start, true);
 });
 afterEach(async () => {
-  // What the service never answered is still being waited for.
+  // Requests without a response are still waiting for their timeouts.
   await jest.advanceTimersByTimeAsync(60_000);
   jest.useRealTimers();
 });
 
-/** Starts the app with a stored session, and says what it has come to after so many seconds. */
+/** Starts the app with a stored session, and returns its state after this many seconds. */
 async function startApp(answers: Record<string, FakeAnswer | FakeAnswer[]>, seconds = 12) {
   await secretStore.set('@pavra/session_v1', JSON.stringify(session));
   const sent = fakeService(answers);
@@ -50,25 +50,25 @@ const silent = (...calls: string[]) => Object.fromEntries(calls.map((call) => [c
 test.each<[string, Record<string, FakeAnswer>]>([
   ['without a network', {}],
   [
-    'behind a sign-in page',
+    'behind a captive portal',
     { 'GET /v1/health': { text: '<html>' }, 'GET /v1/me': { text: '<html>' }, 'GET /v1/config': { text: '<html>' } },
   ],
   ['while the service fails', { 'GET /v1/me': { status: 500 }, 'GET /v1/config': { status: 500 } }],
-  ['with a service that never answers', silent('GET /v1/health', 'GET /v1/me', 'GET /v1/config')],
-])('%s the app opens, and the player is still signed in', async (_situation, answers) => {
+  ['with a service that never responds', silent('GET /v1/health', 'GET /v1/me', 'GET /v1/config')],
+])('%s, the app opens and the player is still signed in', async (_situation, answers) => {
   expect(await startApp(answers)).toMatchObject({ maintenance: false, player: 'Ayşe' });
   expect(getAccessToken()).toBe('eski');
   await whenSessionReady();
 });
 
-test("the service's newer record takes the place of the stored one", async () => {
+test("the service's newer record replaces the stored one", async () => {
   expect(await startApp({ 'GET /v1/me': { json: { user: { id: 'u1', name: 'Ayşe Nur' } } } })).toMatchObject({
     player: 'Ayşe Nur',
   });
   expect(JSON.parse((await secretStore.get('@pavra/session_v1')) ?? '').user.name).toBe('Ayşe Nur');
 });
 
-test('nothing is asked for twice, though signing in asks for everything too', async () => {
+test('sends no request twice, even though signing in also requests everything', async () => {
   const stop = useAppStore.subscribe(({ isAuthenticated }, former) => {
     if (isAuthenticated && !former.isAuthenticated) void bootstrapFromApi(useAppStore);
   });
@@ -83,7 +83,7 @@ test('nothing is asked for twice, though signing in asks for everything too', as
   expect(calls).toEqual([...new Set(calls)]);
 });
 
-test('the service is asked before the phone makes its sounds ready', async () => {
+test('contacts the service before loading the sounds', async () => {
   jest.mocked(warmupUiSfx).mockImplementationOnce(() => void fetch('/sounds', {}).catch(() => undefined));
   const { sent } = await startApp({});
   const calls = sent.map(({ call }) => call);
@@ -91,12 +91,12 @@ test('the service is asked before the phone makes its sounds ready', async () =>
   expect(calls.indexOf('GET /sounds')).toBeGreaterThan(calls.indexOf('GET /v1/me'));
 });
 
-test('a refusal of both tokens signs the player out', async () => {
+test('signs the player out if both tokens are refused', async () => {
   expect(await startApp({ 'GET /v1/me': REFUSED, 'POST /v1/auth/refresh': REFUSED })).toMatchObject({ player: null });
   expect(await secretStore.get('@pavra/session_v1')).toBeNull();
 });
 
-test('the texts speak the language that was chosen in an earlier run', async () => {
+test('shows texts in the language chosen in an earlier run', async () => {
   installContentLocale();
   await plainStore.set('okey_app_prefs_v1', '{"locale":"de"}');
   await startApp({});
@@ -104,12 +104,12 @@ test('the texts speak the language that was chosen in an earlier run', async () 
   await plainStore.remove('okey_app_prefs_v1');
 });
 
-test.each([{}, silent('GET /v1/discover')])('a closed service says so at once, also with %j', async (others) => {
+test.each([{}, silent('GET /v1/discover')])('reports a closed service at once, even with %j', async (others) => {
   const answers = { 'GET /v1/config': { json: { settings: { maintenance_mode: 1 } } }, ...others };
   expect(await startApp(answers, 1)).toMatchObject({ maintenance: true, player: 'Ayşe' });
 });
 
-test('who starts anew after an error keeps the balance that the phone has heard of since', async () => {
+test('after restarting on an error, the balance is the newest one that the phone has received', async () => {
   await startApp({});
   useAppStore.getState().applyPurchaseBalance(5000, false);
   await startApp({});
@@ -119,7 +119,7 @@ test('who starts anew after an error keeps the balance that the phone has heard 
 test.each<[string, FakeAnswer, string | null]>([
   ['a newer record', { afterMs: 15_000, json: { user: { id: 'u1', name: 'Ayşe Nur' } } }, 'Ayşe Nur'],
   ['a refusal', { afterMs: 15_000, ...REFUSED }, null],
-])('%s that comes after the app has opened still counts', async (_what, answer, player) => {
+])('%s that arrives after the app has opened is still applied', async (_what, answer, player) => {
   expect(await startApp({ 'GET /v1/me': answer, 'POST /v1/auth/refresh': REFUSED })).toMatchObject({ player: 'Ayşe' });
   await jest.advanceTimersByTimeAsync(20_000);
   const { isAuthenticated, user } = useAppStore.getState();

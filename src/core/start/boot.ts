@@ -11,19 +11,19 @@ import { bootstrapFromApi, isClosed } from './bootstrap';
 import { initFcm } from './push';
 
 /**
- * In a tunnel every request waits for its full time-out. After this long the app opens with what it has, and the answers
- * are taken in as they come.
+ * Without a network, every request waits for its full timeout. After this long, the app opens with what it has, and
+ * applies responses as they arrive.
  */
 const PATIENCE_MS = 10_000;
 
 let begun: Promise<boolean> | null = null;
 
-/** Begins before anything is drawn, so that the service answers while the phone is busy drawing. */
+/** Starts loading before anything is rendered, so the service responds while the phone is busy rendering. */
 export function beginBoot(): void {
   begun = boot();
 }
 
-/** Gets the app ready to be shown. True when the service is closed to players. */
+/** Prepares the app for its first screen. Resolves to true if the service is closed to players. */
 export function bootApp(): Promise<boolean> {
   const first = begun;
   begun = null;
@@ -32,15 +32,15 @@ export function bootApp(): Promise<boolean> {
 
 async function boot(): Promise<boolean> {
   if (!SERVER_AVAILABLE) return true;
-  // Opens the way to the service while the phone reads its stores; what it answers doesn't matter.
+  // Opens the connection to the service while the phone reads its storage. The response doesn't matter.
   api.health().catch(() => undefined);
   try {
     const [prefs, session] = await Promise.all([loadAppPrefs(), loadSession()]);
     useAppStore.setState({ prefs });
-    // A phone makes a player for each sound, one by one: it has time for that while the service answers.
+    // The phone loads each sound separately. It has time for that until the service responds.
     whenIdle(warmupUiSfx);
-    // Nothing is on screen yet: the service's own record, or its refusal, takes the place of this one before the player
-    // sees it, and without an answer it is the one to open with. Who starts anew after an error has a newer one.
+    // Start with the stored record. Nothing is shown yet, so the player doesn't see it if the service responds with a
+    // newer one or a refusal. After a restart on an error, the app already has a newer record.
     const { isAuthenticated, applyRemoteUser } = useAppStore.getState();
     if (isRecord(session?.user) && !isAuthenticated) applyRemoteUser(session.user);
     const state = await within(PATIENCE_MS, bootstrapFromApi(useAppStore));

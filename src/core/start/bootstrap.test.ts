@@ -16,7 +16,7 @@ const json = (body: object): FakeAnswer => ({ json: body });
 const REFUSED: FakeAnswer = { status: 401, json: { error: 'unauthorized' } };
 const ME = { id: 'u1', name: 'Ayşe', chips: 700 };
 
-/** The module as it is when the app has just started: it remembers whether a configuration ever came. */
+/** Loads the module as a newly started app does. It remembers whether a configuration has ever arrived. */
 function freshApp() {
   let modules = {} as typeof import('./bootstrap') & { useAppStore: typeof Store; signedIn: typeof signedIn };
   jest.isolateModules(() => {
@@ -25,7 +25,7 @@ function freshApp() {
   return modules;
 }
 
-test('without a network the app has safe settings, and asks again at the next chance', async () => {
+test('without a network, uses safe settings and asks again at the next opportunity', async () => {
   const { bootstrapFromApi, refreshServerConfig, useAppStore } = freshApp();
   fakeService({});
   await expect(bootstrapFromApi(useAppStore)).resolves.toEqual({ ok: true, maintenance: false });
@@ -41,16 +41,16 @@ test('without a network the app has safe settings, and asks again at the next ch
   await refreshServerConfig(useAppStore, { force: true });
   expect(sent).toHaveLength(2);
 
-  // An outage closes nothing that was open.
+  // Games that were open stay open during an outage.
   fakeService({});
   await bootstrapFromApi(useAppStore);
   expect(useAppStore.getState().appSettings.maintenance_mode).toBe('1');
 });
 
 test.each([
-  ['has slept for an hour, and the steady clock with it', 5000, 3_600_000],
+  ['slept for an hour, during which its monotonic clock stopped', 5000, 3_600_000],
   ['had its clock set back by an hour', 61_000, -3_600_000],
-])('a phone that %s asks again', async (_what, steady, calendar) => {
+])('fetches the configuration again on a phone that %s', async (_what, steady, calendar) => {
   const { refreshServerConfig, useAppStore } = freshApp();
   const sent = fakeService({ 'GET /v1/config': json({ games: ['okey101'] }) });
   const [started, today] = [performance.now(), Date.now()];
@@ -67,13 +67,13 @@ test.each([
   ['1', true],
   ['true', false],
   [undefined, false],
-])('the maintenance setting %j', async (maintenance_mode, maintenance) => {
+])('a maintenance setting of %j closes the service to players: %s', async (maintenance_mode, maintenance) => {
   const { bootstrapFromApi, useAppStore } = freshApp();
   fakeService({ 'GET /v1/config': json({ settings: { maintenance_mode }, games: [] }) });
   await expect(bootstrapFromApi(useAppStore)).resolves.toEqual({ ok: true, maintenance });
 });
 
-test('the configuration switches features, games and calls', () => {
+test('the configuration controls features, games and calls', () => {
   const { applyServerConfig, useAppStore } = freshApp();
   useAppStore.setState({ featureFlags: { old: false }, ranks: [{ code: 'ALTIN' }] });
   applyServerConfig(useAppStore, {
@@ -95,7 +95,7 @@ test('the configuration switches features, games and calls', () => {
   expect(useCallConfig.getState().ready).toBe(false);
 });
 
-test('a league keeps the app’s own look where the service sends no text', () => {
+test("a league keeps the app's own name, colour and image if the service doesn't send them as text", () => {
   const { applyServerConfig, useAppStore } = freshApp();
   const sent = { label: 5, color: 0xd4af37, imageUrl: {}, sort: '3' };
   applyServerConfig(useAppStore, {
@@ -125,14 +125,14 @@ describe('with a signed-in player', () => {
 
   const start = () => api.startTable('t1').catch(() => undefined);
   test.each<[string, () => Promise<unknown>, Record<string, FakeAnswer>]>([
-    ['whose answer was lost', start, {}],
+    ['the response to a start was lost', start, {}],
     [
-      'that another phone has spent',
+      'another phone has spent some of it',
       start,
       { 'POST /v1/tables/t1/start': { status: 409, json: { error: 'no', code: 'chips' } } },
     ],
-    ['that could not be asked for after a match', () => refreshOwnRecord(useAppStore), {}],
-  ])('a balance %s is asked for as soon as the service answers', async (_which, act, answers) => {
+    ["it couldn't be fetched after a match", () => refreshOwnRecord(useAppStore), {}],
+  ])('fetches the balance as soon as the service responds if %s', async (_which, act, answers) => {
     fakeService(answers);
     await act();
     await catchUp(useAppStore, false);
@@ -146,7 +146,7 @@ describe('with a signed-in player', () => {
     expect(sent.filter(({ call }) => call === 'GET /v1/me')).toHaveLength(1);
   });
 
-  test('what a start lacked is made up for, also when the phone’s clock was set back meanwhile', async () => {
+  test("fetches a configuration that was missing at launch, even if the phone's clock was set back since", async () => {
     const clocks = (passed: number, back: number) => {
       jest.spyOn(performance, 'now').mockReturnValue(1_000_000 + passed);
       jest.spyOn(Date, 'now').mockReturnValue(1_800_000_000_000 + passed - back);
@@ -161,7 +161,7 @@ describe('with a signed-in player', () => {
     expect(sent.some(({ call }) => call === 'GET /v1/config')).toBe(true);
   });
 
-  test('whom the player may meet and has blocked is asked for again, when only that got lost', async () => {
+  test('fetches the blocked players and those to discover again if only these are missing', async () => {
     const steady = jest.spyOn(performance, 'now').mockReturnValue(2_000_000);
     await boot({ 'GET /v1/config': json({ games: ['okey101'] }), 'GET /v1/me/blocks': { status: 503 } });
     await answered();
@@ -178,7 +178,7 @@ describe('with a signed-in player', () => {
     expect(sent.map(({ call }) => call)).toEqual(['GET /v1/me/blocks', 'GET /v1/discover']);
   });
 
-  test('every list comes in', async () => {
+  test('loads all lists', async () => {
     const tables = Array.from({ length: 45 }, (_, id) => ({ id, players: [{ id: 'x' }], stake: 5 }));
     const result = await boot({
       'GET /v1/discover': json({ users: [ME, { id: 'g', isGuest: true }, { id: 'u2' }, null] }),
@@ -196,7 +196,7 @@ describe('with a signed-in player', () => {
     expect(result.ok).toBe(true);
     expect(state().user).toMatchObject({ name: 'Ayşe', chips: 700 });
     expect(state().tables).toHaveLength(30);
-    // Each table's own record follows when the first screen stands.
+    // The records of single tables follow once the first screen has been rendered.
     await answered();
     expect(state().users.map(({ id }) => id)).toEqual(['u2']);
     expect(
@@ -209,9 +209,9 @@ describe('with a signed-in player', () => {
   });
 
   test.each([
-    ['a newer list is here', () => useAppStore.setState({ tables: [] })],
-    ['their player has left', () => state().logout()],
-  ])('tables are looked at one by one, and no further once %s', async (_what, happen) => {
+    ['a newer list has arrived', () => useAppStore.setState({ tables: [] })],
+    ['the player has left', () => state().logout()],
+  ])('requests tables one at a time, and stops once %s', async (_what, happen) => {
     const tables = Array.from({ length: 9 }, (_, id) => ({ id, players: [{ id: 'x' }] }));
     const sent = fakeService({
       'GET /v1/me': json({ user: ME }),
@@ -226,15 +226,15 @@ describe('with a signed-in player', () => {
   });
 
   test.each([
-    ['an empty evening', json({ tables: [] }), true],
-    ['a service that gives no list', { status: 503 }, false],
-  ])('%s: whether the tables have come', async (_what, answer, hasTables) => {
+    ['no tables are open', json({ tables: [] }), true],
+    ['the request fails', { status: 503 }, false],
+  ])('distinguishes an empty list of tables from a missing one: %s', async (_what, answer, hasTables) => {
     useAppStore.setState({ tables: [], hasTables: false });
     await boot({ [`GET /v1/tables?games=${GAME_KEYS}`]: answer });
     expect(state().hasTables).toBe(hasTables);
   });
 
-  test('a newcomer has no chats, notices and tables yet, also where a service writes null for an empty list', async () => {
+  test('treats null as an empty list of chats, notices and tables', async () => {
     useAppStore.setState({ hasTables: false, hasChats: false, hasNotices: false });
     await boot({
       [`GET /v1/tables?games=${GAME_KEYS}`]: json({ tables: null }),
@@ -245,7 +245,7 @@ describe('with a signed-in player', () => {
     expect(state()).toMatchObject({ hasTables: true, hasChats: true, hasNotices: true });
   });
 
-  test('whom the player has blocked is known before the long list of those whom they may meet is here', async () => {
+  test('the blocked players are known before the long list of players to discover arrives', async () => {
     useAppStore.setState({ blockedUserIds: [] });
     await boot({
       'GET /v1/me/blocks': json({ ids: ['u3'] }),
@@ -255,7 +255,7 @@ describe('with a signed-in player', () => {
     expect(state().blockedUserIds).toEqual(['u3']);
   });
 
-  test('the players whom Keşfet has found meanwhile stay where they are', async () => {
+  test("doesn't replace players that Keşfet has loaded by now", async () => {
     useAppStore.setState({ users: [] });
     await boot({
       'GET /v1/me/blocks': { afterMs: 20, json: { ids: [] } },
@@ -268,10 +268,10 @@ describe('with a signed-in player', () => {
 
   const day = (daysAgo: number) => dateKey(new Date(Date.now() - daysAgo * 86_400_000));
   test.each([
-    ['claimed today', { streak: 5, claimedToday: 1 }, 5, day(0), 0],
-    ['still to claim', { streak: 5, claimedToday: false }, 5, day(1), 90_000],
-    ['never begun', { streak: 0, claimedToday: false }, 0, '', 10_000],
-  ])("a streak that is %s goes on, whoever's claim was here before", async (_what, status, streak, date, reward) => {
+    ['it was claimed today', { streak: 5, claimedToday: 1 }, 5, day(0), 0],
+    ['it can still be claimed today', { streak: 5, claimedToday: false }, 5, day(1), 90_000],
+    ['it has never begun', { streak: 0, claimedToday: false }, 0, '', 10_000],
+  ])("the service's streak replaces that of an earlier player if %s", async (_what, status, streak, date, reward) => {
     useAppStore.setState({ lastClaimDate: day(0), dailyStreak: 9 });
     await boot({ 'GET /v1/daily/status': json(status) });
     expect(state()).toMatchObject({ dailyStreak: streak, lastClaimDate: date });
@@ -279,13 +279,13 @@ describe('with a signed-in player', () => {
     await answered();
   });
 
-  test('whoever has claimed today is offered no second reward, though that answer is the last to come', async () => {
+  test("doesn't offer a reward that was claimed today, even if that response is the last to arrive", async () => {
     useAppStore.setState({ lastClaimDate: '', dailyStreak: 0 });
     await boot({ 'GET /v1/daily/status': { afterMs: 700, json: { streak: 5, claimedToday: true } } });
     expect(state().claimDailyBonus()).toBe(0);
   });
 
-  test('nobody looks at the splash for long because the answer about the day’s reward got lost', async () => {
+  test("a lost response about the daily reward doesn't keep the splash screen up for long", async () => {
     jest.useFakeTimers();
     const opened = within(2000, boot({ 'GET /v1/daily/status': 'silent' }));
     await jest.advanceTimersByTimeAsync(21_000);
@@ -293,11 +293,11 @@ describe('with a signed-in player', () => {
   });
 
   test.each<[string, FakeAnswer]>([
-    ['a failing service', { status: 500 }],
-    ['a page of the network', { text: '<html>' }],
-    ['an empty body', {}],
-    ['no network', 'offline'],
-  ])('%s changes nothing and signs nobody out', async (_what, answer) => {
+    ['a service error', { status: 500 }],
+    ["a captive portal's page", { text: '<html>' }],
+    ['an empty response', {}],
+    ['a lost connection', 'offline'],
+  ])('changes nothing and signs nobody out after %s', async (_what, answer) => {
     state().blockUser('u3');
     const { user, users, threads, notifications, blockedUserIds } = state();
     const calls = ['me', 'discover', 'chats', 'daily/status', 'notifications', 'me/blocks', 'config', 'shop/packages'];
@@ -307,7 +307,7 @@ describe('with a signed-in player', () => {
     expect(state()).toMatchObject({ isAuthenticated: true, user, users, threads, notifications, blockedUserIds });
   });
 
-  test('what the player does while the service answers is newer than its answer', async () => {
+  test('changes that the player makes during a request override its response', async () => {
     const booting = boot({
       'GET /v1/me': { json: { user: ME }, afterMs: 10 },
       'GET /v1/me/blocks': { json: { ids: [] }, afterMs: 10 },
@@ -322,7 +322,7 @@ describe('with a signed-in player', () => {
     expect(state().prefs).toMatchObject({ profileViewNotif: false });
   });
 
-  test('a refusal of the token ends the session, whatever the configuration says', async () => {
+  test('a refused token ends the session, whatever the configuration says', async () => {
     const config = json({ settings: { maintenance_mode: '1' } });
     await expect(boot({ 'GET /v1/me': REFUSED, 'GET /v1/config': config })).resolves.toEqual({
       ok: false,
@@ -331,7 +331,7 @@ describe('with a signed-in player', () => {
     expect(state().isAuthenticated).toBe(false);
   });
 
-  test('nothing more is asked once the player has left', async () => {
+  test('sends no more requests once the player has left', async () => {
     const sent = fakeService({
       'GET /v1/me': json({ user: ME }),
       'GET /v1/me/blocks': { afterMs: 20, json: { ids: [] } },
@@ -343,7 +343,7 @@ describe('with a signed-in player', () => {
     expect(sent.map(({ call }) => call)).not.toContain('GET /v1/discover');
   });
 
-  test('answers for a player who has left are dropped', async () => {
+  test('drops responses for a player who has left', async () => {
     const boots = boot({ 'GET /v1/chats': json({ threads: [{ id: 'c:1', user: { id: 'u2' } }] }) });
     state().logout();
     await boots;

@@ -34,13 +34,16 @@ const REWARD_MS = 1500;
 
 const ignore = () => undefined;
 const noAnswer = () => null;
-/** An empty record is what remains of a page that something on the way answered with. */
+/** Whether a response has any fields. An empty or plain-text response, as from a proxy, becomes an empty record. */
 const hasFields = <Answer extends object>(answer: Answer | null | undefined): answer is Answer =>
   isRecord(answer) && Object.keys(answer).length > 0;
 
 const textIn = (value: unknown) => (isText(value) ? value : undefined);
 
-/** A name or colour that is no text would end the app where it is drawn; the app has its own. */
+/**
+ * Converts a league sent by the service. A name or colour that isn't text would crash the app on rendering, so the
+ * app's own is used instead.
+ */
 const rankOf = ({ code, label, color, sort, imageUrl }: Loose): LeagueRank => ({
   code: textOf(code),
   label: textIn(label),
@@ -49,7 +52,10 @@ const rankOf = ({ code, label, color, sort, imageUrl }: Loose): LeagueRank => ({
   imageUrl: textIn(imageUrl),
 });
 
-/** Features that the service names in two styles. What stands later in the list holds when both are sent. */
+/**
+ * Features that the service may send under either name. If it sends both, the first name of a pair overrides the
+ * second.
+ */
 const ALIASES = [
   ['discover.enabled', 'discover_enabled'],
   ['discover_enabled', 'discover.enabled'],
@@ -60,7 +66,7 @@ const ALIASES = [
   ['video_call', 'calls.video'],
 ];
 
-/** Takes over the service's configuration; without one, what is safe to assume. */
+/** Applies the service's configuration, or safe defaults without one. */
 export function applyServerConfig(store: Store, config: ServerConfig | null): void {
   if (config) holdsConfig = true;
   applyServerContent(config?.content);
@@ -91,7 +97,7 @@ let sinceFetch = longAgo;
 let holdsConfig = false;
 let refresh: Promise<boolean> | null = null;
 
-/** Fetches the configuration again while the app runs. Callers at the same time share one request. */
+/** Fetches the configuration again while the app runs. Simultaneous callers share one request. */
 export function refreshServerConfig(store: Store, { force = false } = {}): Promise<boolean> {
   if (refresh) return refresh;
   if (!force && sinceFetch() < CONFIG_REFRESH_MS) return Promise.resolve(false);
@@ -118,8 +124,8 @@ export interface BootstrapResult {
 let running: { token: string | null; result: Promise<BootstrapResult> } | null = null;
 
 /**
- * Asks the service for everything that the app shows. Never fails; what doesn't come stays as it was. The start of the app
- * and the sign-in within it both ask: for one session everything is fetched once.
+ * Fetches everything that the app shows. Never rejects; whatever can't be fetched stays as it was. The start of the app
+ * and a sign-in both call this, so simultaneous calls for the same session share one run.
  */
 export function bootstrapFromApi(store: Store): Promise<BootstrapResult> {
   const token = getAccessToken();
@@ -133,22 +139,22 @@ export function bootstrapFromApi(store: Store): Promise<BootstrapResult> {
   return result;
 }
 
-/** What the last bootstrap has not been told. */
+/** Data that the last bootstrap couldn't fetch. */
 const lacks = { config: false, player: false, people: false };
 const CATCH_UP_MS = 15_000;
 let sinceCatchUp = longAgo;
 
 let madeUpFor = 0;
 
-/** A stake may have been paid and a reward credited without a word of it coming back. */
+/** Fetches the balance if it is in doubt: a stake may have been paid or a reward credited without a response. */
 async function findLostBalance(store: Store): Promise<void> {
   const doubts = balanceDoubts();
   if (doubts !== madeUpFor && (await refreshOwnRecord(store))) madeUpFor = doubts;
 }
 
 /**
- * Call it whenever the service answers. After a start in a tunnel the games are locked and the balance is old, and with a
- * token that has run out everything is refused: both are made up for here.
+ * Fetches what is still missing. Call this whenever the service responds. After a start without a network, games are
+ * locked and the balance is outdated; with an expired token, every request is refused.
  */
 export async function catchUp(store: Store, isRefused: boolean): Promise<void> {
   if (!isRefused) void findLostBalance(store);
@@ -159,8 +165,8 @@ export async function catchUp(store: Store, isRefused: boolean): Promise<void> {
 }
 
 /**
- * Whether the service is open and who plays has to be known. What the first tab shows then has a moment more, and today's
- * reward a longer one; both come in as they come, like all else.
+ * Waits until it is known whether the service is open and who is playing. The data of the first tab then gets a moment
+ * more, and today's reward a little longer. Whatever arrives later is applied then.
  */
 async function loadEverything(store: Store): Promise<BootstrapResult> {
   shop.hydrateStoreProducts().catch(ignore);
@@ -186,7 +192,7 @@ async function loadConfig(store: Store): Promise<boolean> {
   return config !== null && isClosed(store);
 }
 
-/** Whether the service takes no players, as far as it has said. */
+/** Whether the service is closed to players, as far as it has said. */
 export const isClosed = ({ getState }: Store): boolean => String(getState().appSettings.maintenance_mode) === '1';
 
 async function countOnline(store: Store): Promise<void> {
@@ -194,7 +200,9 @@ async function countOnline(store: Store): Promise<void> {
   store.setState({ onlineCount: Number(answer?.online) || 1 });
 }
 
-/** False when the player turned out to be signed out, or has left while the service answered. */
+/**
+ * Loads the signed-in player. Returns false if they turn out to be signed out, or leave before the service responds.
+ */
 async function loadPlayer(store: Store, renewed = false): Promise<boolean> {
   const { getState } = store;
   const token = getAccessToken();
@@ -206,7 +214,8 @@ async function loadPlayer(store: Store, renewed = false): Promise<boolean> {
 
   if ('error' in me && refusalOf(me.error)?.status === 401) {
     const isOver = getAccessToken() === token && (await isSessionOver());
-    // A session that is over has lost its tokens, and its player is still to be signed out.
+    // `isHere` would be false if the session is over, because its tokens are gone. Its player still has to be signed
+    // out.
     if (!isSameSignIn()) return false;
     if (isOver) {
       getState().logout();
@@ -221,15 +230,18 @@ async function loadPlayer(store: Store, renewed = false): Promise<boolean> {
     copyServedPrefs(store, isHere, own).catch(ignore);
     void tellOfLostUploads(store);
   }
-  // Requests with the player's token need not wait for the lists.
+  // Requests with the player's token don't have to wait for the lists.
   markSessionReady();
   return true;
 }
 
-/** Until this is known, a reward that was claimed today seems to wait, and the service answers a second claim as the first. */
+/**
+ * Loads the status of the daily reward. Until it is known, a reward claimed today still looks available, and the
+ * service responds to a second claim as to the first.
+ */
 const loadReward = (store: Store) => api.dailyStatus().then(expectDailyStatus(store), ignore);
 
-/** Asks for all lists, and waits for what the first tab shows. */
+/** Requests all lists, and waits for those that the first tab shows. */
 async function loadLists(store: Store): Promise<void> {
   const firstTab = [loadTables(store), countOnline(store)];
   loadPeople(store).catch(ignore);
@@ -244,16 +256,18 @@ async function loadLists(store: Store): Promise<void> {
   await Promise.all(firstTab);
 }
 
-/** Whom the player doesn't want to meet, and whom they may. All other lists are asked for again as the app runs. */
+/**
+ * Loads the players that this player has blocked, and those to discover. All other lists are polled while the app runs.
+ */
 async function loadPeople(store: Store): Promise<void> {
   const { getState, setState } = store;
   const isHere = stillPlaying();
   const takeBlocks = expectBlocks(store);
   const blocks = await unhurried(api.blocks).catch(noAnswer);
-  // The app is open by now, and those who were blocked may write in it.
+  // Apply these at once. The app is open by now, and blocked players may write in it.
   takeBlocks(blocks?.ids);
   if (!isHere()) return;
-  // Keşfet asks by itself when it is quicker, and its cards must not change places under the player's eyes.
+  // Keşfet loads the players itself if it is faster. Its cards must not be rearranged while the player looks at them.
   const isKnown = () => getState().users.length > 0;
   const discover = await unhurried(async () => (isKnown() ? { users: [] as Loose[] } : api.discover())).catch(noAnswer);
   if (!isHere()) return;
@@ -266,7 +280,9 @@ async function loadPeople(store: Store): Promise<void> {
   setState({ users: found.map(mapUser).filter(isStranger) });
 }
 
-/** Shows the open tables, and once the first screen stands also what only a table's own record says. */
+/**
+ * Shows the open tables. After the first screen has been rendered, adds the details found only in each table's record.
+ */
 async function loadTables({ getState, setState }: Store): Promise<void> {
   const isHere = stillPlaying();
   const isNewest = storeGuards.tables.ask();
@@ -278,7 +294,7 @@ async function loadTables({ getState, setState }: Store): Promise<void> {
   whenIdle(async () => {
     const read: Loose[] = [];
     for (const table of listed) {
-      // Any other list is newer.
+      // Any other list is newer than this one.
       if (!isHere() || getState().tables !== shown) return;
       read.push(await readTable(table));
     }
@@ -291,7 +307,10 @@ async function readTable(listed: Loose): Promise<Loose> {
   return isRecord(answer?.table) ? answer.table : listed;
 }
 
-/** Switches that the service keeps for the account: on another phone, or after a change of account, its values hold. */
+/**
+ * Applies the settings that the service stores for the account. Its values override the phone's, because they may have
+ * been changed on another phone or belong to another account.
+ */
 export async function copyServedPrefs({ getState }: Store, isHere: () => boolean, own: Loose): Promise<void> {
   const { prefs: before } = getState();
   const newer = await tellServedPrefs();
@@ -302,7 +321,7 @@ export async function copyServedPrefs({ getState }: Store, isHere: () => boolean
   if (hasFields(notices)) for (const pref of NOTIFY_PREFS) served[pref] = notices[pref] !== false;
   Object.assign(served, newer);
   const { prefs } = getState();
-  // A switch that was used while the service answered is newer than its answer.
+  // A setting changed on this phone during the request is newer than the response.
   const news = Object.entries(served).filter(([name, value]) => {
     const key = name as keyof AppPrefs;
     return prefs[key] === before[key] && prefs[key] !== value;

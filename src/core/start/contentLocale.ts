@@ -9,7 +9,7 @@ export function setContentLocale(code: string | undefined): void {
   if (locale !== contentLocale()) publish({ locale });
 }
 
-/** The content's texts follow the player's language from the first stored choice on. */
+/** Keeps the content's language in line with the player's, starting with the stored preference. */
 export function installContentLocale(): void {
   useAppStore.subscribe(({ prefs }) => setContentLocale(prefs.locale));
 }

@@ -4,7 +4,7 @@ import type * as CrashReporter from './crashReporter';
 
 jest.mock('../../platform/appState', () => ({ isAppActive: () => true, onAppState: () => undefined }));
 jest.mock('../device', () => ({ deviceProfile: { model: 'ucuz' }, isLowEnd: () => true }));
-/** The screen that the player is on. */
+/** The current screen. */
 const mockScreen = { name: '', changed: () => {} };
 jest.mock('../navigation', () => ({
   navigationRef: {
@@ -16,7 +16,7 @@ jest.mock('../navigation', () => ({
   },
 }));
 
-/** The phone's memory of crashes. */
+/** The phone's crash records. */
 const mockPhone = { report: {} as ExitReport, reported: [] as number[], breadcrumbs: [] as string[] };
 jest.mock('../../platform/exitReporter', () => ({
   ExitReporter: {
@@ -37,7 +37,7 @@ const phone = { errors: [] as unknown[][], handler: (() => undefined) as ErrorHa
 
 const LOG = 'POST /v1/client-log';
 
-/** A newly started app, whose uncaught errors go to `phone.handler`. */
+/** Starts the app again. Its uncaught errors go to `phone.handler`. */
 function startApp(): typeof CrashReporter {
   jest.resetModules();
   phone.errors = [];
@@ -60,7 +60,7 @@ beforeEach(() => {
 });
 afterEach(() => jest.useRealTimers());
 
-test('the app survives three fatal errors in half a minute, not the fourth', async () => {
+test('the app survives three fatal errors within 30 seconds, but not a fourth', async () => {
   const { onRecoverableError } = startApp();
   const sent = fakeService({ [LOG]: { json: {} } });
   const told: string[] = [];
@@ -78,7 +78,7 @@ test('the app survives three fatal errors in half a minute, not the fourth', asy
   expect(phone.errors.at(-1)).toEqual([expect.any(Error), false]);
 });
 
-test('without anyone to show a way on, a fatal error ends the app and is told at the next start', async () => {
+test('without a listener to recover, a fatal error ends the app and is reported at the next start', async () => {
   startApp();
   phone.handler('yalın metin', true);
   expect(phone.errors).toEqual([['yalın metin', true]]);
@@ -89,14 +89,14 @@ test('without anyone to show a way on, a fatal error ends the app and is told at
   expect(sent[0].body).toMatchObject({ kind: 'exit', jsError: { message: 'yalın metin', stack: '', route: '' } });
 });
 
-test('an error that is not fatal takes its usual course', () => {
+test("passes on an error that isn't fatal without storing it", () => {
   startApp();
   phone.handler(new Error('küçük'), false);
   expect(phone.errors).toHaveLength(1);
   expect(mockPhone.report.jsError).toBeUndefined();
 });
 
-test('a report that the service refuses goes out with the next start', async () => {
+test('a report that the service refuses is stored for the next start', async () => {
   const { reportNow } = startApp();
   fakeService({ [LOG]: { status: 500 } });
   await expect(reportNow('render', new Error('ekran'), '\n in Masa')).resolves.toBe(false);
@@ -104,7 +104,7 @@ test('a report that the service refuses goes out with the next start', async () 
   expect(JSON.parse(mockPhone.report.jsError ?? '')).toMatchObject({ message: 'ekran', recovered: true });
 });
 
-test('the previous run is told with its first eight exits, and only when there is something to tell', async () => {
+test('reports the first eight exits of the previous run, and nothing if there is nothing to report', async () => {
   const { reportPreviousSession } = startApp();
   const sent = fakeService({ [LOG]: { json: {} } });
   await expect(reportPreviousSession()).resolves.toBe(false);
@@ -120,7 +120,7 @@ test('the previous run is told with its first eight exits, and only when there i
   expect(mockPhone.reported).toEqual([77]);
 });
 
-test('what is left on the phone names the screen in use', async () => {
+test('crash records include the current screen', async () => {
   startApp();
   await jest.advanceTimersByTimeAsync(60_000);
   for (const name of ['Lobby', 'Game', 'Game']) {

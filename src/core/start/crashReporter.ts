@@ -5,14 +5,14 @@ import { deviceProfile, isLowEnd } from '../device';
 import { navigationRef } from '../navigation';
 import { api } from '../service/api';
 
-/** A script error as it is stored on the phone and told to the service. */
+/** A JavaScript error as stored on the phone and sent to the service. */
 export interface ScriptError {
   at: number;
   message: string;
   stack: string;
   componentStack?: string;
   route: string;
-  /** The app went on after it. */
+  /** The app continued after the error. */
   recovered?: true;
 }
 
@@ -39,7 +39,9 @@ let lastRoute = '';
 let fatalTimes: number[] = [];
 const listeners = new Set<(message: string) => void>();
 
-/** Without the phone's own record of exits there is nobody to report to, and errors keep their usual course. */
+/**
+ * Installs the error handler. Does nothing without the phone's record of exits, because nothing could be reported then.
+ */
 export function installCrashReporter(): void {
   if (installed || !ExitReporter) return;
   installed = true;
@@ -65,21 +67,23 @@ export function installCrashReporter(): void {
   setTimeout(() => void reportPreviousSession(), PREVIOUS_RUN_MS);
 }
 
-/** The listener shows the player a way on; without one the app doesn't survive a fatal error. */
+/**
+ * Registers a listener that offers the player a way to continue. Without one, the app doesn't survive a fatal error.
+ */
 export function onRecoverableError(listener: (message: string) => void): () => void {
   listeners.add(listener);
   return () => listeners.delete(listener);
 }
 
 function survives(error: unknown): boolean {
-  // First of all, in case the app doesn't outlive this moment.
+  // Store the error first, in case the app ends now.
   store(describe(error));
   const now = Date.now();
   fatalTimes = [...fatalTimes.filter((time) => now - time < FATAL_WINDOW_MS), now];
   return listeners.size > 0 && fatalTimes.length <= FATAL_LIMIT;
 }
 
-/** Tells the service of an error that the app went on after. */
+/** Reports an error after which the app continued. */
 export async function reportNow(kind: 'fatal' | 'render', error: unknown, componentStack?: string): Promise<boolean> {
   if (!ExitReporter) return false;
   const record: ScriptError = {
@@ -91,7 +95,7 @@ export async function reportNow(kind: 'fatal' | 'render', error: unknown, compon
     const report = await ExitReporter.collect();
     await api.clientLog(clientLog(kind, report, [], record));
   } catch {
-    // It goes out with the report of the next start.
+    // The record is sent with the report at the next start.
     store(record);
     return false;
   }
@@ -99,7 +103,7 @@ export async function reportNow(kind: 'fatal' | 'render', error: unknown, compon
   return true;
 }
 
-/** Tells the service how the previous run ended, when there is something to tell. */
+/** Reports how the previous run ended, if there is something to report. */
 export async function reportPreviousSession(): Promise<boolean> {
   if (!ExitReporter) return false;
   try {
@@ -149,7 +153,7 @@ const markReported = (at: number) => quietly(() => ExitReporter?.markReported(at
 const leaveBreadcrumb = () =>
   quietly(() => ExitReporter?.breadcrumb(`${lastRoute || currentRoute() || 'boot'}${isLowEnd() ? ' (hafif)' : ''}`));
 
-/** A reporter that fails must not become a fault of its own. */
+/** Runs `work` and ignores its errors: a failing reporter must not cause faults of its own. */
 function quietly(work: () => void): void {
   try {
     work();

@@ -2,7 +2,7 @@ import { AppState } from 'react-native';
 import { useAppStore } from '../store';
 import { installKeepAwake } from './keepAwake';
 
-/** As the phone's library does it: only the first wish reaches the window, and only the end of the last one. */
+/** Mimics `expo-keep-awake`: only the first request and the release of the last one reach the window. */
 const mockWishes = new Set<string>();
 const mockWindow = { staysOn: false };
 jest.mock('expo-keep-awake', () => ({
@@ -15,7 +15,7 @@ jest.mock('expo-keep-awake', () => ({
   },
 }));
 
-test('at a table the screen stays on, also after the phone has built the app’s window anew', async () => {
+test("keeps the screen on at a table, even after the phone has recreated the app's window", async () => {
   const listen = jest.spyOn(AppState, 'addEventListener');
   installKeepAwake();
   useAppStore.setState({ lobbyTable: {} as never });

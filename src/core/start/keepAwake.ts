@@ -6,7 +6,9 @@ import { isMatchRunning } from '../store/tableGame';
 
 const AT_TABLE: readonly unknown[] = ['connecting', 'reconnecting', 'waiting', 'live'];
 
-/** The screen stays on while the player sits at a table: turns of others can take longer than its time-out. */
+/**
+ * Whether to keep the screen on. It stays on at a table, because other players' turns can outlast the screen timeout.
+ */
 export function wantsKeepAwake({
   lobbyTable,
   game,
@@ -26,7 +28,7 @@ export function installKeepAwake(): void {
   apply();
   useAppStore.subscribe(apply);
   onAppActive(() => {
-    // The phone may have built the app's window anew, and takes no notice of a wish that it believes to be fulfilled.
+    // The phone may have recreated the app's window, and ignores a request that it believes to be in effect already.
     send(false);
     apply();
   });
@@ -36,7 +38,7 @@ function send(on: boolean): void {
   if (on === lastSent) return;
   lastSent = on;
   DeviceProfile.setKeepScreenOn(on).catch(() => {
-    // The next change of the store tries again.
+    // The next change in the store tries again.
     if (lastSent === on) lastSent = null;
   });
 }

@@ -17,34 +17,34 @@ beforeEach(() => {
 });
 
 test.each([
-  ['a chat, whatever its kind', { kind: 'follow', refId: 'c:17' }, ['Chat', { threadId: 'c:17' }]],
-  ['the caller', { kind: 'call', refId: 'u5' }, ['UserProfile', { userId: 'u5' }]],
-  ['a follower', { kind: 'follow', refId: 'u5' }, ['UserProfile', { userId: 'u5' }]],
-  ['a visitor', { kind: 'profile_view', refId: '', userId: 'u6' }, ['UserProfile', { userId: 'u6' }]],
+  ['a chat, whatever the kind of notice', { kind: 'follow', refId: 'c:17' }, ['Chat', { threadId: 'c:17' }]],
+  ["the caller's profile", { kind: 'call', refId: 'u5' }, ['UserProfile', { userId: 'u5' }]],
+  ["a follower's profile", { kind: 'follow', refId: 'u5' }, ['UserProfile', { userId: 'u5' }]],
+  ["a viewer's profile", { kind: 'profile_view', refId: '', userId: 'u6' }, ['UserProfile', { userId: 'u6' }]],
   ['a tab by its old name', { screen: 'Ana Menü' }, ['Oyna']],
   ['a screen by its name', { screen: ' Shop ' }, ['Shop']],
-])('a notice leads to %s', (_goal, notice, route) => {
+])('a notice opens %s', (_goal, notice, route) => {
   expect(openNotice(notice)).toBe(true);
   expect(went()).toEqual([route]);
 });
 
 test.each([
-  ['no listed screen', { screen: 'Lobby' }],
+  ["a screen that isn't allowed", { screen: 'Lobby' }],
   ['an invitation without a table', { kind: 'table_invite' }],
-  ['a name that every object has', { screen: 'constructor' }],
-])('a notice with %s leads nowhere', (_what, notice) => {
+  ['the name of an inherited property', { screen: 'constructor' }],
+])('a notice with %s opens nothing', (_what, notice) => {
   expect(openNotice(notice)).toBe(false);
   expect(went()).toEqual([]);
 });
 
-test('calls and invitations are handed on', () => {
+test('passes calls and invitations on to their subsystems', () => {
   expect(openNotice({ kind: 'call' })).toBe(true);
   expect(openNotice({ kind: 'table_invite', refId: 't9' })).toBe(true);
   expect(reactions.checkIncomingCall).toHaveBeenCalledTimes(1);
   expect(reactions.acceptTableInvite).toHaveBeenCalledWith('t9');
 });
 
-test('the notice that started the app opens when its screens are there, and only the last one', async () => {
+test('opens only the last notice, as soon as the app that it started is ready', async () => {
   jest.useFakeTimers();
   navigation.isReady.mockReturnValue(false);
   expect(openNotice({ screen: 'Shop' })).toBe(true);

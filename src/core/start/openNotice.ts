@@ -4,23 +4,29 @@ import { reactions } from '../reactions';
 import { TAB_NAMES } from '../routes';
 import { whenSessionReady } from '../service/session';
 
-/** What a push message, an entry of the notification centre or a toast says about where it leads. */
+/** The fields of a push message, a notification centre entry or a toast that determine what it opens. */
 export interface NoticeReference {
   screen?: string;
-  /** A player or a table, as `noticeKinds.ts` says. A chat is known by the first letter of its id. */
+  /**
+   * Id of a player, table or chat. `noticeKinds.ts` lists which kind has which; a chat is recognized by its id's
+   * prefix.
+   */
   refId?: string;
   kind?: string;
   userId?: string;
 }
 
-/** The first tab goes by these names too. */
+/** Other names for the first tab. */
 const HOME_NAMES = ['Ana Menü', 'AnaMenu'];
 
 const RETRY_MS = 400;
-/** Someone who signs in later than this no longer expects the notice to open. */
+/** A player who signs in later than this no longer expects the notice to open. */
 const PATIENCE_MS = 60_000;
 
-/** Goes where the notice leads. False when it leads nowhere; true also while the app is still on its way there. */
+/**
+ * Opens what a notice refers to. Returns false if there is nothing to open, and true even if the app isn't ready for it
+ * yet.
+ */
 export function openNotice(notice: NoticeReference): boolean {
   const goal = goalOf(notice);
   if (!goal) return false;
@@ -48,10 +54,10 @@ function goalOf(notice: NoticeReference): (() => void) | null {
 const trimmed = (value: unknown) => String(value ?? '').trim();
 const openPlayer = (userId: string) => whenOpen(() => navigationRef.navigate('UserProfile', { userId }));
 
-/** The notice that waits for the app to open; a newer one takes its place. */
+/** The notice waiting for the app to be ready. A newer one replaces it. */
 let waiting: (() => void) | null = null;
 
-/** Goes at once, or as soon as the screens are there: a tapped notice often starts the app. */
+/** Runs `go` at once, or as soon as the screens are ready: tapping a notice often starts the app. */
 function whenOpen(go: () => void): void {
   waiting = null;
   if (navigationRef.isReady()) {

@@ -8,11 +8,11 @@ import { hasTable } from '../store/tableGame';
 import { copyServedPrefs } from './bootstrap';
 
 /**
- * Asks for what changes without this phone: on another one the player buys, pays, blocks, takes a new name or turns a
- * switch, and a membership runs out by itself. What fails is asked for the next time.
+ * Fetches changes that weren't made on this phone. On another one, the player may have bought, paid, blocked someone,
+ * or changed their name or a setting. Memberships also expire. Anything that fails is fetched next time.
  */
 export async function followOtherPhones(store: Store): Promise<void> {
-  // What a match brings is told at its table, when the player has seen the end.
+  // The result of a match is reported at its table, once the player has seen the end.
   if (hasTable(store.getState().game)) return;
   const isHere = stillPlaying();
   const takeBlocks = expectBlocks(store);
@@ -21,6 +21,6 @@ export async function followOtherPhones(store: Store): Promise<void> {
   const noAnswer = () => null;
   const [blocks, me] = await Promise.all([unhurried(api.blocks).catch(noAnswer), unhurried(api.me).catch(noAnswer)]);
   takeBlocks(blocks?.ids);
-  // What this phone does meanwhile has an answer of its own, which may come with a prize to be shown first.
+  // Changes made on this phone by now get their own responses, which may come with a prize to show first.
   if (isUntouched() && takeRecord(me?.user)) await copyServedPrefs(store, isHere, me!.user!);
 }

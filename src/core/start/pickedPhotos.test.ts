@@ -7,7 +7,7 @@ import { clearPickedPhotos } from './pickedPhotos';
 const mockDrop = jest.fn();
 jest.mock('../../platform/photoPickers', () => ({ dropPickedFiles: () => mockDrop() }));
 
-test('picked photos leave the phone once none of them waits to be sent, whoever of its players wrote it', async () => {
+test('deletes picked photos once no unsent message of any player needs them', async () => {
   const photo = { uri: 'file:///a.jpg', type: 'image/jpeg', fileName: 'a.jpg' };
   const message = { id: 'm', senderId: 'me', text: '', createdAt: '', type: 'image' as const, read: false };
   void unsentMessages.change(() => [{ userId: 'ben', peer: mapUser({ id: 'o' }), message, photo }]);

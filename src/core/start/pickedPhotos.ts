@@ -2,8 +2,8 @@ import { dropPickedFiles } from '../../platform/photoPickers';
 import { unsentMessages } from '../store/chats/unsent';
 
 /**
- * Every photo that was picked stays on the phone as a file, for whoever has it next, too. Call it when nobody is picking one:
- * at the start, and when a player leaves.
+ * Deletes the copies of all picked photos, which would otherwise stay on the phone for its next player. Keeps them
+ * while a photo is still unsent. Call this while nobody is picking one: at launch, and when a player leaves.
  */
 export async function clearPickedPhotos(): Promise<void> {
   const unsent = await unsentMessages.all();

@@ -25,7 +25,7 @@ jest.mock('../../platform/plainStore', () => ({
   },
 }));
 
-/** The phone's push service: what it has to give, and whom it tells. */
+/** The phone's push service: the data that it returns and its listeners. */
 const mockPhone = {
   token: 'adres' as string | null,
   drop: async () => {},
@@ -51,7 +51,7 @@ jest.mock('../../platform/push', () => ({
   }),
 }));
 
-/** The module as a newly started app has it. */
+/** Loads the module as a newly started app does. */
 function startApp() {
   jest.resetModules();
   const { permissions } = require('../../platform/permissions') as typeof Permissions;
@@ -77,10 +77,10 @@ afterEach(() => {
   mockStored.delete('okey_app_prefs_v1');
 });
 
-/** Lets every run that the last one asked for come to its end. */
+/** Waits for all further runs that the last one scheduled. */
 const settle = () => new Promise((resolve) => setTimeout(resolve, 20));
 
-test("the phone's address reaches the service", async () => {
+test("sends the phone's push token to the service", async () => {
   const { push, signIn } = startApp();
   signIn();
   const sent = fakeService({ [UPLOAD]: { json: {} } });
@@ -89,7 +89,7 @@ test("the phone's address reaches the service", async () => {
   expect(sent.map(({ body }) => body)).toEqual([{ token: 'adres' }]);
 });
 
-test('what is meant for a player who has signed out no longer reaches the phone', async () => {
+test('messages for a player who has signed out no longer reach the phone', async () => {
   const first = startApp();
   first.signIn();
   const sent = fakeService({ [UPLOAD]: { json: {} } });
@@ -99,7 +99,7 @@ test('what is meant for a player who has signed out no longer reaches the phone'
   };
   await first.push.leavePush();
 
-  // The app was closed in the tunnel.
+  // The app was closed while offline.
   const second = startApp();
   let drops = 0;
   mockPhone.drop = async () => {
@@ -109,14 +109,14 @@ test('what is meant for a player who has signed out no longer reaches the phone'
   };
   second.signIn();
   await second.push.initFcm();
-  // The next player is quick.
+  // The next player signs in at once.
   void second.push.leavePush();
   await second.push.initFcm();
   await second.push.initFcm();
   expect(sent.map(({ body }) => (body as { token: string }).token)).toEqual(['adres', 'adres 1', 'adres 2', 'adres 2']);
 });
 
-test('calls during a run lead to one more run', async () => {
+test('calls during a set-up cause one more set-up', async () => {
   const { push, signIn } = startApp();
   signIn();
   const sent = fakeService({ [UPLOAD]: { json: {} } });
@@ -125,7 +125,7 @@ test('calls during a run lead to one more run', async () => {
   expect(sent).toHaveLength(2);
 });
 
-test('a refused upload is repeated four times, and again after a success', async () => {
+test('retries a refused upload four times, and again after a success', async () => {
   const { push, signIn } = startApp();
   signIn();
   const refused = { status: 500 };
@@ -141,10 +141,10 @@ test('a refused upload is repeated four times, and again after a success', async
   expect(sent).toHaveLength(8);
 });
 
-test('a player who puts the question for notices away is asked once, however often the app comes back', async () => {
+test('asks a player who dismisses the permission request only once, however often they return to the app', async () => {
   const { push, permissions, links } = startApp();
   permissions.check.mockResolvedValue(false);
-  // The phone's question takes the app to the background, and its return sets push up again.
+  // The permission request sends the app to the background, and returning sets up push messages again.
   permissions.request.mockImplementation(async () => {
     void push.initFcm();
     return 'never';
@@ -156,7 +156,9 @@ test('a player who puts the question for notices away is asked once, however oft
   expect(links.openNotificationSettings).not.toHaveBeenCalled();
 });
 
-/** Starts the app on a phone that gives this answer to its question. Gives whose settings opened. */
+/**
+ * Starts the app on a phone that gives this answer to the permission request. Returns the apps whose settings opened.
+ */
 async function startAnswered(answer: Permissions.PermissionAnswer) {
   const { push, permissions, links } = startApp();
   permissions.check.mockResolvedValue(false);
@@ -165,7 +167,7 @@ async function startAnswered(answer: Permissions.PermissionAnswer) {
   return links.openNotificationSettings.mock.calls.flat();
 }
 
-test("the phone's settings open once, for whoever has refused notices twice", async () => {
+test("opens the phone's settings once, after the player has refused notifications twice", async () => {
   const opened = [];
   for (const answer of ['never', 'denied', 'never', 'never'] as const) opened.push(await startAnswered(answer));
   expect(opened).toEqual([[], [], ['oyun'], []]);
@@ -175,7 +177,7 @@ test.each<[Permissions.PermissionAnswer, string | undefined]>([
   ['granted', undefined],
   ['denied', undefined],
   ['never', 'Bildirim izni kapalı'],
-])('the switch for notices asks again whoever was asked at the start: %s', async (answer, hint) => {
+])('turning notifications on asks again, even if the player was asked at launch: %s', async (answer, hint) => {
   const { push, permissions, links, alerts } = startApp();
   permissions.check.mockResolvedValue(false);
   permissions.request.mockResolvedValue('denied');
@@ -186,11 +188,11 @@ test.each<[Permissions.PermissionAnswer, string | undefined]>([
   expect(permissions.request).toHaveBeenCalledTimes(2);
   expect(alerts.currentAlert()?.title).toBe(hint);
   expect(links.openNotificationSettings).not.toHaveBeenCalled();
-  // Whoever has just seen the way to the settings isn't led there at the next start.
+  // A player who was just pointed to the settings isn't sent there at the next start.
   expect(await startAnswered('never')).toEqual(answer === 'denied' ? ['oyun'] : []);
 });
 
-test('who has switched notices off has no address at the service until they switch them on again', async () => {
+test('the service has no push token while the player has turned notifications off', async () => {
   const { push, signIn } = startApp();
   signIn();
   const sent = fakeService({ [UPLOAD]: { json: {} } });
@@ -202,14 +204,14 @@ test('who has switched notices off has no address at the service until they swit
     await push.initFcm();
     expect(sent).toHaveLength(addresses);
   }
-  // The phone's push service may give it a new one at any time.
+  // The push service may issue a new token at any time.
   mockStored.set('okey_app_prefs_v1', JSON.stringify({ push: false }));
   mockPhone.fresh('yeni adres');
   await settle();
   expect(sent).toHaveLength(1);
 });
 
-test('an address that an earlier version gave to the service against its player’s wish is dropped', async () => {
+test("drops a push token that an earlier version sent to the service against the player's wish", async () => {
   const { push, signIn } = startApp();
   signIn();
   const sent = fakeService({ [UPLOAD]: { json: {} } });
@@ -221,7 +223,7 @@ test('an address that an earlier version gave to the service against its player�
   expect([jest.mocked(mockPhone.drop).mock.calls.length, sent]).toEqual([1, []]);
 });
 
-test('a question left open does not hold the set-up back', async () => {
+test("an unanswered permission request doesn't hold up the set-up", async () => {
   jest.useFakeTimers();
   const { push, permissions } = startApp();
   permissions.check.mockResolvedValue(false);
@@ -232,7 +234,7 @@ test('a question left open does not hold the set-up back', async () => {
   jest.useRealTimers();
 });
 
-test('a tapped notice opens once, also when the phone reports it again at the next start', async () => {
+test('opens a tapped notice once, even if the phone reports it again at the next start', async () => {
   const notice = { messageId: 'm1', data: { kind: 'follow', userId: 'u5' } };
   const first = startApp();
   await first.push.initFcm();
@@ -252,12 +254,12 @@ test('a tapped notice opens once, also when the phone reports it again at the ne
   await settle();
   expect(third.openNotice).toHaveBeenCalledWith({ screen: '', refId: 't4', kind: 'table_invite', userId: '' });
 
-  // An app in the background may hear of it in two ways at once.
+  // An app in the background may receive the same notice in two ways at once.
   const { firstOpen } = third.push;
   await expect(Promise.all([firstOpen('m5'), firstOpen('m5')])).resolves.toEqual([true, false]);
 });
 
-test('the notice that opens an app whose code already ran leads on once its window is in front', async () => {
+test("opens a notice that started the app's window after its code was already running", async () => {
   const { push, openNotice } = startApp();
   await push.initFcm();
   mockPhone.startNotice = { messageId: 'm3', data: { screen: 'Shop' } };
@@ -267,7 +269,7 @@ test('the notice that opens an app whose code already ran leads on once its wind
   expect(openNotice.mock.calls).toEqual([[{ screen: 'Shop', refId: '', kind: '', userId: '' }]]);
 });
 
-test('while the app is in front, only calls are listened to', async () => {
+test('in the foreground, only handles messages about calls', async () => {
   const { push, reactions, openNotice } = startApp();
   reactions.checkIncomingCall = jest.fn();
   reactions.callEnded = jest.fn();

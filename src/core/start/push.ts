@@ -14,13 +14,13 @@ import { openNotice } from './openNotice';
 const TOKEN_KEY = 'fcm_token';
 const OPENED_KEY = 'push:opened-ids:v1';
 const OPENED_KEPT = 50;
-/** Held while the phone still has the address of a player who has left. */
+/** Set while the phone still has the push token of a player who has left. */
 const LEFT_KEY = 'push:left:v1';
-/** The player's last answer to the question for notices. */
+/** The player's last answer to the notification permission request. */
 const ANSWER_KEY = 'push:answer:v1';
 const PERMISSION_WAIT_MS = 2000;
 const UPLOAD_REPEATS = 4;
-/** The first Android that asks the player before an app may show notifications. */
+/** The first Android API level where apps have to ask before showing notifications. */
 const ASKING_ANDROID = 33;
 const PACKAGE_NAME = 'com.dornexa.pavra';
 
@@ -32,7 +32,10 @@ let listening = false;
 let followingToken = false;
 let leaving: Promise<unknown> = Promise.resolve();
 
-/** Makes sure that push messages have been set up since this call. Gives the phone's push token, or null without one. */
+/**
+ * Sets up push messages, and does so once more if called during a run. Returns the push token, or null if there is
+ * none.
+ */
 export function initFcm(): Promise<string | null> {
   if (running) {
     again = true;
@@ -62,7 +65,7 @@ async function setUp(): Promise<string | null> {
   await leaving;
   await dropFormerToken(client);
   const token = await client.token();
-  // Looked at last: the player may have used the switch meanwhile.
+  // Check this last, because the player may have used the switch by now.
   if (!token || !(await wantsNotices())) return null;
   await plainStore.set(TOKEN_KEY, token);
   try {
@@ -81,7 +84,10 @@ async function setUp(): Promise<string | null> {
   return token;
 }
 
-/** Call it when a player wants notices after all: it asks again, and where the phone asks no more it tells what helps. */
+/**
+ * Turns on notifications for a player who wants them after all. Asks for the permission again, or explains what to do
+ * if the phone no longer asks.
+ */
 export async function joinPush(): Promise<string | null> {
   const answer = androidLevel() < ASKING_ANDROID ? 'granted' : await ask().catch(() => null);
   if (answer === 'never') pointToSettings('Bildirim');
@@ -89,8 +95,8 @@ export async function joinPush(): Promise<string | null> {
 }
 
 /**
- * Call it when a player leaves, or wants no more notices. The service goes on writing to the address that it knows them by,
- * and the next player of this phone would read it. Without a network the next set-up does it.
+ * Deletes the push token when a player leaves or turns notifications off. The service keeps sending to it, and the next
+ * player on this phone would read the messages. Without a network, the next set-up deletes it.
  */
 export function leavePush(): Promise<unknown> {
   leaving = leaving
@@ -103,7 +109,7 @@ export function leavePush(): Promise<unknown> {
 }
 
 async function dropFormerToken(client: PushClient): Promise<void> {
-  // An earlier version of the app gave the service an address whatever its player had chosen.
+  // An earlier version of the app sent the token to the service even if the player had turned notifications off.
   const isUnwanted = !(await wantsNotices()) && (await plainStore.get(TOKEN_KEY));
   if (!isUnwanted && !(await plainStore.get(LEFT_KEY))) return;
   await client.dropToken();
@@ -124,7 +130,10 @@ async function upload(token: string): Promise<void> {
   await api.savePushToken(token);
 }
 
-/** A question that the player leaves open counts as a yes, so that it doesn't hold the set-up back. */
+/**
+ * Whether the app may show notifications. An unanswered permission request counts as a yes, so it doesn't hold up the
+ * set-up.
+ */
 async function mayNotify(): Promise<boolean> {
   if (androidLevel() < ASKING_ANDROID) return true;
   const answer = await within(PERMISSION_WAIT_MS, askToNotify());
@@ -132,8 +141,8 @@ async function mayNotify(): Promise<boolean> {
 }
 
 /**
- * Asks once for each start of the app. Android sends the app to the background for its question, and coming back sets
- * push messages up again: asking there would never end.
+ * Asks for the permission once per run of the app. Android's dialog sends the app to the background, and returning sets
+ * up push messages again: asking there would never end.
  */
 async function askToNotify() {
   if (await permissions.check('notifications')) return 'granted';
@@ -141,7 +150,7 @@ async function askToNotify() {
   permissionAsked = true;
   const before = await plainStore.get(ANSWER_KEY);
   const answer = await ask();
-  // A question that was only put away is reported as "never" too, but the phone will ask it again.
+  // Dismissing the dialog is also reported as "never", but the phone will show it again.
   if (answer === 'never' && before === 'denied') {
     const packageName = DeviceProfile.getConstants().packageName || PACKAGE_NAME;
     await openNotificationSettings(packageName)
@@ -165,7 +174,10 @@ function listen(client: PushClient): void {
   client.onOpened((message) => void route(message));
 }
 
-/** The phone knows the notice only once the app's window is in front, so it is asked each time that the app comes there. */
+/**
+ * Opens the notice that started the app. The phone reports it only once the app's window is in the foreground, so each
+ * set-up checks for it.
+ */
 function openStartNotice(client: PushClient): void {
   void client
     .startNotice()
@@ -188,8 +200,8 @@ async function route({ messageId, data }: PushMessage): Promise<void> {
 let lastOpened = Promise.resolve(true);
 
 /**
- * True the first time that a message is offered: the phone reports the notice that started the app again and again, and one
- * that was tapped in the background in two ways at once.
+ * Whether a message is opened for the first time. The phone reports the notice that started the app repeatedly, and one
+ * tapped in the background in two ways at once.
  */
 export function firstOpen(messageId: string): Promise<boolean> {
   lastOpened = lastOpened.then(() => noteOpened(messageId));

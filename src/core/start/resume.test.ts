@@ -22,7 +22,7 @@ jest.mock('../navigation', () => ({
   },
 }));
 
-/** As at another start of the app. */
+/** Installs the module as a new start of the app does. */
 function install() {
   jest.isolateModules(() => {
     jest.doMock('../store', () => ({ useAppStore }));
@@ -50,7 +50,7 @@ beforeEach(() => {
   useAppStore.setState({ ...start, isAuthenticated: true, user: { ...start.user, id: 'u1' }, joinTable }, true);
 });
 
-test('a player who sat at a waiting table is back in its lobby', async () => {
+test('returns a player who sat at a waiting table to its lobby', async () => {
   fakeService(table('waiting'));
   await expect(resumeFrom(record)).resolves.toBe('table');
   expect(joinTable).toHaveBeenCalledWith('t5');
@@ -59,26 +59,26 @@ test('a player who sat at a waiting table is back in its lobby', async () => {
 });
 
 test.each([
-  ['a moment ago', record, ['u1', 'u2']],
-  ['before the service stood still for hours', { ...record, at: minutesAgo(200), plays: true }, ['u1', 'u2']],
-  ['that all others had left before', { ...record, at: minutesAgo(200), plays: true }, ['u1', 'bot-1']],
-])('a player who sat at a running table %s is handed to its lobby, which enters the game', async (_when, held, ids) => {
+  ['left minutes ago', record, ['u1', 'u2']],
+  ['left hours ago because of an outage', { ...record, at: minutesAgo(200), plays: true }, ['u1', 'u2']],
+  ['left hours ago and abandoned by all others', { ...record, at: minutesAgo(200), plays: true }, ['u1', 'bot-1']],
+])('puts the player in the lobby of a running match %s, which then opens the match', async (_when, held, ids) => {
   fakeService(table('playing', ids));
   await expect(resumeFrom(held)).resolves.toBe('game');
   expect(useAppStore.getState().lobbyTable?.id).toBe('t5');
 });
 
-test('a match that another window plays by itself is not dealt a second time', async () => {
+test("doesn't deal a match again that another window is playing", async () => {
   const asked = jest.spyOn(playerWindow, 'isShownElsewhere').mockResolvedValue(true);
   fakeService(table('playing', ['u1', 'bot-1']));
   await expect(resumeFrom(record)).resolves.toBe('none');
-  // One among people runs on the service, and goes on where its player is now.
+  // A match among people runs on the service, and continues where the player is now.
   fakeService(table('playing'));
   await expect(resumeFrom(record)).resolves.toBe('game');
   asked.mockRestore();
 });
 
-test("a match that is saved on the phone is left to the player's own choice", async () => {
+test('leaves it to the player whether to continue a match saved on the phone', async () => {
   fakeService(table('playing'));
   useAppStore.setState({ loadSavedGame: async () => ({ tableId: 't5' }) as SavedGameInfo });
   await expect(resumeFrom(record)).resolves.toBe('none');
@@ -88,14 +88,14 @@ test("a match that is saved on the phone is left to the player's own choice", as
 test.each<[string, object | null, Parameters<typeof fakeService>[0]]>([
   ['nothing was recorded', null, table('waiting')],
   ['the record is too old for a lobby', { ...record, at: minutesAgo(21) }, table('waiting')],
-  ['the phone played by itself, long ago', { ...record, at: minutesAgo(21) }, table('playing', ['u1', 'bot-1'])],
+  ['the phone played the match itself, long ago', { ...record, at: minutesAgo(21) }, table('playing', ['u1', 'bot-1'])],
   ['another player sat there', { ...record, userId: 'u9' }, table('waiting')],
   ['the player had left', { ...record, tableId: null }, table('waiting')],
   ['the seat is gone', record, table('waiting', ['u2'])],
   ['the table is closed', record, table('closed')],
   ['there is no network', record, {}],
-  ['a page answers', record, { 'GET /v1/tables/t5': { text: '<html>' } }],
-])('nothing happens when %s', async (_situation, held, answers) => {
+  ['a web page responds', record, { 'GET /v1/tables/t5': { text: '<html>' } }],
+])('does nothing if %s', async (_situation, held, answers) => {
   fakeService(answers);
   await expect(resumeFrom(held as typeof record | null)).resolves.toBe('none');
   expect(joinTable).not.toHaveBeenCalled();
@@ -103,15 +103,15 @@ test.each<[string, object | null, Parameters<typeof fakeService>[0]]>([
 });
 
 test.each<[string, object, Parameters<typeof fakeService>[0], boolean]>([
-  ['ended, and the table waits again', {}, table('waiting'), true],
+  ['ended, and the table is waiting again', {}, table('waiting'), true],
   ['ended, and the seat was given away', {}, table('waiting', ['u2']), true],
   ['ended long ago', { at: minutesAgo(200) }, table('waiting'), true],
-  ['goes on', {}, table('playing'), false],
-  ['goes on after a long stop', { at: minutesAgo(200) }, table('playing'), false],
-  ['goes on without the others', { at: minutesAgo(200) }, table('playing', ['u1', 'bot-1']), false],
+  ['is still running', {}, table('playing'), false],
+  ['is still running after a long outage', { at: minutesAgo(200) }, table('playing'), false],
+  ['is still running without the others', { at: minutesAgo(200) }, table('playing', ['u1', 'bot-1']), false],
   ['had not begun', { plays: undefined }, table('waiting'), false],
   ["was another player's", { userId: 'u9' }, table('waiting'), false],
-])('a match that %s', async (_what, change, answers, isTold) => {
+])('reports a missed end only if there was one: the match %s', async (_what, change, answers, isTold) => {
   const told = jest.spyOn(reactions, 'matchMissed').mockImplementation();
   fakeService(answers);
   await resumeFrom({ ...record, plays: true, ...change });
@@ -119,7 +119,7 @@ test.each<[string, object, Parameters<typeof fakeService>[0], boolean]>([
   told.mockRestore();
 });
 
-test('the player who sits down elsewhere while the service answers stays there', async () => {
+test("doesn't move a player who has sat down elsewhere by the time the service responds", async () => {
   fakeService(table('playing'));
   const resumed = resumeFrom(record);
   useAppStore.setState({ lobbyTable: { id: 't8' } as AppState['lobbyTable'] });
@@ -130,18 +130,21 @@ test('the player who sits down elsewhere while the service answers stays there',
 test.each<[string, Partial<AppState>, string | null, boolean]>([
   ['in a lobby', { lobbyTable: { id: 't5' } as AppState['lobbyTable'] }, 't5', true],
   ['in a game', { game: { phase: 'playing', tableId: 't6' } as AppState['game'] }, 't6', true],
-  ['in a game of the phone', { game: { phase: 'playing', tableId: 't-new-1' } as AppState['game'] }, null, true],
-  ['between two hands', { game: { phase: 'finished', tableId: 't6' } as AppState['game'] }, 't6', true],
+  ['in a game played by the phone', { game: { phase: 'playing', tableId: 't-new-1' } as AppState['game'] }, null, true],
+  ['between two rounds', { game: { phase: 'finished', tableId: 't6' } as AppState['game'] }, 't6', true],
   ['after a game', { game: { phase: 'finished', matchOver: true, tableId: 't6' } as AppState['game'] }, null, false],
-  ['on the way to a game', { online: { status: 'connecting' } as AppState['online'] }, null, true],
+  ['connecting to a game', { online: { status: 'connecting' } as AppState['online'] }, null, true],
   ['at no table', {}, null, false],
-])('a player %s has a table to come back to, and a screen that stays on', (_place, change, tableId, awake) => {
-  const state = { lobbyTable: null, game: null, online: null, ...change };
-  expect(activeTableOf(state)).toBe(tableId);
-  expect(wantsKeepAwake(state)).toBe(awake);
-});
+])(
+  'finds the table to return to, and whether to keep the screen on, for a player %s',
+  (_place, change, tableId, awake) => {
+    const state = { lobbyTable: null, game: null, online: null, ...change };
+    expect(activeTableOf(state)).toBe(tableId);
+    expect(wantsKeepAwake(state)).toBe(awake);
+  },
+);
 
-test('a match is the way back until its player has seen how it ended', () => {
+test('a match can be returned to until the player has seen its result', () => {
   const game = { gameType: 'pisti', phase: 'finished', matchOver: true, tableId: 't6' } as AppState['game'];
   const place = { lobbyTable: null, game };
   useGameSession.setState({ view: { matchOver: true } as never });
@@ -151,7 +154,7 @@ test('a match is the way back until its player has seen how it ended', () => {
   useGameSession.setState({ view: null, end: null });
 });
 
-test('nothing leads back to a match that its player has declined without a line', async () => {
+test("doesn't return to a match that the player declined while offline", async () => {
   const playing = table('playing', ['u1', 'bot-1']);
   const declined = { userId: 'u1', tableId: 't5', leave: { abandon: false, playId: 7 } };
   storeGuards.unheard = [declined];
@@ -164,7 +167,7 @@ test('nothing leads back to a match that its player has declined without a line'
   setTokens(null);
 });
 
-test('whoever signs out of a match that the phone keeps is led back to it, also after somebody else has signed in', async () => {
+test('a player who signed out of a match kept on the phone returns to it, even if somebody else signed in between', async () => {
   jest.useFakeTimers();
   await plainStore.remove('@pavra/resume_v1');
   install();
@@ -184,7 +187,7 @@ test('whoever signs out of a match that the phone keeps is led back to it, also 
   jest.useRealTimers();
 });
 
-test('a start in a tunnel leads back to the table as soon as there is a line', async () => {
+test('after a start without a network, returns to the table as soon as there is one', async () => {
   jest.useFakeTimers();
   fakeService({});
   await plainStore.set('@pavra/resume_v1', JSON.stringify({ ...record, at: Date.now() }));
@@ -200,7 +203,7 @@ test('a start in a tunnel leads back to the table as soon as there is a line', a
   jest.useRealTimers();
 });
 
-test('the end of a match of long ago waits for a line, also over the next start', async () => {
+test('reporting the end of an old match waits for a network, even until the next start', async () => {
   jest.useFakeTimers();
   const told = jest.spyOn(reactions, 'matchMissed').mockImplementation();
   fakeService({});
@@ -216,7 +219,7 @@ test('the end of a match of long ago waits for a line, also over the next start'
   jest.useRealTimers();
 });
 
-test('a player who goes on in another window leaves the way back to it', async () => {
+test('keeps the table on record while the player continues in another window', async () => {
   jest.useFakeTimers();
   const written = async () => JSON.parse((await plainStore.get('@pavra/resume_v1')) ?? '').tableId;
   install();
@@ -237,7 +240,7 @@ test('a player who goes on in another window leaves the way back to it', async (
   jest.useRealTimers();
 });
 
-test('the table is written down as soon as it changes', async () => {
+test('saves the table as soon as it changes', async () => {
   jest.useFakeTimers();
   await plainStore.set('@pavra/resume_v1', '{ damaged');
   install();

@@ -12,7 +12,7 @@ import { isOpenElsewhere } from '../store/tables/openElsewhere';
 import { isLeaving, settleLeave } from '../store/tables/unheard';
 import { keepWayBack, type ResumeRecord, readWayBack } from '../store/tables/wayBack';
 
-/** Nobody waits longer for a player who has gone. */
+/** Other players don't wait any longer for a player who has gone. */
 const RECORD_AGE_MS = 20 * 60_000;
 const READY_WAIT_MS = 30_000;
 const READY_CHECK_MS = 500;
@@ -21,7 +21,7 @@ const RETRY_MS = 3000;
 
 type Place = Pick<AppState, 'lobbyTable' | 'game'>;
 
-/** The player's match, until they have been told how it ended: at first its points are still being counted. */
+/** Returns the player's match until they have been told how it ended. Its points are counted first. */
 function unfinishedMatch(place: Place) {
   const { view, end } = useGameSession.getState();
   return view?.matchOver && !end ? place.game : matchOf(place);
@@ -38,7 +38,7 @@ const isExpected = (state: AppState): boolean =>
 
 let installed = false;
 
-/** Remembers the player's table on the phone, and takes them back to it when the app was killed in the middle. */
+/** Saves the player's table on the phone, and returns them to it if the app was killed while they were there. */
 export function installResume(): void {
   if (installed) return;
   installed = true;
@@ -64,15 +64,15 @@ function track(): void {
   setInterval(() => isAppActive() && noteTable(), SNAPSHOT_MS);
 }
 
-/** The record as this window found it or last wrote it. */
+/** The record as this window last read or wrote it. */
 let known: ResumeRecord | null = null;
-/** Somebody still has to be taken back to their table, and the next start must know of it too. */
+/** The player still has to be returned to their table. The next start needs the record for that, too. */
 let isAwaited = false;
 
-/** At once: the phone may end the app at any moment, and others wait at the table. */
+/** Saves the current table at once: the phone may end the app at any moment, and others are waiting at the table. */
 function noteTable(): void {
   const state = useAppStore.getState();
-  // Whoever signs out of a match that this phone keeps finds it after their next sign-in.
+  // A player who signs out of a match kept on this phone returns to it after the next sign-in.
   const isMine = state.isAuthenticated && known?.userId === state.user.id;
   if ((isAwaited || !isMine) && !activeTableOf(state)) return;
   void write({
@@ -83,7 +83,10 @@ function noteTable(): void {
   });
 }
 
-/** All windows of a browser share the record. One without a table takes it from none that the player is still at. */
+/**
+ * Writes the record, which all windows of a browser share. A window without a table doesn't clear it while the player
+ * is still at the table in another one.
+ */
 async function write(record: ResumeRecord): Promise<void> {
   const left = known;
   known = record;
@@ -95,10 +98,16 @@ async function write(record: ResumeRecord): Promise<void> {
 }
 
 const isTooOld = ({ at }: ResumeRecord): boolean => Date.now() - at > RECORD_AGE_MS;
-/** A match at the service is worth a look however long ago it was left: after a stop it waits, and its end is news. */
+/**
+ * Whether a record is too old to act on. A match that the service plays is always checked: after an outage it may still
+ * be waiting, and its end is news.
+ */
 const isForgotten = (record: ResumeRecord): boolean => isTooOld(record) && !record.plays;
 
-/** A start in a tunnel, or a player who signs out and in again, must not cost the seat. */
+/**
+ * Retries for as long as resuming may still work. A start without a network, or signing out and in again, must not cost
+ * the seat.
+ */
 async function resumeInTime(record: ResumeRecord | null): Promise<void> {
   if (!record?.tableId || isAwaited) return;
   isAwaited = true;
@@ -109,21 +118,21 @@ async function resumeInTime(record: ResumeRecord | null): Promise<void> {
     await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
   }
   isAwaited = false;
-  // What the player was told of a match is not told again at the next start.
+  // The player must not be told again about the same match at the next start.
   noteTable();
 }
 
 /**
- * Takes the player back to the record's table: into its lobby ("table"), or into the running game, which the lobby keeper
- * then enters ("game"). Whatever stands in the way, the player simply finds the app as usual ("none") and is only told how
- * their match ended.
+ * Returns the player to the table on record: to its lobby ("table"), or to the running match ("game"), which the lobby
+ * keeper then opens. If that isn't possible, the app opens as usual ("none"), and the player is only told how their
+ * match ended.
  */
 export async function resumeFrom(record: ResumeRecord | null): Promise<'table' | 'game' | 'none'> {
   const way = await findWayBack(record);
   return way === 'table' || way === 'game' ? way : 'none';
 }
 
-/** "elsewhere": the player's match goes on, but not by this way. */
+/** "elsewhere" means that the player's match continues, but isn't resumed here. */
 type WayBack = 'table' | 'game' | 'elsewhere' | 'none' | 'later';
 
 async function findWayBack(record: ResumeRecord | null): Promise<WayBack> {
@@ -137,20 +146,20 @@ async function findWayBack(record: ResumeRecord | null): Promise<WayBack> {
 }
 
 /**
- * Asks nothing of the match itself: its service would take that for the player's return. To a lobby of `isLongAgo` nothing
- * leads back by itself.
+ * Reads only the table, because the service would take a request for the match itself as the player's return. With
+ * `isLongAgo`, doesn't return to a lobby.
  */
 async function findWayTo(tableId: string, userId: string, isLongAgo: boolean): Promise<WayBack> {
   const isOnWayOut = () => isLeaving(useAppStore, tableId);
   try {
-    // A table that its player has left in a tunnel must not come back before the service has heard of it.
+    // A table that the player left while offline must not be restored before the service has been told.
     await settleLeave(useAppStore);
     if (isOnWayOut()) return 'later';
     const table = mapTable((await api.table(tableId)).table);
     if (!table.players.some((player) => player.id === userId)) return 'none';
     if (table.status === 'playing') {
-      // A match against the phone's own players goes on from its save, which a new deal at this table would destroy, or in
-      // the other window that plays it.
+      // A match against the phone's own bots continues from its save, or in the other window that plays it. Returning
+      // to this table would deal it again and destroy the save.
       const saved = await useAppStore.getState().loadSavedGame();
       const isKept = saved?.tableId === table.id || (isAmongBots(table) && (await isOpenElsewhere(table.id)));
       if (isOnWayOut()) return 'later';
@@ -172,7 +181,7 @@ async function findWayTo(tableId: string, userId: string, isLongAgo: boolean): P
   }
 }
 
-/** Still signed in, and not yet at a table that something else led to. */
+/** Whether the player is still signed in and hasn't come to another table by now. */
 function isFree(userId: string): boolean {
   const { isAuthenticated, user, lobbyTable, game } = useAppStore.getState();
   return isAuthenticated && user.id === userId && !lobbyTable && !game;
