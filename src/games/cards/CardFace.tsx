@@ -28,41 +28,41 @@ import { isRedSuit, SuitAt, SuitGlyph, suitColor } from './suits';
 
 const LOGO = require('../../assets/brand/logo.webp');
 
-/** Whatever card record a game has: only these two fields matter here. */
+/** The fields that a face needs of a game's card record. */
 export interface Card {
   suit: Suit;
   rank: Rank;
 }
 
-/** A card as a screen reader says it: "Maça As". */
+/** Returns a card's name for screen readers, such as "Maça As". */
 export const cardSpeech = ({ suit, rank }: Card) => `${SUIT_NAME[suit]} ${RANK_NAME[rank]}`;
 
-/** Names for the gradients of one drawing: all drawings of a browser page share one list of names. */
+/** Returns unique names for the gradients of one SVG, because all SVGs on a web page share their ids. */
 function useGradientName() {
   const id = useId().replace(/[^\w-]/g, '');
   return (part: string) => `card${id}${part}`;
 }
 
 export interface PlayingCardProps {
-  /** Without a card the back is shown. */
+  /** Without a card, the back is shown. */
   card?: Card | null;
   variant?: CardVariant;
   width: number;
   faceDown?: boolean;
-  /** A veil over the card; a number is its strength from 0 to 1. */
+  /** Darkens the card. A number sets the strength, from 0 to 1. */
   dim?: boolean | number;
   ring?: CardRing;
   trump?: boolean;
-  /** Only what peeks out from under another card. */
+  /** Draws only the corner that shows from under another card. */
   cornerOnly?: boolean;
-  /** Without the turned rank in the lower corner, which a fan of cards would show in pieces. */
+  /** Leaves out the upside-down rank in the lower corner, which would show only partly in a fan. */
   oneIndex?: boolean;
   shadow?: CardShadow;
   backGlow?: string;
   style?: StyleProp<ViewStyle>;
 }
 
-// Each view of a match brings new records of the same cards, so what is drawn anew depends on suit and rank.
+// Every view of a match has new records of the same cards, so re-rendering depends on suit and rank.
 export const PlayingCard = ({ card, ...look }: PlayingCardProps) => (
   <CardDrawing suit={card?.suit} rank={card?.rank} {...look} />
 );
@@ -120,7 +120,7 @@ const CardDrawing = memo(function CardDrawing({
 });
 
 function edgeOf(design: CardDesign, s: number, ring: CardRing | undefined, trump: boolean) {
-  // Android 7 and 8 draw no shadows, and the ring is one.
+  // Android 7 and 8 don't draw shadows, and the ring is one.
   if (ring) return { borderWidth: RINGS[ring].width * Math.max(0.7, s), borderColor: RINGS[ring].color };
   if (trump) return { borderWidth: 4 * s, borderColor: 'rgba(124, 58, 237, 0.55)' };
   return { borderWidth: design.edge.width * s, borderColor: design.edge.color };
@@ -136,7 +136,7 @@ interface WholeFaceProps extends FaceProps {
   oneIndex: boolean;
 }
 
-/** What stays the same while veils and rings come and go. */
+/** Everything that doesn't change with dimming and rings. */
 const Face = memo(function Face({ width, cornerOnly, oneIndex, ...face }: WholeFaceProps) {
   const s = width / face.design.w;
   return (
@@ -153,7 +153,7 @@ function FaceDrawing({ suit, rank, design, width, cornerOnly, oneIndex }: WholeF
   const name = useGradientName();
   const { w, h, corner, centre, strip, face } = design;
   const cornerX = corner.x + corner.w / 2;
-  // The frame of a court card passes behind the suits in the corners.
+  // The frame of a court card passes behind the suits in the corners, so they get a halo.
   const [halo, lowerHalo] = isCourt(rank) && !cornerOnly ? [face[1], '#F9F5EA'] : [];
   return (
     <Svg width={width} height={(width * h) / w} viewBox={`0 0 ${w} ${h}`} style={styles.drawing}>
@@ -352,7 +352,7 @@ interface CardChipProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** A card the size of an icon, for rows of points. */
+/** An icon-sized card, for rows of points. */
 export function CardChip({ card, width = 22, rotate = 0, style }: CardChipProps) {
   const k = width / 22;
   const turn = rotate === 0 ? undefined : [{ rotate: `${rotate}deg` }];

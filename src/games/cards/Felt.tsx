@@ -2,19 +2,19 @@ import { memo, useId } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Defs, Ellipse, LinearGradient, RadialGradient, Rect, Stop } from 'react-native-svg';
 
-/** The colours of a card table, and where its light falls, in percent of the screen. */
+/** Colours of a card table, and the position of its light in percent of the screen. */
 export interface FeltLook {
   /** From top to bottom. */
   cloth: readonly [string, string, string];
   light: { near: string; far: string; strength: number; cy: number; rx: number; ry: number };
   shade: { color: string; cy: number; rx: number; ry: number };
-  /** The table's middle and its rim. */
+  /** Colours of the table's middle and its rim. */
   oval: readonly [string, string];
   outline: { color: string; opacity: number };
   seam: string;
 }
 
-// Browsers know no radial gradient with two radii, so each lies on a shape of its own proportions.
+// Browsers don't support radial gradients with two radii, so each one fills a shape with its own proportions.
 
 export const FeltBackdrop = memo(function FeltBackdrop({ look }: { look: FeltLook }) {
   const id = useId().replace(/\W/g, '');
@@ -60,13 +60,13 @@ interface FeltOvalProps {
   cy: number;
   rx: number;
   ry: number;
-  /** Points a unit of the design. */
+  /** Points per unit of the design. */
   k: number;
-  /** How far the seam lies outside the rim, in units. */
+  /** Distance of the seam outside the rim, in units. */
   seamGap?: number;
 }
 
-/** The table: a dark oval with a dotted seam. */
+/** The table itself: a dark oval with a dotted seam. */
 export const FeltOval = memo(function FeltOval({ look, W, H, cx, cy, rx, ry, k, seamGap = 0 }: FeltOvalProps) {
   const id = useId().replace(/\W/g, '');
   const { oval, outline } = look;

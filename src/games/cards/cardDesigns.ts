@@ -1,17 +1,17 @@
 import type { Rank } from './names';
 
-/** The guides show smaller cards than the tables, with marks that stay readable. */
+/** The guides show smaller cards than the tables, with marks that stay legible. */
 export type CardVariant = 'pisti' | 'batak' | 'guide';
 export type CardShadow = 'small' | 'normal' | 'strong' | 'none';
 
 type Size = readonly [width: number, height: number];
 
-/** Everything in the units of the design; a card of another width is scaled. */
+/** All lengths are in units of the design. A card of another width is scaled. */
 export interface CardDesign {
   w: number;
   h: number;
   radius: number;
-  /** Colours of the face from top to bottom, and where the middle one stands. */
+  /** Colours of the face from top to bottom, and the position of the middle one. */
   face: readonly [string, string, string];
   faceMiddle: number;
   edge: { width: number; color: string };
@@ -29,17 +29,17 @@ export interface CardDesign {
   centre: { size: number; x: number; y: number };
   frame: { x: number; y: number; w: number; h: number; radius: number; line: number };
   frameLine: number;
-  /** Opacity of the frame's ground at its top and bottom. */
+  /** Opacity of the frame's background at the top and at the bottom. */
   frameGround: readonly [number, number];
   courtRank: number;
-  /** 0: no suit under the letter. */
+  /** 0 omits the suit under the letter. */
   courtSuit: number;
   courtIcon: Record<'K' | 'Q' | 'J', Size>;
   uprightSword: boolean;
   blackTint: string;
   shadow: Record<Exclude<CardShadow, 'none'>, string>;
   veil: { color: string; strength: number };
-  /** Behind the logo on the back; without it the back's own colour. */
+  /** Colour behind the logo on the back. Defaults to the back's own colour. */
   backGlow?: string;
 }
 
@@ -127,7 +127,7 @@ export const cardHeight = (variant: CardVariant, width: number) => (width * DESI
 
 export const isCourt = (rank: Rank): rank is 'K' | 'Q' | 'J' => rank === 'K' || rank === 'Q' || rank === 'J';
 
-/** Icon, letter and suit of a court card, stacked in the middle of its frame. */
+/** Returns the positions of a court card's icon, letter and suit, stacked in the middle of its frame. */
 export function courtStack(design: CardDesign, rank: 'K' | 'Q' | 'J') {
   const [iconW, iconH] = design.courtIcon[rank];
   const { frame, courtRank, courtSuit } = design;

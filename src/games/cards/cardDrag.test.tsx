@@ -18,12 +18,12 @@ interface TableProps {
   cards: number;
   top?: number;
   carries?: boolean;
-  /** So many cards from the left have been thrown. */
+  /** Number of cards that have been played, from the left. */
   gone?: number;
   canDrag?: boolean;
 }
 
-/** As on the real tables, there is nothing to touch once the hand is empty. Each card is 50 points wide. */
+/** As on the real tables, an empty hand renders nothing to touch. Each card is 50 points wide. */
 function Table({ cards, top = 0, carries = true, gone = 0, canDrag = true }: TableProps) {
   const slots = Array.from({ length: cards }, (_, i) => ({ x: 50 * i, y: top, w: 50, h: 100, rotate: 0 }));
   drag = useCardDrag({
@@ -52,7 +52,7 @@ type Hand = ReturnType<typeof Gesture.Manual>['handlers'];
 type Kind = 'onTouchesDown' | 'onTouchesMove' | 'onTouchesUp';
 const manager = { handlerTag: 0, begin: () => {}, activate: () => {}, end: () => {}, fail: () => {} };
 const down = new Set<number>();
-/** What one of the fingers does, at a point of the hand. */
+/** Sends a touch event of one finger, at a point of the hand. */
 function tell(kind: Kind, x: number, y: number, id = 0) {
   if (kind === 'onTouchesDown') down.add(id);
   if (kind === 'onTouchesUp') down.delete(id);
@@ -73,7 +73,7 @@ async function open(table: React.JSX.Element) {
   return page;
 }
 
-test('a drag ends with the hand when the clock throws the last card from under the finger', async () => {
+test('a drag ends when the clock plays the last card from under the finger', async () => {
   const page = await open(<Table cards={1} />);
   await touch('onTouchesDown', 25, 50);
   await touch('onTouchesMove', 25, 30);
@@ -83,7 +83,7 @@ test('a drag ends with the hand when the clock throws the last card from under t
   await act(async () => page.unmount());
 });
 
-test('the pile glows for a card only as long as the finger has it, and the next touch takes another one', async () => {
+test('the pile glows only while the finger holds a card, and the next touch can pick up another one', async () => {
   const page = await open(<Table cards={2} />);
   const take = async () => {
     await touch('onTouchesDown', 25, 50);
@@ -102,14 +102,14 @@ test('the pile glows for a card only as long as the finger has it, and the next 
 
 test.each([
   [
-    'somebody else is next',
+    'another player is next',
     [
       { cards: 3, canDrag: false },
       { cards: 2, gone: 1 },
     ],
   ],
-  ['the next one is the player’s again', [{ cards: 2, gone: 1 }]],
-])('a card that is held past the end of its turn goes home and is not thrown in the next one: %s', async (_, turns) => {
+  ['the player has the next turn too', [{ cards: 2, gone: 1 }]],
+])('if %s, a card held past the end of its turn returns to the hand unplayed', async (_, turns) => {
   const page = await open(<Table cards={3} />);
   await touch('onTouchesDown', 75, 50);
   await touch('onTouchesMove', 75, -50);
@@ -117,9 +117,9 @@ test.each([
   const { x } = drag.ghost!.props as { x: { value: number } };
   await touch('onTouchesMove', 80, -60);
   await act(async () => jest.advanceTimersByTimeAsync(1000));
-  // The hand has closed up meanwhile.
+  // The other cards have closed the gap by now.
   expect([events.splice(0), glow(page), x.value]).toEqual([['taken 1', 'let go'], 0, -50]);
-  // The other thumb need not wait for this one.
+  // The other thumb can drag without waiting for this one.
   await touch('onTouchesDown', 75, 50, 1);
   await touch('onTouchesMove', 75, 20, 1);
   await touch('onTouchesUp', 80, -60);
@@ -127,7 +127,7 @@ test.each([
   await act(async () => page.unmount());
 });
 
-test('when the phone is turned and the hand gets another place, a card stays under the finger and goes home there', async () => {
+test('when the phone is rotated, a dragged card stays under the finger and then returns to the moved hand', async () => {
   const page = await open(<Table cards={1} top={500} />);
   await touch('onTouchesDown', 25, 50);
   await touch('onTouchesMove', 25, 30);
@@ -138,7 +138,7 @@ test('when the phone is turned and the hand gets another place, a card stays und
   await touch('onTouchesMove', 25, 150);
   expect(y.value).toBe(before);
   await touch('onTouchesUp', 25, 150);
-  // Until then it lies over its neighbours.
+  // It must be back by now, because it covers its neighbours until then.
   await act(async () => jest.advanceTimersByTimeAsync(600));
   expect([y.value, events.at(-1)]).toEqual([-300, 'let go']);
   await act(async () => page.unmount());
@@ -147,19 +147,19 @@ test('when the phone is turned and the hand gets another place, a card stays und
 test.each([
   ['beside the cards', 190],
   ['on another card', 75],
-])('a thumb that rests %s neither hinders a drag nor pulls at it, nor taps when it lifts', async (_, thumb) => {
+])("a thumb resting %s neither blocks nor moves a drag, and doesn't tap when it lifts", async (_, thumb) => {
   const page = await open(<Table cards={3} />);
   await touch('onTouchesDown', thumb, 50, 1);
   await touch('onTouchesDown', 25, 50, 2);
   await touch('onTouchesMove', 25, 30, 2);
   await touch('onTouchesMove', thumb, 90, 1);
-  // A palm comes down too.
+  // A palm touches the screen too.
   await touch('onTouchesDown', 125, 50, 3);
   await touch('onTouchesUp', 125, 50, 3);
   expect([events.splice(0), glow(page)]).toEqual([['taken 0'], 0.45]);
   await touch('onTouchesUp', 25, -50, 2);
   expect(events.splice(0)).toEqual(['thrown', 'let go']);
-  // The thumb is still there when the next card goes.
+  // The thumb is still down when the next card is played.
   await touch('onTouchesDown', 125, 50, 2);
   await touch('onTouchesMove', 125, 30, 2);
   await touch('onTouchesUp', 125, -50, 2);
@@ -168,11 +168,11 @@ test.each([
   await act(async () => page.unmount());
 });
 
-test('a finger that has drawn at a card before its turn carries that card as soon as the turn comes and it goes on', async () => {
+test('a finger that pulls at a card too early picks it up once the turn has started and the finger moves on', async () => {
   const page = await open(<Table cards={3} canDrag={false} />);
   await touch('onTouchesDown', 75, 50);
   await touch('onTouchesMove', 75, 20);
-  // The clock has thrown the first card, and the others have moved up.
+  // The clock has played the first card, and the others have moved up.
   await act(async () => page.update(<Table cards={2} gone={1} />));
   await touch('onTouchesMove', 75, 17);
   expect(events).toEqual([]);
@@ -183,9 +183,9 @@ test('a finger that has drawn at a card before its turn carries that card as soo
 });
 
 test.each([
-  ['thrown when it ends on the pile', -50, ['taken 0', 'thrown', 'let go']],
-  ['taken home when it ends elsewhere', 300, ['taken 0', 'let go']],
-])('a flick that a busy browser tells of only at its end is no tap: the card is %s', async (_what, end, expected) => {
+  ['played if it ends on the pile', -50, ['taken 0', 'thrown', 'let go']],
+  ['returned to the hand if it ends elsewhere', 300, ['taken 0', 'let go']],
+])("a flick that a busy browser reports only at its end isn't a tap: the card is %s", async (_what, end, expected) => {
   const page = await open(<Table cards={3} />);
   await touch('onTouchesDown', 25, 50);
   await touch('onTouchesUp', 25, end);
@@ -194,7 +194,7 @@ test.each([
   await act(async () => page.unmount());
 });
 
-test('a finger that trembles taps its card and does not take it up', async () => {
+test('a trembling finger taps a card without picking it up', async () => {
   const page = await open(<Table cards={3} />);
   await touch('onTouchesDown', 75, 50);
   await touch('onTouchesMove', 75, 35);
@@ -204,10 +204,10 @@ test('a finger that trembles taps its card and does not take it up', async () =>
 });
 
 test.each([
-  ['flat, and only its first finger taps', 25, 0, ['tapped 0']],
-  ['flat, and trembles', 25, 12, ['tapped 0']],
-  ['with two fingers, and both tap', 200, 0, ['tapped 2', 'tapped 0']],
-])('a hand comes down %s', async (_how, gap, trembles, expected) => {
+  ['tap once if they come down together', 25, 0, ['tapped 0']],
+  ['tap once if they come down together and tremble', 25, 12, ['tapped 0']],
+  ['tap twice if they come down one after the other', 200, 0, ['tapped 2', 'tapped 0']],
+])('two fingers of a hand %s', async (_how, gap, trembles, expected) => {
   const page = await open(<Table cards={3} />);
   await touch('onTouchesDown', 25, 50, 1);
   await act(async () => jest.advanceTimersByTimeAsync(gap));
@@ -219,7 +219,7 @@ test.each([
   await act(async () => page.unmount());
 });
 
-test('no other card can be taken up after one was thrown, also before the table has heard of it', async () => {
+test('once a card was played, no other one can be picked up, even before the JS thread knows', async () => {
   const page = await open(<Table cards={3} />);
   await act(async () => {
     tell('onTouchesDown', 25, 50);
@@ -233,14 +233,14 @@ test('no other card can be taken up after one was thrown, also before the table 
   await act(async () => page.unmount());
 });
 
-test('a card that is taken up in the moment when another one comes home stays under the finger', async () => {
+test('a card picked up just as another one returns to the hand stays under the finger', async () => {
   const page = await open(<Table cards={3} />);
   await touch('onTouchesDown', 25, 50);
   await touch('onTouchesMove', 25, 20);
   await act(async () => jest.advanceTimersByTimeAsync(200));
   await touch('onTouchesUp', 25, 20);
   await act(async () => {
-    // The script thread is busy, and hears of both only afterwards.
+    // The JS thread is busy and is notified of both only afterwards.
     const unheard: (() => void)[] = [];
     const busy = jest.spyOn(globalThis, 'queueMicrotask').mockImplementation((call) => unheard.push(call));
     jest.advanceTimersByTime(1000);

@@ -22,38 +22,38 @@ export interface Box {
   h: number;
 }
 
-/** A card's upright box and its turn about the box's centre. */
+/** Unrotated box of a card, and its rotation about the box's centre. */
 export interface CardPlace extends Box {
   rotate: number;
 }
 
 interface Where {
-  /** Over the hand; takes its touches. */
+  /** Touch area over the hand. */
   area: Box;
-  /** Of the hand's strip: one more than there are cards. */
+  /** Edges of the hand's strips, one more than there are cards. */
   edges: number[];
   slots: CardPlace[];
-  /** Of the cards in these places. */
+  /** Ids of the cards in `slots`. */
   ids: string[];
-  /** A card is thrown when the finger, not the card, is in here. */
+  /** A card is played if the finger, not the card, is in here when it lets go. */
   zone: Box;
   canDrag: boolean;
 }
 
 export interface CardDragProps extends Where {
   testID: string;
-  /** The card that was taken up is still the player's: the clock may throw it from under the finger. */
+  /** Whether the dragged card is still in the hand. The clock may play it from under the finger. */
   carries: boolean;
   zoneRadius?: number;
-  /** Where a thrown card comes to lie. */
+  /** Place where a played card lands. */
   target: CardPlace;
   glow?: string;
-  /** What the finger carries, and what is told about it over the zone. Nothing: there is no such card any more. */
+  /** Returns the dragged card and the hint to show over the zone, or nothing if the card is gone. */
   renderGhost(index: number): { card: ReactNode; hint?: ReactNode } | null | undefined;
-  /** −1: beside the cards. */
+  /** -1 is a tap beside the cards. */
   onTap(index: number): void;
   onDragStart(index: number): void;
-  /** False refuses at once. A promise keeps the card on its target until it settles. */
+  /** Returning false refuses the card at once. A promise keeps it on its target until it settles. */
   onDrop(index: number): boolean | Promise<boolean>;
   onDragEnd(): void;
 }
@@ -67,11 +67,11 @@ interface Ghost {
 
 const LIFT = 14;
 const DRAG_SCALE = 1.08;
-/** Degrees that a card leans for each point that the finger moves to the side at once. */
+/** Degrees that a card leans for each point of sideways movement at once. */
 const LEAN = 0.7;
 const MOST_LEAN = 10;
 const LANDING = { duration: 180, easing: Easing.out(Easing.cubic) };
-// Home is home once it is too near to see a difference: until then it lies over its neighbours.
+// A returning card covers its neighbours until the spring ends, so the spring ends as soon as the rest is invisible.
 const SPRING = { damping: 16, stiffness: 220, mass: 0.7, energyThreshold: 1e-5 };
 
 const holds = ({ x, y, w, h }: Box, px: number, py: number) => {
@@ -79,20 +79,20 @@ const holds = ({ x, y, w, h }: Box, px: number, py: number) => {
   return px >= x && px <= x + w && py >= y && py <= y + h;
 };
 
-/** The way from the middle of one box to that of another. */
+/** Returns the offset from the centre of one box to that of another. */
 const between = (from: Box, to: Box) => {
   'worklet';
   return { x: to.x + to.w / 2 - from.x - from.w / 2, y: to.y + to.h / 2 - from.y - from.h / 2 };
 };
 
-/** The card at a point of the table. */
+/** Returns the id of the card at a point of the table. */
 const cardAt = ({ edges, slots, ids }: Where, x: number, y: number): string | undefined => {
   'worklet';
   const seen = cardUnder(slots, x, y);
   return ids[seen < 0 ? stripIndex(edges, x) : seen];
 };
 
-/** Cards of a hand are tapped, or drawn to a zone and dropped. The finger is followed without the script thread. */
+/** Lets the player tap the cards of a hand, or drag them to a zone and drop them. The drag runs on the UI thread. */
 export function useCardDrag(props: CardDragProps) {
   const { area, edges, slots, ids, zone, canDrag, carries, testID } = props;
   const [ghost, setGhost] = useState<Ghost | null>(null);
@@ -101,18 +101,18 @@ export function useCardDrag(props: CardDragProps) {
 
   const where = useSharedValue<Where>({ area, edges, slots, ids, zone, canDrag });
   const cardId = useSharedValue('');
-  /** On the table: the hand has another place when the phone is turned under the finger. */
+  /** Start of the touch in table coordinates, because the hand moves if the phone is rotated during a drag. */
   const downX = useSharedValue(0);
   const downY = useSharedValue(0);
   const x = useSharedValue(0);
   const y = useSharedValue(0);
   const rotate = useSharedValue(0);
-  /** Where the carried card lay when it was taken up: its way is counted from there. */
+  /** Place of the dragged card when it was picked up. Its movement is relative to this. */
   const taken = useSharedValue<CardPlace>({ x: 0, y: 0, w: 1, h: 1, rotate: 0 });
   const scale = useSharedValue(1);
   const active = useSharedValue(0);
   const hover = useSharedValue(0);
-  /** A thrown card waits for its answer: until then no other one can be taken up. */
+  /** A played card is waiting for the response. Until then, no other card can be picked up. */
   const awaiting = useSharedValue(false);
 
   useEffect(() => {
@@ -122,7 +122,10 @@ export function useCardDrag(props: CardDragProps) {
     where.value = { area, edges, slots, ids, zone, canDrag };
   }, [area, edges, slots, ids, zone, canDrag, where]);
 
-  /** The ghost stays where it lies until it is gone from the screen. By now a finger may have taken up the next card. */
+  /**
+   * Removes the ghost but doesn't reset its position: it is visible until it unmounts, and by now a finger may have
+   * picked up the next card.
+   */
   const putAway = useCallback(() => {
     carried.current = null;
     setGhost(null);
@@ -132,7 +135,7 @@ export function useCardDrag(props: CardDragProps) {
   const springBack = useCallback(() => {
     'worklet';
     awaiting.value = false;
-    // The phone may have been turned since, or the hand have closed up.
+    // By now the phone may have been rotated, or the hand may have closed the gap.
     const home = where.value.slots[where.value.ids.indexOf(cardId.value)] ?? taken.value;
     x.value = withSpring(between(taken.value, home).x, SPRING);
     y.value = withSpring(between(taken.value, home).y, SPRING);
@@ -179,7 +182,10 @@ export function useCardDrag(props: CardDragProps) {
     [x, y, rotate, scale, awaiting, putAway, springBack],
   );
 
-  /** With the last card the clock takes away what the finger touches, and then nothing tells of the touch's end. */
+  /**
+   * Ends a drag without a touch event. When the clock plays the last card, the touched view unmounts, and the end of
+   * the touch is never reported.
+   */
   const endUntold = useCallback(() => {
     if (!carried.current) return;
     isCarrying.value = false;
@@ -191,9 +197,9 @@ export function useCardDrag(props: CardDragProps) {
     if (!carries) endUntold();
   }, [carries, endUntold]);
 
-  // Where a turn follows on the player's own, only the cards that are left tell the two apart.
+  // If the player has two turns in a row, only the number of cards left distinguishes them.
   const turn = canDrag ? ids.length : null;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what was taken up in one turn is not thrown in the next
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a card picked up in one turn must not be played in the next
   useEffect(() => {
     scheduleOnUI(() => {
       'worklet';
@@ -213,7 +219,7 @@ export function useCardDrag(props: CardDragProps) {
       const { area } = where.value;
       return { x: area.x + at.x, y: area.y + at.y };
     };
-    // The card under the first touch, wherever the finger and the card have got to since.
+    // Slot of the card that was touched first, wherever the finger and the card are by now.
     const slotOf = (id?: string) => {
       'worklet';
       return id === undefined ? -1 : where.value.ids.indexOf(id);
@@ -309,7 +315,7 @@ export function useCardDrag(props: CardDragProps) {
             collapsable={false}
             aria-hidden
             importantForAccessibility="no-hide-descendants"
-            // A touch on the hand is not also one on the table behind it, which lets go of the chosen card.
+            // Keeps touches on the hand from the table behind it, which would deselect the chosen card.
             onStartShouldSetResponder={() => true}
             style={[styles.touch, { left: area.x, top: area.y, width: area.w, height: area.h }]}
           />
@@ -370,7 +376,7 @@ interface RiderProps {
   children: ReactNode;
 }
 
-/** Goes with the finger. */
+/** Follows the finger. */
 function Rider({ pose, x, y, rotate, scale, children }: RiderProps) {
   const riding = useAnimatedStyle(() => ({
     transform: [

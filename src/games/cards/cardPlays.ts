@@ -10,15 +10,18 @@ interface HandView {
 type HeldCard = HandView['myHand'][number];
 
 export interface CardPlays {
-  /** Something is on its way to the service. */
+  /** A move is in flight. */
   sending: boolean;
-  /** Answers whether the move was accepted, once the table knows it; no, while another one is on its way. */
+  /**
+   * Sends a move and resolves to whether it was accepted, once the table knows it. Resolves to false while another move
+   * is in flight.
+   */
   send(action: object): Promise<boolean>;
-  /** A tapped card whose play awaits its answer. */
+  /** Id of the tapped card whose play is in flight. */
   pressedId: string | null;
-  /** The card under the finger; nothing any more once the clock has thrown it. */
+  /** Id of the dragged card; null once the clock has played it. */
   dragId: string | null;
-  /** The card that the finger has laid on the pile, until the play is refused or another card is taken up. */
+  /** Id of the last card dropped on the pile, until it is refused, another card is tapped or a new round starts. */
   droppedId: RefObject<string | null>;
   tap(card: HeldCard | undefined): void;
   take(card: HeldCard | undefined): void;
@@ -27,8 +30,8 @@ export interface CardPlays {
 }
 
 /**
- * One move at a time goes to the service: taps and drops that come before its answer are none. `playable` names the cards
- * that may be played now.
+ * Sends one move at a time, and ignores taps and drops until the response. `playable` returns the ids of the cards that
+ * may be played now.
  */
 export function useCardPlays<View extends HandView>(
   view: View,
@@ -43,7 +46,7 @@ export function useCardPlays<View extends HandView>(
   const [dragId, setDragId] = useState<string | null>(null);
 
   const { round } = view;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the same card comes again in the next round
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the same card can be dealt again in the next round
   useEffect(() => {
     droppedId.current = null;
   }, [round]);
@@ -81,14 +84,14 @@ export function useCardPlays<View extends HandView>(
   }, []);
 
   const drop = useCallback(() => {
-    // The card that was taken up, and not whichever lies in its place now: the clock may have thrown one meanwhile.
+    // The card that was picked up, not the one in its slot now, because the clock may have played a card since.
     const cardId = dragged.current;
     if (!cardId || !mayPlay(cardId)) return false;
     droppedId.current = cardId;
     return play(cardId).then((accepted) => {
       if (accepted) return true;
       droppedId.current = null;
-      // Refused because the clock has just thrown this very card: it lies where the finger put it.
+      // If the clock has just played this very card, the refused card stays where it was dropped.
       return !latest.current.myHand.some((held) => held.id === cardId);
     });
   }, [mayPlay, play, latest]);

@@ -2,7 +2,7 @@ import type { Room } from './layers';
 
 export type CardRing = 'take' | 'gold' | 'play' | 'lead' | 'wrong';
 
-/** A hard outline, as wide as `width`, and a soft glow, which weak phones go without. */
+/** A hard outline of the given `width`, and a soft glow, which low-end phones leave out. */
 export const RINGS: Record<CardRing, { width: number; color: string; glow: string }> = {
   take: { width: 2.5, color: '#6EE7B7', glow: '0px 0px 26px rgba(52, 211, 153, 0.75)' },
   gold: { width: 2, color: 'rgba(255, 236, 170, 0.85)', glow: '0px 0px 22px rgba(245, 197, 66, 0.55)' },
@@ -16,11 +16,11 @@ const LENGTH = /(-?[\d.]+)px/g;
 const scaled = (shadow: string, factor: number) =>
   shadow.replace(LENGTH, (_, length) => `${Math.round(Number(length) * factor * 10) / 10}px`);
 
-/** The shadows under and around a card that is drawn at `s` times its design size. */
+/** Returns the shadows below and around a card drawn at `s` times its design size. */
 export function cardShadows(s: number, cast: string | null, ring: CardRing | undefined, lowEnd: boolean): string[] {
   const list: string[] = [];
   if (ring) {
-    // On small cards the ring stays wide enough to be seen.
+    // On small cards, the ring stays wide enough to be visible.
     const { width, color } = RINGS[ring];
     list.push(scaled(`0px 0px 0px ${width}px ${color}`, Math.max(0.7, s)));
     if (!lowEnd) list.push(scaled(RINGS[ring].glow, Math.max(0.6, s)));
@@ -29,7 +29,7 @@ export function cardShadows(s: number, cast: string | null, ring: CardRing | und
   return list;
 }
 
-/** The room that these shadows need outside the card. */
+/** Returns the space that these shadows need outside the card. */
 export function shadowPad(shadows: readonly string[]): Room {
   const need = { l: 0, t: 0, r: 0, b: 0 };
   for (const shadow of shadows) {

@@ -1,11 +1,11 @@
-/** Cuts a hand into one slot a card, halfway between neighbours, however much the cards overlap. */
+/** Divides a hand into one strip per card, halfway between neighbours, however much the cards overlap. */
 export function edgesFromCenters(centers: readonly number[], halfCard: number): number[] {
   if (centers.length === 0) return [];
   const between = centers.slice(1).map((center, index) => (centers[index] + center) / 2);
   return [centers[0] - halfCard, ...between, centers.at(-1)! + halfCard];
 }
 
-/** The slot at `x`, or -1. */
+/** Returns the strip at `x`, or -1. */
 export function stripIndex(edges: readonly number[], x: number): number {
   'worklet';
   for (let i = 0; i + 1 < edges.length; i++) {
@@ -19,11 +19,11 @@ interface TurnedBox {
   y: number;
   w: number;
   h: number;
-  /** About the box's centre. */
+  /** In degrees, about the box's centre. */
   rotate: number;
 }
 
-/** The topmost card that is drawn at a point, or -1. In a wide fan the outer cards lean far out of their strips. */
+/** Returns the topmost card drawn at a point, or -1. In a wide fan, the outer cards lean far out of their strips. */
 export function cardUnder(slots: readonly TurnedBox[], px: number, py: number): number {
   'worklet';
   for (let i = slots.length - 1; i >= 0; i--) {

@@ -23,11 +23,11 @@ export interface Room {
 }
 
 interface FlatLayerProps extends ViewProps {
-  /** What the children draw outside this view, such as shadows. */
+  /** Space for what the children draw outside this view, such as shadows. */
   pad: number | Room;
 }
 
-/** Draws its children into one texture, so that a card with its shadow turns, fades and flies as a single picture. */
+/** Renders its children into one texture, so that a card and its shadow rotate, fade and fly as one image. */
 export function FlatLayer({ pad, style, children, ...rest }: FlatLayerProps) {
   const { l, t, r, b } = typeof pad === 'number' ? { l: pad, t: pad, r: pad, b: pad } : pad;
   return (
@@ -43,7 +43,7 @@ export function FlatLayer({ pad, style, children, ...rest }: FlatLayerProps) {
   );
 }
 
-/** The upright box's top left corner; turned and scaled about the box's centre. */
+/** Top left corner of the unrotated box. Rotation and scale are about the box's centre. */
 export interface Pose {
   x: number;
   y: number;
@@ -55,7 +55,7 @@ export interface Pose {
 interface DealInProps {
   animate: boolean;
   delay?: number;
-  /** Where the card comes from, as seen from its place. */
+  /** Start of the slide, relative to the card's place. */
   dx: number;
   dy: number;
   style?: StyleProp<ViewStyle>;
@@ -64,7 +64,7 @@ interface DealInProps {
 
 const DEAL_MS = 320;
 
-/** A card slides in from the deck when it is first shown. */
+/** Slides a card in from the deck if `animate` is set when it mounts. */
 export function DealIn({ animate, ...rest }: DealInProps) {
   const [slides] = useState(animate);
   return slides ? <SlideIn {...rest} /> : <View style={rest.style}>{rest.children}</View>;
@@ -78,7 +78,7 @@ function SlideIn({ delay = 0, dx, dy, style, children }: Omit<DealInProps, 'anim
     return () => cancelAnimation(progress);
   }, []);
 
-  // The slide comes before the card's own turn, which then happens about its final place.
+  // The slide comes before the card's own rotation, which then applies at the final place.
   const turned = StyleSheet.flatten(style)?.transform;
   const own = Array.isArray(turned) ? turned : [];
   const sliding = useAnimatedStyle(() => {
@@ -96,7 +96,7 @@ interface FlyingCardProps {
   to: Pose;
   duration?: number;
   delay?: number;
-  /** How far the card rises above the straight way. */
+  /** How far the card rises above a straight path. */
   lift?: number;
   children: ReactNode;
   onDone?: () => void;
@@ -104,7 +104,7 @@ interface FlyingCardProps {
 
 const SOFT_LANDING = Easing.bezier(0.22, 1, 0.36, 1);
 
-/** A card flies once from one pose to another. */
+/** Flies a card once from one pose to another. */
 export function FlyingCard({ from, to, duration = 300, delay = 0, lift = 0, children, onDone }: FlyingCardProps) {
   const reduced = useSystemReducedMotion();
   const [jumps] = useState(reduced);
@@ -148,7 +148,10 @@ export function FlyingCard({ from, to, duration = 300, delay = 0, lift = 0, chil
   return <Animated.View style={[styles.flying, { left: to.x, top: to.y }, flying]}>{children}</Animated.View>;
 }
 
-/** The pose of a card that is turned about a point other than its centre: as in a fan, below its lower edge. */
+/**
+ * Returns the pose of a card rotated about a point other than its centre, by default one below its lower edge, as in a
+ * fan.
+ */
 export function poseAroundOrigin(x: number, y: number, w: number, h: number, angle: number, ox = 0.5, oy = 1.3) {
   const turn = (angle * Math.PI) / 180;
   const dx = (0.5 - ox) * w;
@@ -160,7 +163,7 @@ export function poseAroundOrigin(x: number, y: number, w: number, h: number, ang
   };
 }
 
-/** What lies on what at a card table. */
+/** Stacking order at a card table. */
 export const LAYER_Z = { table: 0, drag: 100, notice: 200, panel: 300 } as const;
 
 interface TableLayerProps {
@@ -169,24 +172,26 @@ interface TableLayerProps {
   children: ReactNode;
 }
 
-/** Notices never catch a finger; the other layers let through what none of their children takes. */
+/** Notices ignore touches. The other layers let through touches that none of their children handles. */
 export const TableLayer = ({ name, testID, children }: TableLayerProps) => (
   <View testID={testID} style={[layerStyles[name], name === 'notice' ? styles.noTouch : styles.letsThrough]}>
     {children}
   </View>
 );
 
-/** Maps the units of a table design, 390 wide, to points on the screen. */
+/** Maps units of a table design, which is 390 wide, to points on the screen. */
 export interface Stage {
   W: number;
   H: number;
   s: number;
   x(u: number): number;
-  /** In the band that hangs from the top edge, in the middle one, and in the one that stands on the bottom edge. */
+  /**
+   * Heights in the band aligned with the top edge, in the middle band, and in the band aligned with the bottom edge.
+   */
   yTop(u: number): number;
   yMid(u: number): number;
   yBot(u: number): number;
-  /** A length. */
+  /** Converts a length. */
   px(u: number): number;
 }
 
@@ -216,14 +221,14 @@ export function makeStage(W: number, H: number, { top, midTop, midBottom, bottom
   };
 }
 
-/** A refusal without words: the card shakes its head. */
+/** Shakes a card from side to side, to refuse a move without text. */
 export function shake(value: SharedValue<number>, amplitude = 7): void {
   const step = (part: number) => withTiming(part * amplitude, { duration: 55, easing: Easing.linear });
   value.value = 0;
   value.value = withSequence(step(1), step(-1), step(0.8), step(-0.6), step(0.3), step(0));
 }
 
-/** Runs from 0 to 1 once for each new key, and rests at 1. */
+/** Returns a value that runs from 0 to 1 once for each new key, and rests at 1. */
 export function useOnce(key: string | number | boolean | null | undefined, duration: number, enabled = true) {
   const value = useSharedValue(1);
   useEffect(() => {

@@ -1,7 +1,7 @@
-/** Playing cards by name: what the rules, the card faces and the tables share. */
+/** Names of playing cards, shared by the rules, the card faces and the tables. */
 
 export const SUITS = ['S', 'H', 'C', 'D'] as const;
-/** In deck order; aces sort high all the same. */
+/** In deck order. Aces still sort high. */
 export const RANKS = ['A', '2', '3', '4', '5', '6', '7', '8', '9', '10', 'J', 'Q', 'K'] as const;
 
 export type Suit = (typeof SUITS)[number];

@@ -30,11 +30,11 @@ interface SuitProps {
 }
 
 interface SuitPathsProps extends SuitProps {
-  /** Keeps lines behind the symbol away from it. */
+  /** Colour of an outline that keeps lines behind the symbol away from it. */
   halo?: string;
 }
 
-/** The bare symbol, for a drawing of 24 × 24. */
+/** The symbol's paths, for an SVG with a 24 × 24 view box. */
 export const SuitPaths = ({ suit, color = suitColor(suit), halo }: SuitPathsProps): ReactElement => (
   <>
     {halo ? <Path d={SUIT_PATH[suit]} fill={halo} stroke={halo} strokeWidth={6} strokeLinejoin="round" /> : null}
@@ -49,7 +49,7 @@ interface SuitAtProps extends SuitPathsProps {
   flip?: boolean;
 }
 
-/** The symbol within a larger drawing. */
+/** The symbol inside a larger SVG. */
 export const SuitAt = ({ suit, cx, cy, size, color, halo, flip = false }: SuitAtProps) => (
   <G transform={`translate(${cx} ${cy}) rotate(${flip ? 180 : 0}) scale(${size / 24}) translate(-12 -12)`}>
     <SuitPaths suit={suit} color={color} halo={halo} />

@@ -32,7 +32,7 @@ interface PistiCelebrationProps {
   decor: boolean;
 }
 
-/** Golden rays over the pile, the word, and the points that fly to the score. */
+/** Golden rays over the pile, the word "pişti", and the points that fly to the score. */
 export const PistiCelebration = memo(function PistiCelebration({ g, points, mine, decor }: PistiCelebrationProps) {
   const time = useSharedValue(0);
   useEffect(() => {

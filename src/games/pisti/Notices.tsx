@@ -20,13 +20,13 @@ interface ScoreBarProps {
   me: number;
   opp: number;
   oppName: string;
-  /** The course of a pişti celebration; its points land here near the end. */
+  /** Progress of a pişti celebration, whose points land here near the end. */
   glow?: SharedValue<number>;
   target: number;
   width?: number;
 }
 
-/** What has room beside three digits, in parts of the letters' height. */
+/** Widest name that fits beside three digits, as a multiple of the font size. */
 const LONGEST_NAME = 4.8;
 
 export const ScoreBar = memo(function ScoreBar({ st, me, opp, oppName, glow, target, width }: ScoreBarProps) {
@@ -120,8 +120,8 @@ export const LastTaker = memo(function LastTaker({ st, name, uri, gender }: Face
 });
 
 /**
- * What a narrow column has room for: first the face goes, then the letters shrink, and before they can't be read the
- * name goes too.
+ * Returns what fits in a narrow column. The avatar is dropped first, then the text shrinks, and before it gets
+ * illegible the name is dropped too.
  */
 function pillFit(px: Stage['px'], width: number | undefined, name: string, told: string) {
   const full = px(12);
@@ -187,7 +187,7 @@ interface TurnStatusProps {
   mine: boolean;
   label: string;
   told?: string;
-  /** What is left of the player's own turn. */
+  /** Time left in the player's own turn. */
   seconds: string;
   hint: string;
   maxW?: number;
@@ -245,14 +245,14 @@ interface BobTagProps {
   /** In design units. */
   width: number;
   p: Stage['px'];
-  /** How it floats. */
+  /** Floating animation. */
   bob?: ReturnType<typeof swing> | false;
   gold: boolean;
 }
 
-/** Floats over a hand card and says what it would do. */
+/** A tag that floats over a hand card and says what the card would do. */
 export function BobTag({ text, width, p, bob, gold }: BobTagProps) {
-  // The letters of a small table shrink less than the rest of it, so they may widen the tag.
+  // On a small table, text shrinks less than everything else, so it may widen the tag.
   const place = { left: p(-HAND_W), top: p(-27), width: p(3 * HAND_W), height: p(20) };
   const fill = { minWidth: p(width), paddingHorizontal: p(6), borderRadius: p(10) };
   return (

@@ -13,7 +13,7 @@ import { PILE_W, pileBox, pileTopPose, UNDER_POSES } from './geometry';
 import { CAPSULE, centred, DIM, GOLD, GOLD_RAMP, MINT, texts } from './look';
 import type { PistiCard } from './rules/cards';
 
-/** The edges of the cards. */
+/** Colour of the card edges. */
 const IVORY = '#F6EFDF';
 const OPP_CARD = { w: 40, h: 56 };
 
@@ -68,10 +68,10 @@ interface BadgeProps {
   px: Stage['px'];
   x: number;
   y: number;
-  /** Height, and the least width. */
+  /** Height and default minimum width. */
   size: number;
   minWidth?: number;
-  /** Dark for a hand's count, gold for everything that is won or dealt from. */
+  /** Dark, for the number of cards in a hand. Otherwise gold, for taken cards and the deck. */
   round?: boolean;
   children: ReactNode;
 }
@@ -102,11 +102,11 @@ interface TakenStackProps {
   mine: boolean;
   count: number;
   pistiCount: number;
-  /** The card of the latest pişti, when this phone has seen it. */
+  /** Card of the latest pişti, if this phone has seen it. */
   pistiCard?: PistiCard | null;
 }
 
-/** Where things lie in the two stacks, in design units. */
+/** Positions in the two stacks, in design units. */
 const STACKS = {
   mine: {
     box: { x: 282, y: 530, w: 96, h: 76 },

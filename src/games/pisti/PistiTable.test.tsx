@@ -28,7 +28,7 @@ afterEach(() => act(async () => table.unmount()));
 
 type Touch = 'onTouchesDown' | 'onTouchesMove' | 'onTouchesUp';
 const manager = { handlerTag: 0, begin: () => {}, activate: () => {}, end: () => {}, fail: () => {} };
-/** What a finger does, at a point of the hand. */
+/** Sends a touch event, at a point of the hand. */
 function touch(kind: Touch, x: number, y: number) {
   const { handlers } = getByGestureTestId('pisti-hand') as ReturnType<typeof Gesture.Manual>;
   const event = { changedTouches: [{ id: 0, x, y }], numberOfTouches: kind === 'onTouchesUp' ? 0 : 1 };
@@ -38,20 +38,20 @@ function touch(kind: Touch, x: number, y: number) {
   });
 }
 
-// The cards lean outwards. The hand begins 550 points below the table's upper edge.
+// The cards lean outwards. The hand begins 550 points below the table's top edge.
 test.each([
   ['the outer edge of the first card', 40, 75, 'S7'],
   ['the upper left corner of the second', 115, 57, 'H9'],
   ['the upper right corner of the third', 275, 57, 'CQ'],
   ['the outer edge of the last', 350, 75, 'DK'],
-])('a tap on %s plays the card that is seen there', async (_where, x, y, cardId) => {
+])('a tap on %s plays the card that is visible there', async (_where, x, y, cardId) => {
   mockSent.length = 0;
   await touch('onTouchesDown', x, y);
   await touch('onTouchesUp', x, y);
   expect(mockSent).toEqual([cardId]);
 });
 
-test('a card that comes back from the finger is not dealt again', async () => {
+test("a card that returns from a drag isn't dealt again", async () => {
   const dealt = () => table.root.findAllByType(DealIn);
   const inHand = () => table.root.findAll(({ props }) => props.accessibilityRole === 'button' && props.onPress).length;
   const [before, all] = [dealt(), inHand()];

@@ -39,12 +39,12 @@ import { buildScene, shownPile } from './scene';
 import { captureTag, cardLabel, hintLine, playTexts, runningScore, turnTexts } from './tableTexts';
 
 const DEAL_GAP_MS = 70;
-/** Every other tag is on its way down while its neighbours rise. */
+/** Every other tag goes down while its neighbours rise. */
 const BOBS = [0, 900].map((delay) =>
   swing({ transform: [{ translateY: '0%' }] }, { transform: [{ translateY: '-15%' }] }, 900, delay),
 );
 const DROP_GLOW = 'rgba(110, 231, 183, 0.9)';
-/** A tapped card rises while its play is on its way. */
+/** How far a tapped card rises while its play is in flight. */
 const PRESS_LIFT = 12;
 
 interface PistiTableProps {
@@ -187,7 +187,7 @@ function Floor({ view, roster, g, shown, glows, decor }: FloorProps) {
 interface SeatProps {
   view: PistiView;
   seat: number;
-  /** Design point that the avatar's middle stands on. */
+  /** Position of the avatar's centre. */
   x: number;
   y: number;
   st: Stage;
@@ -233,7 +233,7 @@ function Opponent({ view, roster, g, shown, deals }: PartProps & { shown: Shown;
         onTurn={view.phase === 'playing' && view.turn === seat}
       />
       {g.showPoints ? (
-        // Three digits just fit between the face and the fan of cards.
+        // Three digits just fit between the avatar and the fan of cards.
         <View style={[styles.pointsPlace, { left: oppSeat.x(73), top: oppSeat.yTop(101), width: px(67) }]}>
           <View style={[styles.points, { height: px(20), borderRadius: px(10), gap: px(2), paddingHorizontal: px(4) }]}>
             <Text size={px(9)} style={styles.pointsWord}>
@@ -263,7 +263,7 @@ function Taken({ view, st, seat, shown }: { view: PistiView; st: Stage; seat: nu
     <TakenStack
       st={st}
       mine={seat === view.mySeat}
-      // A swept pile counts when it has arrived.
+      // A swept pile counts only after it has arrived.
       count={shown.scene?.taken[seat] ?? player?.taken ?? 0}
       pistiCount={player?.pistiCount ?? 0}
       pistiCard={shown.pistiCards[seat]}
@@ -297,11 +297,11 @@ interface HandProps {
   view: PistiView;
   g: PistiGeometry;
   hand: PistiCard[];
-  /** Which cards would take the pile now. */
+  /** Whether each card would take the pile now. */
   raised: boolean[];
   myTurn: boolean;
   plays: CardPlays;
-  /** 0: the cards are simply there. */
+  /** 0 shows the cards without dealing them. */
   dealKey: number;
   dealt: number;
 }
@@ -321,7 +321,7 @@ function Hand({ view, g, hand, raised, myTurn, plays, dealKey, dealt }: HandProp
         dy={deckY - place.y}
         style={[styles.card, cardBox(place), raised[i] && styles.above]}
       >
-        {/* Its place stays while the finger has the card: it comes back there, and is not dealt anew. */}
+        {/* The slot stays mounted while its card is dragged, so that a returning card isn't dealt again. */}
         {card.id === plays.dragId ? null : (
           <HandCard
             card={card}
@@ -359,7 +359,7 @@ interface HandCardProps {
   onPress: (card: PistiCard) => void;
 }
 
-/** Fingers reach the layer above the hand; this button is for screen readers and keys. */
+/** A button for screen readers and keyboards. Fingers touch the layer above the hand. */
 const HandCard = memo(function HandCard({ card, width, ring, dim, disabled, label, onPress }: HandCardProps) {
   return (
     <Pressable accessibilityRole="button" accessibilityLabel={label} disabled={disabled} onPress={() => onPress(card)}>
@@ -412,7 +412,7 @@ function RoundEnd({ view, roster, g }: PartProps) {
   const me = players[mySeat]?.score ?? 0;
   const opp = players[1 - mySeat]?.score ?? 0;
   const scores = useMemo(() => ({ me, opp }), [me, opp]);
-  // The card with the match's result takes its place.
+  // The card with the match's result replaces this sheet.
   const isSettled = useGameSession((session) => session.end !== null);
   if (view.phase !== 'finished' || !roundTally || isSettled) return null;
   return (

@@ -10,7 +10,7 @@ import { CELEBRATION_MS, FLY_MS, SWEEP_FLIGHT_MS } from './timing';
 
 type MakeScene = (events: EventList, before: PistiView, view: PistiView) => PlayScene | null;
 
-/** What the table shows of the latest news, and when it has been shown. */
+/** Returns what the table shows of the latest events, and advances it as each stage ends. */
 export function useShown(view: PistiView, makeScene: MakeScene) {
   const [shown, setShown] = useTableNews(view, openTable, (before, events) =>
     takeNews(before, events, view, makeScene),
@@ -23,7 +23,7 @@ export function useShown(view: PistiView, makeScene: MakeScene) {
   return shown;
 }
 
-/** Runs with the celebration; the score bar lights up when its points arrive. */
+/** Returns the progress of the celebration. The score bar lights up when the points arrive. */
 export const useCelebrationGlow = (celebration: Celebration | null, decor: boolean) =>
   useOnce(celebration?.id, CELEBRATION_MS, decor);
 
@@ -32,12 +32,12 @@ interface SceneProps {
   scene: PlayScene | null;
   celebration: Celebration | null;
   mySeat: number;
-  /** The finger's own card still shows the play. */
+  /** The dragged card still shows the play, so no other card flies. */
   carried: boolean;
   decor: boolean;
 }
 
-/** The flying cards and the celebration, over everything on the table. */
+/** The flying cards and the celebration, above everything on the table. */
 export const SceneCards = memo(function SceneCards({ g, scene, celebration, mySeat, carried, decor }: SceneProps) {
   return (
     <>

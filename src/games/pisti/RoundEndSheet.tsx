@@ -16,7 +16,7 @@ import { Star } from './Twinkle';
 
 export interface PistiRoundEndProps {
   st: Stage;
-  /** On its side only. */
+  /** Only in landscape. */
   layout?: PanelLayout;
   round: number;
   tally: readonly PistiTally[];
@@ -35,7 +35,7 @@ export interface PistiRoundEndProps {
 const ROW_H = 34;
 const LOW_ROW_H = 30;
 
-/** The count of a finished round, side by side. */
+/** Shows both players' points of a finished round, side by side. */
 export const PistiRoundEnd = memo(function PistiRoundEnd(props: PistiRoundEndProps) {
   const { st, layout } = props;
   const { px } = st;
@@ -110,7 +110,7 @@ type Points = Exclude<keyof PistiTally, 'cards' | 'total'>;
 interface PointRow {
   label: string;
   icon(px: Stage['px']): ReactNode;
-  /** Counts that explain the points. */
+  /** The count that explains the points. */
   counts?: 'cards' | 'aces' | 'jacks';
 }
 
@@ -124,7 +124,7 @@ const POINT_ROWS: Record<Points, PointRow> = {
 };
 
 function Table({ st: { px }, tally, mySeat, oppName, leftover, rowH }: PistiRoundEndProps & { rowH: number }) {
-  // Lower rows have smaller icons, so that these never touch.
+  // Lower rows have smaller icons, which would touch each other otherwise.
   const iconPx = (u: number) => (u * rowH) / ROW_H;
   const mine = tally[mySeat];
   const theirs = tally[1 - mySeat];
@@ -268,7 +268,7 @@ function Totals(props: PistiRoundEndProps) {
 }
 
 const styles = StyleSheet.create({
-  // Down to the edge of the screen, below which the table keeps free what the system's own bar covers.
+  // Extends to the edge of the screen, past the space that the table keeps free for the system bars.
   scrim: { ...StyleSheet.absoluteFill, bottom: -80, backgroundColor: 'rgba(1, 22, 14, 0.68)' },
   card: {
     backgroundColor: '#0A3F2D',

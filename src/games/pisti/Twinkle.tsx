@@ -8,7 +8,7 @@ interface TwinkleProps {
   y: number;
   size: number;
   color: string;
-  /** Which of the three. */
+  /** Index in `PACES`. */
   pace: number;
 }
 

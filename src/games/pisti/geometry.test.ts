@@ -2,7 +2,7 @@ import { handCenters, handDragPose, handSlot, pistiGeo, scoreCenter } from './ge
 
 const near = (value: number) => expect.closeTo(value, 1);
 
-test('upright, the whole design hangs on one mapping', () => {
+test('in portrait, one mapping serves the whole design', () => {
   const design = pistiGeo(390, 708);
   expect([design.mid.x(195), design.mid.yTop(100), design.mid.yMid(357), design.mid.yBot(700)]).toEqual([
     195, 24, 281, 624,
@@ -12,7 +12,7 @@ test('upright, the whole design hangs on one mapping', () => {
   expect([phone.mid.x(195), phone.area.y]).toEqual([near(206), near(614.07)]);
 });
 
-test('on its side, the table makes room for the notch and scales with the height', () => {
+test('in landscape, the table leaves space for the notch and scales with the height', () => {
   const small = pistiGeo(800, 360);
   expect([small.mid.s, small.score.s, small.mid.yMid(290), small.hand.yBot(662), small.zone.y]).toEqual([
     near(1.133),
@@ -38,13 +38,13 @@ test.each([
   [667, 323, 0],
   [844, 338, 47],
   [915, 360, 48],
-])('at %d × %d nothing that must be touched or read lies outside or over something else', (W, H, notch) => {
+])('at %d × %d, nothing to touch or read is off-screen or covered', (W, H, notch) => {
   const g = pistiGeo(W, H, { left: notch, right: notch });
   const cards = [0, 1, 2, 3].map((i) => handDragPose(g.hand, i, 4, true));
   for (const card of cards) {
     expect(card.x).toBeGreaterThan(notch);
     expect(card.x + card.w).toBeLessThan(W - notch);
-    // A hand may dip a little under the edge; its corners are what is read.
+    // The hand may extend slightly below the edge, because players read the corners of the cards.
     expect(card.y + card.h * 0.8).toBeLessThan(H);
     expect(card.y + card.h / 2).toBeGreaterThan(g.area.y);
   }
@@ -52,7 +52,7 @@ test.each([
   expect(scoreCenter(g, true).x).toBeLessThan(scoreCenter(g, false).x);
 });
 
-test('a fan of four stands evenly about the middle, a last card upright', () => {
+test('a fan of four is spread evenly about the middle, and a last card is upright', () => {
   const { hand } = pistiGeo(390, 708);
   expect([0, 1, 2, 3].map((i) => handSlot(hand, i, 4).x)).toEqual([52, 122, 192, 262]);
   expect([0, 1, 2, 3].map((i) => handSlot(hand, i, 4).rotate)).toEqual([-9, -3, 3, 9]);

@@ -2,7 +2,10 @@ import { cardHeight } from '../cards/cardDesigns';
 import type { Box, CardPlace } from '../cards/cardDrag';
 import { makeStage, type Pose, poseAroundOrigin, type Stage } from '../cards/layers';
 
-/** Where everything lies at a Pişti table. Upright, one mapping serves the whole design; on its side, each region has its own. */
+/**
+ * Position of everything at a Pişti table. In portrait, one mapping serves the whole design; in landscape, each region
+ * has its own.
+ */
 export interface PistiGeometry {
   landscape: boolean;
   W: number;
@@ -22,10 +25,10 @@ export interface PistiGeometry {
   turnW?: number;
   eventRow?: { x: number; w: number };
   pileCountAt?: { x: number; y: number };
-  /** The opponent's points stand beside the seat; otherwise the score bar alone has them. */
+  /** The opponent's points show beside the seat. Otherwise only the score bar shows them. */
   showPoints: boolean;
   oval: { cx: number; cy: number; rx: number; ry: number; k: number };
-  /** Over the hand, for the finger. */
+  /** Touch area over the hand. */
   area: Box;
   zone: Box;
   panelLayout?: PanelLayout;
@@ -45,7 +48,7 @@ export const PILE_W = 80;
 export const CENTRE_X = 195;
 const HAND_STEP = 70;
 
-// On its side: which design height meets the top of the middle band, and which one the foot of the hand.
+// In landscape: design heights placed at the top of the middle band and at the foot of the hand.
 const MID_REF_Y = 290;
 const HAND_REF_Y = 662;
 const COL_W = 362;
@@ -64,7 +67,7 @@ const TICKER_H = 66;
 export const PANEL_LAND_W = 640;
 export const PANEL_LAND_H = 274;
 
-/** The cards under the top one, nearest first: offset in the pile's box and angle. */
+/** Cards under the top one, nearest first: offset in the pile's box, and angle. */
 export const UNDER_POSES = [
   { x: 10, y: 9, r: 8 },
   { x: 8, y: 10, r: -9 },
@@ -100,11 +103,11 @@ function upright(W: number, H: number): PistiGeometry {
   };
 }
 
-/** An avatar of 48 units with its ring and its name line. */
+/** Size of an avatar of 48 units with its ring and its name. */
 const seatBlock = (s: number) => ({ w: Math.max(70, 48 * s + 34), h: 48 * s + 30 });
 
 function lying(W: number, H: number, insetL: number, insetR: number): PistiGeometry {
-  /** A region whose design point (refX, refY) lies at (x, y). */
+  /** Returns a region whose design point (refX, refY) is at (x, y). */
   const region = (s: number, refX: number, x: number, refY: number, y: number): Stage => {
     const across = (u: number) => x + (u - refX) * s;
     const down = (u: number) => y + (u - refY) * s;
@@ -120,7 +123,7 @@ function lying(W: number, H: number, insetL: number, insetR: number): PistiGeome
   const colW = COL_W * s;
   const sideW = Math.max(0, (inner - colW) / 2 - COL_GAP);
 
-  // The side columns: the other player's cards stand beside the seat or under it, whichever can be larger.
+  // Side columns: the opponent's cards are beside the seat or below it, wherever they can be larger.
   const room = avail - 12;
   const most = Math.min(s, SIDE_MAX_SCALE, sideW / MY_TAKEN_BOX.w, (room - 36) / 200);
   const beside = Math.min(most, (sideW - 38) / 178, (sideW - 74) / OPP_FAN_BOX.w, (room - 30) / 200);
@@ -146,7 +149,7 @@ function lying(W: number, H: number, insetL: number, insetR: number): PistiGeome
   const scoreTop = Math.max(
     eventBottom + 6,
     (eventBottom + turnTop - scoreH) / 2,
-    // Keeps clear of the chat lines where there is room for it.
+    // Stays clear of the chat lines if there is space.
     Math.min(TICKER_H, turnTop - 6 - scoreH),
   );
 
@@ -192,7 +195,10 @@ function lying(W: number, H: number, insetL: number, insetR: number): PistiGeome
   };
 }
 
-/** The upright box of hand card `i` of `n` and its angle in the fan, which turns about a point below the card. */
+/**
+ * Returns the unrotated box of hand card `i` of `n`, and its angle in the fan, which rotates about a point below the
+ * card.
+ */
 export function handSlot(hand: Stage, i: number, n: number, raised = false): CardPlace {
   const offset = i - (n - 1) / 2;
   const top = raised ? 640 : offset === 0 ? 658 : 662;
@@ -206,7 +212,7 @@ export function handSlot(hand: Stage, i: number, n: number, raised = false): Car
   };
 }
 
-/** The same card as a box that turns about its own centre. */
+/** Returns the same card as a box that rotates about its own centre. */
 export function handDragPose(hand: Stage, i: number, n: number, raised = false): CardPlace {
   const { x, y, w, h, rotate } = handSlot(hand, i, n, raised);
   return { ...poseAroundOrigin(x, y, w, h, rotate, 0.5, 1.3), w, h };
@@ -229,17 +235,17 @@ export function dropTarget(st: Stage): CardPlace {
   return { ...pileTopPose(st), w, h: cardHeight('pisti', w) };
 }
 
-/** Where the opponent's card starts from: half as large, in the middle of the fan. */
+/** Returns the start of the opponent's card: half size, in the middle of the fan. */
 export function oppHandPose({ mid, oppFan }: PistiGeometry): Pose {
   const w = mid.px(PILE_W);
   return { x: oppFan.x(205) - w / 2, y: oppFan.yTop(110) - cardHeight('pisti', w) / 2, rotate: -8, scale: 0.5 };
 }
 
-/** Where swept cards go. */
+/** Returns the point where swept cards land. */
 export const takenCenter = ({ myTaken, oppTaken }: PistiGeometry, mine: boolean) =>
   mine ? { x: myTaken.x(332), y: myTaken.yBot(570) } : { x: oppTaken.x(331), y: oppTaken.yTop(107) };
 
-/** Where the points of a pişti go. */
+/** Returns the point where the points of a pişti land. */
 export function scoreCenter({ score, scoreW }: PistiGeometry, mine: boolean) {
   const y = score.yTop(178);
   if (scoreW === undefined) return { x: score.x(mine ? 146 : 244), y };

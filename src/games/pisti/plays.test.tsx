@@ -6,7 +6,7 @@ import type { PistiState } from './rules/match';
 import { legalFromView, type PistiView, pistiViewFor } from './rules/view';
 import { cards, tableState } from './testTable';
 
-/** The service: it answers when the test wants it to. */
+/** Moves sent to the service, which responds when the test calls `answer`. */
 const sent: { cardId: string; answer: (result: ActionResult) => void }[] = [];
 jest.mock('../../core/service/gameSession', () => ({
   ...jest.requireActual('../../core/service/gameSession'),
@@ -21,7 +21,7 @@ function Table() {
 
 const show = (state: PistiState) => act(async () => useGameSession.setState({ view: pistiViewFor(state, 0) }));
 const answer = (result: ActionResult) => act(async () => sent.at(-1)!.answer(result));
-/** What a drop gives, whose answer comes later. */
+/** Drops the card, and returns the result, which may still be pending. */
 async function drop() {
   const dropped: { answer?: boolean | Promise<boolean> } = {};
   await act(async () => {
@@ -31,7 +31,7 @@ async function drop() {
 }
 const [seven, nine, queen] = cards('S7 H9 CQ');
 const start = tableState('D4', ['S7 H9 CQ', 'H2 H3 H4']);
-/** Seat 0 without these cards, and the turn passed on. */
+/** Returns the table after the turn has passed, with this hand left to seat 0. */
 const after = (hand: string, changes: Partial<PistiState> = {}) =>
   tableState('D4', [hand, 'H2 H3 H4'], { seq: 1, turn: 1, ...changes });
 
@@ -54,14 +54,14 @@ test('two quick taps play one card, which stays pressed until the table shows it
   expect(sent.map(({ cardId }) => cardId)).toEqual(['S7']);
   await answer({ ok: true });
   expect(plays.pressedId).toBe('S7');
-  // Somebody's connection changed: the same match record, and no answer to the play.
+  // A player's connection changed. The match state is the same, so the play isn't confirmed yet.
   await show(start);
   expect(plays.pressedId).toBe('S7');
   await show(after('H9 CQ'));
   expect(plays.pressedId).toBeNull();
 });
 
-test('a yes without a view lets go of the card after a second, a no at once', async () => {
+test('without a new view, an accepted card is released after a second, and a refused one at once', async () => {
   await act(async () => plays.tap(seven));
   await answer({ ok: true });
   await act(async () => jest.advanceTimersByTimeAsync(990));
@@ -74,7 +74,7 @@ test('a yes without a view lets go of the card after a second, a no at once', as
   expect(plays.pressedId).toBeNull();
 });
 
-test('the finger throws the card that it took up, also when the clock has thrown another one meanwhile', async () => {
+test('a drop plays the card that was picked up, even if the clock has played another one by then', async () => {
   await act(async () => plays.take(nine));
   await show(after('H9 CQ', { turn: 0, seq: 2 }));
   const dropped = await drop();
@@ -85,8 +85,8 @@ test('the finger throws the card that it took up, also when the clock has thrown
 });
 
 test.each([
-  ['goes back to the hand when it is refused', after('H9 CQ'), false],
-  ['stays on the pile when the clock had just thrown it', after('S7 H9'), true],
+  ['returns to the hand if it is refused', after('H9 CQ'), false],
+  ['stays on the pile if the clock has just played it', after('S7 H9'), true],
 ])('a dropped card %s', async (_course, state, stays) => {
   await act(async () => plays.take(queen));
   const dropped = await drop();
@@ -96,14 +96,14 @@ test.each([
   expect(plays.droppedId.current).toBeNull();
 });
 
-test('a card that the clock throws leaves the finger', async () => {
+test('a card played by the clock leaves the finger', async () => {
   await act(async () => plays.take(seven));
   expect(plays.dragId).toBe('S7');
   await show(after('H9 CQ'));
   expect([plays.dragId, plays.drop()]).toEqual([null, false]);
 });
 
-test('nothing is thrown out of turn', async () => {
+test('plays nothing out of turn', async () => {
   await show(after('S7 H9 CQ'));
   await act(async () => {
     plays.tap(seven);

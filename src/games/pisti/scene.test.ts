@@ -9,7 +9,7 @@ import { newTable, tableState } from './testTable';
 
 const g = pistiGeo(390, 708);
 
-/** A table that is shown to seat 0. */
+/** Plays a match and shows it to seat 0. */
 function watch(state: PistiState) {
   let match = state;
   let shown = openTable(3, pistiViewFor(state, 0));
@@ -34,7 +34,7 @@ function watch(state: PistiState) {
       match = ENGINE.nextRound(match, seededRng(9));
       news([{ kind: 'round_start' }, { kind: 'deal' }]);
     },
-    /** Lets the running scene come to its end, and tells its stages and their length. */
+    /** Runs the current scene to its end, and returns its stages with their durations. */
     finish() {
       const stages: string[] = [];
       while (shown.scene) {
@@ -59,7 +59,7 @@ test('a pişti flies, rests long enough to be celebrated, and is swept to its ta
   expect([shownPile(table.shown).count, takenOf(table.shown)]).toEqual([0, [2, 0]]);
 });
 
-test('a card that the finger laid on the pile stays there, without a hop', () => {
+test('a card dropped on the pile stays there without a hop', () => {
   const table = watch(tableState('S7', ['H9 S3', 'S4 S5']));
   table.play('H9', 'H9');
   const { x, y, rotate } = dropTarget(g.mid);
@@ -67,7 +67,7 @@ test('a card that the finger laid on the pile stays there, without a hop', () =>
   expect(table.finish()).toEqual(['fly 300']);
 });
 
-test('the next play cuts the scene short, and its celebration with it', () => {
+test('the next play cuts a scene short before its celebration starts', () => {
   const table = watch(tableState('S7', ['H7 S3', 'S4 S5']));
   table.play('H7');
   const cut = table.shown.scene!;
@@ -78,7 +78,7 @@ test('the next play cuts the scene short, and its celebration with it', () => {
   expect(table.shown.celebration).toBeNull();
 });
 
-test('the last cards of a round go to whoever took last, or else to the dealer', () => {
+test('the last cards of a round go to the dealer if nobody took any', () => {
   const ending = { deck: [], dealNo: 6, turn: 1, lastTaker: null, dealer: 1 };
   const table = watch(tableState('S2 S3', ['', 'H9'], ending));
   table.play('H9');
@@ -86,7 +86,7 @@ test('the last cards of a round go to whoever took last, or else to the dealer',
   expect(table.finish()).toEqual(['fly 300', 'hold 450', 'sweep 460']);
 });
 
-test('a view that comes again, or comes alone, starts nothing', () => {
+test('a repeated view without new events starts no scene', () => {
   const state = tableState('S7', ['H7 S3', 'S4 S5']);
   const shown = openTable(3, pistiViewFor(state, 0));
   const fail = () => {
@@ -96,7 +96,7 @@ test('a view that comes again, or comes alone, starts nothing', () => {
   expect(takeNews(shown, { seq: 3, list: [{ kind: 'play' }] }, resent, fail)).toEqual({ ...shown, view: resent });
 });
 
-test('through whole matches the table always comes to rest on what the view says, and every deal is dealt once', () => {
+test('in whole matches, the table always settles on what the view says, and every deal is dealt once', () => {
   for (let seed = 0; seed < 20; seed++) {
     const table = watch(newTable(seed, 51));
     const deals = new Set<number>([table.shown.dealKey]);

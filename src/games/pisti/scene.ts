@@ -16,7 +16,7 @@ export interface FloorPile {
 
 /** One play as the table shows it. The match has already moved on when a scene starts. */
 export interface PlayScene {
-  /** The number of the event list that brought the play. */
+  /** `seq` of the event list that contained the play. */
   id: number;
   stage: 'fly' | 'hold' | 'sweep';
   seat: number;
@@ -26,11 +26,11 @@ export interface PlayScene {
   lift: number;
   /** The floor before the play. */
   pile: FloorPile;
-  /** Who gets the pile after it. */
+  /** Seat that gets the pile afterwards. */
   sweepTo: number | null;
   sweepCount: number;
   pisti: number;
-  /** Cards that each seat had taken before the play. */
+  /** Number of cards that each seat had taken before the play. */
   taken: number[];
 }
 
@@ -40,14 +40,14 @@ export interface Celebration {
   mine: boolean;
 }
 
-/** What the table draws besides the view itself. */
+/** What the table shows in addition to the view itself. */
 export interface Shown {
-  /** The last event list and view that were taken in. */
+  /** The last event list and view that were applied. */
   seq: number;
   view: PistiView;
-  /** A new value deals the hand in. */
+  /** Every new value deals the hand in. */
   dealKey: number;
-  /** The card of each seat's latest pişti in this round. */
+  /** Card of each seat's latest pişti in this round. */
   pistiCards: Partial<Record<number, PistiCard>>;
   scene: PlayScene | null;
   celebration: Celebration | null;
@@ -58,7 +58,7 @@ type EventOf<Kind extends PistiEvent['kind']> = Extract<PistiEvent, { kind: Kind
 const firstOf = <Kind extends PistiEvent['kind']>({ list }: EventList, kind: Kind) =>
   list.find((event) => event.kind === kind) as EventOf<Kind> | undefined;
 
-/** What happened before the table was opened is not shown again. */
+/** Returns the initial state of a table. Earlier events aren't shown again. */
 export const openTable = (seq: number, view: PistiView): Shown => ({
   seq,
   view,
@@ -68,7 +68,10 @@ export const openTable = (seq: number, view: PistiView): Shown => ({
   celebration: null,
 });
 
-/** Takes in a new view, and a list of events at most once. `sceneOf` gives nothing where the phone wants no motion. */
+/**
+ * Applies a new view, and each list of events at most once. `sceneOf` returns null if nothing should be animated, as
+ * with reduced motion.
+ */
 export function takeNews(
   shown: Shown,
   events: EventList,
@@ -90,7 +93,10 @@ export function takeNews(
   return next;
 }
 
-/** `droppedId` is the card that the player's finger has already laid on the pile. */
+/**
+ * Returns the scene of a play, or null if there is none to show. `droppedId` is the card that the player has already
+ * dropped on the pile.
+ */
 export function buildScene(
   events: EventList,
   before: PistiView,
@@ -110,7 +116,7 @@ export function buildScene(
     seat: play.seat,
     card: play.card,
     from: dropped ? pileTopPose(g.mid) : mine ? fromHand(g, before, play.card) : oppHandPose(g),
-    // A card that lies there already must not hop.
+    // A card that is already there must not hop.
     lift: mine && !dropped ? g.hand.px(18) : 0,
     pile: { cards: before.pileCards, hidden: before.pileHidden, count: before.pileCount },
     sweepTo: play.captured ? play.seat : (left?.leftoverTo ?? null),
@@ -120,7 +126,7 @@ export function buildScene(
   };
 }
 
-/** A card as large as those of the pile, lying on the hand card that is played. */
+/** Returns the pose of a card in pile size that covers the played card in the hand. */
 function fromHand(g: PistiGeometry, before: PistiView, card: PistiCard): Pose {
   const hand = sortCards(before.myHand);
   const index = Math.max(
@@ -138,7 +144,7 @@ function fromHand(g: PistiGeometry, before: PistiView, card: PistiCard): Pose {
 }
 
 const SWEEP_GAP_MS = 40;
-/** Three cards at most are seen to leave. */
+/** Number of cards that are shown leaving, at most. */
 const SWEPT_CARDS = 3;
 const SWEEP_MS = SWEEP_FLIGHT_MS + (SWEPT_CARDS - 1) * SWEEP_GAP_MS;
 
@@ -148,7 +154,7 @@ export function stageMs({ stage, pisti }: PlayScene): number {
   return pisti > 0 ? PISTI_HOLD_MS : HOLD_MS;
 }
 
-/** The table after the current stage of `scene`, unless another scene has taken its place. */
+/** Returns the table after the current stage of `scene`, unless another scene has replaced it. */
 export function afterStage(shown: Shown, scene: PlayScene): Shown {
   if (shown.scene !== scene) return shown;
   const { id, stage, pisti, seat, sweepTo } = scene;
@@ -161,7 +167,7 @@ export function afterStage(shown: Shown, scene: PlayScene): Shown {
   };
 }
 
-/** The floor as it lies there now, which the running scene may still be changing. */
+/** Returns the floor as it looks now, which the running scene may still be changing. */
 export function shownPile({ scene, view }: Shown): FloorPile {
   if (!scene) return { cards: view.pileCards, hidden: view.pileHidden, count: view.pileCount };
   const { pile, card } = scene;
@@ -176,7 +182,10 @@ export interface SweptCard {
   delay: number;
 }
 
-/** The flights of a swept pile to the middle `to` of its new stack; the played card, first in the list, leaves last. */
+/**
+ * Returns the flights of a swept pile to `to`, the middle of its new stack. The played card is first in the list and
+ * leaves last.
+ */
 export function sweepFlights({ mid }: PistiGeometry, count: number, to: { x: number; y: number }): SweptCard[] {
   const n = Math.min(SWEPT_CARDS, Math.max(1, count));
   const w = mid.px(PILE_W);

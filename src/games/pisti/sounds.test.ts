@@ -22,7 +22,7 @@ const roundEnd = (changes: object) => ({
 });
 
 test.each<[string, object[], string[]]>([
-  ['an own card that takes nothing', [play(0, false)], ['cardSlide 0', 'cardPlace 280']],
+  ["a card of one's own that takes nothing", [play(0, false)], ['cardSlide 0', 'cardPlace 280']],
   ["the other player's pişti", [play(1, true, 10)], ['cardSlide 0', 'cardPlace 280', 'pisti 300', 'cardCollect 1400']],
   [
     'a capture and a new deal',
@@ -38,34 +38,34 @@ test.each<[string, object[], string[]]>([
     ],
   ],
   [
-    'the leftover cards go to the last taker',
+    'leftover cards that go to the last taker',
     [play(0, false), roundEnd({ leftoverTo: 1, leftoverCount: 6 })],
     ['cardSlide 0', 'cardPlace 280', 'cardCollect 750', 'win 1250'],
   ],
   [
-    'a round that ends with a pişti and is lost',
+    'a lost round that ends with a pişti',
     [play(1, true, 10), roundEnd({ points: [3, 20] })],
     ['cardSlide 0', 'cardPlace 280', 'pisti 300', 'cardCollect 1400', 'lose 1900'],
   ],
   [
-    'the end of the match has a sound of its own',
+    'the end of a match, whose result has its own sound',
     [play(0, false), roundEnd({ matchOver: true })],
     ['cardSlide 0', 'cardPlace 280'],
   ],
   [
-    'a later round begins',
+    'the start of a later round',
     [
       { kind: 'round_start', round: 2 },
       { kind: 'deal', dealNo: 1, handCount: 4 },
     ],
     ['cardShuffle 0', 'cardSlide 0', 'cardSlide 70', 'cardSlide 140', 'cardSlide 210', 'cardFlip 360'],
   ],
-])('%s', (_situation, events, heard) => {
+])('plays the sounds for %s', (_situation, events, heard) => {
   const cues = pistiCues(null, view, events as GameEvent[]);
   expect(cues.map(({ name, at = 0 }) => `${name} ${at}`)).toEqual(heard);
 });
 
-test('the card that lies open at the start is read out', () => {
+test('reads out the face-up card at the start', () => {
   const started = { kind: 'round_start', round: 1, starter: 0 };
   expect(PISTI_SOUNDS.words!(started, '', view)).toBe('Ortadaki kart: Maça 2');
 });

@@ -5,7 +5,7 @@ import { cardName, type PistiCapture, type PistiCard } from './rules/cards';
 import type { PistiMove } from './rules/match';
 import { captureFromView, type PistiView } from './rules/view';
 
-/** While a round is played its piştis count already; afterwards the score has them. */
+/** Returns a seat's score, including the piştis of the running round. */
 export function runningScore(view: PistiView, seat: number): number {
   const player = view.players[seat];
   if (!player) return 0;
@@ -53,7 +53,7 @@ export function playTexts({ card, captured, count, pisti }: PistiMove, who: stri
   const text = pisti
     ? `${played} ile pişti ${mine ? 'yaptın' : 'yaptı'}, ${pisti} puan`
     : [`${played} ${verb}`, extra].filter(Boolean).join(', ');
-  // What the other one plays is told as it happens, and players know which card they have pressed.
+  // The opponent's plays are read out as they happen, and players know which card they pressed.
   return { who, card, verb, extra, pisti, text, told: mine && captured ? text : undefined };
 }
 

@@ -22,7 +22,7 @@ export const newTable = (seed: number, target = 101) =>
     seededRng(seed),
   );
 
-/** A match in which only the floor and the hands matter; seat 0 is on turn. */
+/** Returns a match in which only the floor and the hands matter, with seat 0 on turn. */
 export function tableState(pile: string, hands: [string, string], changes: Partial<PistiState> = {}): PistiState {
   const fresh = newTable(1);
   const players = fresh.players.map((player, seat) => ({ ...player, hand: cards(hands[seat]) }));

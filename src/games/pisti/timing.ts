@@ -1,4 +1,6 @@
-/** The course of a play, which pictures and sounds share: the card flies to the pile, lies there, and the pile is swept. */
+/**
+ * Timing of a play, shared by animations and sounds: the card flies to the pile, rests there, and the pile is swept.
+ */
 export const FLY_MS = 300;
 export const HOLD_MS = 450;
 export const PISTI_HOLD_MS = 1100;

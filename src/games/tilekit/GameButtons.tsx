@@ -16,30 +16,30 @@ const TONES = {
   navy: { face: ['#3C5C92', '#26406E', '#182B4E'], base: '#0B1630', ink: '#FFE7A6', well: 'rgba(0, 0, 0, 0.28)' },
 } as const;
 
-/** How far the face stands above its base, and how far a finger presses it in. */
+/** Height of the face above its base, and how far a press pushes it in. */
 const DEPTH = 4;
 const SINK = 3;
 
 export interface GameButtonProps {
-  /** A line break starts a second line. */
+  /** A newline starts a second line. */
   label: string;
   a11yLabel?: string;
   onPress: () => void;
   tone: keyof typeof TONES;
   glyph?: ArrangeMode;
   icon?: GameIconName;
-  /** The player's next useful move. */
+  /** Highlights the player's next useful move. */
   glow?: boolean;
-  /** Still answers: the action says why it can't be done. */
+  /** Dims the button without disabling it: its action explains why it isn't possible. */
   dim?: boolean;
   layout?: 'row' | 'stack';
-  /** Of the whole button with its base. */
+  /** Size of the whole button, including its base. */
   width: number;
   height: number;
   style?: StyleProp<ViewStyle>;
 }
 
-/** The sizes inside a button of the given height. */
+/** Returns the sizes of the parts of a button with the given height. */
 function buttonSizes(height: number, layout: 'row' | 'stack', picture: boolean, lines: number) {
   const face = height - DEPTH;
   const between = (least: number, value: number, most: number) => Math.max(least, Math.min(most, value));
@@ -52,7 +52,10 @@ function buttonSizes(height: number, layout: 'row' | 'stack', picture: boolean, 
   };
 }
 
-/** Browsers don't shrink a text that is too wide, so the label is measured by its letters: capitals, bold. */
+/**
+ * Returns the font size at which a label fits. Browsers don't shrink text that is too wide, so the width is estimated
+ * from the number of letters, for bold capitals.
+ */
 function labelSize(size: number, label: string, room: number): number {
   const letters = Math.max(...label.split('\n').map((line) => line.length));
   const needed = letters * (0.6 * size + 0.5);
@@ -136,7 +139,7 @@ interface TileGlyphProps {
   arrow?: 'up' | 'down';
 }
 
-/** A run or a pair, small enough for a button. */
+/** A run or a pair of tiles, small enough for a button. */
 export const TileGlyph = memo(function TileGlyph({ kind, height, arrow }: TileGlyphProps) {
   const width = Math.round(0.74 * height);
   const apart = kind === 'series' ? -Math.round(0.1 * width) : 2;
@@ -163,7 +166,7 @@ export const TileGlyph = memo(function TileGlyph({ kind, height, arrow }: TileGl
 
 export interface SortButtonsProps {
   onSort: (kind: ArrangeMode) => void;
-  /** Of the area for both. */
+  /** Size of the area for both buttons. */
   width: number;
   height: number;
   vertical?: boolean;

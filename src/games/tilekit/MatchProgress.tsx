@@ -37,7 +37,7 @@ interface MatchProgressCardProps {
 const GOLD = '#EBC271';
 const WIN = '#FFD35E';
 
-/** What the match brought: chips, experience, league points. */
+/** Shows what a match brought: chips, experience and league points. */
 export function MatchProgressCard({ progress, compact = false }: MatchProgressCardProps) {
   if (!progress) return null;
   if (!progress.data) {
@@ -77,7 +77,7 @@ function TableRow({ table, compact }: { table: MatchGains['table']; compact: boo
   const stake = amountOf(table?.stake);
   if (stake <= 0) return null;
   const payout = amountOf(table?.payout);
-  // A prize can be less than the whole pot, out of which somebody may have had the stake back.
+  // A prize can be smaller than the pot, because another player's stake may have been refunded from it.
   const isRefund = payout <= stake && payout < amountOf(table?.pot);
   const label = payout <= 0 ? 'Masa ücreti' : isRefund ? 'Masa ücreti iadesi' : 'Masa ödülü';
   return (
@@ -148,7 +148,7 @@ function LeagueRow({ league, delay, compact }: LeagueRowProps) {
   );
 }
 
-/** How far a value is on its way from one threshold to the next. */
+/** Returns how far a value is between two thresholds, from 0 to 1. */
 export function barShare(value: number, floor: number, next: number | null | undefined): number {
   if (next == null || next <= floor) return 1;
   return Math.max(0, Math.min(1, (value - floor) / (next - floor)));
@@ -159,7 +159,7 @@ const MOVE = { duration: 760, easing: Easing.out(Easing.cubic) };
 interface ProgressRowProps {
   from: number;
   to: number;
-  /** A threshold was passed upwards. */
+  /** The value rose past a threshold. */
   crossed: boolean;
   delay: number;
   color: string;
@@ -167,12 +167,12 @@ interface ProgressRowProps {
   gain: string;
   crossText: string;
   compact: boolean;
-  /** Both are told whether the new level or league is reached yet. */
+  /** Both functions receive whether the new level or league has been reached. */
   badge: (reached: boolean) => ReactNode;
   caption: (reached: boolean) => string;
 }
 
-/** One bar, from where it stood to where it stands. A passed threshold is celebrated on the way. */
+/** A bar that moves from the old value to the new one, and celebrates a threshold passed on the way. */
 function ProgressRow(props: ProgressRowProps) {
   const { from, to, crossed, delay, color, label, gain, crossText, compact, badge, caption } = props;
   const still = useDecorReduced();
@@ -180,7 +180,7 @@ function ProgressRow(props: ProgressRowProps) {
   const bar = useSharedValue(still ? to : from);
   const pop = useSharedValue(1);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a bar moves once
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a bar moves only once
   useEffect(() => {
     if (still) return;
     const celebrate = () => {
@@ -234,7 +234,7 @@ function ProgressRow(props: ProgressRowProps) {
   );
 }
 
-/** The way back to the lobby opens by itself after a while, where the same table goes on. */
+/** Seconds until the results return to the lobby automatically, if the table reopens there. */
 export const AUTO_LOBBY_SEC = 6;
 const TICK_MS = 250;
 
@@ -245,8 +245,8 @@ interface LobbyCountdownProps {
 }
 
 /**
- * Counts inside the label of the button that leads to the lobby, then does what the button does. While the player writes a
- * message, buys chips, reports somebody, is in a call or away from the app, the results wait to be seen.
+ * Counts down inside the label of the lobby button, then does what the button does. While the player writes a message,
+ * buys chips, reports somebody, is in a call or in another app, the countdown waits, and then it starts over.
  */
 export function LobbyCountdown({ seconds = AUTO_LOBBY_SEC, onDone, style }: LobbyCountdownProps) {
   const [counts] = useState(serverRematch);
@@ -257,7 +257,7 @@ export function LobbyCountdown({ seconds = AUTO_LOBBY_SEC, onDone, style }: Lobb
     done.current = onDone;
   });
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only what covers the results begins the count anew
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only a change in whether the results are visible restarts the countdown
   useEffect(() => {
     if (!counts || !isWatched) return;
     setLeft(seconds);
@@ -299,7 +299,7 @@ const styles = StyleSheet.create({
   level: { color: '#FFFFFF', fontSize: 15, fontWeight: '900' },
   progress: { flex: 1, gap: 4 },
   line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 8 },
-  // The pill takes a line of its own where the caption leaves it no room.
+  // The pill moves to its own line if the caption leaves no space for it.
   below: { flexWrap: 'wrap', rowGap: 4 },
   label: { color: '#C9D5EA', fontSize: 11, fontWeight: '900', letterSpacing: 0.8 },
   gain: { fontSize: 13, fontWeight: '900' },

@@ -20,16 +20,16 @@ export interface ModalNotice {
 
 interface MessageModalProps {
   notice?: ModalNotice | null;
-  /** The game that speaks. */
+  /** Name of the game, shown above the title. */
   kicker?: string;
   onClose: () => void;
 }
 
 const CONFIRM: ModalButton[] = [{ label: 'Tamam' }];
 
-/** Tells the player why something didn't work, or asks. */
+/** A notice that tells the player why something didn't work, or asks a question. */
 export function MessageModal({ notice, kicker = '101 OKEY', onClose }: MessageModalProps) {
-  // A screen reader begins with the button, or with the game's name.
+  // Read out here, because screen readers start at the button or at the game's name.
   useEffect(() => {
     if (notice) readOut(`${notice.title}. ${notice.message}`);
   }, [notice]);
@@ -37,7 +37,7 @@ export function MessageModal({ notice, kicker = '101 OKEY', onClose }: MessageMo
   const buttons = notice.buttons?.length ? notice.buttons : CONFIRM;
   const press = ({ onPress }: ModalButton) => {
     onClose();
-    // Afterwards, or the close would take away a notice that the action raises.
+    // Runs after closing, because `onClose` would remove a notice that the action shows.
     if (onPress) setTimeout(onPress, 0);
   };
   return (

@@ -31,7 +31,7 @@ beforeEach(async () => {
   });
 });
 
-test('a palm that stirs elsewhere on the table does not pull at the tile', async () => {
+test('ignores a palm that moves elsewhere on the table', async () => {
   await touch('Grant', 0);
   await touch('Move', 300, 1);
   await touch('Move', 80);
@@ -39,7 +39,7 @@ test('a palm that stirs elsewhere on the table does not pull at the tile', async
   expect(heard).toEqual(['start', 'move 80']);
 });
 
-test('a tile that hangs on the finger when the clock draws is gone at once, and letting go means nothing', async () => {
+test('ends a drag at once when the clock draws for the player, and ignores the release', async () => {
   await touch('Grant', 0);
   await touch('Move', 80);
   expect(heard.splice(0)).toEqual(['start', 'move 80']);
@@ -49,7 +49,7 @@ test('a tile that hangs on the finger when the clock draws is gone at once, and 
   await touch('Release', 120);
   expect(heard).toEqual([]);
 
-  // What the player draws also ends the right to draw.
+  // A draw by the player disables the pile too, but doesn't cancel the drag.
   await act(async () => pile.update(<Pile enabled />));
   await touch('Grant', 0);
   await touch('Move', 80);
@@ -58,7 +58,7 @@ test('a tile that hangs on the finger when the clock draws is gone at once, and 
   expect(heard).toEqual(['start', 'move 80', 'drop']);
 });
 
-test('"back" leaves the table when nothing can be drawn here, not when the phone takes a drawn tile for it', async () => {
+test('"back" leaves the table if nothing can be drawn, but not if the system took a draw for a back gesture', async () => {
   const { remove } = BackHandler.addEventListener('hardwareBackPress', () => heard.push('back') > 0);
   for (const enabled of [true, false]) {
     await act(async () => pile.update(<Pile enabled={enabled} />));

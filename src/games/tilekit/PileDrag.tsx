@@ -12,22 +12,22 @@ import type { Tile } from './rules/tiles';
 import { TileView } from './TileView';
 
 interface DraggableSourceProps {
-  /** What lies here and what a tap does, for players who don't see it. */
+  /** Screen reader text that says what is here and what a tap does. */
   label: string;
   enabled: boolean;
   onTap: () => void;
-  /** What a tap does instead. */
+  /** Replaces `onTap` if set. */
   onLook?: () => void;
-  /** All points are window coordinates of the finger. */
+  /** All points are the finger's window coordinates. */
   onStart: (x: number, y: number) => void;
   onMove: (x: number, y: number) => void;
-  /** True when the drop was used. */
+  /** Returns whether the drop was used. */
   onDrop: (x: number, y: number) => boolean;
   onCancel: () => void;
   children: ReactNode;
 }
 
-/** A pile that can be tapped, or whose top tile can be drawn to the rack. The touch belongs to it until it ends. */
+/** A pile that can be tapped, or whose top tile can be dragged to the rack. It keeps the touch until the touch ends. */
 export function DraggableSource({ label, children, onLook, ...props }: DraggableSourceProps) {
   const latest = useRef(props);
   latest.current = props;
@@ -38,7 +38,7 @@ export function DraggableSource({ label, children, onLook, ...props }: Draggable
   const { enabled } = props;
   useEffect(() => {
     if (enabled || !touch.current.dragging || touch.current.over) return;
-    // The clock has drawn meanwhile: nothing hangs on the finger any more, and letting go is no tap.
+    // The clock drew in the meantime, so the drag is over and the release isn't a tap.
     touch.current.over = true;
     latest.current.onCancel();
   }, [enabled]);
@@ -48,7 +48,7 @@ export function DraggableSource({ label, children, onLook, ...props }: Draggable
 
   function move({ nativeEvent }: GestureResponderEvent) {
     const { enabled, onStart, onMove } = latest.current;
-    // It also tells of a palm that rests somewhere else on the table.
+    // Move events also report a palm that rests elsewhere on the table.
     const own = nativeEvent.changedTouches.find(({ identifier }) => identifier === touch.current.finger);
     if (!own) return;
     const { x, y } = pointOf(own);
@@ -105,13 +105,13 @@ export function DraggableSource({ label, children, onLook, ...props }: Draggable
 }
 
 export interface DragGhostHandle {
-  /** Without a tile it shows a back. */
+  /** Shows the back of a tile if `tile` is null. */
   show(tile: Tile | null, x: number, y: number, w: number, h: number): void;
   move(x: number, y: number): void;
   hide(): void;
 }
 
-/** The tile under the finger while it is drawn from a pile. It follows without a redraw. */
+/** The tile under the finger while it is drawn from a pile. Follows the finger without re-rendering. */
 export function DragGhost({ ref }: { ref: Ref<DragGhostHandle> }) {
   const [shown, setShown] = useState<{ tile: Tile | null; w: number; h: number } | null>(null);
   const x = useSharedValue(0);
@@ -152,7 +152,7 @@ export function DragGhost({ ref }: { ref: Ref<DragGhostHandle> }) {
 }
 
 const styles = StyleSheet.create({
-  // Else a browser takes the finger for scrolling, or marks what lies under it as text.
+  // Otherwise a browser would scroll, or select what is under the finger as text.
   source: { touchAction: 'none' } as object,
   ghost: { ...AFLOAT, position: 'absolute', left: 0, top: 0, zIndex: 130, pointerEvents: 'none' },
 });

@@ -12,12 +12,12 @@ jest.useFakeTimers();
 
 type Slots = (Tile | null)[];
 
-/** A is the 1, B the 2. */
+/** Tile A has the value 1, B the value 2. */
 const tile = (id: string): Tile => ({ id, color: 'red', value: id.charCodeAt(0) - 64 });
 const rackOf = (letters: string): Slots =>
   Array.from({ length: 20 }, (_, slot) => (/\w/.test(letters[slot] ?? '') ? tile(letters[slot]) : null));
 
-/** Ten slots of 30.4 points in each of two rows. */
+/** Width of a slot, in two rows of ten. */
 const SLOT = 30.4;
 const middleOf = (slot: number) => ({ x: 8 + ((slot % 10) + 0.5) * SLOT, y: slot < 10 ? 35 : 88 });
 
@@ -28,7 +28,7 @@ interface Finger {
 
 const Table = (props: Omit<RackProps, 'drag'>) => <Rack {...props} drag={useRackDrag()} />;
 
-/** A rack of ten by two whose owner answers every change, and a finger on it. */
+/** Renders a rack with two rows of ten slots, records its callbacks in `heard`, and returns functions that touch it. */
 async function openRack(letters: string, more: Partial<RackProps> = {}) {
   const heard: string[] = [];
   const note =
@@ -78,7 +78,10 @@ async function openRack(letters: string, more: Partial<RackProps> = {}) {
       handlers.onTouchesMove?.(event(to, id), manager);
       await settle();
     },
-    /** A busy phone draws `meanwhile` before it hears that the finger has left. */
+    /**
+     * Lifts a finger. With `meanwhile`, React renders those tiles before the JS thread learns of it, as on a busy
+     * phone.
+     */
     up: async (at: Finger, id = 0, meanwhile?: Slots) => {
       fingers.delete(id);
       handlers.onTouchesUp?.(event(at, id), manager);
@@ -93,7 +96,7 @@ async function openRack(letters: string, more: Partial<RackProps> = {}) {
       await settle();
     },
     spoken: () => page.root.findAllByType(SpokenButton).map(({ props }) => props),
-    /** Tiles from left to right as they are drawn now, in their slots. */
+    /** Returns the ids of the visible tiles, in the slots where they are drawn now. */
     shown: () => {
       const slots = Array.from({ length: 20 }, () => '-');
       for (const view of page.root.findAll((node) => String(node.props.testID).startsWith('rack-tile-'))) {
@@ -111,7 +114,7 @@ async function openRack(letters: string, more: Partial<RackProps> = {}) {
   };
 }
 
-test('a tile goes where the finger lets go, and the owner hears of it once', async () => {
+test('moves a tile to the slot where it is dropped, and reports the move once', async () => {
   const rack = await openRack('ABC');
   await rack.down(middleOf(0));
   await rack.move({ x: middleOf(0).x + 3, y: middleOf(0).y });
@@ -124,7 +127,7 @@ test('a tile goes where the finger lets go, and the owner hears of it once', asy
   expect(rack.shown()).toBe('BCA');
 });
 
-test('a screen reader finds the tiles in the order of the rack, and is told of no drag before its end', async () => {
+test('screen readers find the tiles in rack order, which a drag changes only when it ends', async () => {
   const rack = await openRack('ABC', { hotIds: ['C'], hotMeans: 'işlenir' });
   const names = () => rack.spoken().map(({ accessibilityLabel }) => accessibilityLabel);
   await rack.down(middleOf(0));
@@ -136,7 +139,7 @@ test('a screen reader finds the tiles in the order of the rack, and is told of n
   expect(rack.heard.at(-1)).toBe('select B');
 });
 
-test('outside the rack the last slot under the finger counts, and the own slot changes nothing', async () => {
+test("a drop outside the rack uses the last slot under the finger, and a drop on the tile's own slot changes nothing", async () => {
   const rack = await openRack('ABC');
   await rack.down(middleOf(0));
   await rack.move(middleOf(1));
@@ -152,7 +155,7 @@ test('outside the rack the last slot under the finger counts, and the own slot c
   expect(rack.shown()).toBe('BAC');
 });
 
-test('a tile that the table takes is not put back', async () => {
+test("doesn't put back a tile that the table accepts", async () => {
   const rack = await openRack('ABC', { onDiscardAttempt: () => true });
   await rack.down(middleOf(1));
   await rack.move({ x: 60, y: -80 });
@@ -164,7 +167,7 @@ test('a tile that the table takes is not put back', async () => {
   expect(rack.heard.at(-1)).toBe('ghost null');
 });
 
-test('a tile that the table takes and then refuses shows again', async () => {
+test('shows a tile again that the table accepts and then refuses', async () => {
   const rack = await openRack('ABC', { onDiscardAttempt: () => true });
   await rack.down(middleOf(1));
   await rack.move({ x: 60, y: -80 });
@@ -173,13 +176,13 @@ test('a tile that the table takes and then refuses shows again', async () => {
   expect(rack.shown()).toBe('ABC');
 });
 
-test('a drag goes on whatever happens to the other tiles, and ends when its own is gone', async () => {
+test('a drag continues while other tiles change, and ends when its own tile is gone', async () => {
   const rack = await openRack('ABCD');
   await rack.down(middleOf(0));
   await rack.move(middleOf(1));
   await rack.answer(rackOf('DCBA'));
   expect(rack.shown()).toBe('B-CD');
-  // The clock has thrown one.
+  // Time ran out and C was discarded.
   await rack.answer(rackOf('DBA'));
   expect(rack.shown()).toBe('D-B');
   expect(rack.heard).toEqual(['ghost A', 'drag A']);
@@ -189,7 +192,7 @@ test('a drag goes on whatever happens to the other tiles, and ends when its own 
   const before = rack.heard.length;
   await rack.move(middleOf(2));
   expect(rack.heard).toHaveLength(before);
-  // The other thumb need not wait for this one.
+  // The other thumb can drag without waiting for this one.
   await rack.down(middleOf(0), 1);
   await rack.move(middleOf(1), 1);
   await rack.up(middleOf(1), 1);
@@ -199,16 +202,16 @@ test('a drag goes on whatever happens to the other tiles, and ends when its own 
   expect(rack.heard).toHaveLength(after);
 });
 
-test('a busy phone throws the tile that was held, wherever that lies by then', async () => {
+test('on a busy phone, discards the tile that was held, wherever it is by then', async () => {
   const rack = await openRack('ABCD', { onReorder: () => {} });
   await rack.down(middleOf(0));
   await rack.move({ x: 60, y: -80 });
-  // The clock has thrown the C.
+  // Time ran out and C was discarded.
   await rack.up({ x: 60, y: -80 }, 0, rackOf('DBA'));
   expect(rack.heard.filter((line) => line.startsWith('discard?'))).toEqual(['discard? A 160 420']);
 });
 
-test('a tile that is dropped while its rack is being sorted is the one that moves', async () => {
+test('a drop moves the held tile even if the rack was sorted during the drag', async () => {
   const rack = await openRack('ABCD');
   await rack.down(middleOf(0));
   await rack.move(middleOf(1));
@@ -217,7 +220,7 @@ test('a tile that is dropped while its rack is being sorted is the one that move
   expect(rack.heard.at(-1)).toBe('reorder 3 1');
 });
 
-test('a tile that arrives during a drag shows at its end, whatever the drag came to', async () => {
+test('a tile that arrives during a drag appears when the drag ends, however it ends', async () => {
   const rack = await openRack('ABC');
   await rack.down(middleOf(0));
   await rack.move(middleOf(1));
@@ -234,7 +237,7 @@ test('a tile that arrives during a drag shows at its end, whatever the drag came
   expect(rack.shown()).toBe('ABCDE');
 });
 
-test('a single tap selects, two quick ones on one tile act, and two tiles tapped in a row are both selected', async () => {
+test('a single tap selects, a double tap acts, and quick taps on two tiles select both', async () => {
   const rack = await openRack('ABC');
   const tap = async (slot: number, ms = 60) => {
     await rack.down(middleOf(slot));
@@ -258,19 +261,19 @@ test('a single tap selects, two quick ones on one tile act, and two tiles tapped
   await rack.wait(400);
   expect(rack.heard.splice(0)).toEqual(['select A', 'select C']);
 
-  // Two slower ones mean one as well: nobody lets go of a tile before seeing that it is chosen.
+  // Two slower taps count as one too, because nobody deselects a tile before seeing that it is selected.
   await tap(1);
   await rack.wait(320);
   await tap(1);
   await rack.wait(400);
   expect(rack.heard.splice(0)).toEqual(['select B']);
 
-  // A slow press can't begin a double tap, so nothing waits for one.
+  // A slow press can't start a double tap, so it selects at once.
   await tap(1, 600);
   expect(rack.heard.splice(0)).toEqual(['select B']);
 });
 
-test('a finger that trembles taps its tile, also twice, and moves it only into another slot', async () => {
+test('a trembling finger taps or double-taps its tile, and moves it only to another slot', async () => {
   const rack = await openRack('ABC');
   const tap = async (slot: number, way: number) => {
     const { x, y } = middleOf(slot);
@@ -286,7 +289,7 @@ test('a finger that trembles taps its tile, also twice, and moves it only into a
   await tap(1, -12);
   await rack.wait(300);
   expect(told()).toEqual(['double B']);
-  // Its neighbour has made room by then.
+  // This movement just reaches the neighbouring slot.
   await tap(1, -15.5);
   await rack.wait(300);
   expect(told()).toEqual(['reorder 1 0']);
@@ -307,8 +310,8 @@ test('a second finger neither moves nor drops the dragged tile', async () => {
 
 test.each([
   ['a tile', 2],
-  ['an empty place', 14],
-])('a thumb that rests on %s keeps no other tile from being moved', async (_, slot) => {
+  ['an empty slot', 14],
+])("a thumb resting on %s doesn't keep other tiles from being moved", async (_, slot) => {
   const rack = await openRack('ABC');
   await rack.down(middleOf(slot), 1);
   await rack.wait(2000);
@@ -322,7 +325,7 @@ test.each([
   expect(rack.heard.join()).not.toContain('select');
 });
 
-test('two thumbs that tap almost at once select both their tiles', async () => {
+test('two thumbs that tap almost at once select both tiles', async () => {
   const rack = await openRack('ABC');
   await rack.down(middleOf(0));
   await rack.down(middleOf(2), 1);
@@ -332,7 +335,7 @@ test('two thumbs that tap almost at once select both their tiles', async () => {
   expect(rack.heard).toEqual(['select A', 'select C']);
 });
 
-test('a tap means its tile, also when the rack is sorted right after it', async () => {
+test('a tap selects its tile even if the rack is sorted right after it', async () => {
   const rack = await openRack('ABC');
   await rack.down(middleOf(0));
   await rack.up(middleOf(0));
@@ -341,7 +344,7 @@ test('a tap means its tile, also when the rack is sorted right after it', async 
   expect(rack.heard).toEqual(['select A']);
 });
 
-test('a rack that goes away in the middle of a drag takes its ghost along', async () => {
+test('a rack that unmounts during a drag removes its ghost', async () => {
   const rack = await openRack('ABC');
   await rack.down(middleOf(0));
   await rack.move(middleOf(1));
@@ -349,7 +352,7 @@ test('a rack that goes away in the middle of a drag takes its ghost along', asyn
   expect(rack.heard.slice(-2)).toEqual(['drag null', 'ghost null']);
 });
 
-test('nothing hangs on a finger that takes a tile up as the rack goes away', async () => {
+test('a drag that starts as the rack unmounts leaves no ghost', async () => {
   const rack = await openRack('ABC');
   await rack.down(middleOf(0));
   await rack.close();
@@ -357,7 +360,7 @@ test('nothing hangs on a finger that takes a tile up as the rack goes away', asy
   expect(rack.heard).toEqual(['drag null', 'ghost null']);
 });
 
-test('a tile in flight is not drawn, but keeps its place', async () => {
+test('a tile in flight is invisible but keeps its slot', async () => {
   const rack = await openRack('ABC', { flyingTileId: 'B' });
   expect(rack.shown()).toBe('A-C');
   await rack.down(middleOf(1));

@@ -28,21 +28,21 @@ import { RackBackdrop } from './TableBackdrop';
 import { fetchTilePictures } from './TilePicture';
 import { windowBox } from './windowBox';
 
-// The code of a table is fetched ahead of it, and the tiles with it.
+// A table's code is fetched before it is needed, and the tile images along with it.
 fetchTilePictures();
 
 type Slots = (Tile | null)[];
 
 export interface RackHandle {
-  /** The window box of a tile in this slot, measured now; null when there is none to be had. */
+  /** Measures the window box of a tile in this slot; null if that fails. */
   slotBox(slot: number): Promise<LayoutFrame | null>;
-  /** The slot under a point of the window, or -1. */
+  /** Returns the slot under a window point, or -1. */
   hitSlot(x: number, y: number): number;
-  /** Whether a point of the window lies on the tiles' part of the rack: a drop there only sorts. */
+  /** Whether a window point is on the part of the rack with tiles, where a drop only sorts. */
   covers(x: number, y: number): boolean;
-  /** Its own box in the window, as far as that is known. */
+  /** Returns the rack's last measured box in the window. */
   box(): LayoutFrame | null;
-  /** The tile of a tap that still waits for a second one; empty when there is none. */
+  /** Returns the id of a tapped tile that still waits for a second tap, or an empty string. */
   tapped(): string;
   remasure(): void;
 }
@@ -52,9 +52,9 @@ export interface RackProps {
   tiles: readonly (Tile | null)[];
   selected: readonly string[];
   hotIds?: readonly string[];
-  /** What the ring around those says, for players who don't see it. */
+  /** Screen reader text for the ring around `hotIds`. */
   hotMeans?: string;
-  /** It is time to throw a tile. */
+  /** The player can discard a tile now. */
   canThrow?: boolean;
   height?: number;
   spread?: boolean;
@@ -62,14 +62,14 @@ export interface RackProps {
   sideInset?: number;
   cols?: number;
   rows?: number;
-  /** Lies in the rack, but is still on its way there. */
+  /** Id of a tile that is already in the rack but still in flight to it. */
   flyingTileId?: string | null;
-  /** For the ghost, which the table draws: the rack's edge would cut it off. */
+  /** Shared with the ghost, which the table draws, because the rack would clip it. */
   drag: RackDrag;
   onSelect: (tileId: string) => void;
   onDoubleSelect?: (tileId: string) => void;
   onReorder: (from: number, to: number) => void;
-  /** Asked first at every drop, with a point of the window. True: the table took the tile. */
+  /** Called first at every drop, with a window point. Returns whether the table took the tile. */
   onDiscardAttempt?: (tileId: string, x: number, y: number) => boolean;
   onDragTile?: (tileId: string | null) => void;
   onGhost?: (ghost: Ghost | null) => void;
@@ -77,9 +77,9 @@ export interface RackProps {
 
 const NONE: readonly string[] = [];
 const NO_SLOTS: Slots = [];
-/** Before the rack has been measured. */
+/** Width until the rack has been measured. */
 const FIRST_WIDTH = 320;
-/** A smaller box belongs to a rack that is not laid out yet. */
+/** A smaller box belongs to a rack without a layout yet. */
 const LEAST_BOX = 8;
 
 const fillSlots = (tiles: readonly (Tile | null)[], count: number): Slots =>
@@ -92,8 +92,8 @@ const holdsAll = (slots: Slots, wanted: Slots) =>
   wanted.every((tile) => !tile || slots.some((held) => held?.id === tile.id));
 
 /**
- * The player's rack. The order that it shows is its own, so that tiles follow the finger at once; the owner hears of each
- * change and answers with the true list.
+ * The player's rack. It has its own order, so that tiles follow the finger at once. The owner is notified of each
+ * change and responds with the authoritative list.
  */
 export const Rack = steady(function Rack(props: RackProps) {
   const { selected, hotIds = NONE, hotMeans = '', height, flyingTileId, cols = RACK_COLS, rows = RACK_ROWS } = props;
@@ -110,10 +110,10 @@ export const Rack = steady(function Rack(props: RackProps) {
 
   const { slots, values, calls } = useRackOrder(props, grid);
   const gesture = useRackGesture(values, calls);
-  // Always in the same order: a tile that changes its slot keeps its view where it is among the others.
+  // Sorted by id, so that a tile's view keeps its place among the others when the tile changes its slot.
   const drawn = useMemo(() => slots.filter((tile) => tile !== null).sort((a, b) => (a.id < b.id ? -1 : 1)), [slots]);
 
-  // The picture comes first: a finger feels every moment that it takes, and nobody hears the names so soon.
+  // The names for screen readers can wait, but every delay of the visible tiles is felt under the finger.
   const spoken = useDeferredValue(slots, NO_SLOTS);
 
   const remasure = useCallback(() => {
@@ -190,7 +190,7 @@ export const Rack = steady(function Rack(props: RackProps) {
   );
 });
 
-/** The order of the tiles: shown by React, known to the UI thread, changed by drops and by the owner. */
+/** Manages the order of the tiles, which React renders, the UI thread mirrors, and drops and the owner change. */
 function useRackOrder(props: RackProps, grid: RackGrid) {
   const { tiles } = props;
   const count = grid.cols * grid.rows;
@@ -200,7 +200,7 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
   const values = useRackValues(grid, slots, props.drag);
   const { held } = values;
 
-  // Callbacks of a drag come at any time: they must find what was drawn last.
+  // Drag callbacks can run at any time and need the last rendered values.
   useLayoutEffect(() => {
     latest.current = { props, grid };
   });
@@ -212,7 +212,7 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
       values.occupied.value = occupancy(next);
       setSlots(next);
     };
-    /** A list that came during the drag was not taken. If it brought a tile, that one would never be seen. */
+    /** Applies a list that was held back during a drag if it brought a new tile, which would never appear otherwise. */
     const takeWithheld = () => {
       const { props, grid } = latest.current;
       const next = fillSlots(props.tiles, grid.cols * grid.rows);
@@ -220,21 +220,21 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
     };
     const slotOf = (tileId: string) => order.current.findIndex((tile) => tile?.id === tileId);
     const letGo = (tileId: string) => {
-      // A finger may have taken up the next one in this moment.
+      // By now a finger may hold the next tile.
       held.modify((tile) => {
         'worklet';
         return tile?.id === tileId ? null : tile;
       });
       latest.current.props.onGhost?.(null);
     };
-    /** Two frames later the owner's answer to a drop is on the screen. */
+    /** Runs `work` two frames later, when the owner's response to a drop is on the screen. */
     const afterAnswer = (work: () => void) => {
       // By then a finger may hold the next tile.
       const later = () => isUnderFinger(held.value) || work();
       requestAnimationFrame(() => requestAnimationFrame(later));
     };
     const end = (tileId: string) => {
-      // The finger may still be down, with nothing under it.
+      // The finger may still be down, without a tile.
       isCarrying.value = false;
       latest.current.props.onDragTile?.(null);
       letGo(tileId);
@@ -252,12 +252,12 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
       drop(tileId, target, x, y) {
         const { props, grid } = latest.current;
         const from = slotOf(tileId);
-        // The table has just taken it, and that was the end of its drag.
+        // The table has just taken the tile, which ended its drag.
         if (from < 0) return;
         props.onDragTile?.(null);
         if (props.onDiscardAttempt?.(tileId, x, y)) {
-          // The rack is done with it, but it stays in the air until the table shows it elsewhere. A refused one comes back
-          // with the table's list.
+          // The tile has left the rack, but its ghost stays until the table shows it elsewhere. If the table refuses
+          // it, it comes back with the owner's list.
           held.value = { id: tileId, slot: -1 };
           take(order.current.map((tile) => (tile?.id === tileId ? null : tile)));
           afterAnswer(() => {
@@ -269,7 +269,7 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
         letGo(tileId);
         if (target === from) return takeWithheld();
         take(moveSlot(order.current, from, target, grid.cols, grid.rows));
-        // The player may have had the tiles sorted just before the drag: then the owner has them in another order.
+        // The owner still has another order if the tiles were sorted just before the drag.
         props.onReorder(
           props.tiles.findIndex((tile) => tile?.id === tileId),
           target,
@@ -290,12 +290,12 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
     return { calls, take, slotOf, end };
   }, [values, held]);
 
-  // Before the screen is painted: a new tile must not show in an old place.
+  // Before the screen is painted, because a new tile must not show in an outdated slot.
   useLayoutEffect(() => {
     const next = fillSlots(tiles, count);
     const { take, slotOf, end } = actions;
     const tile = held.value;
-    // During a drag the others stay where they are, unless one of them has gone.
+    // During a drag, the other tiles keep their slots unless one of them is gone.
     const known = isUnderFinger(tile) ? holdsAll(next, order.current) : isSame(next, order.current);
     if (known) return;
     take(next);
@@ -304,9 +304,10 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
 
   useEffect(
     () => () => {
-      // The table may go on without this rack, and its ghost must not.
+      // The table may stay mounted without this rack, but the ghost must not stay.
       if (held.value) actions.end(held.value.id);
-      // A finger may take a tile up in this very moment. As long as that counts as held, the next rack gives up none.
+      // A finger may be picking up a tile right now. Without slots, `begin` ends that drag; otherwise the tile would
+      // count as held, and none could be picked up from the next rack.
       order.current = NO_SLOTS;
     },
     [actions, held],

@@ -14,10 +14,10 @@ import type { LayoutFrame } from './layout';
 import type { Tile } from './rules/tiles';
 import { TileView } from './TileView';
 
-/** The tile in the player's hand. */
+/** The tile that the player is dragging. */
 export interface HeldTile {
   id: string;
-  /** Under the finger, where it would go now. -1: it was thrown, and hangs there until the table has answered. */
+  /** Slot where it would land now. -1: it was discarded and stays in the air until the table responds. */
   slot: number;
 }
 
@@ -26,9 +26,9 @@ export const isUnderFinger = (tile: HeldTile | null): tile is HeldTile => {
   return tile !== null && tile.slot >= 0;
 };
 
-/** Where the finger drags a tile. The ghost follows these values on the UI thread, without a new drawing. */
+/** Position of the dragged tile. The ghost follows these values on the UI thread, without re-rendering. */
 export interface RackDrag {
-  /** Counted from the rack's own corner. */
+  /** Relative to the rack. */
   x: SharedValue<number>;
   y: SharedValue<number>;
   held: SharedValue<HeldTile | null>;
@@ -42,7 +42,7 @@ export function useRackDrag(): RackDrag {
   return drag;
 }
 
-/** The tile that hangs over the finger, in the size that it has on the rack. */
+/** The tile above the finger, in its size on the rack. */
 export interface Ghost {
   tile: Tile;
   w: number;
@@ -50,16 +50,16 @@ export interface Ghost {
 }
 
 export const GHOST_SCALE = 1.4;
-// It shows that the tile is in the hand, so it also plays for players who want less motion.
+// Also plays with reduced motion, because it shows that the tile was picked up.
 const PICK_UP = { duration: 90, easing: Easing.out(Easing.quad), reduceMotion: ReduceMotion.Never };
 
-/** How far a tile rises above the finger, which would cover it. */
+/** Returns how far a tile rises above the finger, which would cover it otherwise. */
 export const ghostLift = (h: number): number => {
   'worklet';
   return Math.round(0.3 * h) + 4;
 };
 
-/** The box of a tile that hangs over a finger. */
+/** Returns the box of a tile held above a finger. */
 export const ghostBox = (x: number, y: number, w: number, h: number): LayoutFrame => ({
   x: x - w / 2,
   y: y - ghostLift(h) - h / 2,
@@ -74,12 +74,14 @@ export interface GhostHandle {
 interface GhostLayerProps {
   ref: Ref<GhostHandle>;
   drag: RackDrag;
-  /** The rack's corner in this layer. */
+  /** Position of the rack in this layer. */
   offsetX: number;
   offsetY: number;
 }
 
-/** The dragged tile, large above the finger. Its state is its own, so that no drag draws the table again. */
+/**
+ * Draws the dragged tile enlarged above the finger. It has its own state, so that a drag doesn't re-render the table.
+ */
 export const GhostLayer = memo(function GhostLayer({ ref, drag, offsetX, offsetY }: GhostLayerProps) {
   const [ghost, setGhost] = useState<Ghost | null>(null);
   useImperativeHandle(ref, () => ({ show: setGhost }), []);

@@ -17,21 +17,21 @@ export interface RackGrid extends RackLayout {
   rows: number;
 }
 
-/** What the rack keeps on the UI thread for all its tiles. */
+/** Values that the rack shares with its tiles on the UI thread. */
 export interface RackValues extends RackDrag {
   grid: SharedValue<RackGrid>;
   slots: SharedValue<SlotMap>;
   occupied: SharedValue<number[]>;
-  /** The slot under a resting finger, and how far its tile has given way, 0 to 1. */
+  /** Slot under a resting finger, and how far its tile has responded, from 0 to 1. */
   touched: SharedValue<number>;
   touch: SharedValue<number>;
-  /** Id of the tile of a quick tap that may become a double one. */
+  /** Id of the tile whose quick tap may become a double tap. */
   tapped: SharedValue<string>;
 }
 
 interface RackTileProps {
   tile: Tile;
-  /** Its slot when the rack was last drawn. */
+  /** Slot when the rack was last rendered. */
   index: number;
   selected: boolean;
   hot: boolean;
@@ -42,10 +42,10 @@ interface RackTileProps {
 
 const RISE = { damping: 11, stiffness: 420, mass: 0.6 };
 const SETTLE = { damping: 17, stiffness: 380, mass: 0.6 };
-/** A touched tile answers at once, though only the tap's end tells what is meant. */
+/** How far a tile rises as soon as it is touched, before it is clear whether the touch selects or drags it. */
 const TOUCHED_LIFT = 0.35;
 
-/** One tile in its slot. It finds its place by itself on the UI thread, so a drag draws nothing anew. */
+/** A tile in its slot. It finds its position on the UI thread, so a drag doesn't re-render it. */
 export const RackTile = memo(RackTileView, isDrawnAlike);
 
 function RackTileView({ tile, index, selected, hot, width, height, values }: RackTileProps) {
@@ -73,7 +73,7 @@ function RackTileView({ tile, index, selected, hot, width, height, values }: Rac
   );
 }
 
-/** What a selected tile throws: its shadow stays on the ledge below while it rises. */
+/** Glow and shadow of a selected tile. The shadow stays on the ledge below while the tile rises. */
 function Light({ lift }: { lift: SharedValue<number> }) {
   const glowing = useAnimatedStyle(() => ({ opacity: clamp01(lift.value) }));
   const cast = useAnimatedStyle(() => {
@@ -88,12 +88,12 @@ function Light({ lift }: { lift: SharedValue<number> }) {
   );
 }
 
-/** A new slot is no reason to draw a tile again: it moves there by itself. */
+/** Ignores `index`, because a tile moves to a new slot without re-rendering. */
 function isDrawnAlike({ index: _before, ...before }: RackTileProps, { index: _now, ...now }: RackTileProps) {
   return (Object.keys(now) as (keyof typeof now)[]).every((name) => now[name] === before[name]);
 }
 
-/** How far a tile has risen, and whether that shows. A rack at rest draws nothing but its tiles. */
+/** Returns how far a tile has risen, and whether to render its glow and shadow. An idle rack renders only its tiles. */
 function useLift(selected: boolean) {
   const reduced = useSystemReducedMotion();
   const lift = useSharedValue(selected ? 1 : 0);

@@ -24,14 +24,14 @@ const TROPHY = require('../../assets/table/trophy.webp');
 type Face = Pick<User, 'avatarUrl'> & Partial<Pick<User, 'gender'>>;
 
 export interface ResultHero {
-  /** Null when nobody has won. */
+  /** Null if nobody won. */
   winner: Face | null;
-  /** Those who share the first place. */
+  /** Players who share first place. */
   tied?: (Face & { id: string })[];
   title: string;
   name: string;
   subtitle: string;
-  /** How it ended. */
+  /** How the hand ended. */
   finish?: string;
 }
 
@@ -43,34 +43,34 @@ export interface ResultRow {
   detail: string;
   score: string;
   first: boolean;
-  /** The score that ended the match. */
+  /** This score ended the match. */
   out?: boolean;
 }
 
 interface ResultsPageProps {
   eyebrow: string;
   tableName: string;
-  /** The player of this phone has won. */
+  /** This phone's player won. */
   won: boolean;
   hero: ResultHero;
   list: { title: string; column: string; rows: ResultRow[]; hint: string };
-  /** The winner's tiles. */
+  /** Renders the winner's tiles. */
   hand?: (compact: boolean) => ReactNode;
-  /** What the match has brought; null before its end, and when there is nothing to tell. */
+  /** Gains of the match; null before its end, or if there are none to show. */
   progress: MatchGains | null;
   chips: number;
   leave: ResultAction;
   forward?: ResultAction;
 }
 
-/** The service has refused the match: the player may lead the table, but nothing is won. */
+/** For a match that the service refused: the player may be in first place, but wins nothing. */
 const withoutPrize = ({ hero }: ResultsPageProps) => ({
   won: false,
   hero: { ...hero, title: 'MAÇ BİTTİ', subtitle: 'Bu maçtan çip kazanmadın.' },
   progress: null,
 });
 
-/** The result of a hand, or of the whole match after its last one. */
+/** Shows the result of a hand, or of the whole match after its last hand. */
 export function ResultsPage(props: ResultsPageProps) {
   const { eyebrow, tableName, list, hand, chips, leave, forward } = props;
   const { won, hero, progress } = props.progress?.refused ? withoutPrize(props) : props;
@@ -115,7 +115,7 @@ interface PageProps extends Record<'top' | 'hero' | 'hand' | 'list' | 'gains' | 
   tight: boolean;
 }
 
-/** For a phone on its side: all of it is in sight at once, if need be a little smaller. */
+/** For a phone in landscape. Everything is visible at once, scaled down if necessary. */
 function LyingPage({ top, hero, hand, list, gains, balance, buttons }: PageProps) {
   const insets = useAppSafeArea();
   return (
@@ -149,7 +149,7 @@ function LyingPage({ top, hero, hand, list, gains, balance, buttons }: PageProps
   );
 }
 
-/** For a tablet on its side: the winner beside the places. */
+/** For a tablet in landscape, with the winner beside the places. */
 function WidePage({ top, hero, hand, list, gains, balance, buttons }: PageProps) {
   const { top: upper, bottom: lower } = useAppSafeArea();
   return (
@@ -353,7 +353,7 @@ const SPARKS = [
   { left: 152, top: 112, color: '#FFE9A8' },
 ];
 
-/** Two tiles over an equals sign: nobody won. */
+/** Two tiles above an equals sign, for a hand that nobody won. */
 export const EvenMark = ({ size = 70 }: { size?: number }) => (
   <Svg width={size} height={(size * 62) / 70} viewBox="0 0 46 40">
     <G fill="#F6EBD6">
@@ -364,10 +364,10 @@ export const EvenMark = ({ size = 70 }: { size?: number }) => (
   </Svg>
 );
 
-/** With its sign, as the tables write what a hand has changed. */
+/** Formats points with their sign, for what a hand changed. */
 export const signed = (points: number): string => (points > 0 ? `+${points}` : String(points));
 
-/** At a table of one hand, what stands in place of the points is as long as a name. */
+/** Whether the score is text. A table of one hand shows a word as long as a name instead of points. */
 const isWord = (score: string) => /\p{L}/u.test(score);
 
 function Ranking({ title, column, rows, hint, compact }: ResultsPageProps['list'] & { compact: boolean }) {
@@ -405,17 +405,17 @@ function Ranking({ title, column, rows, hint, compact }: ResultsPageProps['list'
 
 export interface ResultAction {
   label: string;
-  /** What the button reads, when it tells more or less than its label. */
+  /** Text on the button, if it differs from the label. */
   shown?: string;
-  /** The same where there is little room. */
+  /** Text where there is little space. */
   short?: string;
-  /** Counts down inside the label. */
+  /** Countdown inside the label. */
   counter?: ReactNode;
-  /** True when this was all that the player can do: the button then waits with them. */
+  /** Returns true if the player can do nothing more here. The button is then disabled. */
   onPress: () => unknown;
 }
 
-/** The way out. While the match goes on it costs the seat, and says so. */
+/** Returns the action that leaves the table. During the match it costs the seat, and the label says so. */
 export const leaveAction = (matchOver: boolean, onPress: () => void): ResultAction =>
   matchOver
     ? { label: 'Ana Menü', onPress }
@@ -487,7 +487,7 @@ const styles = StyleSheet.create({
   wideHero: { flex: 0.9 },
   results: { gap: 16 },
   buttons: { flexDirection: 'row', gap: 10 },
-  // Below the page and not on it: on a small phone the way on would lie out of sight. The page fades out above.
+  // Below the page instead of on it, where a small phone would hide the next step. The page fades out above.
   pinned: { gap: 8, paddingTop: 12, boxShadow: '0 -10px 14px rgba(17,29,53,0.85)' },
   compactPage: { width: '100%', maxWidth: 900, alignSelf: 'center', gap: 8 },
   compactColumns: { flexDirection: 'row', gap: 18 },

@@ -22,7 +22,7 @@ export interface RulesSection {
 
 let made = 0;
 
-/** A tile of an example. Its id keeps it apart from its twin. */
+/** Returns a tile for an example, with an id that differs from its twin's. */
 export const ruleTile = (color: TileColor, value: number, extra: Partial<Tile> = {}): Tile => ({
   id: `kural-${color}-${value}-${made++}`,
   color,
@@ -37,7 +37,7 @@ export interface RulesSheetProps {
   onClose: () => void;
 }
 
-/** The rules of a game, with tiles laid out as examples. */
+/** Shows the rules of a game, with tiles as examples. */
 export function RulesSheet({ visible, title, sections, onClose }: RulesSheetProps) {
   const window = useWindowDimensions();
   const lying = hasTwoColumns(window);

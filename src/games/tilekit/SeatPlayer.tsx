@@ -18,7 +18,10 @@ import { VipBadge, VipFrame } from '../../ui/Vip';
 import type { LayoutFrame } from './layout';
 import { TURN_SECONDS } from './rules/turn';
 
-/** The level shown at a seat. Bots have none worth showing, so each gets one that fits its id and never changes. */
+/**
+ * Returns the level shown at a seat. A bot without a level of its own gets a plausible one, derived from its id so that
+ * it never changes.
+ */
 export function seatLevel(id: string, level: unknown, isBot: boolean): number {
   const own = Number(level);
   if (!isBot) return Math.max(1, own || 1);
@@ -31,7 +34,7 @@ export function seatLevel(id: string, level: unknown, isBot: boolean): number {
 }
 
 const NAME_SIZE = 10.5;
-/** As a part of that. */
+/** Smallest text size, as a share of `NAME_SIZE`. */
 const LEAST_LETTERS = 0.75;
 const PLATE_SIDE = 3;
 const ROW_GAP = 8;
@@ -39,20 +42,20 @@ const ROW_GAP = 8;
 interface SeatPlayerProps {
   player: { isBot: boolean; user: Pick<User, 'id' | 'name' | 'avatarUrl'> & Partial<User> };
   frame: LayoutFrame;
-  /** "row" puts the name beside the picture, anything else below it. */
+  /** "row" places the name beside the avatar; anything else, below it. */
   mode?: string;
-  /** Diameter of the picture. */
+  /** Diameter of the avatar. */
   avatar: number;
   active: boolean;
-  /** The player on turn has drawn and is about to throw. */
+  /** The player on turn has drawn and is about to discard. */
   drawn: boolean;
-  /** End of the turn on the phone's clock. */
+  /** End of the turn on the phone's monotonic clock. */
   deadline?: number | null;
-  /** Gets the view around the picture, where gifts land. */
+  /** Receives the view around the avatar, where gifts land. */
   anchorRef?: (view: View | null) => void;
   onPress?: () => void;
   giftHint?: boolean;
-  /** Something else stands right below the name. */
+  /** Hides what the player is doing, because something else is right below the name. */
   quiet?: boolean;
 }
 
@@ -79,7 +82,7 @@ export function SeatPlayer(props: SeatPlayerProps) {
   const bobs = !useDecorReduced() && isBot && active;
   const place = { left: frame.x, top: frame.y, width: frame.w, height: frame.h };
   const status = drawn ? 'atıyor…' : 'çekiyor…';
-  // Below the picture the plate may be a little wider than the seat.
+  // Below the avatar, the name plate may be slightly wider than the seat.
   const plateW = inRow ? frame.w - block - ROW_GAP : frame.w + 10;
 
   return (
@@ -165,7 +168,7 @@ const PlainFrame = ({ size, active, children }: { size: number; active: boolean;
   </View>
 );
 
-/** A bot on turn nods, so that the table doesn't look stuck while it thinks. */
+/** A bot nods during its turn, so that the table doesn't look frozen while it thinks. */
 const BOB = swing({ transform: [{ scale: 1 }] }, { transform: [{ scale: 0.97 }] }, 260);
 
 interface MySeatVipProps {
@@ -174,7 +177,7 @@ interface MySeatVipProps {
   frame: LayoutFrame;
 }
 
-/** The player's own sign of membership, beside the rack where no seat is drawn. */
+/** The player's own VIP badge, beside the rack because their seat isn't drawn. */
 export const MySeatVip = ({ uri, gender, frame }: MySeatVipProps) => (
   <View
     accessible
@@ -199,7 +202,7 @@ const styles = StyleSheet.create({
   ground: { alignItems: 'center', justifyContent: 'center', backgroundColor: T.navyDeep },
   glow: { boxShadow: '0 0 10px rgba(245,185,62,0.75)' },
   vipBadge: { position: 'absolute', left: -3, bottom: -3 },
-  // Above the picture, but never above the screen.
+  // Above the avatar, but never beyond the top of the screen.
   gift: { position: 'absolute', right: -5 },
   level: {
     position: 'absolute',

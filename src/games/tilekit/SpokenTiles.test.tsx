@@ -20,11 +20,11 @@ function Hand({ canThrow }: { canThrow: boolean }) {
 }
 
 test.each([
-  ['the only chosen tile is thrown', true, '1 500 1', 'r1', 'Kırmızı 1, atmak için yeniden dokun'],
-  ['a trembling hand has pressed once', true, '1 200 1', '', 'Kırmızı 1, atmak için yeniden dokun'],
-  ['of two chosen ones it lets go', true, '1 500 2 500 1', '', 'Kırmızı 2, atmak için yeniden dokun'],
-  ['before it is time to throw it lets go', false, '1 500 1', '', ''],
-])('a key that presses a tile again: %s', async (_what, canThrow, presses, gone, offered) => {
+  ['discards it if it is the only selected one', true, '1 500 1', 'r1', 'Kırmızı 1, atmak için yeniden dokun'],
+  ['counts as a single press if it follows too fast', true, '1 200 1', '', 'Kırmızı 1, atmak için yeniden dokun'],
+  ['deselects it if another one is selected too', true, '1 500 2 500 1', '', 'Kırmızı 2, atmak için yeniden dokun'],
+  ["deselects it if it isn't time to discard", false, '1 500 1', '', ''],
+])('pressing a selected tile again %s', async (_what, canThrow, presses, gone, offered) => {
   thrown.length = 0;
   let hand!: ReactTestRenderer;
   await act(async () => {

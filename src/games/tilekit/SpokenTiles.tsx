@@ -14,17 +14,19 @@ interface SpokenTilesProps {
   grid: RackGrid;
   selected: readonly string[];
   hotIds: readonly string[];
-  /** What the table says with the ring around those. */
+  /** Screen reader text for the ring around `hotIds`. */
   hotMeans: string;
-  /** It is time to throw: whoever presses the only chosen tile again throws it. For keys, each way to a button is long. */
+  /**
+   * The player can discard now. Pressing the only selected tile again discards it, because reaching a button takes many
+   * steps with a keyboard.
+   */
   canThrow: boolean;
   onPress: (tileId: string) => void;
   onThrow: (tileId: string) => void;
 }
 
 /**
- * The rack for screen readers and keys: the tiles by name, in the order of their slots. It knows nothing of a drag, and lies
- * still meanwhile.
+ * The rack for screen readers and keyboards: the tiles by name, in slot order. A drag doesn't change it until it ends.
  */
 export const SpokenTiles = memo(function SpokenTiles(props: SpokenTilesProps) {
   const { slots, grid, selected, hotIds, hotMeans, canThrow, onPress, onThrow } = props;
@@ -33,7 +35,7 @@ export const SpokenTiles = memo(function SpokenTiles(props: SpokenTilesProps) {
   const isOpeningTap = useOpeningTap(toThrow);
   const latest = useLatest((tileId: string) => {
     if (tileId !== toThrow) onPress(tileId);
-    // A trembling hand presses twice and means once.
+    // Ignores an accidental second press.
     else if (!isOpeningTap()) onThrow(tileId);
   });
   const press = useCallback((tileId: string) => latest.current(tileId), [latest]);
@@ -46,7 +48,7 @@ export const SpokenTiles = memo(function SpokenTiles(props: SpokenTilesProps) {
     const { x, y } = indexToPosition(slot, slotW, slotH, tileW, tileH, originX, cols);
     return (
       <SpokenTile
-        // By its slot: whoever has pressed one goes on from there, also when that tile has left.
+        // Keyed by slot, so that the focus stays there even if the pressed tile has left.
         key={slot}
         id={tile.id}
         name={nameOf(tile)}

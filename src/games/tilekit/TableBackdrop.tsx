@@ -12,7 +12,7 @@ interface TableBackdropProps {
   landscape: boolean;
 }
 
-/** The felt of both Okey tables: lit from above, dark towards its edges. */
+/** The felt of both Okey tables, lit from above and dark towards its edges. */
 export const TableBackdrop = memo(function TableBackdrop({ width, height, landscape }: TableBackdropProps) {
   const id = useId().replace(/\W/g, '');
   const light = landscape ? { cy: 0.38, rx: 0.48, ry: 0.62 } : { cy: 0.34, rx: 0.7, ry: 0.38 };

@@ -35,7 +35,7 @@ interface CoinPillProps {
   onPress: () => void;
 }
 
-/** The balance, and the way to the shop. */
+/** Shows the balance and opens the shop. */
 export const CoinPill = steady(function CoinPill({ chips, width, onPress }: CoinPillProps) {
   return (
     <OtherThumbButton
@@ -64,7 +64,7 @@ interface RoundPillProps {
   onPress?: () => void;
 }
 
-/** Which hand of how many, and the way to the rules. */
+/** Shows the number of the hand and opens the rules. */
 export const RoundPill = steady(function RoundPill({ round, max, onPress }: RoundPillProps) {
   return (
     <OtherThumbButton
@@ -86,11 +86,11 @@ export interface StockPileProps {
   count: number;
   tileW: number;
   tileH: number;
-  /** May be drawn from. */
+  /** The player can draw from it. */
   hot?: boolean;
-  /** The top tile is in the player's hand. */
+  /** The player is dragging the top tile. */
   lifted?: boolean;
-  /** Where tiles fly from. */
+  /** View that tiles fly from. */
   anchorRef?: Ref<View>;
 }
 
@@ -105,7 +105,8 @@ export const StockPile = memo(function StockPile(props: StockPileProps) {
         </View>
       ) : null}
       <View ref={anchorRef} collapsable={false} style={[styles.first, tile]}>
-        {/* A browser sends the rest of a touch only to what was touched: a lifted tile stays and turns invisible. */}
+        {/* Browsers send the rest of a touch only to the touched element, so a lifted tile stays mounted and turns
+            invisible. */}
         {count > 0 ? (
           <View style={lifted && styles.away}>
             <TileView faceDown {...tile} />
@@ -144,14 +145,14 @@ export interface DiscardSlotProps {
   tile?: Tile | null;
   tileW: number;
   tileH: number;
-  /** May be used now. */
+  /** The player can use it now. */
   hot?: boolean;
   warn?: boolean;
-  /** The tile is on its way here or from here. */
+  /** The tile is in flight to or from here, or being dragged. */
   hidden?: boolean;
-  /** A blank keeps the room of a caption free. */
+  /** A blank reserves the caption's space. */
   caption?: string;
-  /** Swells while it is hot. */
+  /** Swells while `hot`. */
   grow?: boolean;
   slotRef?: Ref<View>;
 }
@@ -162,13 +163,13 @@ export const DiscardSlot = memo(function DiscardSlot(props: DiscardSlotProps) {
   const grows = grow && hot && !hidden;
   return (
     <View>
-      {/* Measured for flights, so it never changes its size. */}
+      {/* Measured for flights, so its size never changes. */}
       <View ref={slotRef} collapsable={false} style={size}>
         <Animated.View style={grows ? GROW : SHRINK}>
           <Animated.View
             style={[styles.slot, size, hot && (warn ? styles.warnedSlot : styles.hotSlot), grows && SLOT_BREATH]}
           >
-            {/* Stays in the page while it is dragged from here, as the stock's top tile does. */}
+            {/* Stays mounted while it is dragged from here, like the stock's top tile. */}
             <View style={hidden && styles.away}>
               <TileView tile={tile} width={tileW} height={tileH} />
             </View>
@@ -180,7 +181,7 @@ export const DiscardSlot = memo(function DiscardSlot(props: DiscardSlotProps) {
   );
 });
 
-/** How much larger a slot gets; around that it then breathes. */
+/** Scale to which a slot swells before it starts to pulse. */
 const SWOLLEN = 1.14;
 const SWELL = { transitionProperty: 'transform', transitionTimingFunction: 'ease-out' } as const;
 const GROW = { ...SWELL, transform: [{ scale: SWOLLEN }], transitionDuration: 260, transitionDelay: 120 };
@@ -209,15 +210,15 @@ export interface OpenMeterProps {
   value: number;
   target: number;
   opened: boolean;
-  /** Diameter of the full form. */
+  /** Diameter of the round version. */
   size: number;
-  /** A pill that fills its frame. */
+  /** Draws a pill that fills its frame instead. */
   compact?: boolean;
 }
 
 const AnimatedCircle = Animated.createAnimatedComponent(Circle);
 
-/** How far the player is on the way to opening. */
+/** Shows how close the player is to opening. */
 export const OpenMeter = memo(function OpenMeter({ value, target, opened, size, compact = false }: OpenMeterProps) {
   const ready = !opened && value >= target;
   const share = Math.min(1, value / Math.max(1, target));
@@ -314,7 +315,7 @@ const styles = StyleSheet.create({
   },
   rounds: { color: T.text, fontSize: 12, fontWeight: '800' },
   pile: { borderRadius: 9, borderWidth: 1.5, borderColor: 'transparent' },
-  // Counted from the box's edge, which lies outside its border.
+  // Relative to the inner edge of the border, which is 1.5 wide.
   second: { position: 'absolute', left: 5.5, top: 4.5, opacity: 0.85 },
   first: { position: 'absolute', left: 1.5, top: 0.5 },
   count: {
@@ -368,7 +369,7 @@ const styles = StyleSheet.create({
   disc: { alignItems: 'center', justifyContent: 'center' },
   discFill: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(0, 0, 0, 0.30)' },
   readyDisc: { backgroundColor: 'rgba(232, 93, 76, 0.30)' },
-  // The ring is drawn from its right-hand end and has to begin at the top.
+  // A circle's stroke starts on the right, and this ring has to start at the top.
   ring: { position: 'absolute', left: 0, top: 0, transform: [{ rotate: '-90deg' }] },
   meterValue: { color: '#FFFFFF', fontSize: 14, fontWeight: '900' },
   meterPill: {

@@ -15,18 +15,18 @@ interface PileProps {
   layout: TableLayout;
 }
 
-/** A blank keeps the room of a caption free. */
+/** Returns the caption, or a blank that reserves its space. */
 const caption = (text: string, shown: boolean) => (shown ? text : ' ');
 
 interface ThrownTilesProps extends PileProps {
   topOf: (seat: 1 | 2) => Tile | null;
-  /** Looks through what a seat has thrown. */
+  /** Shows everything that a seat has discarded. */
   onPress?: (seat: 1 | 2) => void;
 }
 
 const LOOK = ', hepsine bak';
 
-/** What the two players have thrown from whom this one never takes. */
+/** Discards of the two players from whom this player never takes a tile. */
 export function ThrownTiles({ table, layout, topOf, onPress }: ThrownTilesProps) {
   const { discardW, discardH } = layout.sizes;
   return ([2, 1] as const).map((seat) => (
@@ -51,17 +51,17 @@ export function ThrownTiles({ table, layout, topOf, onPress }: ThrownTilesProps)
 
 interface DrawPilesProps extends PileProps {
   draws: PileDraws;
-  /** What the left neighbour threw last. */
+  /** Last discard of the left neighbour. */
   incoming: Tile | null;
   canTake: boolean;
-  /** Looks through all that lies there. */
+  /** Shows the whole pile. */
   onLook?: () => void;
   stockCount: number;
   canDraw: boolean;
   indicator: Tile | null;
 }
 
-/** What the player draws from, and the indicator beside it. */
+/** The piles that the player draws from, and the indicator beside them. */
 export function DrawPiles(props: DrawPilesProps) {
   const { table, layout, draws, incoming, canTake, onLook, stockCount, canDraw, indicator } = props;
   const { places } = table.stage;
@@ -112,7 +112,7 @@ export function DrawPiles(props: DrawPilesProps) {
 
 interface OwnPileProps extends PileProps {
   tile: Tile | null;
-  /** The player may throw now. */
+  /** The player can discard now. */
   hot: boolean;
   warn?: boolean;
   text: string;
@@ -120,7 +120,7 @@ interface OwnPileProps extends PileProps {
   onMeasure: () => void;
 }
 
-/** Where the player throws to. */
+/** The player's own discard pile. */
 export const OwnPile = ({ table, layout, tile, hot, warn, text, onPress, onMeasure }: OwnPileProps) => (
   <OtherThumbButton
     ref={table.stage.places.myDiscard}
@@ -149,17 +149,17 @@ export const TableSort = ({ layout, onSort }: Pick<PileProps, 'layout'> & Pick<S
   </View>
 );
 
-/** The place of the buttons for what can be done now. */
+/** Area for the buttons of the moves that are possible now. */
 export const ActionPlace = ({ layout, children }: Pick<PileProps, 'layout'> & { children: ReactNode }) => (
   <View style={[abs(layout.actions), styles.actions]}>{children}</View>
 );
 
-/** Between two buttons. */
+/** Space between two buttons. */
 export const BUTTON_GAP = 6;
 
 const styles = StyleSheet.create({
   untouched: { pointerEvents: 'box-none' },
-  // Above the rack, whose dragged tile is let go here.
+  // Above the rack, because tiles dragged from it are dropped here.
   raised: { zIndex: 20 },
   pressed: { opacity: 0.85 },
   actions: { zIndex: 20, flexDirection: 'row', flexWrap: 'wrap', gap: BUTTON_GAP },

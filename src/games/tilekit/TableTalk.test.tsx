@@ -4,7 +4,7 @@ import { ChatToasts } from './TableTalk';
 const NOW = 1_900_000_000_000;
 const HOUR_MS = 3_600_000;
 
-test('what is said shows for some seconds, also after the clock was set back', async () => {
+test('chat lines show for a few seconds, even after the clock was set back', async () => {
   jest.useFakeTimers({ now: NOW });
   const draw = (...texts: string[]) => (
     <ChatToasts

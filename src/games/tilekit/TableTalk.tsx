@@ -24,7 +24,7 @@ import type { LayoutFrame } from './layout';
 import { abs } from './TableControls';
 
 const SHOWN_MS = 7000;
-/** Above and below the bar when it stands over the keyboard. */
+/** Space above and below the chat bar while it is raised over the keyboard. */
 const RAISED_GAPS = 14;
 
 interface ChatToastsProps {
@@ -32,15 +32,15 @@ interface ChatToastsProps {
   loaded: boolean;
   frame: LayoutFrame;
   max: number;
-  /** Where the player writes, if that rises with the keyboard. */
+  /** Frame of the chat bar, if it rises with the keyboard. */
   bar?: LayoutFrame;
 }
 
-/** What was said at the table in the last seconds. */
+/** Shows the chat lines of the last few seconds. */
 export function ChatToasts({ lines, loaded, frame, max, bar }: ChatToastsProps) {
   const visible = useLastWords(lines, loaded, { most: max, shownMs: SHOWN_MS });
 
-  // The bar rises with the keyboard, and the newest words must stay above it.
+  // The bar rises with the keyboard, and the newest lines must stay above it.
   const { ref, onLayout, overlap } = useKeyboardOverlap();
   const reach = { ...frame, h: frame.h + (bar ? bar.h + RAISED_GAPS : 0) };
   return (
@@ -57,7 +57,7 @@ export function ChatToasts({ lines, loaded, frame, max, bar }: ChatToastsProps) 
               exiting={FadeOut.duration(260)}
               style={styles.toast}
             >
-              {/* Much talk must not hide half the board. */}
+              {/* Many long messages must not cover half the board. */}
               <Text
                 allowFontScaling={false}
                 numberOfLines={visible.length > 2 && !isNotice ? 1 : 2}
@@ -78,7 +78,7 @@ export function ChatToasts({ lines, loaded, frame, max, bar }: ChatToastsProps) 
 
 interface GiftButtonProps {
   size: number;
-  /** Where the player's gifts set off. */
+  /** View that the player's gifts fly from. */
   anchor: RefObject<View | null>;
   onPress: () => void;
 }
@@ -108,21 +108,22 @@ interface ChatBarProps {
   tableId: string;
   giftButton: RefObject<View | null>;
   draft: RefObject<string>;
-  /** The one button that is the game's own. */
+  /** The one button that depends on the game. */
   ownKey: Pick<IconButtonProps, 'icon' | 'label' | 'onPress'>;
   onSay: (text: string) => void;
   onChat: () => void;
   onGift: () => void;
 }
 
-/** The upright table's lower edge: voice, words and gifts. It rises above the keyboard. */
+/** The lower edge of a portrait table, with voice, chat and gifts. It rises above the keyboard. */
 export function ChatBar({ frame, tableId, giftButton, draft, ownKey, onSay, onChat, onGift }: ChatBarProps) {
   const { place, lift, raised } = useKeyboardLift();
   const style = useAnimatedStyle(() => ({ transform: [{ translateY: -lift.value }] }));
   return (
     <>
       <View {...place} collapsable={false} style={[abs(frame), styles.place]} />
-      {/* The whole bar moves: a phone gives its field only the touches inside all frames around it. */}
+      {/* The whole bar moves, because Android passes touches to the field only inside the bounds of all its
+          parents. */}
       <Animated.View style={[styles.bar, abs(frame), raised && styles.raised, style]}>
         <TableVoiceButton tableId={tableId} size={32} />
         <IconButton {...ownKey} size={32} />
@@ -141,7 +142,7 @@ interface ChatPopoverProps {
   onClose: () => void;
 }
 
-/** The same words where the table lies on its side and has no room for a bar. */
+/** The same field for landscape, where there is no space for a bar. */
 export function ChatPopover({ frame, draft, onSay, onClose }: ChatPopoverProps) {
   const submit = useRef<() => void>(() => undefined);
   useBackButton(true, onClose);
@@ -160,9 +161,9 @@ export function ChatPopover({ frame, draft, onSay, onClose }: ChatPopoverProps) 
 
 interface SayFieldProps {
   autoFocus?: boolean;
-  /** Outlives the field, which goes when the phone is turned, the words are put aside or the hand ends. */
+  /** Outlives the field, which unmounts when the phone is rotated, the popover is closed or the hand ends. */
   draft: RefObject<string>;
-  /** Gets what a button beside the field does. */
+  /** Receives the function that sends the text, for a button beside the field. */
   submit?: RefObject<() => void>;
   onSay: (text: string) => void;
 }
@@ -242,7 +243,7 @@ const styles = StyleSheet.create({
     paddingVertical: 0,
     paddingHorizontal: 12,
     borderRadius: 16,
-    // The field's own ground shows where one types.
+    // No outline, because the field's own background shows where the player types.
     outlineWidth: 0,
     backgroundColor: 'rgba(255,255,255,0.08)',
     color: '#FFFFFF',

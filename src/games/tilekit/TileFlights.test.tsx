@@ -14,7 +14,7 @@ const flight: TileFlight = { from: { x: 10, y: 200 }, to: { x: 210, y: 40 }, w: 
 
 type Measured = (x: number, y: number, w: number, h: number) => void;
 
-/** `answer` stands for the phone, which tells a view's place now, later or never. */
+/** Renders the layer. `answer` mocks how the phone measures a view: now, later or never. */
 async function openLayer(answer: (told: Measured) => void) {
   jest.useFakeTimers();
   jest.spyOn(View.prototype as unknown as View, 'measureInWindow').mockImplementation(answer);
@@ -40,7 +40,7 @@ afterEach(() => {
   mockStill = false;
 });
 
-test('a tile lands once, and is gone when its dust has settled', async () => {
+test('a tile lands once, and disappears when its dust has settled', async () => {
   const table = await openLayer(atOnce);
   const landed = [jest.fn(), jest.fn()];
   await table.launch({ ...flight, onComplete: landed[0] });
@@ -58,22 +58,22 @@ test('a tile lands once, and is gone when its dust has settled', async () => {
 
 test.each([
   [
-    'the phone shall show little motion',
+    'reduced motion is on',
     atOnce,
     () => {
       mockStill = true;
     },
   ],
   [
-    'the app is away',
+    'the app is in the background',
     atOnce,
     () => {
       AppState.currentState = 'background';
     },
   ],
   ['the layer has no size', (told: Measured) => told(0, 0, 0, 0), () => {}],
-  ['the phone never tells where the layer is', () => {}, () => {}],
-])('every hidden tile shows when %s', async (_reason, answer, prepare) => {
+  ['the phone never measures the layer', () => {}, () => {}],
+])('hidden tiles show without a flight when %s', async (_reason, answer, prepare) => {
   prepare();
   const table = await openLayer(answer);
   const landed = jest.fn();
@@ -83,7 +83,7 @@ test.each([
   expect(table.flying()).toBe(0);
 });
 
-test('every hidden tile shows when the layer is gone', async () => {
+test('hidden tiles show without a flight when the layer is unmounted', async () => {
   const table = await openLayer(atOnce);
   await table.close();
   const landed = jest.fn();
@@ -91,7 +91,7 @@ test('every hidden tile shows when the layer is gone', async () => {
   expect(landed).toHaveBeenCalledTimes(1);
 });
 
-test('a flight starts and ends on its boxes', () => {
+test('a flight starts and ends exactly on its boxes', () => {
   const path = flightPath({ ...flight, fromW: 15, fromH: 20, toW: 60, toH: 80 });
   const middle = (t: number) => {
     const { x, y, scale } = flightPose(path, t, 0);
@@ -99,7 +99,7 @@ test('a flight starts and ends on its boxes', () => {
   };
   expect(middle(0)).toEqual([17.5, 210, 0.5]);
   expect(middle(1)).toEqual([240, 80, 2]);
-  // Higher than both ends on its way, and leaning into it.
+  // Arcs above both ends, and leans in the direction of flight.
   expect(path.control.y).toBeLessThan(80);
   expect(path.tilt).toBeGreaterThan(0);
   expect(flightPath({ ...flight, from: flight.to, to: flight.from }).tilt).toBeLessThan(0);

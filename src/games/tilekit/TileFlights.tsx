@@ -19,18 +19,18 @@ import type { Tile } from './rules/tiles';
 import { TileView } from './TileView';
 import { windowBox } from './windowBox';
 
-/** One tile on its way between two places, which are given in window coordinates. */
+/** The flight of a tile between two places, in window coordinates. */
 export interface TileFlight extends FlightBoxes {
   tile?: Tile | null;
   duration?: number;
   delay?: number;
-  /** Rises from its place before it sets off. */
+  /** Rises from its place before it starts. */
   lift?: boolean;
   /** Turns from its back to its face. */
   flip?: boolean;
   faceDown?: boolean;
   impact?: 'gold' | 'dust';
-  /** Once: when the tile lands, or at once when nothing flies. */
+  /** Called once, when the tile lands or immediately if it doesn't fly. */
   onComplete?: () => void;
 }
 
@@ -44,7 +44,7 @@ interface Launched extends TileFlight {
 
 let launched = 0;
 
-/** Flies tiles above a table. It covers its parent and never takes a touch. */
+/** Animates tiles above a table. Covers its parent but ignores touches. */
 export function TileFlightLayer({ ref }: { ref?: Ref<TileFlightHandle> }) {
   const view = useRef<View>(null);
   const corner = useRef<{ x: number; y: number } | null>(null);
@@ -72,14 +72,15 @@ export function TileFlightLayer({ ref }: { ref?: Ref<TileFlightHandle> }) {
       }));
       setFlights((running) => [...running, ...inLayer]);
     };
-    // The caller of `launch` hides the real tile meanwhile: without a flight it has to show at once.
+    // The caller of `launch` hides the real tile during the flight. Without a flight, it has to show at once.
     const skip = (started: readonly TileFlight[]) => {
       for (const flight of started) flight.onComplete?.();
     };
     return {
       launch(started) {
         if (started.length === 0) return;
-        // Nothing moves while the app is away: all that was played meanwhile would take off together when the player is back.
+        // Animations pause in the background, so all flights launched there would start together when the player
+        // returns.
         if (!view.current || isAppAway()) skip(started);
         else if (corner.current) add(started, corner.current);
         else {
@@ -111,7 +112,7 @@ interface FlyingTileProps {
   onDone: (key: string) => void;
 }
 
-/** With the phone's reduced motion nothing flies. What was decided at the start of a flight holds until its end. */
+/** Skips the flight with reduced motion. A change of that setting doesn't affect flights that have already started. */
 const FlyingTile = memo(function FlyingTile(props: FlyingTileProps) {
   const [still] = useState(useSystemReducedMotion());
   const { flight, onDone } = props;
@@ -127,7 +128,7 @@ const LIFT_MS = 95;
 const LIFT_OFF = { duration: LIFT_MS, easing: Easing.out(Easing.back(2.2)) };
 const TRAVEL = Easing.bezier(0.42, 0, 0.3, 1);
 const RING_MS = { gold: 640, dust: 440 } as const;
-/** The real tile needs as long to get onto the screen. */
+/** Frames until the real tile is on the screen. */
 const OVERLAP_FRAMES = 3;
 
 function FlyingTileView({ flight, onDone }: FlyingTileProps) {
@@ -235,7 +236,7 @@ interface ImpactProps {
   ring: SharedValue<number>;
 }
 
-/** What the landing stirs up: a little dust from the felt, or sparks from an okey. */
+/** Landing effect: a little dust from the felt, or sparks from an okey. */
 function Impact({ kind, path, ring }: ImpactProps) {
   const plain = useLowEnd();
   const gold = kind === 'gold';
@@ -286,7 +287,7 @@ interface SpeckProps {
 }
 
 function Speck({ index, count, gold, x, y, size, ring }: SpeckProps) {
-  // Sparks fly all around, dust only upwards.
+  // Sparks fly in all directions, dust only upwards.
   const angle = gold
     ? (2 * Math.PI * index) / count
     : Math.PI + (Math.PI * index) / (count - 1) + (index % 2 === 1 ? 0.12 : -0.12);

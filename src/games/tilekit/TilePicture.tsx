@@ -10,5 +10,5 @@ export const TilePicture = ({ source, width, height }: TilePictureProps) => (
   <Image source={source} resizeMode="stretch" fadeDuration={0} style={{ width, height }} />
 );
 
-/** A phone has them in the app already. */
+/** Does nothing on a phone, where the images are part of the app. */
 export const fetchTilePictures = (): void => {};

@@ -19,16 +19,16 @@ function addressOf(source: ImageSourcePropType): string {
   return address;
 }
 
-/** One element for each tile: the usual picture takes four and watches its size, and a table shows a hundred tiles. */
+/** A single element per tile. `Image` needs four and observes its size, and a table shows a hundred tiles. */
 export const TilePicture = ({ source, width, height }: TilePictureProps) => {
   const picture = { width, height, backgroundImage: `url("${addressOf(source)}")`, backgroundSize: '100% 100%' };
   return <View style={picture as ViewStyle} />;
 };
 
-/** Keeps the elements, since a browser may forget a picture that nothing holds. */
+/** Keeps references to the images, because a browser may drop one that nothing refers to. */
 const fetched: HTMLImageElement[] = [];
 
-/** Loads all tiles before a table shows the first. */
+/** Loads all tile images before a table shows the first. */
 export function fetchTilePictures(): void {
   if (fetched.length > 0) return;
   for (const source of tilePictures) {

@@ -5,10 +5,10 @@ import type { TileTableState } from './useTileTable';
 
 test.each([
   ['has not begun', 'waiting', 'close'],
-  ['may run already', 'connecting', 'minimize'],
-  ['may run already, though the line is lost', 'reconnecting', 'minimize'],
-  ['is no more, and whose people may be back in the lobby', 'error', 'backToTable'],
-])('"Geri" gives no seat away at a table whose match %s', async (_what, status, way) => {
+  ['may already be running', 'connecting', 'minimize'],
+  ['may already be running while the connection is lost', 'reconnecting', 'minimize'],
+  ['no longer exists and whose players may be back in the lobby', 'error', 'backToTable'],
+])('"Geri" gives up no seat at a table whose match %s', async (_what, status, way) => {
   const went: string[] = [];
   const ways = ['close', 'minimize', 'backToTable'].map((name) => [name, () => went.push(name)]);
   const exit = Object.fromEntries(ways) as TileTableState['exit'];

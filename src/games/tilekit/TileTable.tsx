@@ -32,14 +32,14 @@ interface TableProps {
 
 interface TileTableProps extends TableProps, SeatsProps {
   tableId: string;
-  /** Which hand is played, and the way to the rules. */
+  /** Shows the number of the hand and opens the rules. */
   pill: ReactNode;
-  /** The button of the chat bar that is the game's own. */
+  /** The button of the chat bar that depends on the game. */
   chatKey: ChatKey;
   pileGhost: Ref<DragGhostHandle>;
-  /** What the table says while it has no line to the service. */
+  /** Text to show while the connection to the service is lost, else null. */
   lost: string | null;
-  /** The clock has played the player's last turn. */
+  /** The player's last turn timed out. */
   isLate: boolean;
   children: ReactNode;
 }
@@ -47,7 +47,10 @@ interface TileTableProps extends TableProps, SeatsProps {
 export const lostLine = ({ status, info }: { status: string; info?: string | null }): string | null =>
   status === 'reconnecting' ? info || 'Bağlantı koptu, yeniden bağlanılıyor…' : null;
 
-/** It needs a little more than the buttons on the right. Those on the left lead off the table. */
+/**
+ * Covers the buttons on the right, which are slightly narrower. Those on the left leave the table and have to stay
+ * free.
+ */
 const noticePlace = ({ width, topRight: { x, y, w, h } }: TableLayout) => ({
   top: y + (h - NOTICE_HEIGHT) / 2,
   right: width - x - w,
@@ -56,14 +59,14 @@ const noticePlace = ({ width, topRight: { x, y, w, h } }: TableLayout) => ({
 
 type ChatKey = ComponentProps<typeof ChatBar>['ownKey'];
 
-/** A table for four with everything that isn't the game: its bars, the other seats, talk, and whatever flies above it. */
+/** A table for four with everything around the game: bars, the other seats, chat, and all that flies above it. */
 export function TileTable(props: TileTableProps) {
   const { table, layout, tableId, pill, chatKey, pileGhost, lost, isLate, children, ...seats } = props;
   const [typing, setTyping] = useState(false);
   const mine = seats.onTurn === 0;
   const [wasLate, setLate] = useState(false);
-  // Whoever is back from another app has yet to read it, though the service takes its mark away at once. And when the clock
-  // has only drawn yet, its player can still throw.
+  // A player returning from another app has yet to read the notice, though the service clears its mark at once. If the
+  // clock has only drawn for them, they can still discard, so the notice disappears.
   const late = !(mine && seats.drawn) && (isLate || wasLate);
   if (late !== wasLate) setLate(late);
   return (
@@ -131,11 +134,11 @@ function TopBar({ table, layout, tableId, pill, onType }: TopBarProps) {
 
 interface SeatsProps {
   players: TableGame['players'];
-  /** The seat to move; null between hands. */
+  /** Seat whose turn it is; null between hands. */
   onTurn: number | null;
   drawn: boolean;
   deadline: number;
-  /** Scores stand where the seats else tell what their players do. */
+  /** Hides what the other players are doing, because scores take that space. */
   quietSeats?: boolean;
 }
 
@@ -200,11 +203,11 @@ function Talk({ table, layout, tableId, chatKey, typing, onClose }: TalkProps) {
 type OwnRackProps = 'drag' | 'height' | 'spread' | 'tileAspect' | 'sideInset' | 'flyingTileId' | 'onGhost';
 
 interface TableRackProps extends TableProps, Omit<RackProps, OwnRackProps> {
-  /** The player is about to move something: time to see where things lie. */
+  /** Called when the player is about to move a tile, to measure the places it can go. */
   onMeasure: () => void;
 }
 
-/** The player's rack in its place. What is dragged from it travels over the whole table. */
+/** The player's rack. Tiles dragged from it can move over the whole table. */
 export function TableRack({ table, layout, onMeasure, ...rack }: TableRackProps) {
   const { stage, rackDrag, rackGhost, flyingTile } = table;
   return (
@@ -242,13 +245,12 @@ export const TableClock = ({ layout, ...clock }: ClockProps & Pick<TableProps, '
   />
 );
 
-/** The notice that stands over table and results. */
+/** The notice above the table and its results. */
 export function TableNotice({ table: { stage, notice }, kicker }: Pick<TableProps, 'table'> & { kicker?: string }) {
   const close = useCallback(() => stage.tell(null), [stage]);
   return <MessageModal notice={notice} kicker={kicker} onClose={close} />;
 }
 
-/** The choice of a gift. */
 export function TableGiftSheet({ table }: Pick<TableProps, 'table'>) {
   const { sheet, targets, close, sendGift, report } = table.gifts;
   const chips = useAppStore((state) => state.user.chips);
@@ -266,23 +268,23 @@ export function TableGiftSheet({ table }: Pick<TableProps, 'table'>) {
 }
 
 interface WaitingTableProps {
-  /** How the connection to the match is doing, if there is one. */
+  /** Status of the connection to the match, if there is one. */
   status?: string;
   info?: string | null;
-  /** What happens while nothing is wrong and nobody is awaited. */
+  /** Text to show while nothing is wrong and no players are missing. */
   preparing: string;
   exit: TileTableState['exit'];
 }
 
-/** Where "Geri" leads while there is no table. */
+/** Returns what "Geri" does while there is no table. */
 function wayBack({ status, exit }: WaitingTableProps) {
   if (status === 'waiting') return exit.close;
   if (status === 'error') return exit.backToTable;
-  // The match may run already, and to give up a seat in it costs the stake.
+  // The match may already be running, and giving up the seat would cost the stake.
   return exit.minimize;
 }
 
-/** The table is not laid yet, or was taken away. */
+/** Shown before the table is ready, or after it has closed. */
 export function WaitingTable(props: WaitingTableProps) {
   const { status, info, preparing } = props;
   const { width, height } = useScreenSize();
@@ -298,12 +300,12 @@ export function WaitingTable(props: WaitingTableProps) {
   );
 }
 
-/** Over a table whose hand has ended: a touch leads to the results at once. */
+/** Covers a table whose hand has ended. A touch skips to the results. */
 export const EndTouch = ({ onSkip }: { onSkip: () => void }) => (
   <SheetBackdrop accessibilityRole="button" accessibilityLabel="Sonuçlara geç" style={styles.end} onPress={onSkip} />
 );
 
-/** What is left of a table while the player goes. */
+/** Background that remains while the player leaves the table. */
 export const LeftTable = () => <View style={styles.empty} />;
 
 const styles = StyleSheet.create({

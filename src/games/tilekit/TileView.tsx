@@ -9,7 +9,7 @@ const BOXES = { tiny: [15, 21], small: [34, 48], rack: [28, 40], board: [22, 32]
 
 interface TileViewProps {
   tile?: Tile | null;
-  /** The tile stands a little higher than its neighbours. */
+  /** Raises the tile slightly above its neighbours. */
   selected?: boolean;
   small?: boolean;
   size?: keyof typeof BOXES;
@@ -20,7 +20,7 @@ interface TileViewProps {
   height?: number;
 }
 
-/** One tile. Racks and boards draw many of them, so it redraws only when something of its own changes. */
+/** A tile. Racks and boards draw many of them, so it re-renders only when its own props change. */
 export const TileView = memo(function TileView(props: TileViewProps) {
   const { tile, selected, small, size = 'rack', faceDown, hot, ...given } = props;
   const box = BOXES[small ? 'small' : size] ?? BOXES.rack;
@@ -58,7 +58,8 @@ export const TileView = memo(function TileView(props: TileViewProps) {
 const styles = StyleSheet.create({
   selected: { transform: [{ translateY: -2 }] },
   okey: { position: 'absolute', borderRadius: 99, borderWidth: 1, borderColor: '#FFF6D8', backgroundColor: T.gold },
-  // In the sun, gold on ivory can't be seen without it. On a tiny tile, dark, it would run into the number.
+  // In sunlight, a gold dot on ivory is invisible without this dark rim. On a tiny tile, the rim would touch the
+  // number.
   rim: { borderColor: '#8A5A12' },
   ring: { position: 'absolute', top: -2, right: -2, bottom: -2, left: -2, borderWidth: 2, borderColor: T.gold },
 });

@@ -1,7 +1,7 @@
 import { useMemo, useRef, useState } from 'react';
 import type { TableStage } from './tableStage';
 
-/** The tiles that the player has raised on the rack: `most` of them, and of more the last ones. */
+/** Tracks the tiles that the player has selected on the rack, at most the last `most` of them. */
 export function useChosenTiles(stage: TableStage, most = Number.POSITIVE_INFINITY) {
   const [selected, choose] = useState<string[]>([]);
   const latest = useRef(selected);
@@ -12,14 +12,20 @@ export function useChosenTiles(stage: TableStage, most = Number.POSITIVE_INFINIT
     return {
       clear: () => choose([]),
       toggle: (tileId: string) => choose((held) => tap(held, tileId)),
-      /** For a move. A tap that still waits for a second one was a single one: the player has gone on. */
+      /**
+       * Returns the selection for a move. A tap that still waits for a second one counts as a single tap, because the
+       * player has moved on.
+       */
       chosen() {
         const tapped = stage.places.rack.current?.tapped();
         return tapped ? tap(latest.current, tapped) : latest.current;
       },
     };
   }, [stage, most]);
-  /** The clock may have thrown one, and nobody could let go of it any more. */
+  /**
+   * Deselects tiles that are gone. One may have been discarded when time ran out, and the player couldn't deselect it
+   * any more.
+   */
   const keep = (isHeld: (tileId: string) => boolean) => {
     if (!selected.every(isHeld)) choose(selected.filter(isHeld));
   };

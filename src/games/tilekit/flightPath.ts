@@ -9,35 +9,35 @@ export interface FlightBoxes {
   /** Top left corners. */
   from: Point;
   to: Point;
-  /** The size that the flying tile is drawn in. */
+  /** Size in which the flying tile is drawn. */
   w: number;
   h: number;
-  /** The size that it has where it starts and where it lands, when that differs. */
+  /** Size at the start and at the end, if different. */
   fromW?: number;
   fromH?: number;
   toW?: number;
   toH?: number;
-  /** False flies straight; a number is the height of the arc. */
+  /** `false` flies straight; a number sets the height of the arc. */
   arc?: false | number;
-  /** Degrees, mid-way. */
+  /** Tilt in degrees at mid-flight. */
   tilt?: number;
-  /** Shrinks away into its target. */
+  /** Shrinks and fades into the target. */
   absorb?: boolean;
 }
 
 export interface FlightPath {
-  /** Centres of the tile. */
+  /** Points of the quadratic curve that the tile's centre follows. */
   start: Point;
   control: Point;
   end: Point;
   scales: [number, number];
   tilt: number;
-  /** How high the tile gets above the table, as its growth and its shadow tell. */
+  /** How high the tile rises above the table, shown by its scale and shadow. */
   peak: number;
   absorb: boolean;
   w: number;
   h: number;
-  /** Where and how large the landing shows. */
+  /** Position and size of the landing effect. */
   impact: Point & { size: number };
 }
 
@@ -65,7 +65,7 @@ export function flightPath(flight: FlightBoxes): FlightPath {
   };
 }
 
-/** Where the tile is at `t` of its way, and how it looks there. */
+/** Returns the tile's position and appearance at `t`, from 0 to 1. */
 export function flightPose(path: FlightPath, t: number, lift: number) {
   'worklet';
   return {
@@ -78,7 +78,7 @@ export function flightPose(path: FlightPath, t: number, lift: number) {
   };
 }
 
-/** How far a flipping tile has turned over: edge-on at a half, where its face takes over from its back. */
+/** How far a flipping tile has turned, from 0 to 1. At 0.5 it is edge-on, and its face replaces its back. */
 export const flipAt = (t: number): number => {
   'worklet';
   return clamp01((t - 0.12) / 0.5);

@@ -7,28 +7,28 @@ import { useSystemReducedMotion } from '../../ui/reducedMotion';
 import type { TableStage } from './tableStage';
 
 interface HandEnd {
-  /** The seat that has won the hand, or -1. */
+  /** Seat that won the hand, or -1. */
   winner: number;
   outcome: 'win' | 'lose' | 'draw';
-  /** Who has won, in words. */
+  /** Screen reader text that says who won. */
   told: string;
-  /** Names this hand among all that the player plays. */
+  /** Unique id of this hand among all that the player plays. */
   hand: string;
 }
 
-/** The hand whose end has sounded. Outlives the screen: its results may be opened again. */
+/** The last hand whose end was announced. Outlives the screen, because the results may be opened again. */
 let heard = '';
 
 /**
- * Holds the table for `showMs` after a hand that the player watched end, and sounds its end. `ended` tells how it went. What is
- * open over the table would go with it: the end is `shown` once that is closed.
+ * Keeps the table on screen for `showMs` after a hand that ended in front of the player, and announces its end.
+ * Unmounting the table would also close any sheet or dialog above it, so the end is `shown` only once those are closed.
  */
 export function useHandEnd(stage: TableStage, phase: string | undefined, showMs: number, ended: () => HandEnd) {
   const still = useSystemReducedMotion();
   const isBusy = useIsBusy();
   const [before, setBefore] = useState(phase);
   const [holds, setHolds] = useState(false);
-  // While drawing, or the results would flash up before the pause.
+  // Set during render, because the results would flash up before the pause otherwise.
   if (phase !== before) {
     setBefore(phase);
     setHolds(before === 'playing' && phase === 'finished' && (!still || isBusy));
@@ -57,7 +57,7 @@ export function useHandEnd(stage: TableStage, phase: string | undefined, showMs:
 
   useEffect(() => {
     if (phase !== 'finished') return;
-    // Notices about the hand that is over close. One with buttons asks something and stays until it is answered.
+    // Closes notices about the finished hand. One with buttons asks a question and stays until it is answered.
     stage.tell((held) => (held?.buttons ? held : null));
     const { outcome, told, hand } = latest.current();
     if (hand === heard) return;

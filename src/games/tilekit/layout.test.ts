@@ -26,7 +26,7 @@ test.each([
   [600, 340, LYING],
   [520, 300, LYING],
   [320, 568, UPRIGHT],
-])('nothing covers anything else at %s by %s', (width, height, insets, extras: TableExtras = {}) => {
+])('no two parts of the table overlap at %s by %s', (width, height, insets, extras: TableExtras = {}) => {
   const layout = computeTableLayout(width, height, insets, extras);
   const { topLeft, topRight, stock, indicator, meter, board, turnStatus, turnSeconds, actions, sort, rack } = layout;
   const places = [topLeft, topRight, stock, indicator, meter, board, turnStatus, turnSeconds, actions, sort, rack];
@@ -53,7 +53,7 @@ test.each([
 test.each([
   [844, 390, { top: 0, bottom: 21, left: 47, right: 47 }],
   [800, 360, LYING],
-])('on a lying phone of %s by %s, talk covers neither open melds nor piles', (width, height, insets) => {
+])('on a landscape phone of %s by %s, chat lines cover neither open melds nor piles', (width, height, insets) => {
   const { chatLines, board, meter, discards, rack, timerBar } = computeTableLayout(width, height, insets);
   expect([board, meter, ...discards, rack, timerBar].filter((place) => touch(chatLines, place))).toEqual([]);
 });

@@ -10,7 +10,7 @@ export interface LayoutFrame {
 }
 
 export interface TableSizes {
-  /** Diameter of the opponents' faces. */
+  /** Diameter of the opponents' avatars. */
   avatar: number;
   discardW: number;
   discardH: number;
@@ -23,13 +23,15 @@ export interface TableSizes {
 export interface MeldGeometry {
   cellW: number;
   cellH: number;
-  /** Series blocks stand side by side, not one above the other. */
+  /** Series blocks are side by side instead of stacked. */
   split: boolean;
   blocks: number;
   contentW: number;
 }
 
-/** Where everything on a table lies. Seat 0 is the player; seats 1, 2 and 3 sit to the right, across and to the left. */
+/**
+ * Position of everything on a table. Seat 0 is the player; seats 1, 2 and 3 sit to the right, across and to the left.
+ */
 export interface TableLayout {
   landscape: boolean;
   width: number;
@@ -39,7 +41,7 @@ export interface TableLayout {
   coinW: number;
   seats: Record<1 | 2 | 3, LayoutFrame>;
   seatMode: Record<1 | 2 | 3, 'stack' | 'row'>;
-  /** By seat. Those of seats 0 and 3 have room for a caption. */
+  /** By seat. The slots of seats 0 and 3 include space for a caption. */
   discards: [LayoutFrame, LayoutFrame, LayoutFrame, LayoutFrame];
   stock: LayoutFrame;
   indicator: LayoutFrame;
@@ -55,7 +57,7 @@ export interface TableLayout {
   rack: LayoutFrame;
   rackAspect: number;
   rackInset: number;
-  /** Upright only. */
+  /** Only in portrait. */
   chatBar?: LayoutFrame;
   chatPopover: LayoutFrame;
   chatLines: LayoutFrame;
@@ -93,14 +95,14 @@ export const TOP_GAP = 6;
 export const ROUND_PILL_W = 64;
 export const COIN_PILL_W = 108;
 export const COIN_PILL_COMPACT_W = 84;
-/** Room under a discard slot for what may be done with it. */
+/** Space under a discard slot for the action it offers. */
 export const CAPTION_H = 14;
 export const ACTION_ROW_H = 38;
 export const TURN_ROW_H = 28;
 export const SIDE_COLUMN_MAX_W = 86;
 export const LANDSCAPE_TILE_ASPECT = 0.75;
 export const PORTRAIT_TILE_ASPECT = 0.75;
-/** One column for each value of a tile. */
+/** One column per tile value. */
 export const SERIES_COLS = 13;
 export const SERIES_ROWS = 15;
 export const PAIR_BOARDS = 3;
@@ -116,10 +118,10 @@ export const CELL_MAX_W = 24;
 
 const EDGE = 8;
 const WIDEST_TILE = 50;
-/** The row under the top groups, counted from the top edge. */
+/** Distance from the top edge to the row below the top groups. */
 const SECOND_ROW = 48;
 const LEAST_TALK_W = 130;
-/** A discard slot and a pile are this much larger than their tile. */
+/** How much larger a discard slot or a pile is than its tile. */
 const SLOT_ROOM = 10;
 
 export const seriesBlockRows = (rows: number, blocks: number): number => Math.ceil(rows / Math.max(1, blocks));
@@ -127,7 +129,7 @@ export const seriesBlockRows = (rows: number, blocks: number): number => Math.ce
 /** Each pair board is drawn as two halves, side by side when `split`. */
 export const pairBlockRows = (split: boolean): number => (split ? Math.ceil(PAIR_ROWS / 2) : PAIR_ROWS);
 
-/** The widths of both groups of the top bar, and of the coins in the right one. */
+/** Returns the widths of both groups in the top bar, and of the coins in the right one. */
 export function topGroupWidths(landscape: boolean, icon: number, compact = false, voice = false) {
   const coin = compact ? COIN_PILL_COMPACT_W : COIN_PILL_W;
   return {
@@ -144,7 +146,7 @@ interface RackShape {
   widestTile?: number;
 }
 
-/** The largest rack within a width and a height. */
+/** Returns the largest rack that fits a width and a height. */
 export function rackBox(maxW: number, maxH: number, shape: RackShape = {}) {
   const { tileAspect = TILE_ASPECT, sideInset = 0, cols = RACK_COLS, widestTile = WIDEST_TILE } = shape;
   const slotW = (maxW - RACK_PAD.left - RACK_PAD.right - 2 * sideInset) / cols;
@@ -157,7 +159,10 @@ export function rackBox(maxW: number, maxH: number, shape: RackShape = {}) {
   return { w: Math.min(maxW, rackWidthFor(tileW, sideInset, cols)), h: rackHeightFor(tileH), tileW, tileH };
 }
 
-/** `minFill` keeps the cells at that part of the width that they could have; a board that gets too high then scrolls. */
+/**
+ * Sizes the cells of the meld board. They fill at least `minFill` of the width available to them; a board that gets too
+ * high for that scrolls.
+ */
 export function meldFor(board: LayoutFrame, split: boolean, blocks: number, minFill: number): MeldGeometry {
   const columns = SERIES_COLS * (split ? blocks : 1) + PAIR_BOARDS * PAIR_COLS * (split ? 2 : 1);
   const gaps =
@@ -180,13 +185,13 @@ export function meldFor(board: LayoutFrame, split: boolean, blocks: number, minF
 }
 
 export interface TableExtras {
-  /** The table has a voice, and so a button for it. */
+  /** The table has voice, and a button for it. */
   voice?: boolean;
-  /** The bar of a call lies in the middle of a lying table's upper edge. */
+  /** In landscape, the bar of a call covers the middle of the top edge. */
   callBar?: boolean;
 }
 
-/** Lays a table for four into a window. */
+/** Computes the layout of a table for four. */
 export function computeTableLayout(
   width: number,
   height: number,
@@ -217,7 +222,7 @@ function lying(width: number, height: number, insets: TableInsets, extras: Table
   const acrossInBar = span >= 124 && !callBar;
   const acrossW = acrossInBar ? Math.min(176, span) : 176;
   const acrossX = Math.round(middle - acrossW / 2);
-  // On a small phone the player's own mark stands close to the buttons, off the player opposite.
+  // On a small phone, the player's VIP badge moves closer to the buttons, away from the player opposite.
   const vipGap = Math.max(0, Math.min(6, acrossX - 54 - left - groups.left));
 
   const secondRow = top + SECOND_ROW;
@@ -260,7 +265,7 @@ function lying(width: number, height: number, insets: TableInsets, extras: Table
 
   const meter = frame(meterX, Math.round(pileMiddle - 16), Math.min(88, right - 76 - meterX), 32);
   const thrown = frame(right - seatW + 15, lowY, slotW, captionedH);
-  // Talk keeps off the open melds wherever it can be read beside them.
+  // Chat lines avoid the open melds if there is enough space beside them to be readable.
   const talkX = meter.x + meter.w + 8;
   const talkW = thrown.x - 8 - talkX;
   const chatLines =
@@ -316,7 +321,7 @@ function upright(width: number, height: number, insets: TableInsets): TableLayou
   const usableW = right - left;
   const groups = topGroupWidths(false, sizes.icon);
 
-  // From the foot of the window upwards: chat, rack, buttons, turn, piles; the board gets what is left.
+  // From the bottom of the window up: chat, rack, buttons, turn, piles. The board gets the rest.
   const chatBar = frame(left, bottom - 50, usableW, 44);
   const fitted = rackBox(width - insets.left - insets.right - 12, Math.round(0.3 * (bottom - top)), {
     tileAspect: PORTRAIT_TILE_ASPECT,

@@ -1,6 +1,6 @@
 import { plainStore } from '../../platform/plainStore';
 
-/** What lies in each slot. The service gives a tile of every deal an id of its own, so no other hand finds itself here. */
+/** The tile in each slot. The service gives every dealt tile a new id, so a stored rack never matches another hand. */
 type Slots = readonly ({ id: string } | null)[];
 
 const KEY = 'okey_rack_v1';
@@ -9,17 +9,19 @@ const WRITE_MS = 300;
 let left: Slots = [];
 let writing: ReturnType<typeof setTimeout> | undefined;
 
-/** The rack as its player left it, when the app was closed or the match went on in another window. */
+/** Returns the rack as the player last arranged it, before the app was closed or the match moved to another window. */
 export const leftRack = (): Slots => left;
 
-/** Call it as the way to the service opens: its first view brings the tiles, but not how they were laid. */
+/**
+ * Loads the saved rack. Call this while connecting to the service, whose first view has the tiles but not their order.
+ */
 export async function recallRack(): Promise<void> {
   left = [];
   try {
     const stored: unknown = JSON.parse((await plainStore.get(KEY)) ?? '[]');
     if (Array.isArray(stored)) left = stored.map((id) => (typeof id === 'string' ? { id } : null));
   } catch {
-    // The tiles lie as they were dealt.
+    // The tiles keep the order in which they were dealt.
   }
 }
 

@@ -13,29 +13,31 @@ import { windowBox } from './windowBox';
 
 export type Pile = 'stock' | 'discard';
 
-/** How a game draws. Everything is asked at the moment of the touch. */
+/** A game's rules for drawing. Called at the moment of each touch. */
 export interface PileRules {
   rack(): readonly (Tile | null)[];
-  /** Tells of every change of the rack. */
+  /** Calls `listener` on every change of the rack. */
   subscribe(listener: () => void): () => void;
-  /** What lies on top of the left neighbour's pile. */
+  /** Returns the top tile of the left neighbour's discard pile. */
   takeable(): Tile | null;
-  /** What stands in the way of a draw, in the words of the banner. Undefined: a touch means nothing now. */
+  /**
+   * Returns the banner text that says why the player can't draw, null if they can, or undefined to ignore the touch.
+   */
   refusal(pile: Pile): string | null | undefined;
-  /** Draws, into `slot` when that is free. What it gives back says why it couldn't. */
+  /** Draws a tile, into `slot` if that is free. Returns a notice if it failed. */
   draw(pile: Pile, dropped: boolean, slot?: number): ModalNotice | null;
-  /** How large a tile is in the air. */
+  /** Returns the size of a tile in flight. */
   sizeOf(pile: Pile): { w: number; h: number };
 }
 
-/** How far around the rack a drawn tile may be dropped. */
+/** Distance from the rack within which a drawn tile can still be dropped. */
 const DROP_MARGIN = 28;
-/** The service's answer with the drawn tile may take so long and still be shown as a flight. */
+/** Longest wait for the service to send the drawn tile that still ends in a flight. */
 const VIEW_WAIT_MS = 4000;
 
 type DrawFlight = Pick<TileFlight, 'flip' | 'duration' | 'lift' | 'arc'>;
 
-/** Draws by tap and by drag, and the flights of what was drawn. */
+/** Handles draws by tap and by drag, and animates the drawn tiles. */
 export function usePileDraws(stage: TableStage, rules: PileRules) {
   const ghost = useRef<DragGhostHandle>(null);
   const [dragged, setDragged] = useState<Pile | null>(null);
@@ -48,13 +50,13 @@ export function usePileDraws(stage: TableStage, rules: PileRules) {
     const { places } = stage;
     const rack = () => latest.current.rack();
 
-    /** The slot of the first tile that was not in the rack before. */
+    /** Returns the slot of the first tile that wasn't in the rack before, or -1. */
     function newSlot(before: readonly (Tile | null)[]): number {
       const known = new Set(before.map((tile) => tile?.id));
       return rack().findIndex((tile) => tile && !known.has(tile.id));
     }
 
-    /** Runs once the drawn tile lies in the rack. From the service it comes with a later view. */
+    /** Calls `run` once the drawn tile is in the rack. From the service, it arrives with a later view. */
     function afterDraw(before: readonly (Tile | null)[], run: () => void): void {
       if (newSlot(before) >= 0) {
         run();
@@ -105,9 +107,9 @@ export function usePileDraws(stage: TableStage, rules: PileRules) {
       ]);
     }
 
-    /** Draws and shows the tile on its way, from `start` when it was dropped there. */
+    /** Draws a tile and animates it, from `start` if it was dropped there. */
     function draw(pile: Pile, start?: LayoutFrame, slot?: number) {
-      // The tile is on its way: one more touch would be a second draw.
+      // The last draw is still in flight, and another touch would draw a second tile.
       if (stage.isDrawing()) return;
       const before = rack();
       const refused = latest.current.draw(pile, start !== undefined, slot);
@@ -130,7 +132,7 @@ export function usePileDraws(stage: TableStage, rules: PileRules) {
     function dropDrawn(pile: Pile, x: number, y: number): boolean {
       setDragged(null);
       const target = places.rack.current;
-      // Where it lies now: the phone may have been turned under the finger.
+      // The current position, because the phone may have been rotated during the drag.
       const box = target?.box();
       if (!target || !box || !holdsPoint(box, x, y, DROP_MARGIN)) return false;
       const slot = target.hitSlot(x, y);
@@ -140,7 +142,7 @@ export function usePileDraws(stage: TableStage, rules: PileRules) {
       return true;
     }
 
-    /** The handlers of one pile's drag piece. */
+    /** Returns the touch handlers of one pile. */
     function pileHandlers(pile: Pile) {
       return {
         onTap: () => tapPile(pile),

@@ -13,7 +13,7 @@ import { RACK_COLS, RACK_ROWS } from './rules/rackSize';
 const round = (values: object) =>
   Object.fromEntries(Object.entries(values).map(([name, value]) => [name, Math.round(value * 100) / 100]));
 
-test('tiles fill a rack, and one that is low for its width closes up in its middle', () => {
+test('sizes tiles to fill the rack, and centres them if its height limits their size', () => {
   expect(round(computeLayout(320, 120))).toMatchObject({ slotH: 53, slotW: 20.27, tileW: 19, tileH: 26, originX: 8 });
   const low = computeLayout(600, 100, false, 0.75);
   expect(round(low)).toMatchObject({ slotH: 43, slotW: 27.37, tileW: 26, tileH: 35, originX: 94.74 });
@@ -31,7 +31,7 @@ test('tiles fill a rack, and one that is low for its width closes up in its midd
   ]);
 });
 
-test('a finger means the tile under it or next to it', () => {
+test('a touch hits the tile under the finger, or the nearest one within reach', () => {
   const { slotW, slotH, originX } = computeLayout(476, 94);
   const occupied = Array.from({ length: 30 }, (_, slot) => (slot === 3 || slot === 5 ? 1 : 0));
   const hit = (col: number, y = 28) =>
@@ -39,7 +39,7 @@ test('a finger means the tile under it or next to it', () => {
   expect(hit(3.5)).toBe(3);
   expect(hit(4.02)).toBe(3);
   expect(hit(4.98)).toBe(5);
-  // Out of reach of both, and of any row.
+  // Out of reach of any tile.
   expect(hit(4.5)).toBe(-1);
   expect(hit(9)).toBe(-1);
   expect(positionToIndex(originX - 1, 20, slotW, slotH, originX, RACK_COLS, RACK_ROWS)).toBe(-1);
@@ -47,7 +47,7 @@ test('a finger means the tile under it or next to it', () => {
   expect(hitOccupiedIndex(10, 10, 0.5, 0.5, occupied, originX, RACK_COLS, RACK_ROWS)).toBe(-1);
 });
 
-test('a press on a pile is a tap unless it clearly goes somewhere', () => {
+test('a press on a pile is a tap unless the finger clearly moves away', () => {
   expect([isDragMove(6, 8), isDragMove(6, 8.1)]).toEqual([false, true]);
   expect([missedDropIsTap(0, 35.9), missedDropIsTap(0, 36)]).toEqual([true, false]);
 });

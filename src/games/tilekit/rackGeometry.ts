@@ -1,16 +1,16 @@
 import { RACK_COLS, RACK_ROWS } from './rules/rackSize';
 
-// A row is, from top to bottom: a gap, the tile, and the ledge that it stands on. Everything here also runs on the UI
-// thread, for each tile and each frame of a drag.
+// From top to bottom, a row is a gap, the tile, and the ledge that it stands on. The worklets here run on the UI thread
+// for each tile in each frame of a drag.
 
-/** Until the rack has been measured. */
+/** Height until the rack has been measured. */
 export const RACK_H = 120;
 export const RACK_PAD = { left: 8, right: 8, top: 8, bottom: 6 } as const;
 export const TILE_ASPECT = 0.72;
-/** Of a slot's width. */
+/** Share of a slot's width that its tile fills. */
 export const TILE_FIT = 0.95;
 export const ROW_GAP = 3;
-/** A finger that moved this far carries the tile; less is still a tap. */
+/** Movement after which a finger drags the tile. Anything less is still a tap. */
 export const DRAG_SLOP = 4;
 
 export interface RackLayout {
@@ -20,7 +20,7 @@ export interface RackLayout {
   slotH: number;
   tileW: number;
   tileH: number;
-  /** The left edge of the first column. */
+  /** Left edge of the first column. */
   originX: number;
 }
 
@@ -37,14 +37,16 @@ export const rackHeightFor = (tileH: number, rows = RACK_ROWS): number =>
 export const rackWidthFor = (tileW: number, sideInset = 0, cols = RACK_COLS): number =>
   Math.ceil(RACK_PAD.left + cols * (tileW / TILE_FIT) + RACK_PAD.right + 2 * sideInset);
 
-/** The tallest tile that a row holds. */
+/** Returns the height of the tallest tile that fits in a row. */
 export function tileHForRow(rowH: number): number {
   let tileH = Math.max(10, Math.floor((rowH - ROW_GAP) / 1.12));
   while (tileH > 10 && rowHeightFor(tileH) > rowH) tileH--;
   return tileH;
 }
 
-/** Fits the slots and their tiles into a rack. `spread` keeps slots as wide as the rack where its height limits the tiles. */
+/**
+ * Fits slots and tiles into a rack. With `spread`, the slots fill the rack's width even if its height limits the tiles.
+ */
 export function computeLayout(
   width: number,
   height: number,
@@ -75,7 +77,7 @@ export function computeLayout(
   return { width, height, slotW, slotH, tileW, tileH, originX };
 }
 
-/** The top left corner of a tile that stands in a slot, counted from the rack's own corner. */
+/** Returns the top left corner of a tile in a slot, relative to the rack. */
 export function indexToPosition(
   index: number,
   slotW: number,
@@ -94,7 +96,7 @@ export function indexToPosition(
   };
 }
 
-/** The slot under a point, or -1. */
+/** Returns the slot under a point, or -1. */
 export function positionToIndex(
   x: number,
   y: number,
@@ -111,7 +113,9 @@ export function positionToIndex(
   return col < 0 || col >= cols || row < 0 || row >= rows ? -1 : row * cols + col;
 }
 
-/** The tile that a finger means: the one under it, else the nearest within reach, else -1. */
+/**
+ * Returns the slot of the tile that a touch means: the one under the finger, else the nearest within reach, else -1.
+ */
 export function hitOccupiedIndex(
   x: number,
   y: number,

@@ -7,7 +7,7 @@ import { type HeldTile, isUnderFinger } from './RackGhost';
 import type { RackValues } from './RackTile';
 import { DRAG_SLOP, hitOccupiedIndex, positionToIndex } from './rackGeometry';
 
-/** What the gesture asks of the script thread. */
+/** Functions that the gesture calls on the JS thread. */
 export interface RackCalls {
   begin(tileId: string): void;
   drop(tileId: string, to: number, x: number, y: number): void;
@@ -16,23 +16,23 @@ export interface RackCalls {
   doubleTap(tileId: string): void;
 }
 
-/** Each half of a double tap is at most this long. */
+/** Longest press that can be part of a double tap. */
 const QUICK_TAP_MS = 280;
-/** How long a quick tap waits for a second one. Longer, and every single tap feels late. */
+/** How long a quick tap waits for a second one. Any longer, and every single tap would feel late. */
 const SECOND_TAP_MS = 220;
 
 const TOUCH = { duration: 60 };
 const RELEASE = { duration: 120 };
-// This one is a clock, not a movement.
+// A timer, not an animation, so reduced motion doesn't skip it.
 const WAIT = { duration: 1, reduceMotion: ReduceMotion.Never };
 
 /**
- * Drag, double tap and tap on the tiles of a rack, told apart on the UI thread: quick taps on two tiles select both, where
- * a general double tap would throw the second one away.
+ * Distinguishes drags, double taps and taps on the tiles of a rack, all on the UI thread. Quick taps on two tiles
+ * select both, where a general double tap gesture would discard the second one.
  */
 export function useRackGesture(values: RackValues, calls: RackCalls) {
   const wait = useSharedValue(0);
-  /** The last tap on a tile that counted. */
+  /** The last tap on a tile that wasn't ignored. */
   const last = useSharedValue({ on: '', leftAt: 0 });
 
   const finger = useMemo<FingerCalls>(() => {
@@ -49,7 +49,7 @@ export function useRackGesture(values: RackValues, calls: RackCalls) {
       settle();
       scheduleOnRN(tap, tileId);
     };
-    /** Another tile is meant: the tap before it was a single one. */
+    /** Ends the wait for a second tap. If the touch is on another tile, the first tap was a single one. */
     const selectTapped = (tileId: string) => {
       'worklet';
       if (tapped.value === '') return;
@@ -74,7 +74,7 @@ export function useRackGesture(values: RackValues, calls: RackCalls) {
         scheduleOnRN(doubleTap, on);
         return;
       }
-      // Nobody lets go of a tile before seeing that it is chosen.
+      // Nobody deselects a tile before seeing that it is selected, so this tap is ignored.
       if (tapped.value === '' && on === last.value.on && at - last.value.leftAt < UNSEEN_MS) return;
       last.value = { on, leftAt: Date.now() };
       selectTapped(on);
@@ -105,7 +105,7 @@ export function useRackGesture(values: RackValues, calls: RackCalls) {
       take({ on = '' }, to) {
         'worklet';
         const slot: number | undefined = slots.value[on];
-        // The table may have taken the tile from under the finger, or still be busy with the one that was dropped last.
+        // The tile may have left the rack under the finger, or the table may still be handling the last dropped one.
         if (slot === undefined || isUnderFinger(held.value)) return false;
         touched.value = -1;
         touch.value = 0;
@@ -122,7 +122,8 @@ export function useRackGesture(values: RackValues, calls: RackCalls) {
         'worklet';
         if (held.value && at) carry(held.value, at);
         const tile = held.value;
-        // A trembling finger puts its tile down where it stood; in another slot it was moved there.
+        // If the finger only trembled, the tile returns to its slot and the touch is a tap. In another slot, it was
+        // moved there.
         if (tile && press && tile.slot === slots.value[tile.id]) {
           scheduleOnRN(cancel, tile.id);
           return tapOn(press);
@@ -135,7 +136,7 @@ export function useRackGesture(values: RackValues, calls: RackCalls) {
       tap: tapOn,
       rest() {
         'worklet';
-        // A tapped tile still waits to learn what was meant.
+        // A tapped tile stays raised until it is clear whether a second tap follows.
         if (tapped.value === '') touch.value = withTiming(0, RELEASE);
       },
     };

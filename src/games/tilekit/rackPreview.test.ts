@@ -12,7 +12,7 @@ const rackOf = (letters: string): Slots =>
   [...letters].map((id) => (id === '-' ? null : { id, color: 'red' as const, value: 1 }));
 const lettersOf = (slots: Slots) => slots.map((tile) => tile?.id ?? '-').join('');
 
-/** What the player sees while the tile hangs over `to`, with the dragged tile where it would land. */
+/** Returns the slots as the player sees them while holding a tile over `to`, with that tile where it would land. */
 function preview(slots: Slots, from: number, to: number, cols: number): Slots {
   const shown: Slots = slots.map(() => null);
   const occupied = occupancy(slots);
@@ -27,19 +27,43 @@ function preview(slots: Slots, from: number, to: number, cols: number): Slots {
 }
 
 test.each([
-  ['a row closes up behind the tile, gaps and all', 'AB--C----- ----------', 0, 3, 'B--AC----- ----------'],
-  ['the nearest gap takes what is in the way', 'ABC------- K---------', 10, 1, 'AKBC------ ----------'],
-  ['of two equally near gaps it is the left one', '-ABC------ K---------', 10, 2, 'ABKC------ ----------'],
-  ['a full row changes places with an empty slot', 'ABCDEFGHIJ K---------', 10, 3, 'ABCKEFGHIJ D---------'],
-  ['or gives its tile to the first free one', 'ABCDEFGHIJ XY-ZWK----', 15, 3, 'ABCKEFGHIJ XYDZW-----'],
-  ['a free slot of the other row just takes the tile', 'AB-------- K---------', 0, 15, '-B-------- K----A----'],
+  [
+    'within a row, everything between the two slots shifts by one',
+    'AB--C----- ----------',
+    0,
+    3,
+    'B--AC----- ----------',
+  ],
+  [
+    'in the other row, tiles in the way shift to the nearest gap',
+    'ABC------- K---------',
+    10,
+    1,
+    'AKBC------ ----------',
+  ],
+  ['of two equally near gaps, the left one is filled', '-ABC------ K---------', 10, 2, 'ABKC------ ----------'],
+  [
+    "a tile pushed out of a full row takes the dragged tile's slot",
+    'ABCDEFGHIJ K---------',
+    10,
+    3,
+    'ABCKEFGHIJ D---------',
+  ],
+  [
+    'a tile pushed out of a full row takes an earlier free slot if there is one',
+    'ABCDEFGHIJ XY-ZWK----',
+    15,
+    3,
+    'ABCKEFGHIJ XYDZW-----',
+  ],
+  ['a move to a free slot in the other row shifts nothing', 'AB-------- K---------', 0, 15, '-B-------- K----A----'],
 ])('%s', (_rule, before, from, to, after) => {
   const slots = rackOf(before.replace(' ', ''));
   const { cols, rows } = OKEY_RACK;
   expect(lettersOf(moveSlot(slots, from, to, cols, rows))).toBe(after.replace(' ', ''));
 });
 
-test('a tile lands where the preview showed it, and so do all others', () => {
+test('every tile lands where the preview showed it', () => {
   const rng = seededRng(11);
   for (let round = 0; round < 3000; round++) {
     const { cols, rows } = round % 2 ? OKEY_RACK : { cols: RACK_COLS, rows: RACK_ROWS };
@@ -53,12 +77,12 @@ test('a tile lands where the preview showed it, and so do all others', () => {
     const landed = lettersOf(moveSlot(slots, from, to, cols, rows));
     const seen = lettersOf(preview(slots, from, to, cols));
     if (seen !== landed) throw new Error(`${lettersOf(slots)} from ${from} to ${to}: ${seen}, but ${landed}`);
-    // The match keeps its own order of the rack and must come to the same.
+    // 101 has its own function for moves on the rack, which must agree.
     if (cols === RACK_COLS && lettersOf(moveRackTile(slots, from, to)) !== landed) throw new Error(landed);
   }
 });
 
-test('a move that makes no sense changes nothing', () => {
+test('ignores a move within one slot, off the rack or from an empty slot', () => {
   const slots = rackOf('AB------------------');
   for (const [from, to] of [
     [1, 1],

@@ -1,6 +1,6 @@
 import type { Tile } from './rules/tiles';
 
-/** Where each tile stands, by its id. */
+/** Slot of each tile, by tile id. */
 export type SlotMap = Record<string, number>;
 
 export function slotMap(slots: readonly (Tile | null)[]): SlotMap {
@@ -11,12 +11,12 @@ export function slotMap(slots: readonly (Tile | null)[]): SlotMap {
   return map;
 }
 
-/** 1 where a tile stands, 0 where none does. */
+/** Returns 1 for each slot with a tile, 0 for each empty one. */
 export const occupancy = (slots: readonly (Tile | null)[]): number[] => slots.map((tile) => (tile ? 1 : 0));
 
 /**
- * Where a tile shows while another one is dragged: exactly the slot that it gets when the finger lets go there.
- * -1 for the dragged tile itself.
+ * Returns the slot where a tile is shown while another one is dragged: exactly the slot it gets if the finger lets go
+ * there. -1 for the dragged tile itself.
  */
 export function getVisualIndex(
   index: number,
@@ -49,7 +49,8 @@ export function getVisualIndex(
     return index;
   }
   if (index !== to) return index;
-  // The row is full: its tile goes to the first free place of the rack, at the latest the one that the drag left.
+  // The row is full, so its tile moves to the first free slot of the rack, at the latest the one that the dragged tile
+  // left.
   for (let slot = 0; slot < occupied.length; slot++) if (slot === from || occupied[slot] !== 1) return slot;
   return index;
 }

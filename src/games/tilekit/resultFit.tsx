@@ -22,7 +22,7 @@ export interface Size {
   h: number;
 }
 
-/** A page that shrinks further can't be read any more. */
+/** A page can't be read if it shrinks further. */
 export const MIN_FIT_SCALE = 0.72;
 
 export function fitScale(area: Size, needed: Size, least = MIN_FIT_SCALE): number {
@@ -35,7 +35,7 @@ interface FitBoxProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** Draws a page as a whole smaller where it doesn't fit, so that nothing on it has to be laid out anew. */
+/** Scales a whole page down if it doesn't fit, so that nothing on it needs another layout. */
 export function FitBox({ children, style }: FitBoxProps) {
   const [area, measureArea] = useSize();
   const [needed, measureNeeded] = useSize();
@@ -59,7 +59,7 @@ function useSize() {
   return [size, measure] as const;
 }
 
-// Not an entering animation: in a browser those take what they moved out of its place on the page when they are over.
+// Not an entering animation: in a browser, those remove the element from the page's layout when they end.
 const STAMP = {
   animationName: css.keyframes<ViewStyle>({
     '0%': { opacity: 0, transform: [{ scale: 2.1 }, { rotate: '-6deg' }] },
@@ -78,7 +78,7 @@ interface StampInProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** Stamps a title onto the screen, once. */
+/** Stamps a title onto the screen once. */
 export function StampIn({ children, delay = 260, style }: StampInProps) {
   return <Animated.View style={[STAMP, later(delay), style]}>{children}</Animated.View>;
 }
@@ -88,7 +88,7 @@ const REST_MS = 900;
 const PARTICLES = 14;
 const PARTICLE_COLORS = ['#F4CE81', '#FF9384', '#E8EEF8'];
 
-/** Three bursts that follow each other, for the player who won. */
+/** Three staggered fireworks for a player who won. */
 export function WinFireworks() {
   const active = useAmbientMotion();
   return (
@@ -149,11 +149,11 @@ function Particle({ index, shot }: { index: number; shot: SharedValue<number> })
   return <Animated.View style={[styles.particle, { backgroundColor }, flying]} />;
 }
 
-/** Turns a value from 0 to 1 again and again while `on`. */
+/** Repeatedly runs a value through one full turn, from 0 to 1, while `on`. */
 function useTurning(value: SharedValue<number>, on: boolean, duration: number, fromStart: boolean) {
   useEffect(() => {
     if (!on) return;
-    // Asked right after it was set, a phone still tells where the last turn stopped.
+    // Read here, because on a phone the value still returns its old state right after it was set.
     const from = fromStart ? 0 : value.value;
     value.value = from;
     value.value = withRepeat(withTiming(from + 1, { duration, easing: Easing.linear }), -1);
@@ -163,7 +163,7 @@ function useTurning(value: SharedValue<number>, on: boolean, duration: number, f
 
 const RAYS = 12;
 
-/** The sun behind a winner. Its parent centres it. */
+/** Rotating sun rays behind a winner, centred by the parent. */
 export function WinRays({ size = 250 }: { size?: number }) {
   const on = useAmbientMotion();
   const spin = useSharedValue(0);
@@ -213,7 +213,7 @@ function Sun({ size }: { size: number }) {
   );
 }
 
-/** A ring that turns around a winner. */
+/** A ring that rotates around a winner. */
 export function WinnerOrbit() {
   const on = useAmbientMotion();
   const turn = useSharedValue(0);

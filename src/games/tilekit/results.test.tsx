@@ -32,7 +32,7 @@ async function show(element: React.ReactElement) {
   return page;
 }
 
-test('a page shrinks to fit, but stays readable', () => {
+test('shrinks a page to fit, but keeps it readable', () => {
   const area = { w: 600, h: 300 };
   const scales = [
     { w: 0, h: 0 },
@@ -78,8 +78,8 @@ const progress: MatchProgress = {
 };
 
 test.each<[string, MatchGains | null, string[]]>([
-  ['nothing to tell', null, []],
-  ['an answer to wait for', { data: null }, ['Seviye ve lig puanın hesaplanıyor…']],
+  ['nothing if there are no gains', null, []],
+  ['a spinner until the gains arrive', { data: null }, ['Seviye ve lig puanın hesaplanıyor…']],
   [
     'a won table, a new level and a lower league',
     { data: progress, table: { stake: 500, pot: 2000, payout: 2000 } },
@@ -98,7 +98,7 @@ test.each<[string, MatchGains | null, string[]]>([
     ],
   ],
   [
-    'a lost table and the top of the league',
+    'a lost table and the top league',
     {
       data: {
         xp: { ...progress.xp, levelBefore: 4 },
@@ -120,8 +120,8 @@ test.each<[string, MatchGains | null, string[]]>([
       'ELMAS!',
     ],
   ],
-])('the card tells of %s', async (_case, gains, texts) => {
-  // Without motion everything is reached from the start.
+])('the card shows %s', async (_case, gains, texts) => {
+  // Without motion, the final state shows from the start.
   setPerfMode('lite');
   const page = await show(<MatchProgressCard progress={gains} />);
   expect(textOf(page.toJSON() as Json).filter((text) => text.trim())).toEqual(texts);
@@ -129,7 +129,7 @@ test.each<[string, MatchGains | null, string[]]>([
   setPerfMode('auto');
 });
 
-test('the lobby opens by itself where the table goes on', async () => {
+test('returns to the lobby automatically if the table reopens there', async () => {
   const back = jest.fn();
   const button = (
     <Text>
@@ -155,7 +155,7 @@ test('the lobby opens by itself where the table goes on', async () => {
   setServerRematch(false);
 });
 
-test('results that something else covers wait for their player', async () => {
+test('the countdown to the lobby waits while something covers the results', async () => {
   const { around, setFocused } = fakeScreen();
   setFocused(false);
   const back = jest.fn();
@@ -195,7 +195,7 @@ test('results that something else covers wait for their player', async () => {
   setServerRematch(false);
 });
 
-test('a notice closes before its button acts, so that the action can raise the next one', async () => {
+test('a notice closes before its button acts, so that the action can show the next one', async () => {
   const order: string[] = [];
   const notice: ModalNotice = {
     title: 'Masadan kalk',

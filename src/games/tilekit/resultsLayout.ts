@@ -1,30 +1,33 @@
 import { LARGEST_LETTERS } from '../../ui/boxedText';
 import { hasTwoColumns } from '../../ui/column';
 
-/** On a phone that lies on its side, all of the page has to do with less than this height. */
+/** A landscape page lower than this gets the layout for phones. */
 const LYING_H = 560;
 /**
- * Below this height an upright page would cut the fourth place off under a large winner, and sooner with tiles between them.
- * Where the winner stands beside the places, what the match has brought would push the buttons out.
+ * Lowest page with a full-size winner. Below it, an upright page would cut off the fourth place, and with tiles above
+ * the places even sooner. On a wide page, the gains of the match would push the buttons out.
  */
 const LOW_PAGE = 740;
 const HAND_H = 128;
-/** What the match has brought goes with the page after a few seconds: it has to be in sight without a swipe. */
+/** Height of the match's gains. They must be visible without scrolling, because the page closes after a few seconds. */
 const GAINS_H = 220;
-/** The chips count while the page of a match stands, which leaves by itself: then they have their place above the buttons. */
+/**
+ * Height of the chip balance. It counts up after a match, whose page closes automatically, so it is then pinned above
+ * the buttons.
+ */
 const BALANCE_H = 34;
-/** Below this one only a tiny winner leaves them their room: a small phone between its own bars. */
+/** Below this height, only a tiny winner leaves the places enough space. Applies to a small phone with system bars. */
 const LOWEST_PAGE = 600;
-/** And below this one, as with large letters there, the places come before the tiles. */
+/** Below this height, for example with large text, the places come before the tiles. */
 const LEAST_PAGE = 540;
-/** What the match has brought leaves less: here a face has its place above it, and here a smaller one. */
+/** The gains of a match leave less space: lowest pages that still fit a compact and a tiny winner above them. */
 const GAINS_UNDER_FACE = 725;
 const GAINS_UNDER_TINY = 690;
 
 interface Phone {
   width: number;
   height: number;
-  /** What the phone's own bars take from the height. */
+  /** Total height of the phone's system bars. */
   bars: number;
   fontScale: number;
 }
@@ -32,21 +35,21 @@ interface Phone {
 interface Told {
   /** The winner's tiles are shown. */
   hand: boolean;
-  /** Nobody has won. */
+  /** Nobody won. */
   even: boolean;
-  /** What the match has brought is told. */
+  /** The gains of the match are shown. */
   gains: boolean;
 }
 
 export interface ResultsLayout {
   shape: 'lying' | 'wide' | 'upright';
-  /** How large the winner is drawn. With less than a full one, all else moves closer together too. */
+  /** Size of the winner. Below `full`, everything else moves closer together too. */
   winner: 'full' | 'compact' | 'tiny' | 'least' | 'unseen';
-  /** The tiles stand before the places, and not at the end. */
+  /** The tiles come before the places instead of after them. */
   handFirst: boolean;
 }
 
-/** How the results of a hand or a match find room on a phone: the places of all four come before a large winner. */
+/** Fits the results of a hand or a match on a phone. Showing all four places matters more than a large winner. */
 export function resultsLayout(phone: Phone, { hand, even, gains }: Told): ResultsLayout {
   const { width, height, bars, fontScale } = phone;
   const letters = Math.max(1, Math.min(fontScale, LARGEST_LETTERS));
@@ -64,6 +67,6 @@ export function resultsLayout(phone: Phone, { hand, even, gains }: Told): Result
   if (room >= enough) return upright('full');
   if (gains) return upright(room >= GAINS_UNDER_FACE ? 'compact' : room >= GAINS_UNDER_TINY ? 'tiny' : 'unseen');
   if (room >= LOWEST_PAGE) return upright('compact');
-  // To say that nobody has won takes a line more, and no face has to be known.
+  // The text for a draw takes one more line, and there is no winner to recognize.
   return upright(hand && even ? 'least' : 'tiny');
 }

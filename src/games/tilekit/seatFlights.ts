@@ -9,10 +9,10 @@ import { windowBox } from './windowBox';
 
 type PileSizes = Pick<TableSizes, 'discardW' | 'discardH' | 'pileW' | 'pileH'>;
 
-/** A selected tile stands a little higher on the rack. */
+/** How much higher a selected tile stands on the rack. */
 const RAISED = 7;
 
-/** The player's throw, from where the tile stood on the rack. */
+/** Animates the player's discard from the tile's slot on the rack. */
 export function flyFromRack(stage: TableStage, tile: Tile, slot: number, raised: boolean, sizes: PileSizes): void {
   void stage.flyToDiscard(0, { w: sizes.discardW, h: sizes.discardH }, async () => {
     const box = await stage.places.rack.current?.slotBox(slot);
@@ -22,7 +22,7 @@ export function flyFromRack(stage: TableStage, tile: Tile, slot: number, raised:
   });
 }
 
-/** The player's throw, from under the finger that let the tile go. */
+/** Animates the player's discard from where the finger dropped the tile. */
 export function flyFromFinger(stage: TableStage, tile: Tile, x: number, y: number, sizes: PileSizes): void {
   const size = { w: sizes.discardW, h: sizes.discardH };
   void stage.flyToDiscard(0, size, async () => {
@@ -32,10 +32,13 @@ export function flyFromFinger(stage: TableStage, tile: Tile, x: number, y: numbe
   });
 }
 
-/** Another seat's throw flies to its slot. `isNews` is asked before it starts: by then the tile may have been drawn. */
+/**
+ * Animates another seat's discard to its slot. Calls `isNews` before the flight starts, because the tile may have been
+ * drawn by then.
+ */
 export function showThrow(stage: TableStage, seat: number, tile: Tile, sizes: PileSizes, isNews: () => boolean): void {
   playGameSfx(tile.isOkey ? 'okey' : 'discard');
-  // The one that the player may take.
+  // Only this neighbour's tile can be taken by the player.
   if (seat === 3) readOut(thrownName(seat, tile));
   const [w, h] = [sizes.discardW, sizes.discardH];
   void stage.flyToDiscard(seat, { w, h }, async () => {
@@ -56,7 +59,7 @@ export function showThrow(stage: TableStage, seat: number, tile: Tile, sizes: Pi
   });
 }
 
-/** Another seat's draw flies to its face: face up from the neighbour's pile, face down from the stock. */
+/** Animates another seat's draw towards its avatar: face up from the neighbour's pile, face down from the stock. */
 export async function showDraw(
   stage: TableStage,
   seat: number,

@@ -13,7 +13,7 @@ import { briefName, callName, RECEIVER_LETTERS } from '../../table/match/seatNam
 import { lineBegunAt, useTableChat } from '../../table/match/tableChat';
 import type { TableStage } from './tableStage';
 
-/** The gift sheet slides out before the report opens. */
+/** Time for the gift sheet to slide out before the report opens. */
 const SHEET_OUT_MS = 250;
 
 interface TableNavigation extends LinkNavigation {
@@ -26,13 +26,13 @@ const NOBODY: TableGame['players'] = [];
 const CLOSED = { open: false, seat: null };
 const now = () => useAppStore.getState();
 const seatPlayer = (seat: number) => now().game?.players[seat];
-/** Who can be reported: everybody else who is no bot, or whoever of them has this seat. */
+/** Returns the people who can be reported: all other players except bots, or only the one at `seat`. */
 const peopleAt = (seat: number | null) =>
   (now().game?.players ?? [])
     .filter(({ isBot }, place) => place > 0 && !isBot && (seat ?? place) === place)
     .map(({ user: { id, name, avatarUrl } }) => ({ id, name, avatarUrl }));
 
-/** The table's talk, its gifts and its reports. */
+/** Manages the table's chat, gifts and reports. */
 export function useTableGifts(
   game: TableGame | null,
   stage: TableStage,
@@ -77,7 +77,7 @@ export function useTableGifts(
     const close = () => setSheet(CLOSED);
     const signIn = { label: 'Giriş yap', kind: 'primary', onPress: () => openAccountLink(navigation) } as const;
 
-    /** Without a seat it may have been any of them. */
+    /** Opens a report. Without a seat, the player chooses whom to report. */
     function report(seat: number | null) {
       const people = peopleAt(seat);
       if (people.length === 0) return;
@@ -112,7 +112,7 @@ export function useTableGifts(
       const gift = findGift(giftId);
       const player = seatPlayer(seat);
       const { user, ensureThread } = now();
-      // A second tap reaches the sheet while it slides out.
+      // A second tap can still reach the sheet while it slides out.
       if (!gift || !player || seat === 0 || user.isGuest || sending.current) return;
       sending.current = true;
       close();
@@ -137,7 +137,7 @@ export function useTableGifts(
         buzz(28);
         return;
       }
-      // Without a thread the gift could not arrive, so nothing is charged and nothing flies.
+      // Without a thread the gift couldn't be delivered, so nothing is charged or animated.
       if (!ensureThread(receiver.id, receiver)) {
         stage.tell({ title: 'Hediye gönderilemedi', message: `${receiver.name} şu an hediye alamıyor.` });
         buzz(28);
@@ -146,11 +146,11 @@ export function useTableGifts(
       giveGift(gift, receiver.id);
       buzz(30);
       void launch(0, seat, gift.id, `${gift.label} → ${callName(receiver.name)}`);
-      // The others' phones see the gift by this line.
+      // The other phones show the gift when they receive this line.
       send(user.name, giftLine(gift, receiver.name));
     }
 
-    /** A private chat with the player to the right. */
+    /** Opens a private chat with the player to the right. */
     function openChat() {
       const peer = seatPlayer(1)?.user;
       if (!peer?.id) return;

@@ -16,7 +16,7 @@ import { windowBox } from './windowBox';
 
 type ViewRef = RefObject<View | null>;
 
-/** What was said at the table stands at the lower edge of the middle. */
+/** Keeps banners above the chat lines at the lower edge of the middle. */
 const OVER_CHAT = 78;
 
 export const views = (count: number): ViewRef[] => Array.from({ length: count }, () => createRef<View>());
@@ -25,7 +25,7 @@ const createPlaces = () => ({
   seats: views(4),
   discards: views(4),
   stock: createRef<View>(),
-  /** What lies between the seats: words and bursts turn towards it. */
+  /** The area between the seats. Banners and bursts are placed towards it. */
   middle: createRef<View>(),
   rackBox: createRef<View>(),
   myDiscard: createRef<View>(),
@@ -37,7 +37,7 @@ const createPlaces = () => ({
 
 const centerOf = ({ x, y, w, h }: LayoutFrame): FxPoint => ({ x: x + w / 2, y: y + h / 2 });
 
-/** The box of the given size in the middle of another. */
+/** Returns the top left corner of a box of the given size, centred in another one. */
 export const centerIn = (box: LayoutFrame, w: number, h: number): FxPoint => ({
   x: box.x + (box.w - w) / 2,
   y: box.y + (box.h - h) / 2,
@@ -49,9 +49,8 @@ export const holdsPoint = (box: LayoutFrame, x: number, y: number, margin = 0): 
 export const impactOf = (tile?: Tile | null): TileFlight['impact'] => (tile?.isOkey ? 'gold' : 'dust');
 
 /**
- * Where things lie on the table and what is under way there: the places that tiles and gifts fly between, the tiles that are
- * hidden while they fly, and the notice that stands over everything. Words to the player stand low in the
- * middle, or over the rack where the middle is too small for them.
+ * Provides the views that tiles and gifts fly between, the tiles hidden during their flight, and the notice above
+ * everything. Banners for the player show low in the middle, or over the rack where the middle is too small.
  */
 export function useTableStage(ownWords: 'middle' | 'rack', isDrawing: () => boolean) {
   const [places] = useState(createPlaces);
@@ -91,7 +90,7 @@ export function useTableStage(ownWords: 'middle' | 'rack', isDrawing: () => bool
       return rack && { x: rack.x + rack.w / 2, y: rack.y + 18 };
     }
 
-    /** Words at a seat; the others' stand between them and the middle. */
+    /** Shows a banner at a seat. For the other seats, it is between them and the middle. */
     async function announce(seat: number, text: string, tone: FxTone): Promise<void> {
       readOut(saidAt(seat, text));
       const at = seat === 0 ? await ownWordsPoint() : await seatPoint(seat);
@@ -99,16 +98,16 @@ export function useTableStage(ownWords: 'middle' | 'rack', isDrawing: () => bool
       if (point && isOpen()) places.fx.current?.banner(point, text, tone);
     }
 
-    // While the drawn tile is on its way, every refusal would only say that one has to draw first.
+    // While the drawn tile is in flight, every refusal would only say that the player has to draw first.
 
-    /** Refuses a move in a word. */
+    /** Refuses a move with a short banner. */
     function deny(text: string, vibrate = 24): void {
       if (isDrawing()) return;
       void announce(0, text, 'red');
       if (vibrate > 0) buzz(vibrate);
     }
 
-    /** The same where the reason needs reading. */
+    /** Refuses a move with a notice, for reasons that take longer to read. */
     function refuse(title: string, message: string, vibrate = 28): void {
       if (isDrawing()) return;
       tell({ title, message });
@@ -131,7 +130,7 @@ export function useTableStage(ownWords: 'middle' | 'rack', isDrawing: () => bool
     const stopHiding = (seat: number) => setHiddenDiscard((held) => (held === seat ? null : held));
     const landTile = (tileId: string) => setFlyingTile((held) => (held === tileId ? null : held));
 
-    /** Flies a tile into a seat's slot, which shows it when it lands, or at once when nothing can fly. */
+    /** Flies a tile to a seat's discard slot, which shows it once it lands, or at once if no flight is possible. */
     async function flyToDiscard(
       seat: number,
       size: { w: number; h: number },

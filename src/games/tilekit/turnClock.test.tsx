@@ -11,14 +11,14 @@ beforeEach(() => {
   NOW = performance.now();
 });
 
-test('a turn on the phone lasts a minute from when it was first looked at', () => {
+test('a turn played on the phone lasts a minute from the first call', () => {
   expect(turnKeyOf(turn)).toBe('t|1|4|0');
   expect(turnDeadline(turn, NOW)).toBe(NOW + 60_000);
   expect(turnDeadline(turn, NOW + 9000)).toBe(NOW + 60_000);
   expect(turnDeadline({ ...turn, turnSeq: 5 }, NOW + 9000)).toBe(NOW + 69_000);
   expect(turnDeadline({ ...turn, online: true, turnDeadline: NOW + 60_400 }, NOW)).toBe(NOW + 60_400);
   expect(secondsLeft(NOW + 60_400, NOW)).toBe(61);
-  // The service has not said when the turn ends.
+  // The service hasn't sent the end of the turn.
   expect(turnDeadline({ ...turn, round: 2, online: true, turnDeadline: null }, NOW)).toBe(NOW + 60_000);
 });
 
@@ -48,7 +48,7 @@ async function openClock(first: Partial<TurnClockProps>) {
   };
 }
 
-test('the time runs out once for each turn', async () => {
+test('time runs out once per turn', async () => {
   const clock = await openClock({});
   expect(clock.text()).toEqual(['3']);
   await clock.wait(2900);
@@ -56,13 +56,13 @@ test('the time runs out once for each turn', async () => {
   await clock.wait(5000);
   expect(clock.text()).toEqual(['0']);
   expect(clock.onTimeout).toHaveBeenCalledTimes(1);
-  // The same turn with another deadline has had its end.
+  // The same turn with another deadline has already timed out.
   await clock.turnTo({ deadline: NOW + 10_000 });
   await clock.wait(9000);
   expect(clock.onTimeout).toHaveBeenCalledTimes(1);
 });
 
-test.each([3_600_000, -3_600_000])('a date that is set %s ms ahead takes and gives no time', async (ms) => {
+test.each([3_600_000, -3_600_000])("setting the date %s ms ahead doesn't change the time left", async (ms) => {
   const clock = await openClock({});
   jest.setSystemTime(Date.now() + ms);
   await clock.wait(1100);
@@ -70,7 +70,7 @@ test.each([3_600_000, -3_600_000])('a date that is set %s ms ahead takes and giv
   expect(clock.onTimeout).not.toHaveBeenCalled();
 });
 
-test('the last turn’s 0 does not end the next one', async () => {
+test("the last turn's 0 doesn't end the next turn", async () => {
   const clock = await openClock({});
   await clock.wait(3100);
   await clock.turnTo({ turnKey: 'b', deadline: performance.now() + 60_000 });
@@ -80,7 +80,7 @@ test('the last turn’s 0 does not end the next one', async () => {
   expect(clock.onTimeout).toHaveBeenCalledTimes(2);
 });
 
-test('a clock that stands still shows no time and ends nothing', async () => {
+test('a stopped clock shows no time and never times out', async () => {
   const clock = await openClock({ active: false, deadline: NOW - 1, label: 'Bekleniyor' });
   await clock.wait(2000);
   expect(clock.text()).toEqual(['Bekleniyor', '—']);

@@ -12,8 +12,8 @@ import type { LayoutFrame } from './layout';
 import { TURN_SECONDS, type Turn, turnKeyOf } from './rules/turn';
 
 /**
- * When the turn ends, on the phone's steady clock: somebody may set the date meanwhile. A turn on the phone begins when it is
- * first asked for.
+ * Returns when the turn ends, on the phone's monotonic clock, because the date may be changed during a turn. A turn
+ * played on the phone begins at the first call.
  */
 export function turnDeadline(
   game: Turn & { online?: boolean; turnDeadline?: number | null },
@@ -33,14 +33,14 @@ const LATE_SECONDS = 10;
 const LATE = '#FF8A7A';
 
 export interface TurnClockProps {
-  /** The clock runs. */
+  /** Whether the clock runs. */
   active: boolean;
   turnKey: string;
   deadline: number;
-  /** Once for each turn. */
+  /** Called once per turn. */
   onTimeout: () => void;
   label?: string;
-  /** The player's own turn. */
+  /** It is the player's own turn. */
   mine?: boolean;
   warn?: boolean;
   statusFrame: LayoutFrame;
@@ -49,11 +49,12 @@ export interface TurnClockProps {
   barFrame: LayoutFrame;
 }
 
-/** The time that is left, told three times: who is on turn, the seconds, and a bar that runs empty. */
+/** Shows the time left in three places: whose turn it is, the seconds, and a bar that runs empty. */
 export function TurnClock(props: TurnClockProps) {
   const { active, label, mine = false, warn = false, statusFrame, secondsFrame, barFrame } = props;
   const seconds = useSecondsLeft(props);
-  // Who else draws and throws would drown the tiles that the player is reading. Nothing ticks here.
+  // The other players' moves aren't read out, because they would interrupt a player reading their tiles. Neither is
+  // every second.
   useReadOut(mine && label);
   useReadOut(mine && active && seconds > 0 && seconds <= LATE_SECONDS && `${LATE_SECONDS} saniyen kaldı`);
   const late = active && seconds >= 1 && seconds <= 5;
@@ -112,7 +113,7 @@ function useSecondsLeft({ active, turnKey, deadline, onTimeout }: TurnClockProps
     };
   }, [active, deadline]);
 
-  // What was counted for another deadline says nothing: the last turn's 0 must not end the new one.
+  // A count for another deadline is outdated: the last turn's 0 must not end the new one.
   const fresh = counted.deadline === deadline;
   useEffect(() => {
     if (!fresh || !active || counted.seconds > 0 || timedOut.current === turnKey) return;
@@ -123,10 +124,10 @@ function useSecondsLeft({ active, turnKey, deadline, onTimeout }: TurnClockProps
   return fresh ? counted.seconds : secondsLeft(deadline);
 }
 
-// The colour goes with the length: a bar that empties at once must not turn red before it.
+// The colour changes together with the length, or a bar that quickly empties would turn red before it is short.
 const DRAINS: ('transform' | 'backgroundColor')[] = ['transform', 'backgroundColor'];
 
-/** A new turn fills the bar at once. Each second runs out over the next one, so the bar never jumps. */
+/** A new turn refills the bar at once. Each second drains over the next one, so the bar never jumps. */
 const REFILL = {
   transitionProperty: DRAINS,
   transitionDuration: 260,
@@ -138,7 +139,7 @@ const DRAIN = {
   transitionTimingFunction: 'linear',
 } as const;
 
-/** A transition rather than a value that is set for each picture: the bar drains through the whole of every turn. */
+/** Uses a transition instead of a value set in each frame, because the bar drains throughout every turn. */
 function TimerFill({ pct }: { pct: number }) {
   const [shown, setShown] = useState({ pct, move: REFILL as typeof REFILL | typeof DRAIN });
   if (pct !== shown.pct) setShown({ pct, move: pct > shown.pct ? REFILL : DRAIN });
@@ -150,7 +151,7 @@ const RED = [0xe8, 0x5d, 0x4c];
 const AMBER = [0xf5, 0xa5, 0x24];
 const GOLD = [0xf5, 0xc5, 0x42];
 
-/** Gold for the first half, then by way of amber to red. */
+/** Returns gold while at least 45% of the time is left, then fades through amber to red. */
 export function timerColor(share: number): string {
   const [from, to, t] = share < 0.2 ? [RED, AMBER, share / 0.2] : [AMBER, GOLD, (share - 0.2) / 0.25];
   return `rgb(${from.map((part, i) => Math.round(mix(part, to[i], clamp01(t)))).join(', ')})`;

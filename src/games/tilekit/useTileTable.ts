@@ -18,22 +18,24 @@ import { useTableGifts } from './tableGifts';
 import { useTableStage } from './tableStage';
 
 interface TableWays {
-  /** Where words to the player stand. */
+  /** Where banners for the player show. */
   ownWords: 'middle' | 'rack';
-  /** The back button on the results of a match leaves its table. */
+  /** The back button on the results of a match leaves the table. */
   backLeaves?: boolean;
-  /** Tells whether this phone plays the match by itself, so that the service can't end it here. */
+  /** Whether this phone plays the match alone, in which case the service can't end it here. */
   playsHere(): boolean;
-  /** Tells whether a tile from the stock is on its way: only the service knows which one it is. Always the same function. */
+  /**
+   * Whether a tile from the stock is being drawn: only the service knows which one it is. Must be a stable function.
+   */
   isDrawing(): boolean;
 }
 
-/** The table whose sounds are switched off. It stays silent when its screen is closed and opened again. */
+/** The muted table. It stays muted when its screen is closed and opened again. */
 let silenced: string | null = null;
 
 /**
- * What a tile table has around its game: the stage, the ways out, talk and gifts, the finger on the rack. It belongs to the
- * screen and outlives the table, which goes after each hand.
+ * Provides everything around the game at a tile table: stage, exits, chat, gifts, and the drag on the rack. Belongs to
+ * the screen, because the table unmounts after each hand.
  */
 export function useTileTable(game: TableGame | null, { ownWords, backLeaves, playsHere, isDrawing }: TableWays) {
   const navigation = useNavigation<NativeStackNavigationProp<RootStackParamList>>();
@@ -41,11 +43,11 @@ export function useTileTable(game: TableGame | null, { ownWords, backLeaves, pla
   const exit = useGameExit(stage.askToLeave, backLeaves);
   const gifts = useTableGifts(game, stage, navigation as never, () => {
     if (!playsHere() || !isMatchRunning(useAppStore.getState().game)) return;
-    // The player has given it up in another window, and nothing would pay for the rest.
+    // The player left the match in another window, so the rest of it would pay nothing.
     exit.close();
     AppAlert.alert('Masa kapandı', 'Bu masadan ayrıldın.');
   });
-  // The results cover the table with the button that holds its voice, and people go on talking.
+  // The results cover the table and its button, which holds the voice too, but people keep talking.
   const tableId = game?.tableId ?? '';
   const hasVoice = useCallConfig((config) => config.table.ready);
   useEffect(() => (hasVoice ? holdTableVoice(tableId) : undefined), [hasVoice, tableId]);
@@ -62,7 +64,10 @@ export function useTileTable(game: TableGame | null, { ownWords, backLeaves, pla
 
 export type TileTableState = ReturnType<typeof useTileTable>;
 
-/** Lays the table anew only when the window, its edges or the voice change. `compute` is always the same function. */
+/**
+ * Computes the table's layout again only when the window, its insets, the voice or the call bar change. `compute` must
+ * be a stable function.
+ */
 export function useTileLayout<Layout>(
   compute: (width: number, height: number, insets: TableInsets, extras: TableExtras) => Layout,
 ): Layout {

@@ -3,18 +3,21 @@ import { shortestName } from '../../table/match/seatNames';
 import type { TurnSeatView } from '../engine';
 import { SEATS } from './rules/deal';
 
-/** The view's seats, from the player's own on. */
+/** Returns the view's seats in order, starting with the player's own. */
 export const seatsFrom = (mySeat: number): number[] =>
   Array.from({ length: SEATS }, (_, seat) => (seat + mySeat) % SEATS);
 
-/** A seat of the view as the player counts: 0 is their own, 1 to the right, 2 across, 3 to the left. */
+/** Converts a seat of the view to the player's perspective: 0 is their own, 1 to the right, 2 across, 3 to the left. */
 export const relativeSeat = (seat: number, mySeat: number): number => (seat - mySeat + SEATS) % SEATS;
 
-/** Whether the clock has played the player's last turn of this hand. The host's mark stays when the next one is dealt. */
+/**
+ * Whether the player's last turn of this hand timed out. The host's `afk` mark is still set when the next hand is
+ * dealt.
+ */
 export const wasLate = ({ afk, mySeat, turn, turnSeq }: Pick<TurnSeatView, 'afk' | 'mySeat' | 'turn' | 'turnSeq'>) =>
   afk?.[mySeat] === true && turnSeq >= (relativeSeat(turn, mySeat) || SEATS);
 
-/** A seat as the views of both Okey games tell of it. */
+/** A seat in the views of both Okey games. */
 interface SeenSeat {
   id: string;
   name: string;
@@ -24,14 +27,17 @@ interface SeenSeat {
   connected?: boolean;
 }
 
-/** Two views of one turn give deadlines that differ by the time that they travelled; the clock must not jump for that. */
+/**
+ * Deadlines in two views of the same turn differ by network delay. The clock must not jump for a smaller difference
+ * than this.
+ */
 const SAME_DEADLINE_MS = 1500;
 
-/** The player at a seat: as the lobby knew them, or with what the view says of somebody who came later. */
+/** Returns the player at a seat: the record from the lobby, or one made from the view for somebody who joined later. */
 export function seatUser(seen: SeenSeat, shown: User | undefined, roster: ReadonlyMap<string, User>): User {
   const { id, name, avatarUrl, level, isVip } = seen;
   const online = seen.connected !== false;
-  // The same record as before spares the table a redraw of that seat.
+  // Returning the same record saves a re-render of that seat.
   if (shown?.id === id && shown.online === online) return shown;
   const known = roster.get(id);
   if (known) return { ...known, online, isVip: isVip ?? known.isVip };
@@ -55,14 +61,17 @@ export function seatUser(seen: SeenSeat, shown: User | undefined, roster: Readon
   };
 }
 
-/** A longer name would push what its player does out of the line. */
+/** Longer names are shortened, or the player's action wouldn't fit on the line. */
 const STATUS_NAME = 10;
 
-/** What the player does who is on turn. */
+/** Returns the status text for another player's turn. */
 export const othersTurnLabel = (name: string, hasDrawn: boolean): string =>
   `${name.length > STATUS_NAME ? shortestName(name) : name} ${hasDrawn ? 'atıyor…' : 'çekiyor…'}`;
 
-/** The end of a turn on this phone's steady clock, whatever the host's clock says. `shown` is that of the same turn. */
+/**
+ * Converts the end of a turn to this phone's monotonic clock, whatever the host's clock says. `shown` is the deadline
+ * already shown for the same turn.
+ */
 export function phoneDeadline(
   { deadline, serverNow }: { deadline?: number | null; serverNow?: number },
   shown: number | null | undefined,

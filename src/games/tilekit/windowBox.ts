@@ -2,10 +2,10 @@ import type { RefObject } from 'react';
 import type { View } from 'react-native';
 import type { LayoutFrame } from './layout';
 
-/** A view that is being taken down may never answer. */
+/** A view that is being unmounted may never respond. */
 const PATIENCE_MS = 300;
 
-/** Where a view is in the window; null when it is not there, or has no size. Always answers. */
+/** Resolves to a view's box in the window, or to null if it isn't mounted or has no size. Always resolves. */
 export const windowBox = (view: RefObject<View | null>): Promise<LayoutFrame | null> =>
   new Promise((resolve) => {
     if (!view.current) {

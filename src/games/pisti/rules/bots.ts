@@ -17,10 +17,10 @@ import type { PistiAction } from './steps';
 
 type Pick = (state: PistiState, seat: number, rng: Rng) => PistiCard;
 
-/** Pile size and pile points from which the medium bot spends a jack. */
+/** Pile size and pile points from which a medium bot spends a jack. */
 const JACK_PILE_MIN = 4;
 const JACK_POINTS_MIN = 2;
-/** What one card of a captured pile is worth in the race for most cards. */
+/** Value of each captured card towards taking the most cards. */
 const CARD_WEIGHT = 0.12;
 const UNSEEN_POINTS = MOST_CARDS_POINTS + sumPoints(fullDeck());
 const TIE = 1e-9;
@@ -34,7 +34,7 @@ export function pistiBotStep(state: PistiState, seat: number, rng: Rng): PistiAc
   return { type: 'play', cardId: pick(state, seat, rng).id };
 }
 
-/** Plays for a seat whose time ran out; the record alone decides. */
+/** Plays for a seat whose time ran out. Depends only on the match state. */
 export function pistiTimeoutStep(state: PistiState, seat: number): PistiAction | null {
   return mayPlay(state, seat) ? { type: 'play', cardId: mediumPick(state, seat, () => 0).id } : null;
 }
@@ -42,7 +42,7 @@ export function pistiTimeoutStep(state: PistiState, seat: number): PistiAction |
 const mayPlay = (state: PistiState, seat: number) =>
   state.phase === 'playing' && state.turn === seat && state.players[seat]?.hand.length > 0;
 
-/** Worked out from the record, so that a replayed match waits the same. */
+/** Returns how long a bot waits. Derived from the match state, so that a replayed match waits the same. */
 export function pistiBotDelayMs(state: PistiState, seat: number): number {
   const base = 900 + ((state.seq * 7919 + seat * 131 + state.round * 17) % 601);
   const afterCapture = state.lastMove?.captured ? 600 : 0;
@@ -84,7 +84,7 @@ function mediumPick(state: PistiState, seat: number, rng: Rng): PistiCard {
   );
 }
 
-/** Weighs what each card brings against what the other seat could take after it. */
+/** Weighs what each card takes against what the other seat could take next. */
 function hardPick(state: PistiState, seat: number, rng: Rng): PistiCard {
   const { hand } = state.players[seat];
   const unseen = unseenFor(state, seat);
@@ -126,7 +126,9 @@ function hardPick(state: PistiState, seat: number, rng: Rng): PistiCard {
   return anyOf(best, rng);
 }
 
-/** What a player with a perfect memory doesn't know: every card that never lay face up. */
+/**
+ * Sums up the cards unknown to a player with a perfect memory: all but their own hand and those that were ever face up.
+ */
 function unseenFor(state: PistiState, seat: number) {
   const seen = [
     ...state.players[seat].hand,
@@ -140,7 +142,7 @@ function unseenFor(state: PistiState, seat: number) {
   };
 }
 
-/** The chance that `drawn` of `total` unseen cards include one of `wanted` given ones. */
+/** Returns the chance that `drawn` of `total` unseen cards include at least one of `wanted` specific ones. */
 export function holdChance(wanted: number, total: number, drawn: number): number {
   if (wanted <= 0 || drawn <= 0) return 0;
   if (total - wanted < drawn) return 1;

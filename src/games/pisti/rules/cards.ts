@@ -2,25 +2,25 @@ import { normalizeOptions } from '../../../core/catalog';
 import { RANK_NAME, RANKS, type Rank, SUIT_NAME, SUIT_SYMBOL, SUITS, type Suit } from '../../cards/names';
 
 export interface PistiCard {
-  /** The suit's letter and the rank: "D10". */
+  /** Letter of the suit and the rank, such as "D10". */
   id: string;
   suit: Suit;
   rank: Rank;
 }
 
-// Players read these numbers in words: in rulesText.ts, in the guide (src/guides/pisti), and in the picture of the waiting
+// Texts for players repeat these numbers: rulesText.ts, the guide (src/guides/pisti), and the picture in the waiting
 // room (src/table/lobby/PistiDecor.tsx).
 export const PISTI_SEATS = 2;
 export const DECK_SIZE = 52;
 export const FLOOR_CARDS = 4;
-/** Of the floor cards, the bottom ones that lie face down. */
+/** Number of floor cards that are dealt face down, at the bottom. */
 export const FLOOR_HIDDEN = 3;
 export const HAND_SIZE = 4;
 export const DEALS = 6;
 export const PISTI_POINTS = 10;
 export const JACK_PISTI_POINTS = 20;
 export const MOST_CARDS_POINTS = 3;
-/** What cards bring, by their entry in the account of a round: "C2" is that one card, "A" each ace. */
+/** Points of cards, by entry in the tally of a round. "C2" is that one card, "A" each ace. */
 const CARD_POINTS = {
   club2: { card: 'C2', points: 2 },
   diamond10: { card: 'D10', points: 3 },
@@ -45,7 +45,7 @@ export const cardFromId = (id: unknown): PistiCard | null => cardById.get(id) ??
 export const cardLabel = (card: PistiCard) => card.rank + SUIT_SYMBOL[card.suit];
 export const cardName = (card: PistiCard) => `${SUIT_NAME[card.suit]} ${RANK_NAME[card.rank]}`;
 
-/** By suit, then from the two up to the ace. */
+/** Sorts by suit, then from the two up to the ace. */
 export function sortCards(cards: readonly PistiCard[]): PistiCard[] {
   return [...cards].sort(
     (a, b) => SUITS.indexOf(a.suit) - SUITS.indexOf(b.suit) || RANK_ORDER[a.rank] - RANK_ORDER[b.rank],
@@ -54,13 +54,13 @@ export function sortCards(cards: readonly PistiCard[]): PistiCard[] {
 
 export interface PistiCapture {
   captures: boolean;
-  /** Points of a pişti made by this card: 0, 10 or 20. */
+  /** Points of the pişti that this card makes: 0, 10 or 20. */
   pisti: number;
-  /** Cards that go to the taker, the played one included. */
+  /** Number of cards that go to the taker, including the played one. */
   count: number;
 }
 
-/** What a card takes from the floor. `pileCount` counts the face-down cards too. */
+/** Returns what a card takes from the floor. `pileCount` includes the face-down cards. */
 export function captureOf(top: PistiCard | null, pileCount: number, card: PistiCard): PistiCapture {
   if (!top || pileCount <= 0) return { captures: false, pisti: 0, count: 0 };
   const count = pileCount + 1;
@@ -73,7 +73,7 @@ export function captureOf(top: PistiCard | null, pileCount: number, card: PistiC
 
 const isOf = ({ id, rank }: PistiCard, card: string) => id === card || rank === card;
 
-// Worked out once: before each card, a bot adds up all that it has seen.
+// Precomputed, because before each card a bot adds up everything it has seen.
 const pointsById = new Map<string, number>(
   fullDeck().map((held) => [held.id, Object.values(CARD_POINTS).find(({ card }) => isOf(held, card))?.points ?? 0]),
 );
@@ -82,7 +82,7 @@ export const cardPoints = ({ id }: PistiCard): number => pointsById.get(id) ?? 0
 
 export const sumPoints = (cards: readonly PistiCard[]) => cards.reduce((sum, card) => sum + cardPoints(card), 0);
 
-/** One seat's account of a finished round: the points of each entry, and how many cards it took. */
+/** One seat's tally of a finished round: the points of each entry, and the number of cards it took. */
 export interface PistiTally extends Record<'most' | keyof typeof CARD_POINTS | 'pisti', number> {
   cards: number;
   total: number;
@@ -105,7 +105,7 @@ export function tallyRound(players: readonly { taken: readonly PistiCard[]; pist
   });
 }
 
-/** The seat that has won, or null while play goes on: below the target, or level at the top. */
+/** Returns the seat that won, or null while nobody has reached the target or the leaders are tied. */
 export function matchWinner(scores: readonly number[], target: number): number | null {
   const best = Math.max(...scores);
   const leaders = scores.flatMap((score, seat) => (score === best ? [seat] : []));

@@ -27,7 +27,7 @@ export function pistiMatchOutcome(state: PistiState): MatchOutcome | null {
   return winnersPayout(state.players.length, winner === null ? [] : [winner]);
 }
 
-/** Every way in which a record breaks the game's invariants; empty when all is well. */
+/** Returns every violation of the game's invariants in a match state. */
 export function checkPistiState(state: PistiState): string[] {
   return [
     ...countCards(state),

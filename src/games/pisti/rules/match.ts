@@ -12,10 +12,10 @@ import {
 } from './cards';
 
 export interface PistiPlayer extends SetupSeat {
-  /** Match total; grows at each round's end. */
+  /** Match total, updated at the end of each round. */
   score: number;
   hand: PistiCard[];
-  /** Captured this round, in order. */
+  /** Cards captured this round, in order. */
   taken: PistiCard[];
   pistiCount: number;
   pistiPoints: number;
@@ -38,13 +38,13 @@ export interface PistiState extends TurnState {
   lastTaker: number | null;
   lastMove: PistiMove | null;
   roundTally: PistiTally[] | null;
-  /** The floor cards left at the round's end and the seat that got them. */
+  /** Cards left on the floor at the end of the round, and the seat that got them. */
   leftover: { seat: number; count: number } | null;
   dealNo: number;
   deck: PistiCard[];
   /** Bottom card first. */
   pile: PistiCard[];
-  /** Ids of the floor cards dealt face down; kept for the whole round, also once they are taken. */
+  /** Ids of the floor cards dealt face down. Kept for the whole round, even after they are taken. */
   hidden: string[];
   players: PistiPlayer[];
 }
@@ -81,7 +81,7 @@ export function newPistiMatch(setup: MatchSetup, rng: Rng): PistiState {
 
 const UNPLAYED = { lastTaker: null, lastMove: null, roundTally: null, leftover: null };
 
-/** The next round, dealt by the next seat; the same record while a round runs or once the match is over. */
+/** Returns the next round, dealt by the next seat. During a round or after the match, returns the same state. */
 export function nextPistiRound(state: PistiState, rng: Rng): PistiState {
   if (state.phase !== 'finished' || state.matchOver) return state;
   const dealer = (state.dealer + 1) % state.players.length;

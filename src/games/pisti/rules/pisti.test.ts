@@ -28,24 +28,24 @@ test.each([
   ['a jack on a lone jack', 'SJ', 'HJ', { captures: true, pisti: 20, count: 2 }],
   ['a jack on a lone seven', 'S7', 'HJ', { captures: true, pisti: 0, count: 2 }],
   ['a seven on three cards', 'S2 S3 S7', 'H7', { captures: true, pisti: 0, count: 4 }],
-  ['a jack on the empty floor', '', 'HJ', { captures: false, pisti: 0, count: 0 }],
-  ['another rank', 'S7', 'H8', { captures: false, pisti: 0, count: 0 }],
-])('%s takes what it should', (_situation, pile, played, capture) => {
+  ['a jack on an empty floor', '', 'HJ', { captures: false, pisti: 0, count: 0 }],
+  ['an eight on a lone seven', 'S7', 'H8', { captures: false, pisti: 0, count: 0 }],
+])('works out what %s takes', (_situation, pile, played, capture) => {
   const floor = cards(pile);
   expect(captureOf(floor.at(-1) ?? null, floor.length, card(played))).toEqual(capture);
 });
 
 test.each([
   ['the round is over', { phase: 'finished' as const }, 0, 'S7', 'El bitti.'],
-  ['the seat is none', {}, 1.5, 'S7', 'Geçersiz koltuk.'],
-  ['the other seat is on turn', {}, 1, 'H7', 'Sıra sende değil.'],
+  ["the seat doesn't exist", {}, 1.5, 'S7', 'Geçersiz koltuk.'],
+  ["it is the other seat's turn", {}, 1, 'H7', 'Sıra sende değil.'],
   ['the other seat holds the card', {}, 0, 'H7', 'Bu kart elinde yok.'],
 ])('refuses a card when %s', (_situation, changes, seat, cardId, reason) => {
   const state = table('D3', ['S7', 'H7'], changes);
   expect(applyPistiAction(state, seat, { type: 'play', cardId })).toEqual({ ok: false, reason });
 });
 
-test('the first capture takes the face-down cards too and is no pişti', () => {
+test("the first capture also takes the face-down cards and isn't a pişti", () => {
   const fresh = ENGINE.newMatch(setup(['medium', 'medium'], 0), seededRng(7));
   const top = fresh.pile[3];
   const twin = fresh.deck.concat(fresh.players[1].hand).find((other) => other.rank === top.rank) as PistiCard;
@@ -54,7 +54,7 @@ test('the first capture takes the face-down cards too and is no pişti', () => {
   expect(step.ok && step.state.players[0]).toMatchObject({ taken: [...fresh.pile, twin], pistiCount: 0 });
 });
 
-test('what is left on the floor goes to the last taker, or to the dealer when nobody took', () => {
+test('cards left on the floor go to the last taker, or to the dealer if nobody took any', () => {
   const ending = { deck: [], dealNo: 6, turn: 1 };
   const taken = applyPistiAction(table('S2 S3', ['', 'H9'], { ...ending, lastTaker: 0 }), 1, {
     type: 'play',
@@ -69,8 +69,8 @@ test.each([
   ['the two of clubs', 'C2', 'S2', { club2: 2, total: 2 }],
   ['the ten of diamonds', 'D10', 'H10', { diamond10: 3, total: 3 }],
   ['aces and jacks', 'SA HA CJ', 'S3 H4 C5', { aces: 2, jacks: 1, total: 3 }],
-  ['more cards than the other has', 'S3 H4', 'S5', { most: 3, total: 3 }],
-])('what counts at the end of a round: %s', (_what, mine, theirs, points) => {
+  ['taking the most cards', 'S3 H4', 'S5', { most: 3, total: 3 }],
+])('a round scores points for %s', (_what, mine, theirs, points) => {
   const [tally, other] = tallyRound([mine, theirs].map((ids) => ({ taken: cards(ids), pistiPoints: 0 })));
   const none = { most: 0, club2: 0, diamond10: 0, aces: 0, jacks: 0, pisti: 0 };
   expect([tally, other.total]).toEqual([{ ...none, cards: cards(mine).length, ...points }, 0]);
@@ -81,11 +81,11 @@ test.each([
   [[101, 101], null],
   [[130, 102], 0],
   [[90, 101], 1],
-])('scores %j against 101 make seat %j the winner', (scores, winner) => {
+])('with scores %j and a target of 101, the winning seat is %j', (scores, winner) => {
   expect(matchWinner(scores, 101)).toBe(winner);
 });
 
-test('table options and actions from outside are read with care', () => {
+test('falls back on invalid table options, and rejects malformed cards and actions', () => {
   expect([undefined, { target: '51' }, { target: -5 }, { target: 151.7 }].map(targetOf)).toEqual([101, 51, 101, 151]);
   expect([{ turn: 20 }, { turn: 0 }, {}].map(pistiTurnMs)).toEqual([20000, 15000, 15000]);
   expect(['S1', 'SA7', 's7', '', 7].map(cardFromId)).toEqual([null, null, null, null, null]);
@@ -96,7 +96,7 @@ test('table options and actions from outside are read with care', () => {
   ]);
 });
 
-test('a seat sees its own hand and knows what its cards would take', () => {
+test('a seat sees only its own hand and knows what its cards would take', () => {
   const state = table('S7', ['H7 HJ C4', 'D7 D8 D9']);
   const view = pistiViewFor(state, 0);
   expect(legalFromView(view)).toEqual(['H7', 'HJ', 'C4']);
@@ -108,10 +108,10 @@ test('a seat sees its own hand and knows what its cards would take', () => {
 });
 
 test.each<[string, BotSkill, string, string, string]>([
-  ['medium matches the top card', 'medium', 'S2 S9', 'C4 H9 D9', 'H9'],
-  ['medium spends a jack on four cards', 'medium', 'S2 S3 S5 S6', 'C4 HJ', 'HJ'],
-  ['medium keeps its jack and its ace on a poor pile', 'medium', 'S2 S3', 'HJ HA C4', 'C4'],
-  ['hard does not open the empty floor with a jack', 'hard', '', 'HJ C5', 'C5'],
+  ['a medium bot matches the top card', 'medium', 'S2 S9', 'C4 H9 D9', 'H9'],
+  ['a medium bot spends a jack on four cards', 'medium', 'S2 S3 S5 S6', 'C4 HJ', 'HJ'],
+  ['a medium bot keeps its jack and its ace if the pile is poor', 'medium', 'S2 S3', 'HJ HA C4', 'C4'],
+  ["a hard bot doesn't play a jack on an empty floor", 'hard', '', 'HJ C5', 'C5'],
 ])('%s', (_habit, skill, pile, hand, cardId) => {
   const state = table(pile, [hand, 'D3 D4 D6 D8']);
   state.players[0].skill = skill;
@@ -119,11 +119,11 @@ test.each<[string, BotSkill, string, string, string]>([
   expect(pistiBotStep(state, 1, () => 0)).toBeNull();
 });
 
-test('a time-out follows from the record alone', () => {
+test('a timeout move depends only on the match state', () => {
   expect(pistiTimeoutStep(table('S2 S9', ['C4 H9 D9', 'D3']), 0)).toEqual({ type: 'play', cardId: 'H9' });
 });
 
-test('the chance to hold a card is that of drawing without replacement', () => {
+test('the chance of holding a card is that of drawing without replacement', () => {
   expect([holdChance(3, 40, 4), holdChance(1, 5, 4), holdChance(2, 5, 4)].map((chance) => chance.toFixed(4))).toEqual([
     '0.2773',
     '0.8000',
@@ -131,7 +131,7 @@ test('the chance to hold a card is that of drawing without replacement', () => {
   ]);
 });
 
-test('the check names a card that lies in two places', () => {
+test('the state check names a card that is in two places', () => {
   const state = ENGINE.newMatch(setup(), seededRng(3));
   state.players[1].hand[0] = state.deck[0];
   expect(checkPistiState(state)).toEqual([
@@ -140,7 +140,7 @@ test('the check names a card that lies in two places', () => {
   ]);
 });
 
-test('2,000 matches between bots of all levels end by themselves and lose no card', () => {
+test('2,000 matches between bots of all levels end without losing a card', () => {
   const skills: BotSkill[] = ['easy', 'medium', 'hard'];
   for (let seed = 0; seed < 2000; seed++) {
     const rng = seededRng(seed);
@@ -152,7 +152,7 @@ test('2,000 matches between bots of all levels end by themselves and lose no car
       const step = action && ENGINE.applyAction(state, state.turn, action);
       if (!step?.ok) throw new Error(`match ${seed}: a bot's card was refused`);
       if (countCards(step.state) !== 52) throw new Error(`match ${seed}: a card is lost`);
-      // The full check costs more than the step itself, so most matches have it only at the end of a round.
+      // The full check costs more than the step itself, so most matches run it only at the end of a round.
       const problems = seed % 10 === 0 || step.state.roundTally ? ENGINE.checkState(step.state) : [];
       if (problems.length > 0) throw new Error(`match ${seed}: ${problems.join(', ')}`);
       if (seed % 100 === 0 && !secretsKept(step.state)) throw new Error(`match ${seed}: a secret is in a view`);
@@ -168,7 +168,7 @@ function countCards({ deck, pile, players }: PistiState) {
   return players.reduce((sum, player) => sum + player.hand.length + player.taken.length, deck.length + pile.length);
 }
 
-/** No view shows the other hand, the deck or what lies face down. */
+/** Whether no view contains the other hand, the deck or the face-down cards. */
 function secretsKept(state: PistiState) {
   return [0, 1].every((seat) => {
     const seen = JSON.stringify(pistiViewFor(state, seat));
@@ -177,7 +177,7 @@ function secretsKept(state: PistiState) {
   });
 }
 
-/** In every round the deck's 13 card points are shared out, and the scores grow by what was counted. */
+/** Whether the round shared out the deck's 13 card points, and the scores grew by what was counted. */
 function pointsAddUp(before: PistiState, after: PistiState) {
   const tally = after.roundTally ?? [];
   const cardTotal = tally.reduce((sum, seat) => sum + seat.total - seat.pisti - seat.most, 0);

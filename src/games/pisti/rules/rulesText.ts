@@ -1,6 +1,6 @@
 import { choicesOf } from '../../../core/catalog';
 
-/** The rules as the table and the guide show them. */
+/** The rules as shown at the table and in the guide. */
 export const RULES: readonly { title: string; items: readonly string[] }[] = [
   {
     title: 'Dağıtım',

@@ -31,7 +31,7 @@ export function pistiTurnMs(options?: Record<string, unknown> | null): number {
   return (Number.isFinite(seconds) && seconds > 0 ? seconds : DEFAULT_TURN_SEC) * 1000;
 }
 
-/** Seat `seat` plays a card on the floor, and takes the pile when the card matches. */
+/** Plays a card from seat `seat` to the floor, and takes the pile if the card captures it. */
 export function applyPistiAction(
   state: PistiState,
   seat: number,
@@ -90,7 +90,10 @@ function passTurn(state: PistiState, played: Played, dealAgain: boolean) {
   return accept(state, { ...played, players, deck, dealNo, turn, turnSeq }, events);
 }
 
-/** The last seat that took the pile, or else the dealer, gets what still lies on the floor; then the round counts. */
+/**
+ * Ends the round: the cards left on the floor go to the last seat that took the pile, or else to the dealer, and then
+ * the points are counted.
+ */
 function endRound(state: PistiState, played: Played) {
   const count = played.pile.length;
   const keeper = played.lastTaker ?? state.dealer;

@@ -4,7 +4,7 @@ import type { PistiMove, PistiState } from './match';
 
 export interface PistiViewPlayer extends ShownPlayer {
   handCount: number;
-  /** How many cards the seat took this round. */
+  /** Number of cards that the seat took this round. */
   taken: number;
   pistiCount: number;
   pistiPoints: number;
@@ -20,7 +20,7 @@ export interface PistiView extends TurnSeatView {
   myHand: PistiCard[];
   deckCount: number;
   pileCount: number;
-  /** Face-down cards still on the floor. */
+  /** Number of face-down cards still on the floor. */
   pileHidden: number;
   /** Face-up cards on the floor, bottom first. */
   pileCards: PistiCard[];
@@ -69,18 +69,18 @@ export function pistiViewFor(state: PistiState, seat: number, clock?: ViewClock)
   };
 }
 
-/** Ids of the cards that the player may play now: on one's turn, the whole hand. */
+/** Returns the ids of the cards that the player may play now: the whole hand on their turn, else none. */
 export function legalFromView(view: PistiView): string[] {
   return view.phase === 'playing' && view.turn === view.mySeat ? view.myHand.map((card) => card.id) : [];
 }
 
-/** What one of the player's own cards would take now. */
+/** Returns what one of the player's own cards would take now. */
 export function captureFromView(view: PistiView, cardId: string): PistiCapture | null {
   const card = view.myHand.find((held) => held.id === cardId);
   return card ? captureOf(view.pileTop, view.pileCount, card) : null;
 }
 
-/** Ids of the player's own cards that would take the pile, also while another seat is on turn. */
+/** Returns the ids of the player's own cards that would take the pile, even if it isn't their turn. */
 export function capturingFromView(view: PistiView): string[] {
   return view.myHand.filter((card) => captureOf(view.pileTop, view.pileCount, card).captures).map((card) => card.id);
 }

@@ -8,7 +8,7 @@ export const nextSeat = (seat: number): number => seatAfter(seat, SEATS);
 /** The seat whose discard `seat` may take. */
 export const prevSeat = (seat: number): number => seatAfter(seat, SEATS, -1);
 
-/** A shuffled deck. Its ids say nothing about the tiles: they also travel for tiles that lie face down. */
+/** Returns a shuffled deck. Its ids reveal nothing about the tiles, because they are also sent for face-down tiles. */
 export function freshDeck(rng: Rng): Tile[] {
   const given = new Set<string>();
   const part = () => Math.floor(rng() * 2147483647).toString(36);
@@ -22,8 +22,8 @@ export function freshDeck(rng: Rng): Tile[] {
 }
 
 /**
- * Deals from the deck's end, the top: `tilesEach` to every seat and one more to the starter. The false okeys passed over
- * for the indicator lie last in the stock.
+ * Deals from the end of the deck, which is its top: `tilesEach` to every seat and one more to the starter. False okeys
+ * skipped while turning up the indicator are added to the end of the stock.
  */
 export function dealFrom(shuffled: readonly Tile[], seatCount: number, tilesEach: number, starter: number) {
   const deck = [...shuffled];
@@ -43,7 +43,7 @@ export function dealFrom(shuffled: readonly Tile[], seatCount: number, tilesEach
   return { hands: hands.map((hand) => hand.map(mark)), stock: [...deck, ...passedOver].map(mark), indicator, okey };
 }
 
-/** One hand of a match, from a fresh deck. */
+/** Deals one hand of a match from a fresh deck. */
 export function dealHands(tilesEach: number, starter: number, rng: Rng) {
   const deal = dealFrom(freshDeck(rng), SEATS, tilesEach, starter);
   return { ...deal, stock: shuffleWith(deal.stock, rng) };

@@ -1,6 +1,7 @@
 /**
- * Moves what stands in one slot to another one, as a drag does: within a row everything between them moves up, in the
- * other row the nearest gap takes what is in the way, and a full row gives its piece to the first free slot of all.
+ * Moves a piece to another slot, as a drag does. Within a row, the pieces in between shift by one. In the other row,
+ * pieces in the way shift towards the nearest gap; if that row is full, the displaced piece moves to the first free
+ * slot of the rack.
  */
 export function moveSlot<Piece>(
   slots: (Piece | null)[],
@@ -30,7 +31,7 @@ export function moveSlot<Piece>(
     if (gaps.length === 0) {
       moved[moved.indexOf(null)] = displaced;
     } else {
-      // Of two equally near gaps the left one: it comes first, and only a nearer one replaces it.
+      // Prefers the left one of two equally near gaps, because only a nearer gap replaces the first.
       const gap = gaps.reduce((best, slot) => (Math.abs(slot - to) < Math.abs(best - to) ? slot : best));
       moved.splice(gap, 1);
       moved.splice(to, 0, null);

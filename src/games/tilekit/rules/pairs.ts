@@ -9,7 +9,7 @@ export function splitWilds(tiles: readonly Tile[], okey: Okey): { naturals: Tile
   return { naturals, wilds };
 }
 
-/** Pairs of one face, the later tile first, and what is left of the hand. */
+/** Splits a hand into pairs of the same face (the later tile first), single tiles and wild ones. */
 export function naturalPairs(tiles: readonly Tile[], okey: Okey): { pairs: Tile[][]; singles: Tile[]; wilds: Tile[] } {
   const { naturals, wilds } = splitWilds(tiles, okey);
   const byFace = new Map<string, Tile[]>();
@@ -28,7 +28,7 @@ export function naturalPairs(tiles: readonly Tile[], okey: Okey): { pairs: Tile[
   return { pairs, singles, wilds };
 }
 
-/** All pairs that the tiles give, wild tiles helping out, and the tiles in none. */
+/** Returns all pairs, completed with wild tiles where possible, and the tiles left over. */
 export function extractIdenticalPairs(tiles: readonly Tile[], okey: Okey): { pairs: Tile[][]; leftover: Tile[] } {
   const { pairs, singles, wilds } = naturalPairs(tiles, okey);
   while (singles.length > 0 && wilds.length > 0) pairs.push([singles.pop()!, wilds.pop()!]);

@@ -1,6 +1,6 @@
 import { type MatchOutcome, type SeatOutcome, winnersPayout } from '../../engine';
 
-/** The winner takes the prize. A tie for the first place has no winner: every seat gets its stake back. */
+/** Pays the prize to the winner. A tie for first place has no winner, and every seat gets its stake back. */
 export function soleWinnerPayout(outcomes: readonly SeatOutcome['outcome'][] | null): MatchOutcome | null {
   return outcomes && winnersPayout(outcomes.length, outcomes.includes('win') ? [outcomes.indexOf('win')] : []);
 }

@@ -1,8 +1,8 @@
 export const emptySlots = <Piece>(length: number): (Piece | null)[] => Array.from({ length }, () => null);
 
 /**
- * Lays blocks on an empty rack: each whole in one row, with a gap between neighbours wherever there is room for it. What
- * fits in no row comes back as `overflow`, and the rack takes more blocks through `place`.
+ * Places blocks on an empty rack, each whole in one row, with a gap between neighbours where there is space. Returns
+ * pieces that fit in no row as `overflow`; `place` adds more blocks.
  */
 export function placeBlocks<Piece>(blocks: readonly (readonly Piece[])[], cols: number, rows: number) {
   const slots = emptySlots<Piece>(cols * rows);
@@ -22,7 +22,7 @@ export function placeBlocks<Piece>(blocks: readonly (readonly Piece[])[], cols: 
     return true;
   };
   const place = (block: readonly Piece[]) => placeInRow(block, true) || placeInRow(block, false);
-  /** How long a block with a gap before it may be, in the first row that takes any. */
+  /** Returns the length of the longest block that still fits, with a gap before it, in the first row with space. */
   const room = () => filled.map((fill, row) => cols - fill - gapOf(row)).find((free) => free > 0);
 
   for (const block of blocks) {

@@ -1,3 +1,3 @@
-/** The slots of a rack, where a game names no others. */
+/** Default size of a rack, in slots. */
 export const RACK_COLS = 15;
 export const RACK_ROWS = 2;

@@ -1,18 +1,21 @@
-// The search calls this so often that looking it up each time would show.
+// The search calls this so often that a property lookup each time would be measurable.
 const { imul } = Math;
 
-// The columns of a memo's row. The first one names the rest and the wild tiles left.
+// Columns of a row. Column 0 is the key: the rest and the number of wild tiles left.
 const POINTS = 1;
 const NEXT = 2;
 const WILDS_AFTER = 3;
 const ROW = 4;
 
-/** What the search knows of each rest, in one table of numbers: a `Map` would take more than half of its time. */
+/**
+ * Stores the search result for each rest (a set of remaining tiles) in one typed array. A `Map` would take more than
+ * half of the search's time.
+ */
 export class RestMemo {
   private rows = new Int32Array(256 * ROW);
   private count = 0;
 
-  /** Where the row of a rest begins, or a negative number. */
+  /** Returns the index of a rest's row, or a negative number if it isn't stored. */
   find(rest: number, wildsLeft: number): number {
     const key = (rest << 2) | wildsLeft;
     const row = this.rowFor(key);
@@ -41,7 +44,10 @@ export class RestMemo {
     this.rows[row + WILDS_AFTER] = wildsAfter;
   }
 
-  /** Where a row stands or would stand. No rest is empty, so a 0 marks a free row. */
+  /**
+   * Returns the index of the key's row, or of the free row where it belongs. No rest is empty, so a key of 0 marks a
+   * free row.
+   */
   private rowFor(key: number): number {
     const { rows } = this;
     const last = rows.length - 1;

@@ -1,13 +1,13 @@
 import { isWild, type OkeyRecord, type Tile, type TileColor } from './tiles';
 
-/** The okey of all written hands: both real blue 7 are wild, and a false okey plays as blue 7. */
+/** The okey of all hands written for tests: both real blue 7s are wild, and a false okey plays as a blue 7. */
 export const OKEY: OkeyRecord = { id: 'okey-resolved', color: 'blue', value: 7, isOkey: true };
 
 const COLORS: Record<string, TileColor> = { r: 'red', k: 'black', b: 'blue', y: 'yellow' };
 
 let written = 0;
 
-/** Tiles as text: "r5" is the red 5 ("k" is black), "*" a real okey, "f" a false okey. */
+/** Parses tiles: "r5" is the red 5 ("k" is black), "*" a real okey, "f" a false okey. */
 export function tiles(text: string): Tile[] {
   return text
     .split(' ')
@@ -20,7 +20,7 @@ export function tiles(text: string): Tile[] {
     });
 }
 
-/** The other way round; an empty slot is a "-". */
+/** Formats tiles as `tiles` parses them, with "-" for an empty slot. */
 export const text = (list: readonly (Tile | null)[]): string =>
   list
     .map((tile) => {

@@ -1,17 +1,17 @@
 export type TileColor = 'red' | 'black' | 'blue' | 'yellow';
 
 export interface Tile {
-  /** Unique within one deck: every face exists twice. */
+  /** Unique within a deck, in which every face exists twice. */
   id: string;
   color: TileColor;
   /** 1 to 13; 0 on a false okey. */
   value: number;
   isFalseOkey?: boolean;
-  /** Tells the table how to draw and sound the tile. The rules ask `isWild` instead. */
+  /** Only for drawing the tile and choosing its sound. The rules call `isWild` instead. */
   isOkey?: boolean;
 }
 
-/** Colour and value of this hand's okey. It is no tile that anybody could hold. */
+/** Colour and value of this hand's okey. It isn't a tile that a player can hold. */
 export interface OkeyRecord {
   id: 'okey-resolved';
   color: TileColor;
@@ -24,14 +24,14 @@ export interface TileFace {
   value: number;
 }
 
-/** What the sort buttons lay side by side. */
+/** How the sort buttons group tiles. */
 export type ArrangeMode = 'series' | 'pairs';
 
 export const DECK_SIZE = 106;
 
-/** The order in which the deck is built. */
+/** Order of colours in which the deck is built. */
 export const BUILD_COLORS: readonly TileColor[] = ['red', 'black', 'blue', 'yellow'];
-/** The order of colours inside a laid group and on an arranged rack. */
+/** Order of colours within a laid group and on a sorted rack. */
 export const DISPLAY_COLORS: readonly TileColor[] = ['red', 'yellow', 'black', 'blue'];
 
 /** The 106 faces in build order, without ids. */
@@ -45,7 +45,7 @@ export function tileFaces(): Omit<Tile, 'id'>[] {
   ];
 }
 
-/** The okey is the next value in the indicator's colour; after 13 comes 1. */
+/** Returns the okey for an indicator: the next value in the same colour, where 1 follows 13. */
 export function resolveOkey(indicator: Tile): OkeyRecord {
   if (indicator.isFalseOkey || !indicator.value)
     return { id: 'okey-resolved', color: 'yellow', value: 1, isOkey: true };
@@ -53,12 +53,15 @@ export function resolveOkey(indicator: Tile): OkeyRecord {
   return { id: 'okey-resolved', color: indicator.color, value, isOkey: true };
 }
 
-/** A real okey, which can stand for any tile. A false okey can't: it counts as the colour and value of the okey. */
+/**
+ * Whether a tile is a real okey, which can stand for any tile. A false okey can't: it counts as the okey's colour and
+ * value.
+ */
 export function isWild(tile: Tile, okey: TileFace | null): boolean {
   return okey !== null && !tile.isFalseOkey && tile.color === okey.color && tile.value === okey.value;
 }
 
-/** What a tile counts as when it is not wild. */
+/** Returns the face that a tile counts as when it isn't wild. */
 export function playedFace(tile: Tile, okey: TileFace | null): TileFace {
   return tile.isFalseOkey && okey ? okey : tile;
 }

@@ -1,4 +1,7 @@
-/** The length of a turn at the tile tables. The service and a match on the phone end it by then, and the table counts it. */
+/**
+ * Length of a turn at the tile tables. The table counts it down, and the service, or a match played on the phone, ends
+ * the turn by then.
+ */
 export const TURN_SECONDS = 60;
 
 export interface Turn {
@@ -8,6 +11,6 @@ export interface Turn {
   turnIndex: number;
 }
 
-/** Names one turn of one hand at one table: timers act only on the turn that they were set for. */
+/** Returns a key for one turn of one hand at one table. Timers act only on the turn that they were set for. */
 export const turnKeyOf = ({ tableId, round, turnSeq, turnIndex }: Turn): string =>
   `${tableId}|${round}|${turnSeq ?? 0}|${turnIndex}`;
