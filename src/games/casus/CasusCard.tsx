@@ -10,9 +10,9 @@ import { BazaarIcon, SpyIcon } from './art';
 const ACROSS = { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } };
 const INDIGO = '#4F46E5';
 
-/** At scale 1, the height for which the card is drawn. */
+/** Height at which the card's contents have their full size, at scale 1 */
 const FULL_H = 104;
-/** Where the card is narrower, the texts need the room of the art. */
+/** On a narrower card, the art shrinks to leave space for the texts. */
 const NARROW_W = 300;
 
 interface CasusCardProps {
@@ -20,7 +20,7 @@ interface CasusCardProps {
   place?: string;
   hidden: boolean;
   onToggle: () => void;
-  /** Without it nothing can be guessed now. */
+  /** Absent while the player can't guess. */
   onGuess?: () => void;
   scale: number;
   width: number;
@@ -29,7 +29,7 @@ interface CasusCardProps {
 
 const LEAST_FULL_H = 80;
 
-/** The player's secret. It can be covered, so that nobody who looks at the phone learns it. */
+/** The player's secret card. It can be covered, to hide it from others who look at the phone. */
 export function CasusCard(props: CasusCardProps) {
   const { spy, place, hidden, onToggle, onGuess, scale: s, width, height } = props;
   const fit = height / (FULL_H * s);
@@ -56,7 +56,7 @@ export function CasusCard(props: CasusCardProps) {
 
   const ink = spy ? '#FFFFFF' : '#1B2A4A';
   const narrow = width < NARROW_W * s;
-  // On a low card the button takes the room of the word over the role, which speaks for itself.
+  // On a low card, the button replaces the label above the role, which is clear without it.
   const isFull = onGuess !== undefined && height < LEAST_FULL_H * s;
   const bigSize = (spy ? 22 : 23) * s * Math.min(1, fit);
   return (
@@ -77,7 +77,7 @@ export function CasusCard(props: CasusCardProps) {
             size={bigSize}
             adjustsFontSizeToFit
             minimumFontScale={0.6}
-            // Above a button there is no room for dots, and these words have none.
+            // These words have no dotted capitals, so their line can be low enough for the button below.
             style={[styles.big, { color: ink }, spy && { lineHeight: 1.12 * bigSize }]}
           >
             {spy ? 'Sen CASUSSUN' : (place ?? '')}
@@ -85,7 +85,7 @@ export function CasusCard(props: CasusCardProps) {
         </View>
         <Text
           size={11 * s}
-          // The button needs the second line's room.
+          // The button needs the space of the second line.
           numberOfLines={onGuess ? 1 : 2}
           adjustsFontSizeToFit={Boolean(onGuess)}
           style={[styles.hint, { color: spy ? 'rgba(255,255,255,0.9)' : '#475569', lineHeight: 14 * s }]}
@@ -172,14 +172,14 @@ const styles = StyleSheet.create({
     borderColor: '#A5B4FC',
     backgroundColor: '#EEF2FF',
   },
-  // A browser draws a drawing that has no place of its own below everything that has one.
+  // In a browser, the stripes would otherwise cover the icon, which isn't positioned.
   stripes: { ...StyleSheet.absoluteFill, zIndex: -1, pointerEvents: 'none' },
   coverTitle: { color: '#312E81', fontWeight: '900' },
   coverNote: { color: '#64748B', fontWeight: '700' },
   centred: { alignItems: 'center', justifyContent: 'center' },
   spyBox: { borderWidth: 1, borderColor: 'rgba(255,255,255,0.4)', backgroundColor: 'rgba(255,255,255,0.16)' },
   middle: { flex: 1, minWidth: 0, alignItems: 'flex-start' },
-  /** The button that covers the card stands next to these lines. */
+  /** Text beside the button that covers the card */
   beside: { alignSelf: 'stretch' },
   tag: { fontWeight: '900', letterSpacing: 1.2 },
   big: { fontWeight: '900' },

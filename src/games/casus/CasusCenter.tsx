@@ -22,28 +22,28 @@ interface PartProps {
 }
 
 interface CardProps extends PartProps {
-  /** There is no height for what the table also says elsewhere. */
+  /** There is too little height for what the table also shows elsewhere. */
   low: boolean;
-  /** The width between the pictures at the sides, at scale 1. */
+  /** Width between the pictures at the sides, at scale 1 */
   room: number;
-  /** What somebody has written about it. */
+  /** What a player has written about the current question or vote */
   words?: WrittenWords;
 }
 
-/** At scale 1. */
+/** Widths of the question card, at scale 1 */
 export const QUESTION_W = { high: 156, low: 172 };
 const NOTICE_W = 212;
-/** With three lines of words, the card reaches up to the names beside it. */
+/** With three lines of written words, the card reaches up to the names beside it. */
 const WORDS_W = 190;
 const LEAST_W = 120;
 
 interface TipProps {
-  /** How many suggested questions the player has passed over. */
+  /** Number of suggested questions that the player has skipped */
   tip: number;
   onTip: () => void;
 }
 
-/** What the middle of the table tells: who asks whom and how, with a question for those who have none, or what is going on. */
+/** The middle of the table: who asks whom and the question, written or suggested, or else what is going on. */
 export const CasusCenter = ({ tip, onTip, ...card }: CardProps & TipProps) => {
   const { phase, asker } = card.view;
   return phase === 'questions' && asker !== null ? (
@@ -90,7 +90,7 @@ function Question({ view, asker, scale: s, low, room, words, tip, onTip }: CardP
   const namesRoom = width - (low ? BESIDE_NAMES.low : BESIDE_NAMES.high);
   const facesW = target === null ? FACE_W : 2 * FACE_W;
   const faceless = low || narrow || LEAST_BESIDE_FACES * namesW > namesRoom - facesW;
-  // The header says who asks whom, and the ring shows it.
+  // The header and the ring also show who asks whom.
   const nameless = LEAST_WHOLE * namesW > namesRoom;
   const size = {
     width: width * s,
@@ -140,12 +140,15 @@ function Question({ view, asker, scale: s, low, room, words, tip, onTip }: CardP
 }
 
 const CHOOSES = 'seçiyor';
-/** At scale 1, as all that follows. */
+/** At scale 1, like all sizes below */
 const NAME_SIZE = 11;
-/** What the names leave to the arrow, to the edges and in a low card to the clock; and what a face takes of it. */
+/** Width that the arrow, the edges and, on a low card, the clock take from the names; and the width of a face */
 const BESIDE_NAMES = { high: 36, low: 94 };
 const FACE_W = 21;
-/** How small they may get, how small before they are left out rather than cut, and before they take the room of the faces. */
+/**
+ * How far names may shrink, as fractions of their size: at most, before both are left out, and before the faces are
+ * left out
+ */
 const LEAST_NAMES = 0.75;
 const LEAST_WHOLE = 0.85;
 const LEAST_BESIDE_FACES = 0.92;
@@ -153,7 +156,7 @@ const LEAST_BESIDE_FACES = 0.92;
 /** Two names share one line. */
 const LONGEST_NAME = 8;
 const shortName = (view: CasusView, seat: number) => briefName(nameOf(view, seat), LONGEST_NAME);
-/** Of a long name something can go, of "Sen" and "Şükrü" nothing. */
+/** Longer names may be cut off; "Sen" and "Şükrü" have nothing to spare. */
 const SHORT_NAME = 5;
 
 function Who({ view, seat, scale: s, faceless }: PartProps & { seat: number; faceless: boolean }) {
@@ -175,11 +178,11 @@ function Mini({ view, seat, size }: { view: CasusView; seat: number; size: numbe
 }
 
 function Notice({ view, scale: s, low, room, words }: CardProps) {
-  // What goes on is also told above and below.
+  // The header and the action bar also say what is going on.
   const isUntitled = low && words !== undefined;
   const width = isUntitled ? QUESTION_W.low : words ? WORDS_W : NOTICE_W;
   const maxWidth = Math.max(LEAST_W, Math.min(width, room)) * s;
-  // With a long name the card would lie on the faces beside it.
+  // A long name would widen the card over the faces beside it.
   const players = view.players.map((player) => ({ ...player, name: briefName(player.name, SEAT_LETTERS) }));
   const { title, sub } = centreTexts({ ...view, players });
   return (
@@ -221,7 +224,7 @@ interface AskArrowProps {
   to: number;
 }
 
-/** Leads from whoever asks to whoever was asked. */
+/** An arrow from the asker to the player who was asked */
 export function AskArrow({ ring: { w, h, avatar, seatW, seatH, points }, from, to }: AskArrowProps) {
   const [a, b] = [points[from], points[to]];
   if (!a || !b) return null;
@@ -231,7 +234,10 @@ export function AskArrow({ ring: { w, h, avatar, seatW, seatH, points }, from, t
     x: a.x + ux * distance - uy * aside,
     y: a.y + uy * distance + ux * aside,
   });
-  /** How far from the middle of a picture it is clear of it, and of what is said below it where the arrow leads down there. */
+  /**
+   * Returns how far from the centre of a picture the arrow is clear of it and, if it leads down from there, of the
+   * texts below.
+   */
   const clear = (down: number) =>
     Math.max(avatar / 2 + 6, down > 0 ? Math.min((seatH - avatar / 2) / down, seatW / 2 / Math.abs(ux)) : 0);
   const begin = clear(uy);

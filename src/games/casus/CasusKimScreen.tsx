@@ -42,7 +42,7 @@ function Match(exits: MatchExits) {
   );
 }
 
-/** The winners first, and who the spies were. */
+/** Returns the rows of the end card: the winners first, each player with their role. */
 function endRows({ result, players, mySeat }: CasusView): MatchEndRow[] | undefined {
   if (!result) return undefined;
   return players

@@ -11,20 +11,20 @@ import type { CasusPlace } from './rules/places';
 const CELL_WIDTHS = { 2: '48%', 3: '31%', 4: '23.4%' } as const;
 const ACROSS = { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } };
 
-/** With less room, one row of places is worth more than what stands above it. */
+/** On a lower list, the title gives way to a row of places. */
 const LEAST_WITH_TITLE = 60;
 
 interface CasusPlacesProps {
   places: readonly CasusPlace[];
-  /** The place to mark. */
+  /** Id of the place to mark */
   mine?: string | null;
-  /** May rule places out. */
+  /** The player may rule places out. */
   spy: boolean;
-  /** The places that a spy has ruled out, by id. Only this phone knows them. */
+  /** Ids of the places that a spy has ruled out. Only this phone knows them. */
   crossed: readonly string[];
-  /** Always the same function. */
+  /** Must be stable, because the cells are memoized. */
   onCross: (id: string) => void;
-  /** Places that a spy named in vain. */
+  /** Ids of the places that a spy guessed wrongly */
   wrong?: readonly string[];
   scale: number;
   height: number;
@@ -74,7 +74,7 @@ export function CasusPlaces(props: CasusPlacesProps) {
               onCross={spy ? onCross : undefined}
             />
           ))}
-          {/* The last row stands in the same columns. */}
+          {/* Empty cells keep the last row aligned with the columns above. */}
           {Array.from({ length: (columns - (places.length % columns)) % columns }, (_, i) => (
             <View key={i} style={{ width: CELL_WIDTHS[columns] }} />
           ))}

@@ -48,19 +48,22 @@ import {
   voteLeaders,
 } from './viewTexts';
 
-/** From these heights on, without the phone's own bar, all but the players is as high as here: they come first. */
+/**
+ * Heights of everything but the players, at scale 1, on a table at least `from` high without the bottom inset. The
+ * players take priority, so the rest shrinks.
+ */
 const HEIGHTS = [
   { from: 780, card: 104, places: 142, mic: 68 },
   { from: 560, card: 84, places: 108, mic: 68 },
   { from: 500, card: 72, places: 72, mic: 54 },
   { from: 0, card: 56, places: 48, mic: 54 },
 ];
-/** What the strip with the microphone needs besides it. */
+/** Height of the microphone's strip in addition to the button */
 const VOICE_H = 28;
 const KEYBOARD_GAP = 8;
 const MUTED = 'Oyundan çıktın, dinliyorsun';
 
-/** The table of one seat: upright in one column, on its side in three. */
+/** The table as one seat sees it: a single column in portrait, three columns in landscape. */
 export function CasusTable({ view }: { view: CasusView }) {
   const { root, landscape, ...room } = useTableRoom();
   const table = useTable(view, landscape, room.keyboard.open);
@@ -94,7 +97,8 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
   const canTalk = myRole !== null && (matchOver || isActiveSeat(view, mySeat));
   const voice = useSocialVoice(tableId, canTalk);
   const moves = useCasusMoves(view);
-  // The chat lies over the seats, and over the button of whoever was asked or caught. A vote may follow another one.
+  // The chat covers the seats, and the button of a player who was asked or caught. One vote can follow another, so the
+  // deadline tells them apart.
   const [next] = moves.legal;
   const sight = next && next.type !== 'callVote' ? `${next.type} ${view.deadline}` : undefined;
   const { chatOpen, wasOpened, gaveWay, toggleChat, closeChat, giveWay } = useChatPanel(false, sight, typing);
@@ -103,8 +107,8 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
   const chat = useSocialChat(tableId, players, readsChat);
   const write = (text: string) => {
     chat.write(text);
-    // That was the question or the answer. What is left to do lies under the chat or the keyboard; where neither covers the
-    // table, the player may go on writing.
+    // The player has written the question or the answer. The next step may be hidden by the chat or the keyboard; if
+    // neither covers the table, the player can keep typing.
     if ((typing || !landscape) && (next?.type === 'ask' || next?.type === 'answered')) giveWay();
   };
   return {
@@ -139,7 +143,7 @@ function Upright({ view, table, area, insets, keyboard }: LayoutProps) {
   const r = ringScale(s, area);
   const { card, places, mic } = HEIGHTS.find(({ from }) => area.h - insets.bottom >= from) ?? HEIGHTS[0];
   const bottom = (mic + VOICE_H) * s + insets.bottom;
-  // The keyboard lies over the table. Only the chat makes way for it.
+  // The keyboard covers the table. Only the chat moves up.
   const chatBottom = keyboard.open ? keyboard.overlap + KEYBOARD_GAP : bottom + 6 * s;
   const side = 12 * s;
   return (
@@ -184,7 +188,7 @@ function Upright({ view, table, area, insets, keyboard }: LayoutProps) {
 const HEADER_H = 48;
 const WIDE_GAP = 6;
 const LEAST_LIST = 60;
-/** Three columns need this much each. */
+/** Minimum width of a cell with three columns */
 const LEAST_CELL = 62;
 
 function Wide({ view, table, area, insets }: LayoutProps) {
@@ -247,7 +251,7 @@ function phaseIcon({ phase }: CasusView, size: number): ReactNode {
 
 interface HeaderProps extends PartProps {
   compact?: boolean;
-  /** The chat lies over the clock between the players, by which the player has to ask or to answer. */
+  /** The chat covers the countdown between the players, in which the player has to ask or answer. */
   isCovered?: boolean;
 }
 
@@ -301,7 +305,7 @@ function Places({ view, table, ...size }: SizedPartProps & { columns: 2 | 3 | 4 
   const { places, place, myRole, phase, result } = view;
   const { crossed, toggle, isCovered } = table.own;
   const wrong = useMemo(() => result?.guesses.filter(({ correct }) => !correct).map((guess) => guess.place), [result]);
-  // Next to a covered card the list looks like everybody's: it would give a spy away.
+  // Beside a covered card, the list looks the same for everybody. Otherwise it would give a spy away.
   const covered = isCovered && phase !== 'over';
   return (
     <CasusPlaces
@@ -325,11 +329,11 @@ interface RingProps extends PartProps {
   maxRy?: number;
 }
 
-/** The height of the card with the question, at scale 1, and of the one for a low ring. */
+/** Heights of the card with the question, normally and on a low ring, at scale 1 */
 const BUBBLE_H = 84;
 const LOW_BUBBLE_H = 62;
 const SIDE_GAP = 3;
-/** Below this part of its size nobody reads it any more. */
+/** Smallest readable scale of the card */
 const LEAST_BUBBLE = 0.82;
 
 function Ring({ view, table, scale, ...sizes }: RingProps) {
@@ -346,7 +350,7 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
   const centre = (ring: RingGeometry) => {
     const room = (ring.middle.to - ring.middle.from) / scale;
     const widthFor = (height: number) => widthBetween(ring, scale, height * scale) / scale - 2 * SIDE_GAP;
-    // Between two rows of pictures a low card has the whole width.
+    // Between two rows of pictures, a low card can use the whole width.
     const low = room < BUBBLE_H || (widthFor(BUBBLE_H) < QUESTION_W.high && widthFor(LOW_BUBBLE_H) >= QUESTION_W.low);
     const height = low ? LOW_BUBBLE_H : BUBBLE_H;
     const fit = Math.min(1, Math.max(LEAST_BUBBLE, room / height));
@@ -376,7 +380,8 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
       middleW={QUESTION_W.low * scale}
       phase={phase}
       onPressSeat={press}
-      // Below the seats: in a narrow window the card has no room between the players at the sides, who must stay in reach.
+      // Rendered below the seats: in a narrow window the card overlaps the players at the sides, who must stay
+      // tappable.
       renderBehind={(ring) => (
         <>
           {arrow(ring)}
@@ -419,7 +424,7 @@ function Bar({ view, table, scale, narrow }: PartProps & { table: Table; narrow?
   const { button, ...told } = actionTexts(view, table.pick);
   const { voteRequests, voteNeed, asker, mySeat } = view;
   useReadOut(asker === mySeat && !table.words && `Öneri: ${questionTip(view, table.tip)}`);
-  // Where only the title has room, those who want a vote matter more than the question whether one is needed.
+  // If only the title fits, the number of players who want a vote is the most useful text.
   const wanted = narrow && voteRequests > 0 && (button === 'call' || button === 'takeBack');
   const callVote = (on: boolean) => () => sendWish({ type: 'callVote', on });
   const buttons: Record<NonNullable<typeof button>, ActionBarButton> = {

@@ -14,9 +14,9 @@ import type { CasusPlace } from './rules/places';
 interface GuessSheetProps {
   visible: boolean;
   places: readonly CasusPlace[];
-  /** The places that the player has ruled out, by id. */
+  /** Ids of the places that the player has ruled out */
   crossed: readonly string[];
-  /** The spy was caught and has this one guess left. */
+  /** The spy was caught and has only this guess left. */
   lastChance: boolean;
   leftMs: number | null;
   onGuess: (id: string) => void;
@@ -25,7 +25,7 @@ interface GuessSheetProps {
 
 const ACROSS = { start: { x: 0, y: 0 }, end: { x: 1, y: 0 } };
 
-/** Each time it opens, nothing is chosen yet. */
+/** Mounts a new sheet whenever it opens, so nothing is selected yet. */
 export const GuessSheet = ({ visible, ...props }: GuessSheetProps) => (visible ? <Sheet {...props} /> : null);
 
 function Sheet({ places, crossed, lastChance, leftMs, onGuess, onClose }: Omit<GuessSheetProps, 'visible'>) {

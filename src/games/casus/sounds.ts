@@ -48,7 +48,7 @@ function cueOf(event: CasusEvent, mySeat: number): SoundCue | null {
   }
 }
 
-/** The last seconds tick only for a player whom the table waits for. */
+/** Returns the deadline whose last seconds tick, but only for a player the table is waiting for. */
 export function casusClock(seen: SeatView): TableClock | null {
   const view = seen as CasusView;
   const { phase, mySeat, asker, target, stepEnd, myVote, lastChanceSeat, deadline, serverNow } = view;
@@ -61,10 +61,10 @@ export function casusClock(seen: SeatView): TableClock | null {
   return owes && deadline ? { deadline, serverNow } : null;
 }
 
-/** After these, others can't know who asks. After an answer it is whoever gave it. */
+/** Events after which the others can't know who asks next. After an answer, it is the player who gave it. */
 const UNFORESEEN: CasusEvent['kind'][] = ['phase', 'stepTimeout', 'left'];
 
-/** Who has to speak. The table itself tells the player. */
+/** Returns what a screen reader says about who has to speak. The table itself tells the player their own turn. */
 function casusWords(event: GameEvent, _name: string, view: SeatView) {
   const { kind } = event as CasusEvent;
   const seated = view as CasusView;

@@ -17,7 +17,7 @@ jest.mock('../../core/service/gameSession', () => ({
 
 const NAMES = ['Ali', 'Ayşe', 'Can', 'Ece', 'Mert'];
 
-/** What one seat sees in the questions; Ali is the spy. */
+/** Returns what one seat sees during the questions. Ali is the spy. */
 function see(seat: number, changes: Partial<CasusMatch> = {}, player: Partial<CasusMatch['players'][number]> = {}) {
   const seats = NAMES.map((name) => ({ id: name, name, avatarUrl: null, isBot: false, level: 1, isVip: false }));
   const match = newCasusMatch(
@@ -40,33 +40,39 @@ const caught = { phase: 'lastChance' as const, lastChanceSeat: 0 };
 
 test.each<[string, CasusView, string, string, string | undefined]>([
   ['the asker', see(1), 'Sıra sende: birine sor', 'Sıra sende: birine dokun, sor', 'call'],
-  ['somebody who waits', see(2), 'Ayşe soru seçiyor', 'Şüphelin var mı?', 'call'],
-  ['whoever was asked', see(2, { target: 2 }), 'Ayşe soruyor · sen cevaplıyorsun', 'Sana soru soruldu', 'answered'],
+  ['a player who waits', see(2), 'Ayşe soru seçiyor', 'Şüphelin var mı?', 'call'],
+  [
+    'the player who was asked',
+    see(2, { target: 2 }),
+    'Ayşe soruyor · sen cevaplıyorsun',
+    'Sana soru soruldu',
+    'answered',
+  ],
   ['a voter', see(2, vote), 'Casusu seç', 'Casusu seç, birine dokun', undefined],
   ['a caught spy', see(0, caught), 'Casusun son şansı', 'Son şansın!', 'guess'],
-  ['those who caught it', see(2, caught), 'Casusun son şansı', 'Ali yakalandı', undefined],
+  ['a player who watches the last chance', see(2, caught), 'Casusun son şansı', 'Ali yakalandı', undefined],
   ['a spy who is out', see(0, {}, { out: true, shown: true }), 'Ayşe soru seçiyor', 'Oyundan çıktın', undefined],
   ['a spy who asked for a vote', see(0, {}, { voteReq: true }), 'Ayşe soru seçiyor', 'Oylama isteğin açık', 'takeBack'],
-])('header and bar tell %s what to do', (_who, view, header, title, button) => {
+])('the header and the bar tell %s what to do', (_who, view, header, title, button) => {
   expect(phaseTitle(view)).toBe(header);
   expect(actionTexts(view, null)).toMatchObject(button ? { title, button } : { title });
 });
 
 test.each<[string, CasusView, string | undefined]>([
-  ['but not how many have voted', see(2, vote), 'Casusu seç, birine dokun'],
-  ['but nothing that sounds like an answer', see(1, { target: 2 }), undefined],
+  ['the call to vote, but not how many have voted', see(2, vote), 'Casusu seç, birine dokun'],
+  ["nothing that sounds like an answer to the player's own question", see(1, { target: 2 }), undefined],
   ['who has the last chance', see(2, caught), 'Ali yakalandı. Yeri tahmin ediyor…'],
-  ['and at the end who the spies were', see(0, over), 'Oyuncular kazandı. Casus: Sen. Yer: Vapur'],
+  ['who the spies were, at the end', see(0, over), 'Oyuncular kazandı. Casus: Sen. Yer: Vapur'],
   [
-    'and whom the vote took for one',
+    'whom the vote wrongly accused, at the end',
     see(2, { ...over, winner: 'spies', endReason: 'wrongReveal', revealed: { seat: 3, role: 'agent' } }),
     'Casus kazandı. Seçilen: Ece. Casus: Ali. Yer: Vapur',
   ],
-])('the bar reads out what to do, %s', (_what, view, told) => {
+])('the bar reads out %s', (_what, view, told) => {
   expect(actionTexts(view, null).told).toBe(told);
 });
 
-test('a seat says what matters most about it', () => {
+test('a seat shows what matters most about it', () => {
   const subs = (view: CasusView, pick: number | null = null) =>
     view.players.map((_, seat) => seatSub(view, seat, pick).sub);
   expect(subs(see(1, { lastAsker: 3 }))).toEqual([null, 'soru sırası', null, 'geri soramazsın', null]);
@@ -77,14 +83,14 @@ test('a seat says what matters most about it', () => {
     null,
     'cevap sırası',
   ]);
-  // The spy's own role shows on its card only.
+  // The spy's own role is shown only on the card.
   expect(subs(see(0, vote, { vote: 2 }), 3)).toEqual([null, null, 'en çok oy', 'senin oyun', null]);
   expect(subs(see(1, caught, { shown: true }))).toEqual(['Casus!', null, null, null, null]);
   expect(phaseTag(see(0, { questions: 3 }))).toBe('SORU TURU · SORU 4/12');
   expect(new Set(QUESTION_TIPS).size).toBe(12);
 });
 
-test('a question is heard by whom it concerns, and time ticks for whom the table waits', () => {
+test('a question alerts the player who was asked, and the clock ticks for players the table is waiting for', () => {
   const ask: CasusEvent = { kind: 'ask', asker: 1, target: 2 };
   const heard = [0, 1, 2].map((seat) => casusCues(see(seat), see(seat), [ask]).map(({ name }) => name));
   expect(heard).toEqual([['pop'], [], ['notify']]);
@@ -117,7 +123,7 @@ function Table({ view }: { view: CasusView }) {
   return null;
 }
 
-test('a hasty second tap asks nobody else', async () => {
+test('a quick second tap asks nobody else', async () => {
   await act(async () => void create(<Table view={see(1)} />));
   await act(async () => {
     moves.press(2);
@@ -126,7 +132,7 @@ test('a hasty second tap asks nobody else', async () => {
   expect(sent.splice(0).map(({ action }) => action)).toEqual([{ type: 'ask', seat: 2 }]);
 });
 
-test('a vote shows at once and is taken back when it never arrived; a caught spy is asked for the place', async () => {
+test('a vote is shown immediately and undone if it never arrived, and a caught spy is asked for the place', async () => {
   const voting = see(0, vote);
   let table!: ReturnType<typeof create>;
   await act(async () => {
@@ -140,7 +146,7 @@ test('a vote shows at once and is taken back when it never arrived; a caught spy
   await act(async () => moves.press(3));
   expect(sent.map(({ action }) => action)).toEqual([{ type: 'vote', seat: 3 }]);
   expect([moves.pick, sheet.isOpen]).toEqual([3, false]);
-  // Somebody else's vote says nothing about this one.
+  // Another player's vote says nothing about this one.
   await act(async () => table.update(<Table view={see(0, { ...vote, seq: 1 })} />));
   expect(moves.pick).toBe(3);
   await act(async () => sent[0].answer({ ok: false, reason: 'Sunucu cevap vermedi' }));
@@ -159,14 +165,14 @@ function Words({ view, lines, loaded = true }: { view: CasusView; lines: ChatLin
   return null;
 }
 
-test('the table shows the question as it was written, else what the one who was asked writes, and in a vote what anybody says', async () => {
+test('shows the written question, else what the player who was asked writes, and during a vote any message', async () => {
   const written: ChatLine[] = [{ id: '0', text: 'Ayşe: selam' }];
   let table!: ReturnType<typeof create>;
   await act(async () => {
     table = create(<Words view={see(2)} lines={[]} loaded={false} />);
   });
   await act(async () => table.update(<Words view={see(2)} lines={written} />));
-  // What was said before is no question.
+  // Earlier messages aren't the question.
   expect(words).toBeUndefined();
   const after = async (view: CasusView, ...fresh: string[]) => {
     written.push(
@@ -179,38 +185,39 @@ test('the table shows the question as it was written, else what the one who was 
   expect(await after(see(2, { target: 3 }), 'Ece: Duymuyorum, yazar mısın?')).toBe('(Duymuyorum, yazar mısın?)');
   expect(await after(see(2, { target: 3 }), 'Ayşe: Ece, kaç saat?', 'Can: hmm')).toBe('Ece, kaç saat?');
   expect(await after(see(2, { asker: 3 }), 'Ece: Bir iki')).toBe('Bir iki');
-  // Whoever is to ask gets a suggestion instead.
+  // A player whose turn it is to ask gets a suggestion instead.
   expect(await after(see(3, { asker: 3 }))).toBeUndefined();
   expect(await after(see(2, vote))).toBeUndefined();
   expect(await after(see(2, vote), 'Can: Bence Ece')).toBe('Can: Bence Ece');
   expect(await after(see(2, { asker: 2, target: 4 }))).toBeUndefined();
-  // Some write the question before they touch whom they ask, and somebody else has asked the same.
+  // Some write the question before they tap the player they ask, and another player has asked the same.
   expect(await after(see(2, { asker: 4 }), 'Mert: Bir iki')).toBe('Bir iki');
   expect(await after(see(2, { asker: 4 }), 'Mert: Ece, kaç saat?')).toBe('Ece, kaç saat?');
   expect(await after(see(2, { asker: 4, target: 1 }))).toBe('Ece, kaç saat?');
   expect(await after(see(2, { asker: 1 }))).toBeUndefined();
   expect(await after(see(2, { asker: 1, target: 3 }))).toBeUndefined();
   expect(await after(see(2, { asker: 1, target: 3 }), 'Ayşe: Ece, kaç saat?')).toBe('Ece, kaç saat?');
-  // An answer may sound like a question, but nobody was asked it. Its words may come after the news that it was given.
+  // An answer may look like a question, but it wasn't addressed to anybody. Its text may arrive after the event of the
+  // answer.
   expect(await after(see(2, { asker: 1, target: 3 }), 'Ece: Hmm', 'Ece: Ben mi?')).toBe('Ece, kaç saat?');
   expect(await after(see(2, { asker: 3 }))).toBe('Ben mi?');
   expect(await after(see(2, { asker: 3, target: 4 }))).toBeUndefined();
   expect(await after(see(2, { asker: 4 }))).toBeUndefined();
   expect(await after(see(2, { asker: 4 }), 'Mert: Hiç olur mu?')).toBe('Hiç olur mu?');
   expect(await after(see(2, { asker: 4, target: 1 }))).toBeUndefined();
-  // The player's own line comes back under another id, and is no news then.
+  // The player's own message comes back under another id, and isn't new then.
   written.push({ id: 'msg-1', text: 'Can: Bence Ece' });
   await after(see(2, { asker: 1, target: 3 }));
   expect(await after(see(2, vote))).toBeUndefined();
   written.pop();
   expect(await after(see(2, vote), 'Can: Bence Ece')).toBeUndefined();
-  // Whoever asks after a vote has answered nobody.
+  // A player who asks after a vote hasn't answered anybody.
   await after(see(2, { asker: 4 }));
   expect(await after(see(2, { asker: 4 }), 'Mert: Orada mısın?')).toBe('Orada mısın?');
   expect(await after(see(2, { asker: 4, target: 3 }))).toBe('Orada mısın?');
 });
 
-test('an answer is no question, though both players have the same name and the service has not told it yet', async () => {
+test("an answer isn't shown as a question, even if both players share a name and the service hasn't echoed it yet", async () => {
   const view = see(2, { target: 2 });
   const players = view.players.map((player) => ({ ...player, name: 'Can' }));
   let table!: ReturnType<typeof create>;

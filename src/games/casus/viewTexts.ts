@@ -5,9 +5,9 @@ import { casusQuestionsMs, isActive } from './rules/match';
 import type { CasusAction } from './rules/steps';
 import type { CasusView } from './rules/view';
 
-/** What the table says. A player reads of himself as "Sen". */
+/** The texts of the table. Players see themselves as "Sen". */
 
-/** Every one fits every place, and none gives one away. */
+/** Each question fits every place and gives none away. */
 export const QUESTION_TIPS: readonly string[] = [
   'Buraya en çok kiminle gelmek isterdin?',
   'Buraya gelirken ne giyersin?',
@@ -23,7 +23,7 @@ export const QUESTION_TIPS: readonly string[] = [
   'Burada telefonla rahatça konuşur musun?',
 ];
 
-/** `tip`: how many the player has passed over. */
+/** `tip` is the number of suggestions that the player has skipped. */
 export const questionTip = ({ questions }: Pick<CasusView, 'questions'>, tip: number) =>
   QUESTION_TIPS[(questions + tip) % QUESTION_TIPS.length];
 
@@ -38,7 +38,7 @@ export function nameOf({ players, mySeat }: Pick<CasusView, 'players' | 'mySeat'
 
 export const canGuess = (legal: readonly CasusAction[]) => legal.some(({ type }) => type === 'guess');
 
-/** What a tap on a seat sends. */
+/** Returns the action that a tap on a seat sends, or null. */
 export const seatAction = (legal: readonly CasusAction[], seat: number) =>
   legal.find(
     (action): action is Extract<CasusAction, { type: 'ask' | 'vote' }> =>
@@ -66,7 +66,7 @@ export function phaseTag({ phase, questions, maxQuestions, finalVote }: CasusVie
   }
 }
 
-/** `room`: how many letters can be read. Where two whole names are too long, the first names have to do. */
+/** `room` is the number of characters that fit. If the full names are too long, short ones are used. */
 export function phaseTitle(view: CasusView, room = Infinity): string {
   switch (view.phase) {
     case 'card':
@@ -94,7 +94,7 @@ function questionTitle(view: CasusView): string {
   return `${asks} · ${target === mySeat ? 'sen cevaplıyorsun' : `${nameOf(view, target)} cevaplıyor`}`;
 }
 
-/** The whole length of the phase; nothing for the end, which stays. */
+/** Returns the full length of the phase in milliseconds; null after the end of the match, which has no time limit. */
 export function phaseTotalMs({ phase }: Pick<CasusView, 'phase'>, options: Record<string, number>): number | null {
   switch (phase) {
     case 'card':
@@ -127,7 +127,7 @@ export interface SeatSub {
   color?: string;
 }
 
-/** The line under a seat. `pick` is whom the player votes for, as far as the table shows it. */
+/** Returns the line under a seat. `pick` is the seat that the player votes for, as shown on the table. */
 export function seatSub(view: CasusView, seat: number, pick: number | null): SeatSub {
   const { phase, players, mySeat, revealed, asker, target, lastAsker } = view;
   const { left, out, role } = players[seat];
@@ -147,7 +147,7 @@ export function seatSub(view: CasusView, seat: number, pick: number | null): Sea
   return mayNot ? { sub: 'geri soramazsın', color: GREY } : { sub: null };
 }
 
-/** What a seat is called aloud, with what a tap on it does. */
+/** Returns the spoken label of a seat, including what a tap on it does. */
 export function seatLabel(view: CasusView, seat: number, selectable: boolean): string {
   const { left, out, name } = view.players[seat];
   if (left) return `${name}, ayrıldı`;
@@ -160,7 +160,7 @@ export interface ActionTexts extends BarTexts {
   button?: 'answered' | 'call' | 'takeBack' | 'guess';
 }
 
-/** What the player is to do now. */
+/** Returns what the player should do now. */
 export function actionTexts(view: CasusView, pick: number | null): ActionTexts {
   const { phase, mySeat, result, lastChanceSeat, revealed } = view;
   switch (phase) {
@@ -182,7 +182,7 @@ export function actionTexts(view: CasusView, pick: number | null): ActionTexts {
       const title = winnerShort(view);
       if (!result) return { title, told: title };
       const sub = `Yer: ${result.place.name}`;
-      // Whoever listens doesn't see the roles under the faces.
+      // A screen reader doesn't reach the roles under the faces.
       const spies = result.spies.map((seat) => nameOf(view, seat)).join(', ');
       const wronged = revealed?.role === 'agent' ? `Seçilen: ${nameOf(view, revealed.seat)}. ` : '';
       return { title, sub, told: `${title}. ${wronged}Casus: ${spies}. ${sub}` };
@@ -199,14 +199,14 @@ function questionTexts(view: CasusView): ActionTexts {
   const sub = `${view.voteRequests}/${view.voteNeed} kişi oylamaya hazır · ${view.questionsLeft} soru kaldı`;
   const asks = asker === mySeat && target === null;
   const title = myVoteRequest ? 'Oylama isteğin açık' : asks ? 'Sıra sende: birine dokun, sor' : 'Şüphelin var mı?';
-  // After one's own question "Şüphelin var mı?" would sound like its answer.
+  // Right after the player's own question, "Şüphelin var mı?" would sound like an answer to it.
   const told = asks || myVoteRequest ? title : undefined;
   return { title, sub, told, button: myVoteRequest ? 'takeBack' : 'call' };
 }
 
 const votedText = ({ votedCount, voterCount }: CasusView) => `${votedCount}/${voterCount} kişi oy verdi`;
 
-/** What the middle of the table tells when nobody asks. */
+/** Returns the texts in the middle of the table while nobody asks. */
 export function centreTexts(view: CasusView): { title: string; sub?: string } {
   const { phase, mySeat, lastChanceSeat, result } = view;
   switch (phase) {

@@ -74,7 +74,7 @@ function RoundPill() {
   );
 }
 
-// Always the same two, so that a guess doesn't draw the whole frame anew.
+// Constant elements, so a guess doesn't re-render the whole frame.
 const BACKDROP = <BackdropView />;
 const ROUND = <RoundPill />;
 

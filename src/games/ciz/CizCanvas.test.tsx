@@ -55,9 +55,9 @@ async function draw(id: number, y: number) {
   await finger(id, 'onTouchesUp', 300, y);
 }
 
-test('a thumb that holds the phone on the canvas keeps the other finger from no line, and draws none', async () => {
+test("a thumb that rests on the canvas draws nothing and doesn't stop another finger from drawing", async () => {
   await finger(0, 'onTouchesDown', 2, 500);
-  // No thumb lies quite still.
+  // A resting thumb always moves a little.
   await finger(0, 'onTouchesMove', 8, 500);
   await pass(1000);
   await draw(1, 200);
@@ -70,7 +70,7 @@ test('a thumb that holds the phone on the canvas keeps the other finger from no 
   expect(lines).toEqual(['100,200,300,200', '100,400,300,400']);
 });
 
-test('a circle as small as an eye stays, also when it is drawn with care', async () => {
+test('keeps a circle as small as an eye, even if it is drawn slowly', async () => {
   const circle = ['100,200', '101,203', '104,204', '107,203', '108,200', '107,197', '104,196', '101,197', '100,200'];
   for (const [i, at] of circle.entries()) {
     const [x, y] = at.split(',').map(Number);
@@ -81,7 +81,7 @@ test('a circle as small as an eye stays, also when it is drawn with care', async
   expect(lines).toEqual([circle.join()]);
 });
 
-test('what the phone takes away before it has moved leaves no dot, and "back" after that does not leave the table', async () => {
+test('a touch cancelled by the system before it moves leaves no dot, and the "back" after it does not leave the table', async () => {
   const leave = jest.fn(() => true);
   const { remove } = BackHandler.addEventListener('hardwareBackPress', leave);
   await finger(0, 'onTouchesDown', 100, 200);
@@ -95,7 +95,7 @@ test('what the phone takes away before it has moved leaves no dot, and "back" af
   remove();
 });
 
-test('a canvas that moves under the finger is drawn on from there, and no line leads across', async () => {
+test('continues a line without a jump when the canvas moves under the finger', async () => {
   await finger(0, 'onTouchesDown', 100, 200, 100);
   await finger(0, 'onTouchesMove', 300, 200, 100);
   await finger(0, 'onTouchesMove', 300, 244, 56);
@@ -104,7 +104,7 @@ test('a canvas that moves under the finger is drawn on from there, and no line l
   expect(lines).toEqual(['100,200,300,200 300,244,500,244']);
 });
 
-test('a palm beside the finger that draws neither ends the line nor pulls at it', async () => {
+test('a palm next to the drawing finger neither ends nor distorts the line', async () => {
   await finger(0, 'onTouchesDown', 100, 200);
   await finger(1, 'onTouchesDown', 900, 900);
   await finger(0, 'onTouchesMove', 300, 200);
@@ -117,8 +117,8 @@ test('a palm beside the finger that draws neither ends the line nor pulls at it'
 
 test.each([
   ['a finger that rests before it draws', 600],
-  ['a finger that comes right after the palm', 100],
-])('of several fingers that lie still the first that moves draws: %s', async (_whose, ms) => {
+  ['a finger that touches down right after the palm', 100],
+])('the first of several resting fingers to move gets the pen: %s', async (_whose, ms) => {
   const [early, late] = [
     { id: 0, y: 200 },
     { id: 1, y: 800 },

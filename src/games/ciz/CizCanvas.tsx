@@ -17,15 +17,15 @@ import { CANVAS_BG, type InkBlock, type InkShape, inkBlocks, strokeShapes } from
 
 interface CizCanvasProps extends Pen {
   store: CizCanvasStore;
-  /** Shows where the one who draws is at work. */
+  /** Marks the place where the drawer is drawing. */
   showPen: boolean;
-  /** Whose pen it is. */
+  /** The name beside that mark */
   penLabel: string;
-  /** Lie over the drawing. */
+  /** Rendered on top of the drawing */
   children?: ReactNode;
 }
 
-/** The square on which one draws and all look. */
+/** The square canvas. The drawer draws on it, everybody else watches. */
 export function CizCanvas({ store, showPen, penLabel, children, ...pen }: CizCanvasProps) {
   const { size, canDraw } = pen;
   const latest = useRef<Pen>(pen);
@@ -65,29 +65,29 @@ export function CizCanvas({ store, showPen, penLabel, children, ...pen }: CizCan
   );
 }
 
-/** A finger that has not moved for so long holds the phone. */
+/** Milliseconds after which a finger that hasn't moved counts as holding the phone */
 const HOLDS_MS = 400;
-/** How far it may shift in doing so. */
+/** Points that such a finger may drift */
 const HOLDS_STILL = 8;
 
-/** A finger that is down, with the place and the time of its coming. */
+/** A finger on the canvas, with where and when it touched down */
 interface Finger {
   id: number;
   x: number;
   y: number;
   at: number;
-  /** Where in the window the canvas began below it. */
+  /** The canvas's top edge in the window */
   top: number;
 }
 
 /**
- * Follows the finger that draws by itself: a palm on the glass neither ends the line nor pulls at it, and a thumb that lay
- * there before leaves the pen to the next finger. While all of them lie still, the pen goes to the first that moves.
+ * Tracks only the drawing finger: a palm on the screen neither ends the line nor distorts it, and a thumb that has
+ * rested there passes the pen on to the next finger. While no finger has moved, the first one to move gets the pen.
  */
 function useFinger(line: PenStroke, enabled: boolean) {
   const pen = useSharedValue<Finger | null>(null);
   const hasMoved = useSharedValue(false);
-  /** Those that have come while nothing was drawn. */
+  /** Resting fingers without the pen, which may still get it */
   const others = useSharedValue<Finger[]>([]);
   return useMemo(() => {
     const begin = (x: number, y: number) => line.begin(x, y);
@@ -156,7 +156,7 @@ function useFinger(line: PenStroke, enabled: boolean) {
       .onFinalize(() => {
         const wasDown = pen.value !== null;
         layDown();
-        // What the phone takes away before it has moved was no dot.
+        // A touch that the system cancels before it moves isn't a dot.
         if (wasDown) scheduleOnRN(hasMoved.value ? end : drop);
       });
   }, [line, enabled, pen, hasMoved, others]);
@@ -170,7 +170,7 @@ interface InkProps {
   size: number;
 }
 
-/** Whatever is finished lies in a drawing of its own: only the newest strokes are painted again when one more comes. */
+/** Finished blocks have an SVG of their own, so a new stroke repaints only the newest block. */
 const Drawing = memo(function Drawing({ store, size }: InkProps) {
   const strokes = useCanvasValue(store, strokesOf);
   const held = useRef<InkBlock[]>([]);
@@ -178,7 +178,7 @@ const Drawing = memo(function Drawing({ store, size }: InkProps) {
   const blocks = held.current;
   return (
     <>
-      {/* A browser keeps it as one picture, however much has been drawn. */}
+      {/* A browser caches this as one layer, however much has been drawn. */}
       <Ink size={size} style={AFLOAT}>
         {blocks.slice(0, -1).map((block, i) => (
           <Shapes key={i} shapes={block.shapes} />
@@ -189,7 +189,7 @@ const Drawing = memo(function Drawing({ store, size }: InkProps) {
   );
 });
 
-/** The player's own line, from the finger to the service's echo. */
+/** The player's own strokes, from the finger until the service echoes them */
 const LiveInk = memo(function LiveInk({ store, line, size }: InkProps & { line: PenStroke }) {
   const pending = useCanvasValue(store, pendingOf);
   const tail = useSyncExternalStore(line.subscribe, () => line.tail);
@@ -278,7 +278,7 @@ const BEAT = swing({ transform: [{ scale: 0.7 }] }, { transform: [{ scale: 1.3 }
 const Halo = () => <Animated.View style={[styles.halo, useDecorReduced() ? styles.stillHalo : BEAT]} />;
 
 const TEAL = '#0D9488';
-/** What the longest name takes beside the pen. */
+/** Width of the longest name beside the pen */
 const LABEL_ROOM = 104;
 
 const styles = StyleSheet.create({

@@ -4,7 +4,7 @@ import { LineIcon, type LineIconProps } from '../../ui/LineIcon';
 import { EyeIcon, PeopleIcon } from '../social/icons';
 import { INK } from './look';
 
-/** Strokes on a square of 24 by 24 units. */
+/** Line paths in a 24 × 24 view box */
 const PATHS = {
   pencil: 'M4 20l1-4.5L16.5 4a2.1 2.1 0 0 1 3 0l.5.5a2.1 2.1 0 0 1 0 3L8.5 19ZM14 6.5l3.5 3.5',
   lock: 'M6 10.5h12V20H6ZM8.5 10.5V8a3.5 3.5 0 0 1 7 0v2.5',

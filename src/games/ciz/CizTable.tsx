@@ -33,24 +33,24 @@ import { CizWordBar, useWordReadOut } from './WordBar';
 
 const GAP = 8;
 const SIDE = 12;
-/** The word bar before it was measured. */
+/** Height of the word bar until it is measured */
 const INFO_H = 56;
 const UPRIGHT_BAR = 60;
 const FEED_MIN = 96;
-/** On a table as low as that, whoever draws needs the canvas more than a second line of guesses. */
+/** On a table lower than this, the drawer needs the canvas more than a second line of guesses. */
 const LOW_TABLE = 540;
 const LOW_FEED_MIN = 76;
 const LEAST_FEED = 48;
-/** The smallest canvas in its frame and the guess bar, each with the gap below it. */
+/** Height of the smallest framed canvas and the guess bar, each with the gap below it */
 const LEAST_TYPING_H = LEAST_SIDE + 2 * CANVAS_FRAME + GAP + GUESS_BAR_H + GAP;
 const WIDE_FEED_MIN = 72;
 
 const PARTS = ['word', 'canvas', 'tools', 'strip', 'feed', 'guess'] as const;
 type Part = (typeof PARTS)[number];
-/** Where each part stands. One without a place has no room now. */
+/** The style of each part. A part without one doesn't fit and is hidden. */
 type Places = Record<Part, ViewStyle | false | null>;
 
-/** The table of one seat: upright in one column, on its side the canvas beside everything else. */
+/** The table as one seat sees it: a single column in portrait, the canvas beside everything else in landscape. */
 export function CizTable({ view }: { view: CizView }) {
   const window = useWindowDimensions();
   const insets = useAppSafeArea();
@@ -83,7 +83,7 @@ export function CizTable({ view }: { view: CizView }) {
 
   return (
     <View ref={keyboard.ref} collapsable={false} onLayout={area.onLayout} style={styles.fill}>
-      {/* Turning the phone moves the parts, and neither a line nor a word under way is lost. */}
+      {/* Turning the phone only moves the parts, so an unfinished line or a half-typed guess survives. */}
       <View style={wide ? styles.fill : [styles.column, { paddingBottom: foot }]}>
         {PARTS.map((part) => {
           const place = places[part];
@@ -99,12 +99,12 @@ export function CizTable({ view }: { view: CizView }) {
 }
 
 interface Room {
-  /** Of the window. */
+  /** Width of the window */
   width: number;
   area: Pick<ReturnType<typeof useTableArea>, 'w' | 'visibleH'>;
   insets: { left: number; right: number; bottom: number };
   infoH: number;
-  /** The player draws, or is about to. */
+  /** The player is drawing, or is about to. */
   hasTools: boolean;
   choosing: boolean;
   typing: boolean;
@@ -112,7 +112,7 @@ interface Room {
 
 interface Arrangement {
   places: Places;
-  /** Of the canvas. */
+  /** Side length of the canvas */
   side: number;
   wordW: number;
   toolsKind: ToolsKind;
@@ -144,7 +144,7 @@ function widePlaces({ area, insets, infoH, hasTools, typing }: Room): Arrangemen
 }
 
 function uprightPlaces({ width, area, insets, infoH, hasTools, choosing, typing }: Room): Arrangement {
-  // Above the keyboard of a small phone the canvas and the field come first.
+  // On a small phone with its keyboard open, the canvas and the field take priority.
   const spare = area.visibleH - LEAST_TYPING_H - infoH - GAP;
   const showWord = !typing || spare >= 0;
   const showFeed = !typing || spare >= LEAST_FEED + GAP;
@@ -177,7 +177,7 @@ const LEAST_NOTED = 200;
 const SMALL = 250;
 const FIRST_TOOL: CizTool = { c: 0, w: 1, e: false };
 
-/** The parts of the table, which both layouts put in their places. */
+/** Returns the parts of the table, which both layouts arrange. */
 function useParts(view: CizView) {
   const { phase, isDrawer, players, me, drawer, drawNo } = view;
   const store = useCizCanvasStore(view);
@@ -192,7 +192,7 @@ function useParts(view: CizView) {
 
   const overlay = (size: number) => {
     if (phase === 'reveal') return <RevealCard view={view} nameOf={nameOf} size={size} />;
-    // On a canvas as small as that they would lie over the drawing.
+    // They would cover the drawing on such a small canvas.
     if (phase === 'draw')
       return size < LEAST_NOTED ? null : <WhileDrawing view={view} name={drawerName} small={size < SMALL} />;
     if (phase !== 'choose') return null;
@@ -248,7 +248,7 @@ function useParts(view: CizView) {
         emptyText={phase === 'draw' ? 'Tahminler burada görünür' : 'Yeni çizim başlıyor'}
       />
     ),
-    // What is half written when a drawing ends is of no use in the next one.
+    // Each drawing gets a new bar: a half-typed guess is useless in the next one.
     guess: (
       <CizGuessBar key={drawNo} mode={mode} voice={voice.state} onMic={voice.press} onSend={write} notice={notice} />
     ),
@@ -258,7 +258,7 @@ function useParts(view: CizView) {
 function WhileDrawing({ view, name, small }: { view: CizView; name: string; small: boolean }) {
   const { players, drawer, isDrawer, guessed, guessers } = view;
   const face = useFace(players[drawer]);
-  // Whoever left is no longer among those who guess.
+  // `guessed` may include players who have left; `guessers` doesn't.
   const count = guessed.filter((seat) => !players[seat]?.left).length;
   return (
     <>
@@ -275,7 +275,7 @@ interface DrawerToolsProps {
   store: CizCanvasStore;
   tool: CizTool;
   onTool: (tool: CizTool) => void;
-  /** A drawing is under way. */
+  /** The player may draw now. */
   active: boolean;
   onUndo: () => void;
   onClear: () => void;
@@ -288,7 +288,7 @@ function DrawerTools({ store, active, ...tools }: DrawerToolsProps) {
   return <CizToolbar {...tools} canUndo={canTakeBack} canClear={canTakeBack} />;
 }
 
-/** Light, with a breath of teal behind the canvas. */
+/** A light background with a faint teal glow behind the canvas */
 export const BackdropView = memo(function BackdropView() {
   const reduced = useDecorReduced();
   return (
@@ -322,7 +322,7 @@ const styles = StyleSheet.create({
     backgroundColor: '#99F6E4',
     boxShadow: '0 6px 18px rgba(15,118,110,0.18)',
   },
-  // On a small canvas a long name gives way to the count.
+  // On a small canvas, a long name shrinks to leave space for the count.
   pills: {
     position: 'absolute',
     top: 10,

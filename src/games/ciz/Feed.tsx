@@ -14,12 +14,12 @@ interface CizFeedProps {
   chat: readonly CizChatEntry[];
   players: readonly CizViewPlayer[];
   me: number;
-  /** Who draws next. */
+  /** Names of the next drawers */
   upcoming: readonly string[];
   emptyText: string;
 }
 
-/** What the players have written, the newest line at the bottom. */
+/** The players' guesses and messages, newest at the bottom */
 export const CizFeed = memo(function CizFeed({ chat, players, me, upcoming, emptyText }: CizFeedProps) {
   const blocked = useAppStore((state) => state.blockedUserIds);
   const newestFirst = useMemo(
@@ -67,7 +67,7 @@ const TONES = {
 
 type FeedRowProps = CizChatEntry & { player?: CizViewPlayer; me: boolean };
 
-/** A view makes new records of old lines and players. A written line never changes. */
+/** Each view contains new objects for the same lines and players. The text of a line never changes. */
 const isSameLine = (before: FeedRowProps, now: FeedRowProps) =>
   before.id === now.id && before.me === now.me && before.player?.id === now.player?.id;
 

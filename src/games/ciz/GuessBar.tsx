@@ -13,10 +13,10 @@ import type { CizVoiceState } from './cizVoice';
 import { INK, look, TEAL_FILL } from './look';
 import { CIZ_GUESS_MAX } from './rules/match';
 
-/** What the table keeps free for it. */
+/** Height that the table reserves for the bar */
 export const GUESS_BAR_H = 52;
 
-/** What may be written now; a text says why nothing may. */
+/** The kind of text the player may write now, or the reason why none */
 export type GuessBarMode = { kind: 'guess' | 'chat' } | { kind: 'off'; reason: string };
 
 export interface GuessNotice {
@@ -28,7 +28,7 @@ interface CizGuessBarProps {
   mode: GuessBarMode;
   voice: CizVoiceState;
   onMic: () => void;
-  /** Whether the text was taken. */
+  /** Resolves to whether the text was accepted. */
   onSend: (text: string) => Promise<boolean>;
   notice: GuessNotice | null;
 }
@@ -44,7 +44,7 @@ export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSen
   const isOpen = !off && !sending;
   const ready = isOpen && text.trim() !== '';
 
-  // Whoever draws next needs the room that the keyboard takes.
+  // Closes the keyboard: the next drawer needs the space it covers.
   useEffect(() => {
     if (off) field.current?.blur();
   }, [off]);
@@ -69,7 +69,7 @@ export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSen
           value={text}
           onChangeText={type}
           onSubmitEditing={() => void submit()}
-          // The next guess follows at once.
+          // Players often send one guess right after another.
           {...KEYBOARD_STAYS}
           editable={!off}
           maxLength={CIZ_GUESS_MAX}
@@ -80,7 +80,7 @@ export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSen
           autoComplete="off"
           returnKeyType="send"
           disableFullscreenUI
-          // The hint is as large as it fits; what is typed may be larger.
+          // The placeholder is sized to fit, but typed text follows the system's font size.
           allowFontScaling={text !== ''}
           onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}
           style={[styles.field, text === '' && { fontSize: hintSize(hint, room) }]}
@@ -120,7 +120,7 @@ function placeholderOf(mode: GuessBarMode): string {
   return mode.kind === 'guess' ? 'Tahminini yaz…' : 'Mesaj yaz (kelimeyi yazamazsın)';
 }
 
-/** Beside the canvas of a lying phone the longest hints have little room. */
+/** Returns the font size of the placeholder: the longest ones have to shrink beside a landscape canvas. */
 const hintSize = (hint: string, room: number) =>
   room > 0 ? Math.max(9, Math.min(13.5, room / (hint.length * 0.54))) : 13.5;
 
@@ -163,7 +163,7 @@ const NOTICES = StyleSheet.create({
 });
 
 const styles = StyleSheet.create({
-  // On the edge of the field: a place of its own would be taken from the canvas, while somebody draws.
+  // Overlaps the field's edge: a row of its own would shrink the canvas while somebody draws.
   notice: {
     position: 'absolute',
     top: -11,

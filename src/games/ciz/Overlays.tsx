@@ -20,17 +20,17 @@ import { shortName } from './names';
 import { letterCount } from './rules/guess';
 import type { CizView } from './rules/view';
 
-// What lies over the canvas. Only the word cards take touches: one draws under everything else.
+// Overlays on the canvas. Only the word cards accept touches; the drawer draws through all others.
 
 interface ChooseCardsProps {
   words: readonly string[];
-  /** The canvas's side. */
+  /** Side length of the canvas */
   size: number;
-  /** Whether the service has taken the choice. */
+  /** Resolves to whether the service accepted the choice. */
   onPick: (index: number) => Promise<boolean>;
 }
 
-/** For one drawing only: the next one gets new cards. */
+/** Offers the words of one drawing. The next drawing needs a new instance. */
 export function ChooseCards({ words, size, onPick }: ChooseCardsProps) {
   const reduced = useDecorReduced();
   const [chosen, setChosen] = useState<number | null>(null);
@@ -38,12 +38,12 @@ export function ChooseCards({ words, size, onPick }: ChooseCardsProps) {
   const letter = Math.min(...words.map((word) => cardLetter(word, width)));
   const small = width < 70;
   const card = { width, height: Math.round(1.34 * width) };
-  // They come up under fingers that were at something else, and nobody has read them yet.
+  // The cards can appear under a finger that was busy with something else, before anybody has read them.
   const isOpeningTap = useOpeningTap();
   const pick = async (index: number) => {
     if (isOpeningTap()) return;
     setChosen(index);
-    // A word that was not taken must not look chosen.
+    // A refused word must not look chosen.
     if (!(await onPick(index))) setChosen(null);
   };
   return (
@@ -83,7 +83,7 @@ export function ChooseCards({ words, size, onPick }: ChooseCardsProps) {
               <View style={[look.centred, styles.cardBody, { gap: small ? 1 : 4 }]}>
                 <Text
                   size={letter}
-                  // A small card breaks after each word rather than inside one.
+                  // One line per word, so a small card doesn't break inside a word
                   numberOfLines={Math.max(2, word.split(' ').length)}
                   style={[look.heavy, styles.cardWord]}
                 >
@@ -105,7 +105,7 @@ export function ChooseCards({ words, size, onPick }: ChooseCardsProps) {
   );
 }
 
-/** As large as the longest part of the word allows. */
+/** Returns the font size at which the longest part of the word fits the card. */
 function cardLetter(word: string, width: number) {
   const longest = Math.max(...word.split(' ').map((part) => part.length));
   return Math.min(14.5, (width - 12) / (0.64 * longest));
@@ -119,7 +119,7 @@ const CheckBadge = ({ size, place }: { size: number; place?: object }) => (
   </View>
 );
 
-/** `upcoming`: who draws after that. */
+/** `upcoming` names the players who draw after this one. */
 export const ChoosingWait = ({ name, upcoming }: { name: string; upcoming: readonly string[] }) => (
   <View style={[look.centred, look.through, styles.wash]}>
     <View style={[look.card, styles.wait]}>
@@ -169,7 +169,7 @@ interface DrawerPillProps {
   avatarUrl?: string | null;
   gender?: string | null;
   mine: boolean;
-  /** On a small canvas the words need the whole width, and players know their own face. */
+  /** On a small canvas, the player's own avatar is left out: the text needs the whole width. */
   small: boolean;
 }
 
@@ -223,7 +223,9 @@ export const NoLettersChip = memo(function NoLettersChip() {
   );
 });
 
-/** The player has found the word. `high`: the word and its points fill the canvas below. */
+/**
+ * Tells the player that they have found the word. `high` moves it up, because the reveal card fills the canvas below.
+ */
 export function GuessedBanner({ points, high }: { points: number; high: boolean }) {
   const reduced = useDecorReduced();
   useReadOut(points > 0 ? `Bildin! ${points} puan` : 'Bildin!');
@@ -248,29 +250,29 @@ export function GuessedBanner({ points, high }: { points: number; high: boolean 
 
 const DISCS = [...MEDALS, '#99F6E4'];
 
-/** On a smaller canvas two first names beside each other would be cut. */
+/** Smallest canvas that shows two players side by side; on a smaller one, first names would be cut off. */
 const LEAST_FOR_TWO = 270;
 const GAINER_SIZE = 12.5;
-/** As a part of that. */
+/** How far a name may shrink, as a fraction of `GAINER_SIZE` */
 const LEAST_LETTERS = 0.75;
 
 interface RevealCardProps {
   view: CizView;
   nameOf: (seat: number) => string;
-  /** The canvas's side. */
+  /** Side length of the canvas */
   size: number;
 }
 
-/** The word, and who won what with it. */
+/** Shows the word, and how many points each player won with it. */
 export const RevealCard = memo(function RevealCard({ view, nameOf, size }: RevealCardProps) {
   const reduced = useDecorReduced();
   const { word, mask, players, drawer, guessed } = view;
   const rows = guessed.slice(0, DISCS.length);
   const more = guessed.length - rows.length;
   const gainOf = (seat: number) => players[seat]?.gain ?? 0;
-  // Two beside each other leave the drawing more of its canvas.
+  // Two columns cover less of the drawing.
   const inTwos = rows.length > 1 && size >= LEAST_FOR_TWO;
-  /** What the card's edges, the medal and the points leave. */
+  /** Width that the card's edges, the medal and the points leave for a name */
   const nameW = inTwos ? size / 2 - 92 : size - 108;
   const found = rows.map((seat) => `${nameOf(seat)} +${gainOf(seat)}`).join(', ') || 'Kimse bilemedi';
   useReadOut(`Kelime: ${word || mask.join('')}. ${found}`);
@@ -325,7 +327,7 @@ interface GainRowProps {
   color: string;
   name: string;
   gain: number;
-  /** Has a line to itself. */
+  /** Takes a whole row. */
   alone: boolean;
   children: ReactNode;
 }

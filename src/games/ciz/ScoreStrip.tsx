@@ -15,22 +15,22 @@ import { INK, look, TEAL_FILL } from './look';
 import { narrowName, useFace } from './names';
 import type { CizViewPlayer } from './rules/view';
 
-/** What the table keeps free for it. */
+/** Height that the table reserves for the strip */
 export const STRIP_H = 72;
 
-/** With more players a first name has to do. */
+/** With more players than this, only first names fit. */
 const ROOMY = 5;
 
-/** What eight players have on a small phone. */
+/** Width of the strip on a small phone, used until it is measured */
 const LEAST_WIDTH = 312;
 const NAME_EDGE = 1.5;
 
 interface CizScoreStripProps {
   players: readonly CizViewPlayer[];
   me: number;
-  /** The viewer hears the table. */
+  /** The viewer can hear the voice chat. */
   voiceOn: boolean;
-  /** The table hears the viewer. */
+  /** The viewer's microphone is open. */
   micOn: boolean;
 }
 
@@ -54,7 +54,7 @@ export const CizScoreStrip = memo(function CizScoreStrip({ players, me, voiceOn,
           voiceOn={voiceOn}
           micOn={player.seat === me && micOn}
           crowded={players.length > ROOMY}
-          // Most letters are a little narrower than reckoned.
+          // Subtracts only one of the two edges: most letters are a little narrower than estimated.
           room={width / players.length - NAME_EDGE}
         />
       ))}
@@ -67,20 +67,21 @@ const INKS = { drawer: INK.deep, me: INK.gold, other: INK.navy };
 
 type StripCellProps = CizViewPlayer & { me: boolean; voiceOn: boolean; micOn: boolean; crowded: boolean; room: number };
 
-/** Every view makes new players; a cell is drawn anew only when something about its own has changed. */
+/** Each view contains new player objects; a cell re-renders only when one of its own values changes. */
 const StripCell = memo(function StripCell(props: StripCellProps) {
   const { id, score, rank, left, guessed, drawing, gain, me, voiceOn, micOn, crowded, room } = props;
   const face = useFace(props);
   const anchor = useSeatAnchor(id);
   const voice = useSeatSpeaking(id);
   const speaking = voiceOn && voice === 'speaking';
-  // The voice marks the others in the channel, never the viewer.
+  // The voice chat reports only the other players, never the viewer.
   const closed = voice === 'off' && !micOn;
   const name = me ? 'Sen' : face.name;
   const shownName = crowded ? narrowName(name, room) : name;
   const isHigh = shownName.includes('\n');
   const role = drawing ? 'drawer' : me ? 'me' : 'other';
-  // Eight players leave no room for it beside the score. It takes that of the rank, which their order tells too.
+  // With eight players, the points just won don't fit beside the score. They replace the rank, which the order of the
+  // cells shows anyway.
   const won = gain > 0 && !left ? `+${gain}` : '';
   const showsWin = crowded && won !== '';
   const foot = showsWin ? won : rank.toString();
@@ -193,7 +194,7 @@ const styles = StyleSheet.create({
   },
   won: { borderColor: INK.white, backgroundColor: INK.green },
   name: { width: '100%', height: 14, marginTop: 4, paddingHorizontal: NAME_EDGE },
-  // The digits below leave the upper edge of their line free.
+  // The score below leaves the top of its line empty.
   highName: { height: 18, marginTop: 3, marginBottom: -3 },
   twoLines: { lineHeight: 9, textAlign: 'center' },
   score: { gap: 2 },

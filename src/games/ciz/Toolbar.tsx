@@ -9,7 +9,7 @@ import { INK, look } from './look';
 import { CIZ_COLORS } from './rules/match';
 import type { CizTool } from './strokes';
 
-/** What the table keeps free for them. */
+/** Heights that the table reserves for the toolbars */
 export const TOOLBAR_DRAW_H = 92;
 export const TOOLBAR_LOCKED_H = 38;
 
@@ -44,7 +44,7 @@ export const CizToolbar = memo(function CizToolbar(props: CizToolbarProps) {
         {CIZ_COLORS.map((color, c) => {
           const isChosen = !tool.e && tool.c === c;
           return (
-            // Whoever picks a colour wants to draw.
+            // Picking a colour also puts the eraser away.
             <Tool
               key={color}
               label={`${COLOR_NAMES[c]} kalem`}
@@ -89,7 +89,7 @@ export const CizToolbar = memo(function CizToolbar(props: CizToolbarProps) {
 
 interface ToolProps {
   label: string;
-  /** For a tool that stays in the hand. */
+  /** Only for tools that stay selected */
   chosen?: boolean;
   disabled?: boolean;
   quick?: boolean;
@@ -98,7 +98,7 @@ interface ToolProps {
 }
 
 function Tool({ label, chosen, disabled = false, quick, onPress, children }: ToolProps) {
-  // A palm beside the pen may take another colour, but no line away.
+  // A palm beside the drawing finger may change the tool, but must not undo or clear anything.
   const Button = chosen === undefined ? Pressable : OtherThumbButton;
   return (
     <Button
@@ -116,7 +116,7 @@ function Tool({ label, chosen, disabled = false, quick, onPress, children }: Too
   );
 }
 
-/** Stands where the drawer has the tools, so that nobody looks for them. */
+/** Fills the place of the drawer's tools for everybody else, so nobody searches for them. */
 export const CizToolbarLocked = memo(function CizToolbarLocked() {
   return (
     <View accessible accessibilityLabel="Çizim araçları yalnız çizende açık" style={styles.locked}>

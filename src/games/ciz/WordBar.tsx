@@ -14,7 +14,7 @@ import { INK, look } from './look';
 import { CIZ_CHOOSE_MS, CIZ_REVEAL_MS } from './rules/match';
 import type { CizView } from './rules/view';
 
-/** How long the phase lasts in all. */
+/** Returns the full length of the phase in milliseconds. */
 export function phaseTotal({ phase, drawMs }: Pick<CizView, 'phase' | 'drawMs'>): number {
   return { choose: CIZ_CHOOSE_MS, draw: drawMs, reveal: CIZ_REVEAL_MS, over: 0 }[phase];
 }
@@ -22,7 +22,7 @@ export function phaseTotal({ phase, drawMs }: Pick<CizView, 'phase' | 'drawMs'>)
 const RING = 44;
 const RADIUS = 19;
 const AROUND = 2 * Math.PI * RADIUS;
-/** From this part of a drawing's time on it gets late. */
+/** Fraction of the drawing time below which the timer turns red */
 const LATE = 0.25;
 
 export const CizTimer = memo(function CizTimer({ view }: { view: CizView }) {
@@ -64,7 +64,7 @@ interface CizWordBarProps {
   width: number;
   drawerName: string;
   canHint: boolean;
-  /** A letter has been asked for. */
+  /** The request for a letter is in flight. */
   hintBusy: boolean;
   onHint: () => void;
 }
@@ -73,13 +73,14 @@ const PAD = 7;
 const BETWEEN = 10;
 const HINT_W = 76;
 
-/** The time, the word as far as the viewer may read it, and the way to one more letter. */
+/** The timer, the word as far as the viewer may read it, and the hint button */
 export const CizWordBar = memo(function CizWordBar(props: CizWordBarProps) {
   const { view, width, drawerName, canHint, hintBusy, onHint } = props;
   const { phase, isDrawer, word, mask, letters, hintUsed } = view;
   const me = view.players[view.me];
   const mayAsk = phase === 'draw' && !isDrawer && me !== undefined && !me.guessed && !me.left;
-  // Whoever has found the word keeps the room of the button: the boxes stay as they are, and so does the canvas below them.
+  // The hint button's space stays reserved after the player has found the word. Otherwise the boxes would resize, and
+  // the canvas below would move.
   const room = width - 2 * PAD - RING - 2 * BETWEEN - (isDrawer ? 0 : HINT_W + 8);
 
   const { tile, gap, lines } = maskLayout(mask, room);
@@ -151,13 +152,13 @@ export const CizWordBar = memo(function CizWordBar(props: CizWordBarProps) {
   );
 });
 
-/** What "(12 harf)" takes beside the tiles. */
+/** Width of "(12 harf)" beside the tiles */
 const COUNT_W = 58;
 
 const lineWidth = (line: readonly string[][], tile: number, gap: number) =>
   line.flat().length * (tile + gap) + (line.length - 1) * (tile / 2 + gap);
 
-/** "10 harfli kelime, 6 + 4", or the word itself. */
+/** Describes the word, as in "10 harfli kelime, 6 + 4", or names it if the viewer knows it. */
 function shapeOf({ word, mask, letters }: CizView): string {
   if (word !== null) return `Kelime: ${word}`;
   const words = mask.join('').split(' ');
@@ -168,12 +169,15 @@ function shapeOf({ word, mask, letters }: CizView): string {
 const openLetters = (mask: readonly string[]) =>
   mask.filter((char) => char !== ' ').flatMap((char, i) => (char === '_' ? [] : `${i + 1}. harf ${upperTr(char)}`));
 
-/** Reads out the word as far as the viewer may read it, and each letter that opens. A keyboard may take the bar's place. */
+/**
+ * Reads out the word as far as the viewer may read it, and each letter that opens. Separate from the bar, which the
+ * keyboard can replace.
+ */
 export function useWordReadOut(view: CizView, drawerName: string): void {
   const { phase, isDrawer, word, mask } = view;
   const news = isDrawer ? shapeOf(view) : word === null && `${drawerName} çiziyor, ${shapeOf(view)}`;
   useReadOut(phase === 'draw' ? news : phase === 'choose' && newsOf(view, drawerName));
-  // Those that opened before are said again: together they are what there is to guess from.
+  // Repeats the letters that opened earlier: players guess from all of them together.
   useReadOut(word === null && openLetters(mask).join(', '));
 }
 
@@ -213,7 +217,7 @@ const styles = StyleSheet.create({
     paddingVertical: 4,
   },
   ring: { width: RING, height: RING },
-  // Time runs out towards twelve o'clock.
+  // The arc starts at twelve o'clock.
   arc: { position: 'absolute', transform: [{ rotate: '-90deg' }] },
   middle: { flex: 1, gap: 3 },
   label: { color: INK.teal, letterSpacing: 0.5 },

@@ -12,23 +12,26 @@ const DRAWN = ['stroke', 'undo', 'clear'];
 
 const NOTHING: CizStroke = { c: 0, w: 0, e: true, p: [] };
 
-/** What came without points can't be drawn, but keeps its place: strokes are taken back by their number. */
+/**
+ * Replaces a stroke without points, which can't be drawn, by an empty one. It can't be dropped: `undo` removes strokes
+ * by position.
+ */
 const drawable = (stroke: CizStroke): CizStroke => (stroke?.p?.length >= 2 ? stroke : NOTHING);
 
 const without = (strokes: readonly CizStroke[], gone: CizStroke) => strokes.filter((stroke) => stroke !== gone);
 
 /**
- * What lies on the canvas: the drawing as the service has it, and the player's own pieces that are still on their way
- * there, both without what the player has taken back. Drawn pieces come many times a second, so they change this and not
- * the table around.
+ * The strokes on the canvas: those the service has confirmed, and the player's own that are still in flight, both
+ * without those the player has undone. Strokes arrive many times a second, so they update this store instead of the
+ * whole table.
  */
 export class CizCanvasStore {
   strokes: readonly CizStroke[] = [];
   pending: readonly CizStroke[] = [];
   private underway: readonly CizStroke[] = [];
-  /** Taken back on this phone. The service may still have to hear of it. */
+  /** Undone on this phone. The service may not know yet. */
   private readonly hidden = new WeakSet<CizStroke>();
-  /** When somebody last drew, on the phone's clock. */
+  /** When the last stroke arrived, by the phone's clock */
   lastStrokeAt = 0;
   view: CizView;
   private source: CizView;
@@ -45,13 +48,16 @@ export class CizCanvasStore {
     return () => void this.listeners.delete(listener);
   };
 
-  /** A whole view from the service. Strokes that are on the canvas stay the records that they are: nothing redraws them. */
+  /**
+   * Applies a complete view from the service. Strokes that are already on the canvas keep their objects, so they aren't
+   * redrawn.
+   */
   setView(view: CizView): void {
     if (view === this.source) return;
     const isSameDrawing = view.drawNo === this.source.drawNo;
     const held = isSameDrawing ? this.view.strokes : [];
     if (!isSameDrawing || view.phase !== 'draw') this.underway = [];
-    // A piece may have arrived while its echo was lost with the connection.
+    // A piece may have arrived although its echo was lost with the connection.
     const strokes = view.strokes
       .map(drawable)
       .map((stroke, i) => (held[i] && sameStroke(held[i], stroke) ? held[i] : this.arrive(stroke)));
@@ -72,7 +78,7 @@ export class CizCanvasStore {
     this.tell();
   }
 
-  /** A stroke that the service sends. The player's own stays the record that it is. */
+  /** Returns the player's own piece if it matches a stroke from the service, so the object stays the same. */
   private arrive(stroke: CizStroke): CizStroke {
     const own = this.underway.find((piece) => sameStroke(piece, stroke));
     if (own) this.underway = without(this.underway, own);
@@ -100,7 +106,7 @@ export class CizCanvasStore {
     this.tell();
   }
 
-  /** How many strokes can be seen. */
+  /** Number of visible strokes */
   total = (): number => this.strokes.length + this.pending.length;
 
   private tell(): void {
@@ -112,13 +118,13 @@ export class CizCanvasStore {
   }
 }
 
-/** The table's canvas, fed by the running game for as long as the table is shown. */
+/** Returns the table's canvas, which follows the running game while the table is mounted. */
 export function useCizCanvasStore(view: CizView): CizCanvasStore {
   const [store] = useState(() => new CizCanvasStore(view));
   useLayoutEffect(() => {
     const first = useGameSession.getState();
     if (isCizView(first.view)) store.setView(first.view);
-    // What was drawn while the table was out of sight came as events alone.
+    // Strokes drawn while the table was unmounted arrived as events without a view.
     if (first.events.light) syncGameSession();
     return useGameSession.subscribe((now, before) => {
       if (now.view !== before.view) {
@@ -129,6 +135,6 @@ export function useCizCanvasStore(view: CizView): CizCanvasStore {
   return store;
 }
 
-/** One value of the canvas: the component is drawn again only when it changes. */
+/** Selects one value of the canvas. The component re-renders only when it changes. */
 export const useCanvasValue = <Value>(store: CizCanvasStore, select: (store: CizCanvasStore) => Value): Value =>
   useSyncExternalStore(store.subscribe, () => select(store));

@@ -7,7 +7,7 @@ import { hasTalk } from '../../core/store/tableGame';
 import { setTableMic, type TableVoiceState, useTableVoice } from '../../voice/tableSession';
 import { joinTableVoice, resumeTableVoice } from '../../voice/tableVoice';
 
-/** Without voice at this table the button is not there at all. */
+/** `none` hides the button: this table has no voice chat for the player. */
 export type CizVoiceState = 'none' | 'joining' | 'listen' | 'on' | 'muted' | 'off';
 
 function stateAt(tableId: string, voice: TableVoiceState): Exclude<CizVoiceState, 'none'> {
@@ -18,7 +18,7 @@ function stateAt(tableId: string, voice: TableVoiceState): Exclude<CizVoiceState
   return voice.micOn ? 'on' : 'muted';
 }
 
-/** Where the player is with the table's voice. Where talking is free, the player joins by coming. */
+/** Returns the player's state in the table's voice chat. Joins automatically if talking is free. */
 export function useCizVoice(tableId: string) {
   const ready = useCallConfig((config) => config.table.ready);
   const isFree = useCallConfig((config) => config.table.perMin <= 0);
@@ -27,10 +27,10 @@ export function useCizVoice(tableId: string) {
   const status = useTableVoice((voice) => voice.status);
   const offered = useGameSession(isSeatHere) && hasTalk(tableId) && ready && !isGuest;
   const state: CizVoiceState = offered ? channel : 'none';
-  /** Whoever leaves the voice later has reasons, and isn't asked again. */
+  /** The table whose voice chat the player last joined. A player who leaves it on purpose isn't connected again. */
   const askedFor = useRef('');
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what the voice does at another table decides too
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the effect also reads the voice state of another table, which changes with `status`
   useEffect(() => {
     if (!offered) askedFor.current = '';
     if (!offered || !isFree || askedFor.current === tableId) return;

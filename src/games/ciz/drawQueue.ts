@@ -10,7 +10,7 @@ interface Entry {
 
 const SEND_GAP_MS = 70;
 
-/** What the player draws leaves in its order, one thing after the other, without waiting for the answers. */
+/** Sends the player's drawing actions in order, without waiting for responses. */
 export class DrawQueue {
   private waiting: Entry[] = [];
   private last = Number.NEGATIVE_INFINITY;
@@ -18,13 +18,13 @@ export class DrawQueue {
 
   constructor(private readonly send: (action: DrawAction) => Promise<ActionResult>) {}
 
-  /** `done` learns whether the service has taken it. */
+  /** `done` receives whether the service accepted the action. */
   push(action: DrawAction, done: Entry['done']): void {
     this.waiting.push({ action, done });
     this.pump();
   }
 
-  /** What has not left by now never will. */
+  /** Drops every action that hasn't been sent yet. */
   clear(): void {
     const dropped = this.waiting;
     this.waiting = [];
@@ -35,7 +35,7 @@ export class DrawQueue {
 
   private pump(): void {
     if (this.timer || this.waiting.length === 0) return;
-    // The phone's clock may be set back meanwhile.
+    // The phone's clock may have been set back since then.
     const wait = Math.min(SEND_GAP_MS, this.last + SEND_GAP_MS - Date.now());
     if (wait > 0) {
       this.timer = setTimeout(() => {

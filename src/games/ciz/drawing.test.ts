@@ -20,11 +20,11 @@ test.each([
   [[0, 0, 10, 10, 20, 0], 'M0 0Q10 10 15 5L20 0'],
   [[0, 0, 1, 1, 2, 2, 3, 4], 'M0 0Q1 1 1.5 1.5Q2 2 2.5 3L3 4'],
   [[], ''],
-])('the line through %j', (points, d) => {
+])('builds a path through the points %j', (points, d) => {
   expect(polylinePath(points)).toBe(d);
 });
 
-test('pieces of one line are one line, and a dot parts two lines', () => {
+test('joins the pieces of a line into one path, which a dot interrupts', () => {
   const line = [piece([0, 0, 10, 10]), piece([10, 10, 20, 0])];
   expect(strokeShapes(line)).toMatchObject([{ key: 'p0', d: 'M0 0Q10 10 15 5L20 0', width: 14 }]);
   const shapes = strokeShapes([line[0], piece([5, 5]), line[1], piece([1, 1, 9, 9], { w: 2, e: true })]);
@@ -36,7 +36,7 @@ test('pieces of one line are one line, and a dot parts two lines', () => {
   ]);
 });
 
-test('one more stroke leaves the finished blocks as they are', () => {
+test('keeps the finished blocks when a stroke is added', () => {
   const strokes = Array.from({ length: 2 * INK_BLOCK + 1 }, (_, i) => piece([i, i, i + 10, i]));
   const before = inkBlocks(strokes);
   const after = inkBlocks([...strokes, piece([5, 5])], before);
@@ -45,7 +45,7 @@ test('one more stroke leaves the finished blocks as they are', () => {
   expect(inkBlocks([], after)).toEqual([]);
 });
 
-test('a line goes on in the next block as if it were one', () => {
+test('continues a line in the next block without a seam', () => {
   const at = (i: number) => [10 * i, i % 2 ? 90 : 0];
   const strokes = Array.from({ length: INK_BLOCK + 3 }, (_, i) => piece([...at(i), ...at(i + 1)]));
   const [whole] = strokeShapes(strokes);
@@ -54,7 +54,7 @@ test('a line goes on in the next block as if it were one', () => {
   expect(whole.d.endsWith(next.d.slice('M'.length))).toBe(true);
 });
 
-test('a finger leaves whole pieces that join', () => {
+test("splits a finger's path into pieces that join", () => {
   const finger = new StrokeRecorder(piece([]));
   expect([finger.add(100, 100), finger.add(101, 102), finger.add(103, 102), finger.add(-5, 2000)]).toEqual([
     true,
@@ -77,7 +77,7 @@ test('a finger leaves whole pieces that join', () => {
   expect([toUnit(180, 360), toUnit(-3, 360), toUnit(5, 0)]).toEqual([500, 0, 0]);
 });
 
-/** A phone on which seat 0 draws, and the service it talks to over a line that may break or refuse. */
+/** A phone on which seat 0 draws, and its service. The connection between them can drop, lag or lose echoes. */
 function table() {
   let match = newMatch(
     {
@@ -113,7 +113,7 @@ function table() {
     line,
     take,
     view: () => viewFor(match, 0),
-    /** Draws a line in so many pieces, each of them new on the canvas. */
+    /** Draws a line in the given number of pieces, no two of which are the same. */
     draw(row: number, pieces: number) {
       for (let i = 0; i < pieces; i++) sender.draw(piece([10 * i, row, 10 * i + 10, row]), i === 0);
     },
@@ -123,7 +123,7 @@ function table() {
   };
 }
 
-test('what is drawn can be seen without a gap, leaves in order, and is there once', async () => {
+test('keeps strokes visible without a gap, sends them in order and shows each once', async () => {
   const { store, sender, draw, settle, rows, shown } = table();
   let least = 0;
   store.subscribe(() => {
@@ -140,7 +140,7 @@ test('what is drawn can be seen without a gap, leaves in order, and is there onc
   expect([rows(), shown(), store.pending.length]).toEqual(['1 1 1 2 2', '1 1 1 2 2', 0]);
 });
 
-test('undo takes one line of the finger, also twice in a hurry', async () => {
+test('undo removes one whole line, even twice in quick succession', async () => {
   const { sender, draw, settle, rows, shown } = table();
   draw(1, 2);
   draw(2, 3);
@@ -149,7 +149,7 @@ test('undo takes one line of the finger, also twice in a hurry', async () => {
   sender.undo();
   sender.undo();
   expect([rows(), shown()]).toEqual(['1 1 2 2 2 3 3 3 3', '1 1']);
-  // Its echoes bring nothing back.
+  // The echoes don't bring back what was undone.
   draw(4, 2);
   sender.undo();
   for (let i = 0; i < 30; i++) {
@@ -164,7 +164,7 @@ test('undo takes one line of the finger, also twice in a hurry', async () => {
   expect(rows()).toBe('');
 });
 
-test('undo takes a whole line that was drawn before the table was made small', async () => {
+test('undo removes a whole line that was drawn before the table was minimized', async () => {
   const { sender, draw, settle, rows } = table();
   draw(1, 2);
   draw(2, 9);
@@ -178,7 +178,7 @@ test('undo takes a whole line that was drawn before the table was made small', a
   }
 });
 
-test('undo takes the newest line also while an older one is still being taken back', async () => {
+test('undo removes the newest line even while an older one is still being undone', async () => {
   const { sender, draw, settle, rows, shown } = table();
   draw(1, 2);
   draw(2, 9);
@@ -192,7 +192,7 @@ test('undo takes the newest line also while an older one is still being taken ba
   expect([rows(), shown()]).toEqual(['1 1 3 3', '1 1 3 3']);
 });
 
-test('a line that was lost with the connection costs no older one', async () => {
+test('undo spares older lines after a line was lost with the connection', async () => {
   const { sender, line, draw, settle, rows, shown } = table();
   draw(1, 12);
   await settle();
@@ -213,7 +213,7 @@ test('a line that was lost with the connection costs no older one', async () => 
   expect([rows(), shown()]).toEqual(['', '']);
 });
 
-test('a whole view takes over pieces whose echo was lost, and keeps what is drawn', async () => {
+test('a complete view confirms pieces whose echo was lost, and keeps existing strokes', async () => {
   const { store, line, draw, settle, take, view } = table();
   draw(1, 3);
   await settle();
@@ -230,7 +230,7 @@ test('a whole view takes over pieces whose echo was lost, and keeps what is draw
   expect([store.pending.length, store.view.strokes.length, store.view.strokes[0] === strokes[0]]).toEqual([0, 5, true]);
 });
 
-test('a stroke without points leaves the rest of the drawing as it is, and can be taken back like any other', () => {
+test('a stroke without points leaves the rest of the drawing unchanged, and can be undone like any other', () => {
   const { view } = table();
   const broken = [piece([]), { c: 0, w: 1, e: false }] as CizStroke[];
   const line = piece([0, 0, 10, 10]);
@@ -247,7 +247,7 @@ test('a stroke without points leaves the rest of the drawing as it is, and can b
   expect(drawn()).toEqual(before);
 });
 
-test('what waits when the drawing ends never leaves', async () => {
+test('drops unsent pieces when the drawing ends', async () => {
   const { store, sender, draw, settle, rows, view } = table();
   draw(1, 5);
   sender.forget();
@@ -258,7 +258,7 @@ test('what waits when the drawing ends never leaves', async () => {
   expect(store.pending.length).toBe(0);
 });
 
-test('a finger draws only while it may', async () => {
+test('a finger draws only while time is left', async () => {
   const sent: string[] = [];
   const pen: Pen = {
     canDraw: true,
@@ -292,7 +292,7 @@ test('a finger draws only while it may', async () => {
   expect([sent, line.tail]).toEqual([[], null]);
 });
 
-test('under a canvas that gets another size the finger goes on at its new place, and a mere touch leaves no dot', () => {
+test('when the canvas resizes under a finger, its line continues at the new place, and a mere touch leaves no dot', () => {
   const sent: string[] = [];
   const pen = {
     canDraw: true,

@@ -3,10 +3,10 @@ import { DrawQueue } from './drawQueue';
 import type { CizStroke } from './rules/match';
 import { goesOn, sameStroke } from './strokes';
 
-/** Sends what the player draws, and takes it back one line of the finger at a time. */
+/** Sends the player's strokes, and undoes them one whole line at a time. */
 export class DrawingSender {
   private readonly queue: DrawQueue;
-  /** The lines of this drawing, each with the pieces in which it left. */
+  /** The lines of this drawing, each as the pieces in which it was sent */
   private lines: CizStroke[][] = [];
 
   constructor(
@@ -16,7 +16,7 @@ export class DrawingSender {
     this.queue = new DrawQueue(send);
   }
 
-  /** `begins`: it is the first piece of a line. */
+  /** `begins` marks the first piece of a line. */
   draw(piece: CizStroke, begins: boolean): void {
     if (begins || this.lines.length === 0) this.lines.push([]);
     this.lines.at(-1)!.push(piece);
@@ -27,8 +27,9 @@ export class DrawingSender {
   }
 
   /**
-   * The canvas says how many pieces of the last line there are: some may have been lost with the connection, and an older
-   * line must not pay for them. Of a line that was drawn before this table was opened, only its pieces are left.
+   * Removes the last line. Counts its pieces on the canvas: some may have been lost with the connection, and undoing
+   * them too would remove parts of an older line. A line from before this table was mounted is recognized by pieces
+   * that join.
    */
   undo(): void {
     const shown = [...this.store.strokes, ...this.store.pending];
@@ -46,7 +47,10 @@ export class DrawingSender {
     this.takeBack([...this.store.strokes, ...this.store.pending], 'clear');
   }
 
-  /** What shows only after the answer is asked for once more, and then more goes than was meant. */
+  /**
+   * Hides the pieces immediately. If they disappeared only with the response, players would tap again and remove too
+   * much.
+   */
   private takeBack(pieces: readonly CizStroke[], type: 'undo' | 'clear') {
     this.store.hide(pieces);
     this.queue.push({ type }, (taken) => {
@@ -54,13 +58,13 @@ export class DrawingSender {
     });
   }
 
-  /** The next drawing begins. */
+  /** Prepares for the next drawing. */
   forget(): void {
     this.lines = [];
     this.stop();
   }
 
-  /** Nothing more leaves. */
+  /** Drops every piece that hasn't been sent yet. */
   stop(): void {
     this.queue.clear();
   }

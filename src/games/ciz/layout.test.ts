@@ -15,16 +15,20 @@ const upright = {
 };
 
 test.each([
-  ['all has room', {}, { side: 312, showStrip: true, toolsKind: 'locked' }],
-  ['a large canvas is worth more than the rest', { avail: 600 }, { side: 338, showStrip: false, toolsKind: null }],
+  ['everything fits', {}, { side: 312, showStrip: true, toolsKind: 'locked' }],
+  [
+    'a large canvas takes priority over everything else',
+    { avail: 600 },
+    { side: 338, showStrip: false, toolsKind: null },
+  ],
   ['the drawer has tools', { avail: 600, drawer: true }, { side: 238, showStrip: false, toolsKind: 'draw' }],
   [
-    'the words to choose from come before the tools',
+    'the word cards take priority over the tools',
     { avail: 500, drawer: true, choosing: true },
     { side: 238, showStrip: false, toolsKind: null },
   ],
   ['the keyboard is open', { avail: 300, compact: true }, { side: 120, showStrip: false, toolsKind: null }],
-])('an upright table: %s', (_when, change, layout) => {
+])('portrait layout: %s', (_when, change, layout) => {
   expect(tableLayout({ ...upright, ...change })).toEqual(layout);
 });
 
@@ -41,7 +45,7 @@ const wide = {
   typing: false,
 };
 
-test('a table on its side puts all but the canvas in one column', () => {
+test('the landscape layout puts everything but the canvas into one column', () => {
   const drawer = cizLandscapeLayout(wide);
   expect(drawer).toMatchObject({ side: 309, canvas: { x: 52, y: 6, w: 317 }, col: { x: 377, w: 371 }, strip: null });
   expect([drawer.info, drawer.tools, drawer.feed, drawer.guess].map((box) => [box?.y, box?.h])).toEqual([
@@ -64,7 +68,7 @@ test.each([
   [hidden(5), 258, 22, [[5]]],
   [[], 200, 22, []],
   [hidden(5), 0, 22, []],
-])('a word of %j in %d points', (mask, width, tile, lines) => {
+])('fits the word %j into a width of %d', (mask, width, tile, lines) => {
   const layout = maskLayout(mask, width);
   expect([layout.tile, layout.lines.map((line) => line.map((word) => word.length))]).toEqual([tile, lines]);
 });

@@ -1,18 +1,18 @@
 import type { TableBox } from '../social/socialLayout';
 
-// How the table's parts share the screen. All sizes are points of the screen.
+// How the table's parts share the screen. All sizes are in points.
 
 const GAP = 8;
 export const LEAST_SIDE = 120;
 const MOST_SIDE = 560;
 const SIDE_MARGIN = 28;
-/** Rather than a canvas below this part of the largest one, the table gives up what can be done without. */
+/** The table drops optional parts rather than shrink the canvas below this fraction of its largest size. */
 const SMALL = 0.72;
 
 interface UprightRoom {
-  /** Of the window. */
+  /** Width of the window */
   width: number;
-  /** The height that the table has. */
+  /** Height available to the table */
   avail: number;
   infoH: number;
   toolsH: number;
@@ -22,16 +22,16 @@ interface UprightRoom {
   feedMin: number;
   /** The drawer's tools are shown. */
   drawer: boolean;
-  /** The drawer has yet to take a word. */
+  /** The drawer hasn't picked a word yet. */
   choosing: boolean;
   /** The keyboard is open. */
   compact: boolean;
 }
 
-/** The drawer's, those of somebody who looks on, or none. */
+/** The drawer's tools, the placeholder that everybody else sees, or none */
 export type ToolsKind = 'draw' | 'locked' | null;
 
-/** An upright table: how large the canvas is, and what else has room. */
+/** Returns the portrait layout: the size of the canvas, and what else fits. */
 export function tableLayout(room: UprightRoom) {
   const { width, avail, infoH, toolsH, lockedH, stripH, inputH, feedMin, drawer, choosing, compact } = room;
   const most = Math.max(LEAST_SIDE, Math.min(width - SIDE_MARGIN, MOST_SIDE));
@@ -42,20 +42,20 @@ export function tableLayout(room: UprightRoom) {
     { showStrip: true, toolsKind: tools, side: free - stripH },
     { showStrip: false, toolsKind: tools, side: free },
   ];
-  // The words on their cards have to be readable, and nobody draws before one is taken.
+  // The words on the cards have to be readable, and nobody draws before one is picked.
   if (choosing) tables.push({ showStrip: false, toolsKind: null, side: free + toolsH });
   const bare = tables[tables.length - 1];
   const chosen = compact ? bare : (tables.find(({ side }) => Math.floor(side) >= SMALL * most) ?? bare);
   return { ...chosen, side: Math.max(LEAST_SIDE, Math.floor(Math.min(most, chosen.side))) };
 }
 
-/** Kept free beside the canvas for everything else. */
+/** Minimum width reserved beside the canvas for everything else */
 const COL_MIN = 312;
 const COL_MAX = 440;
 const TOP = 6;
 const LEAST_BOX = 104;
 const LEAST_FEED = 30;
-/** Around the drawing, on each side. */
+/** Width of the frame on each side of the drawing */
 export const CANVAS_FRAME = 4;
 
 interface WideRoom {
@@ -64,7 +64,7 @@ interface WideRoom {
   insets: { left: number; right: number; bottom: number };
   infoH: number;
   guessH: number;
-  /** The drawer's tools, or 0 without them. */
+  /** Height of the drawer's tools, or 0 without them */
   drawH: number;
   lockedH: number;
   stripH: number;
@@ -73,7 +73,7 @@ interface WideRoom {
   typing: boolean;
 }
 
-/** A table on its side: the canvas, and one column with what has room in it. */
+/** Returns the landscape layout: the canvas, and one column with whatever fits. */
 export function cizLandscapeLayout(room: WideRoom) {
   const { width, height, insets, infoH, guessH, drawH, lockedH, stripH, feedMin, typing } = room;
   const left = insets.left + GAP;
@@ -116,12 +116,12 @@ export function cizLandscapeLayout(room: WideRoom) {
 const TILE_GAP = 4;
 const MOST_TILE = 22;
 const LEAST_TILE = 11;
-/** Tiles of this size may stay on one line. */
+/** If the tiles are at least this large, the word stays on one line. */
 const LINE_TILE = 15;
 
 export type MaskLine = string[][];
 
-/** The size of the tiles on which a word's letters stand, and its words on one line or two. */
+/** Returns the size of a word's letter tiles, and its parts on one line or two. */
 export function maskLayout(mask: readonly string[], width: number): { tile: number; gap: number; lines: MaskLine[] } {
   const words = mask
     .join('')

@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native';
 
-/** The colours of a table that is paper and ink. */
+/** Colours of the table, which looks like ink on paper */
 export const INK = {
   teal: '#0D9488',
   deep: '#0F766E',

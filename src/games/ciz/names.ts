@@ -6,20 +6,20 @@ import { briefName, callName, nameWidth } from '../../table/match/seatNames';
 import { SMALLEST } from '../../table/match/tableText';
 import type { CizView, CizViewPlayer } from './rules/view';
 
-/** What somebody does or writes matters more than all of the name. */
+/** Longer names are shortened: what players do or write matters more. */
 const LONGEST_NAME = 12;
 export const shortName = (name: string) => briefName(name, LONGEST_NAME);
 
 /**
- * A first name for a strip of many players. One that is too long for the room there takes two lines: "Misafir" and "1234",
- * "Abdur-" and "rahman".
+ * Returns a first name for a strip of many players. One that is too wide for `room` takes two lines: "Misafir" and
+ * "1234", "Abdur-" and "rahman".
  */
 export function narrowName(name: string, room: number): string {
   const called = callName(name);
   if (SMALLEST * nameWidth(called) <= room) return called;
   if (called.includes(' ')) return called.replace(' ', '\n');
   const middle = called.length / 2;
-  // A syllable begins with the last consonant before its vowel.
+  // A syllable starts with the last consonant before its vowel.
   const [at] = [...lowerTr(called).matchAll(/[^aeıioöuü](?=[aeıioöuü])/gu)]
     .map(({ index }) => index)
     .filter((index) => index > 1)
@@ -27,7 +27,10 @@ export function narrowName(name: string, room: number): string {
   return at === undefined ? called : `${called.slice(0, at)}-\n${called.slice(at)}`;
 }
 
-/** What the app knows of a player counts for more than what the match was told at its start. */
+/**
+ * Returns a function that names a seat. The app's current name for a player takes precedence over the one from the
+ * start of the match.
+ */
 export function useSeatNames({ players, me }: Pick<CizView, 'players' | 'me'>): (seat: number) => string {
   const roster = useGameSession((session) => session.roster);
   return useCallback(
@@ -40,7 +43,7 @@ export function useSeatNames({ players, me }: Pick<CizView, 'players' | 'me'>): 
   );
 }
 
-/** One player's name and picture; a player who is missing has neither. */
+/** Returns one player's name and picture. A missing player gets a generic name and no picture. */
 export function useFace(player: Pick<CizViewPlayer, 'id' | 'name' | 'avatarUrl'> | undefined) {
   const known = useGameSession((session) => own(session.roster, player?.id ?? ''));
   return {

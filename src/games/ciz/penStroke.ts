@@ -1,31 +1,31 @@
 import type { CizStroke } from './rules/match';
 import { type CizTool, StrokeRecorder, toUnit } from './strokes';
 
-/** What the canvas says of the pen now. It may change while the finger is down. */
+/** The canvas's current settings for the pen. They may change while the finger is down. */
 export interface Pen {
   canDraw: boolean;
-  /** Some of the drawing's time is left. */
+  /** Whether the drawing has time left. */
   timeOk: () => boolean;
   tool: CizTool;
-  /** The canvas's side on the screen. */
+  /** Side length of the canvas on the screen */
   size: number;
-  /** Takes a piece of the line; `begins` for the first one. */
+  /** Receives each piece of a line; `begins` marks the first one. */
   onPiece: (piece: CizStroke, begins: boolean) => void;
 }
 
-/** A line under way leaves in pieces of this length. */
+/** Milliseconds after which the next piece of an unfinished line is sent */
 const PIECE_MS = 150;
-/** The slowest dot. */
+/** Longest touch, in milliseconds, that counts as a dot */
 const DOT_MS = 1200;
-/** Whoever draws slowly still gets from one point to the next in this time. */
+/** Milliseconds that even a slow drawer needs at most from one point to the next */
 const POINT_MS = 200;
 
-/** Follows one finger: what it draws is seen at once and leaves piece by piece. */
+/** Follows one finger. Shows its line immediately and sends it piece by piece. */
 export class PenStroke {
-  /** The end of the line that has not left yet. */
+  /** The unsent end of the line */
   tail: CizStroke | null = null;
   private recorder: StrokeRecorder | null = null;
-  /** The canvas's side when the line began. */
+  /** Side length of the canvas when the line began */
   private size = 0;
   private hasBegun = false;
   private timer: ReturnType<typeof setInterval> | undefined;
@@ -39,7 +39,7 @@ export class PenStroke {
     return () => void this.listeners.delete(listener);
   };
 
-  /** `goesOn`: the finger is already drawing, and it all is one line to take back. */
+  /** `goesOn`: the finger was already drawing, and undo removes both parts as one line. */
   begin(x: number, y: number, goesOn = false): void {
     const { canDraw, timeOk, tool, size } = this.pen.current;
     if (!canDraw || this.recorder || !timeOk()) return;
@@ -51,15 +51,15 @@ export class PenStroke {
   }
 
   /**
-   * Until the finger `draws` it may only hold the phone, which no finger does without a stir: nothing leaves yet.
-   * `hasSlipped`: the canvas has moved under it.
+   * Until `draws` is set, the finger may only be holding the phone, which always involves small movements, so nothing
+   * is sent yet. `hasSlipped`: the canvas has moved under the finger.
    */
   move(x: number, y: number, draws = true, hasSlipped = false): void {
     if (!this.recorder) return;
     const { size } = this.pen.current;
     if (hasSlipped || size !== this.size) {
-      // The phone was turned, or a bar came or went: the finger is at another place of the drawing now. Where it had only
-      // touched, there is no line yet.
+      // The phone was turned, or a bar appeared or disappeared, so the finger is now at another place in the drawing.
+      // If it had only touched the canvas, there is no line to finish.
       this.sendRest(false);
       this.drop();
       this.begin(x, y, this.hasBegun);
@@ -72,8 +72,8 @@ export class PenStroke {
   }
 
   /**
-   * `stayedMs`: for so long the finger was down and never got far. It may have drawn something as small as an eye; one that
-   * hardly stirred held the phone.
+   * `stayedMs` is how long the finger was down if it never moved far, otherwise 0. Such a finger may have drawn
+   * something as small as an eye; one that hardly moved was holding the phone.
    */
   end(stayedMs = 0): void {
     const hasHeld = stayedMs > Math.max(DOT_MS, POINT_MS * (this.recorder?.count ?? 0));
@@ -81,7 +81,7 @@ export class PenStroke {
     this.drop();
   }
 
-  /** The line ends here, and what has not left is lost. */
+  /** Ends the line and discards its unsent part. */
   drop(): void {
     this.stop();
     this.recorder = null;
@@ -113,7 +113,7 @@ export class PenStroke {
     return true;
   }
 
-  /** However fast the finger is, the line is drawn once a frame. */
+  /** Redraws the line at most once per frame, however fast the finger moves. */
   private showSoon(): void {
     this.frame ??= requestAnimationFrame(() => {
       this.frame = null;

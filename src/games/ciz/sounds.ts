@@ -25,7 +25,7 @@ export function cizCues(before: SeatView | null, seen: SeatView, events: readonl
   return cues;
 }
 
-/** The last seconds tick only for those who are waited for. */
+/** Returns the deadline whose last seconds tick, but only for players the table is waiting for. */
 export function cizClock(seen: SeatView): TableClock | null {
   const { phase, phaseEnd, deadline, serverNow, players, me, isDrawer } = seen as CizView;
   const player = players[me];
@@ -35,7 +35,7 @@ export function cizClock(seen: SeatView): TableClock | null {
   return owes ? { deadline: end, serverNow } : null;
 }
 
-/** What the others write. */
+/** Returns what a screen reader says when another player writes or finds the word. */
 function cizWords(event: GameEvent, name: string, view: SeatView) {
   const { me, players } = view as CizView;
   const line = event as CizEvent;

@@ -1,7 +1,7 @@
 import { CIZ_CANVAS, CIZ_COLORS, CIZ_MAX_POINTS, CIZ_WIDTHS, type CizStroke } from './rules/match';
 
 export const CANVAS_BG = '#FFFFFF';
-/** Points closer than this to the last one say nothing new. In units of the canvas, across plus down. */
+/** Points closer than this to the last one are skipped. In canvas units, horizontal plus vertical distance. */
 const MIN_STEP = 4;
 
 export type CizTool = Pick<CizStroke, 'c' | 'w' | 'e'>;
@@ -12,16 +12,16 @@ export type InkShape =
 
 const onCanvas = (at: number) => Math.min(CIZ_CANVAS, Math.max(0, Math.round(at)));
 
-/** From the screen's points to the canvas. */
+/** Converts a position on the screen to canvas units. */
 export const toUnit = (at: number, size: number): number => (size > 0 ? onCanvas((at / size) * CIZ_CANVAS) : 0);
 
 const isSameTool = (a: CizTool, b: CizTool) => a.c === b.c && a.w === b.w && a.e === b.e;
 
-/** Whether two records are the same piece of a line: the service sends back what it was sent. */
+/** Whether two objects are the same piece of a line. The service echoes pieces as it received them. */
 export const sameStroke = (a: CizStroke, b: CizStroke): boolean =>
   a === b || (isSameTool(a, b) && a.p.length === b.p.length && a.p.every((at, i) => at === b.p[i]));
 
-/** Whether a piece begins where the one before it ended, as those of one line do. */
+/** Whether a piece starts where the previous one ended, as pieces of one line do. */
 export const goesOn = (before: readonly number[], piece: readonly number[]): boolean =>
   before.at(-2) === piece[0] && before.at(-1) === piece[1];
 
@@ -31,7 +31,7 @@ const strokeWidth = ({ w, e }: CizTool) => (CIZ_WIDTHS[w] ?? CIZ_WIDTHS[1]) * (e
 
 const isDot = (p: readonly number[]) => p.every((at, i) => at === p[i % 2]);
 
-/** A soft line through the points: each one between the ends bends it, and it passes halfway between two of them. */
+/** Returns a smooth SVG path. The inner points are its control points; it passes through the midpoints between them. */
 export function polylinePath(p: readonly number[]): string {
   const last = Math.floor(p.length / 2) - 1;
   if (last < 0) return '';
@@ -43,7 +43,10 @@ export function polylinePath(p: readonly number[]): string {
   return last > 0 ? `${d}L${p[2 * last]} ${p[2 * last + 1]}` : d;
 }
 
-/** What to draw for these strokes. Pieces of one line join, and lines of one pen that follow each other share a path. */
+/**
+ * Returns the shapes for these strokes. Pieces of a line are joined, and consecutive lines with the same pen share a
+ * path.
+ */
 export function strokeShapes(strokes: readonly CizStroke[]): InkShape[] {
   const shapes: InkShape[] = [];
   let run: { at: number; tool: CizStroke; lines: number[][] } | null = null;
@@ -73,16 +76,16 @@ export function strokeShapes(strokes: readonly CizStroke[]): InkShape[] {
   return shapes;
 }
 
-/** A part of a drawing that is drawn anew only when one of its strokes changes. */
+/** A part of a drawing that is rebuilt only when one of its strokes changes */
 export interface InkBlock {
   strokes: readonly CizStroke[];
   shapes: InkShape[];
 }
 
-/** Strokes in a block: few enough to be built at every piece that arrives. */
+/** Strokes per block: few enough to rebuild the block for every piece that arrives */
 export const INK_BLOCK = 24;
 
-/** A drawing in blocks. Those in `held` whose strokes are still the same records are kept as they are. */
+/** Splits a drawing into blocks. Reuses the blocks in `held` whose strokes are still the same objects. */
 export function inkBlocks(strokes: readonly CizStroke[], held: readonly InkBlock[] = []): InkBlock[] {
   const blocks: InkBlock[] = [];
   for (let from = 0; from < strokes.length; from += INK_BLOCK) {
@@ -94,17 +97,20 @@ export function inkBlocks(strokes: readonly CizStroke[], held: readonly InkBlock
   return blocks;
 }
 
-/** The last half step of the stroke before a block: from there a line bends into the next block as it would in one piece. */
+/**
+ * Returns the last half segment of the stroke before a block, so a line curves into the next block as if it were one
+ * piece.
+ */
 function endOf(stroke: CizStroke | undefined): CizStroke[] {
   if (!stroke || stroke.p.length < 2) return [];
   const [x, y, lastX = x, lastY = y] = stroke.p.slice(-4);
   return [{ ...stroke, p: [(x + lastX) / 2, (y + lastY) / 2, lastX, lastY] }];
 }
 
-/** The way of one finger, which leaves in pieces while it is still being drawn. */
+/** Records the path of one finger, which is sent in pieces while it is still being drawn. */
 export class StrokeRecorder {
   private readonly points: number[] = [];
-  /** How many points have left. */
+  /** Number of points already sent */
   private sent = 0;
   private readonly tool: CizTool;
 
@@ -116,7 +122,7 @@ export class StrokeRecorder {
     return this.points.length / 2;
   }
 
-  /** False for a point that is too close to the last one. */
+  /** Adds a point. Returns false if it is too close to the last one. */
   add(x: number, y: number): boolean {
     const at = [onCanvas(x), onCanvas(y)];
     const [lastX, lastY] = this.points.slice(-2);
@@ -125,12 +131,15 @@ export class StrokeRecorder {
     return true;
   }
 
-  /** As much waits as one piece may hold. */
+  /** Whether the unsent points fill a whole piece. */
   full(): boolean {
     return this.count - this.sent >= CIZ_MAX_POINTS - 1;
   }
 
-  /** The next piece. It begins where the last one ended. A lone point waits for a second one, or for the `final` piece. */
+  /**
+   * Returns the next piece, which starts where the last one ended. A single point waits for a second one, or for the
+   * `final` piece.
+   */
   take(final: boolean): CizStroke | null {
     if (this.count <= this.sent || (!final && this.sent === 0 && this.count < 2)) return null;
     const start = Math.max(0, this.sent - 1);
@@ -138,7 +147,7 @@ export class StrokeRecorder {
     return { ...this.tool, p: this.points.slice(2 * start, 2 * this.sent) };
   }
 
-  /** What has not left yet. */
+  /** Returns the unsent part of the line, or null. */
   tail(): CizStroke | null {
     if (this.count <= this.sent) return null;
     return { ...this.tool, p: this.points.slice(2 * Math.max(0, this.sent - 1)) };

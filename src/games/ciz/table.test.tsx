@@ -55,21 +55,21 @@ const gone = leave(drawing, 2, 1000);
 if (!gone.ok) throw new Error(gone.reason);
 
 test.each<[string, CizView, string]>([
-  ['the drawer who picks', viewFor(offer, 0), 'Önce kelimeni seç'],
-  ['who waits for the word', viewFor(offer, 1), 'Çizim başlayınca yazabilirsin'],
-  ['the drawer', viewFor(drawing, 0), 'chat'],
+  ['a drawer who is picking a word', viewFor(offer, 0), 'Önce kelimeni seç'],
+  ['a player who waits for the word', viewFor(offer, 1), 'Çizim başlayınca yazabilirsin'],
+  ['a drawer', viewFor(drawing, 0), 'chat'],
   ['a guesser', viewFor(drawing, 1), 'guess'],
-  ['who has found the word', viewFor(found, 1), 'Bildin! Diğerlerini bekle'],
-  ['who has left', viewFor(gone.state, 2), 'İzliyorsun'],
+  ['a player who has found the word', viewFor(found, 1), 'Bildin! Diğerlerini bekle'],
+  ['a player who has left', viewFor(gone.state, 2), 'İzliyorsun'],
   ['an onlooker', viewFor(drawing, 9), 'İzliyorsun'],
-  ['all, between two drawings', viewFor({ ...found, phase: 'reveal' }, 1), 'Sıradaki çizim birazdan'],
-  ['all, at the end', viewFor({ ...found, phase: 'over', matchOver: true }, 1), 'Oyun bitti'],
-])('the guess bar tells %s what may be written', (_who, view, told) => {
+  ['everybody between two drawings', viewFor({ ...found, phase: 'reveal' }, 1), 'Sıradaki çizim birazdan'],
+  ['everybody at the end', viewFor({ ...found, phase: 'over', matchOver: true }, 1), 'Oyun bitti'],
+])('the guess bar tells %s what they may write', (_who, view, told) => {
   const mode = barMode(view);
   expect(mode.kind === 'off' ? mode.reason : mode.kind).toBe(told);
 });
 
-test('a right guess sounds loudest for the one who had it, and time ticks for those who are waited for', () => {
+test('a correct guess is loudest for the player who made it, and the clock ticks for players the table is waiting for', () => {
   const heard = (seat: number, ...events: { kind: string }[]) =>
     cizCues(viewFor(found, seat), viewFor(found, seat), events).map(({ name, volume }) => `${name} ${volume}`);
   const correct = { kind: 'correct', seat: 1, order: 1 };
@@ -80,7 +80,7 @@ test('a right guess sounds loudest for the one who had it, and time ticks for th
   expect([ticks(offer), ticks(found), ticks({ ...found, phase: 'reveal' })]).toEqual([[0], [0, 2], []]);
 });
 
-test('what the others write is read out, but for a blocked player, of whom one hears no word of their own', () => {
+test('reads out what others write, but of a blocked player only that they found the word', () => {
   useAppStore.setState({ blockedUserIds: ['Oya'] });
   const says = (kind: string, seat: number) =>
     CIZ_SOUNDS.words!({ kind, seat, text: 'lolipop' } as { kind: string }, NAMES[seat], viewFor(found, 0));
@@ -94,7 +94,7 @@ test('what the others write is read out, but for a blocked player, of whom one h
   ]);
 });
 
-test('the end card names the winners, and those who left', () => {
+test('the end card names the winners and the players who left', () => {
   const over = { ...found, phase: 'over', matchOver: true, winners: [1, 3] } as CizMatch;
   const players = over.players.map((player, seat) => ({ ...player, left: seat === 0 }));
   const { rows, subtitle } = endOf(viewFor({ ...over, players }, 1), (seat) => NAMES[seat]);
@@ -117,7 +117,7 @@ const labelled = (label: string): ReactTestInstance =>
   page.root.findAll(({ props }) => props.accessibilityLabel === label && (props.onPress || props.onChangeText))[0];
 afterEach(() => act(async () => page?.unmount()));
 
-test('a word is chosen once the cards can have been read, and again when it was not taken', async () => {
+test('word cards ignore taps until they can have been read, and allow another choice after a refusal', async () => {
   const answers: ((taken: boolean) => void)[] = [];
   const onPick = jest.fn((_index: number) => new Promise<boolean>((answer) => answers.push(answer)));
   await show(<ChooseCards words={words} size={300} onPick={onPick} />);
@@ -131,20 +131,17 @@ test('a word is chosen once the cards can have been read, and again when it was 
 });
 
 test.each([
-  ['two on a small phone', 292, [1, 2], ['Muhammed', 'Elif']],
-  ['two on a larger one', 383, [1, 2], ['Muhammed', 'Elif Yıldız']],
-  ['one alone', 292, [1], ['Muhammed Şükrüoğlu']],
-])(
-  'the card after a drawing names %s who have found the word as far as there is room',
-  async (_who, size, guessed, told) => {
-    const names = ['Ali', 'Muhammed Şükrüoğlu', 'Elif Yıldız', 'Oya'];
-    await show(<RevealCard view={{ ...viewFor(found, 3), guessed }} nameOf={(seat) => names[seat]} size={size} />);
-    const texts = page.root.findAll(({ type }) => (type as unknown) === 'Text').map(({ props }) => props.children);
-    expect(texts.filter((text) => /^(Muhammed|Elif)/.test(text))).toEqual(told);
-  },
-);
+  ['two names on a small phone', 292, [1, 2], ['Muhammed', 'Elif']],
+  ['two names on a larger phone', 383, [1, 2], ['Muhammed', 'Elif Yıldız']],
+  ['a single name', 292, [1], ['Muhammed Şükrüoğlu']],
+])('the card after a drawing fits %s', async (_who, size, guessed, told) => {
+  const names = ['Ali', 'Muhammed Şükrüoğlu', 'Elif Yıldız', 'Oya'];
+  await show(<RevealCard view={{ ...viewFor(found, 3), guessed }} nameOf={(seat) => names[seat]} size={size} />);
+  const texts = page.root.findAll(({ type }) => (type as unknown) === 'Text').map(({ props }) => props.children);
+  expect(texts.filter((text) => /^(Muhammed|Elif)/.test(text))).toEqual(told);
+});
 
-test('whom the player has blocked is not read there, but all know who has found the word', async () => {
+test('the feed hides the guesses of a blocked player, but not that they found the word', async () => {
   const { chat, players } = viewFor(
     after(
       drawing,
@@ -160,7 +157,7 @@ test('whom the player has blocked is not read there, but all know who has found 
   expect(lines.map(({ props }) => props.accessibilityLabel)).toEqual(['Ece bildi! 100 puan', 'Can: erik']);
 });
 
-test('a refused guess comes back, unless something newer stands there', async () => {
+test('a refused guess returns to the field, unless the player has typed something new', async () => {
   const answers: ((taken: boolean) => void)[] = [];
   const onSend = jest.fn((_text: string) => new Promise<boolean>((answer) => answers.push(answer)));
   const bar = (mode: GuessBarMode) => (
@@ -181,7 +178,7 @@ test('a refused guess comes back, unless something newer stands there', async ()
   expect(field().value).toBe('armut');
 });
 
-test('the word bar says how long the word is, and sells a letter only to those who guess', async () => {
+test('the word bar shows the length of the word, and offers a hint only to guessers', async () => {
   const texts = async (seat: number, width: number) => {
     const view = viewFor(drawing, seat);
     await show(<CizWordBar view={view} width={width} drawerName="Ali" canHint hintBusy={false} onHint={() => {}} />);
@@ -200,7 +197,7 @@ function Word({ match, seat }: { match: CizMatch; seat: number }) {
   return null;
 }
 
-test('whoever listens hears where the gap is and each letter as it opens, and the one who draws only the word', async () => {
+test("reads out the word's shape and each opening letter to a guesser, and only the word to the drawer", async () => {
   jest.useFakeTimers();
   const hidden = after({ ...offer, choices: words, used: words }, [0, { type: 'pick', index: 1 }]);
   const opens = [
@@ -222,7 +219,7 @@ test('whoever listens hears where the gap is and each letter as it opens, and th
   jest.useRealTimers();
 });
 
-test('the boxes of a word stay as they are when it is found, since the canvas would move with them', async () => {
+test("the letter boxes keep their size when the word is found, so the canvas doesn't move", async () => {
   const hidden = after({ ...offer, choices: words, used: words }, [0, { type: 'pick', index: 1 }]);
   const boxes = async (match: CizMatch) => {
     const view = viewFor(match, 1);
@@ -232,7 +229,7 @@ test('the boxes of a word stay as they are when it is found, since the canvas wo
   expect(await boxes(after(hidden, [1, { type: 'guess', text: 'kardan adam' }]))).toEqual(await boxes(hidden));
 });
 
-test('the own seat shows an open microphone also while the player is silent', async () => {
+test("the player's own seat shows an open microphone even while they are silent", async () => {
   const { players } = viewFor(drawing, 1);
   const crossedOut = async (micOn: boolean) => {
     await show(<CizScoreStrip players={players} me={1} voiceOn micOn={micOn} />);
@@ -247,7 +244,7 @@ function Probe({ tableId }: { tableId: string }) {
   return null;
 }
 
-test('whoever sits at a free table joins its voice once, and a press does the rest', async () => {
+test('joins the voice chat of a free table automatically once, and later only on a press', async () => {
   const table = { ready: true, speakers: 'all', perMin: 0, autoListen: false } as const;
   act(() => {
     useCallConfig.setState({ table });
@@ -283,9 +280,9 @@ test.each([
   ['Abdurrahman Gül', 'Abdur-\nrahman'],
   ['ABDÜLKADİR', 'ABDÜL-\nKADİR'],
   ['Canan🌸Umut', 'Canan-\n🌸Umut'],
-])('a strip of eight players calls %s %j', (name, shown) => {
+])('a strip of eight players shows %s as %j', (name, shown) => {
   expect(narrowName(name, 37.8)).toBe(shown);
 });
 
-test('where the strip is wider, longer first names take one line', () =>
+test('a wider strip fits longer first names on one line', () =>
   expect(['Fatmanur', 'Hüsamettin'].map((name) => narrowName(name, 43.6))).toEqual(['Fatmanur', 'Hüsa-\nmettin']));

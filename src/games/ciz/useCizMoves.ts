@@ -9,10 +9,10 @@ import { type CizView, legalFromView } from './rules/view';
 
 const WARNING_MS = 2600;
 const BANNER_MS = 2400;
-/** A piece that leaves later would arrive after the end. */
+/** Milliseconds before the deadline in which nothing more is sent, because it would arrive too late */
 const LAST_MS = 100;
 
-/** A value that goes by itself; a newer one has all the time again. */
+/** A state that resets to null after `ms`. A newer value restarts the timer. */
 function useFleeting<Value>(ms: number) {
   const [value, show] = useState<Value | null>(null);
   useEffect(() => {
@@ -23,7 +23,7 @@ function useFleeting<Value>(ms: number) {
   return [value, show] as const;
 }
 
-/** What the player may do at the table, and does. */
+/** Returns what the player may do at the table, and the functions that do it. */
 export function useCizMoves(view: CizView, store: CizCanvasStore) {
   const legal = useMemo(() => legalFromView(view), [view]);
   const latest = useRef(view);
@@ -60,11 +60,11 @@ export function useCizMoves(view: CizView, store: CizCanvasStore) {
   return { legal, pick, hint, hintBusy, write, notice, mode, drawing: useDrawing(view, store), found: useFound(view) };
 }
 
-// Always the same two, so that the field isn't drawn anew with every guess.
+// Constants, so the field doesn't re-render with every guess.
 const GUESS: GuessBarMode = { kind: 'guess' };
 const CHAT: GuessBarMode = { kind: 'chat' };
 
-/** What may be written now. */
+/** Returns what the player may write now, or why nothing. */
 export function barMode(view: CizView): GuessBarMode {
   const { guess, write } = legalFromView(view);
   if (guess) return GUESS;
@@ -84,13 +84,16 @@ export function barMode(view: CizView): GuessBarMode {
   }
 }
 
-/** Whoever finds the word ends the drawing, while the last of a line is still on its way: no fault of the one who draws. */
+/**
+ * Whether the drawing has ended. Its last guesser can end it while the rest of a line is still in flight, which isn't
+ * the drawer's fault.
+ */
 const isDrawingOver = () => (useGameSession.getState().view as CizView | null)?.phase !== 'draw';
 
-/** What the player's finger draws, on its way to the service. */
+/** Returns the functions that send what the player draws. */
 function useDrawing({ drawNo, phase, serverNow, phaseEnd }: CizView, store: CizCanvasStore) {
   const [sender] = useState(() => new DrawingSender(store, (action) => sendGameAction(action, isDrawingOver)));
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each drawing begins with nothing on its way
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each drawing starts with an empty queue
   useEffect(() => () => sender.forget(), [sender, drawNo]);
   useEffect(() => {
     if (phase !== 'draw') sender.stop();
@@ -111,7 +114,7 @@ function useDrawing({ drawNo, phase, serverNow, phaseEnd }: CizView, store: CizC
   return { timeOk, ...calls };
 }
 
-/** For a moment, the points for the word that the player has just found. */
+/** Returns the points for the word that the player has just found, for a moment. */
 function useFound({ drawNo, players, me }: CizView) {
   const [found, show] = useFleeting<{ drawNo: number; points: number }>(BANNER_MS);
   const { guessed = false, gain = 0 } = players[me] ?? {};

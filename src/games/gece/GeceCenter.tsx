@@ -24,7 +24,7 @@ interface PartProps {
   scale: number;
 }
 
-/** What the middle of the table tells in the phases in which nobody there has to choose. */
+/** What the middle of the table shows. It is empty at night, by day and during a vote. */
 export function GeceCenter({ view, scale }: PartProps) {
   switch (view.phase) {
     case 'role':
@@ -42,7 +42,7 @@ export function GeceCenter({ view, scale }: PartProps) {
   }
 }
 
-/** Of more, two friends would need three lines. */
+/** Maximum length of a friend's name. Two longer ones would need three lines. */
 const FRIEND_LETTERS = 16;
 
 function Dealt({ view, scale }: PartProps) {
@@ -88,7 +88,7 @@ function Dealt({ view, scale }: PartProps) {
 
 function Morning({ view, scale }: PartProps) {
   const victim = view.lastNight?.victim ?? null;
-  // The seer sees it under a face.
+  // Read out, because a screen reader doesn't reach the role under the face.
   const seen = view.seerLog?.find(({ round }) => round === view.round);
   useReadOut(seen && `${nameOf(view, seen.seat)}: ${GECE_ROLE_NAMES[seen.role]}`);
   if (victim === null) {
@@ -125,7 +125,7 @@ function Reveal({ view, scale }: PartProps) {
     );
   }
   return (
-    // The shot may follow the vote at once, and its cards turn anew.
+    // A shot may follow the vote immediately. The `key` makes its cards turn again.
     <Box
       key={reveal.cause}
       scale={scale}
@@ -172,13 +172,13 @@ interface BoxProps {
   title: string;
   color?: string;
   note?: string;
-  /** Whom the game has lost. */
+  /** The player who is out */
   out?: { view: GeceView; seat: number; role: GeceRole | null };
 }
 
 function Box({ scale, icon, title, color = '#FFFFFF', note, out }: BoxProps) {
   const isMe = out?.seat === out?.view.mySeat;
-  // Without the picture, a name under a title doesn't tell what has become of them.
+  // Without the picture, a name below a title doesn't say what happened to that player.
   const told = out ? [phaseHint(out.view), out.role && roleWas(out.role, isMe)] : [title, note];
   useReadOut(told.filter(Boolean).join('. '));
   return (
@@ -231,10 +231,10 @@ function Fallen({ view, seat, scale }: FallenProps) {
   );
 }
 
-/** So long the role of whoever is out lies face down. */
+/** Milliseconds for which the role of a player who is out stays face down */
 export const ROLE_COVERED_MS = 500;
 
-/** Turns the role of whoever is out face up. */
+/** Turns the role of a player who is out face up. */
 function RoleStrip({ role, isMe, scale }: { role: GeceRole; isMe: boolean; scale: number }) {
   const size = { width: 160 * scale, height: 52 * scale };
   const { main, dark } = GECE_ROLE_COLORS[role];

@@ -42,7 +42,7 @@ function Match(exits: MatchExits) {
   );
 }
 
-/** The winners first, everybody with the role that they had. */
+/** Returns the rows of the end card: the winners first, each player with their role. */
 const endRows = (view: GeceView): MatchEndRow[] =>
   [...view.seats]
     .sort((a, b) => b.score - a.score)

@@ -49,12 +49,15 @@ import {
 const BOTTOM_H = 132;
 const BAR_H = 56;
 const KEYBOARD_GAP = 8;
-/** In the lower part of an upright table. Role, task and the microphone's two lines end above the edge of the screen. */
+/**
+ * Offsets within the lower part of a portrait table. The role, its task and the two lines below the microphone have to
+ * end above the edge of the screen.
+ */
 const CARD_TOP = 12;
 const MIC_TOP = 12;
 const TOOLS_TOP = 22;
 
-/** The table of one seat: upright in one column, on its side in three. */
+/** The table as one seat sees it: a single column in portrait, three columns in landscape. */
 export function GeceTable({ view: known }: { view: GeceView }) {
   const view = useToldView(known);
   const { root, landscape, ...room } = useTableRoom();
@@ -75,7 +78,7 @@ function useTable(view: GeceView, landscape: boolean, typing: boolean) {
   const canTalk = myRole !== null && (myAlive || matchOver);
   const voice = useSocialVoice(tableId, canTalk);
   const moves = useGeceMoves(view);
-  // The chat also lies over the card that is turned in the middle.
+  // The chat would also cover the card that turns over in the middle.
   const chooses = Boolean(moves.legal?.seats.length);
   const sight = CENTRE_PHASES.includes(view.phase) || chooses ? view.phase : undefined;
   const { chatOpen, wasOpened, gaveWay, toggleChat, closeChat } = useChatPanel(!voice.ready, sight, typing);
@@ -106,7 +109,7 @@ function Upright({ view, table, area, insets, keyboard }: LayoutProps) {
   const s = uprightScale(area);
   const r = ringScale(s, area);
   const bottom = BOTTOM_H * s + insets.bottom;
-  // The keyboard lies over the table. Only the chat makes way for it.
+  // The keyboard covers the table. Only the chat moves up.
   const chatBottom = keyboard.open ? keyboard.overlap + KEYBOARD_GAP : bottom + 66 * s;
   return (
     <>
@@ -165,11 +168,11 @@ function Upright({ view, table, area, insets, keyboard }: LayoutProps) {
 
 const isNight = ({ phase }: GeceView) => phase === 'role' || phase === 'night';
 
-/** Leaves the switch beside the microphone free. */
+/** Width of the text below the microphone, which leaves space for the switch beside it */
 const MIC_LABEL_W = 118;
-/** Below it, the longest phase's name and the clock leave no room for a sign. */
+/** In a narrower header, the longest phase name and the clock leave no space for an icon. */
 const NARROW_HEADER_W = 230;
-/** What the header and the pills above the role card take. */
+/** Height of the header and the pills above the role card */
 const INFO_H = 134;
 
 function Wide({ view, table, area, insets }: LayoutProps) {
@@ -188,7 +191,7 @@ function Wide({ view, table, area, insets }: LayoutProps) {
   };
   return (
     <>
-      {/* The moon stands beside the players: the chat covers its usual place. */}
+      {/* The moon is beside the players, because the chat covers its usual place. */}
       <GeceSky width={w} height={h} scale={s} night={isNight(view)} moonX={right.x - 32 * s} moonY={28 * s} />
       <Shade height={0.45 * h} />
       <View style={[frameStyle(ring)]}>
@@ -227,7 +230,7 @@ interface TablePartProps {
   scale: number;
 }
 
-/** Keeps what stands at the table's lower edge readable. */
+/** Darkens the bottom of the table, so the texts there stay readable. */
 const Shade = ({ height }: { height: number }) => (
   <AppGradient
     colors={['rgba(6,5,18,0)', 'rgba(6,5,18,0.82)', 'rgba(6,5,18,0.95)']}

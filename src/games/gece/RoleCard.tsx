@@ -19,13 +19,13 @@ interface RoleFaceProps {
   height: number;
   scale: number;
   dead?: boolean;
-  /** Only the card's upper part is in sight. */
+  /** Only the upper part of the card is visible. */
   peeks?: boolean;
 }
 
 export function RoleFace({ role, width, height, scale, dead = false, peeks = false }: RoleFaceProps) {
   const { bg, border, soft, glow } = ROLE_CARD[role];
-  // The face fits a card of any height.
+  // The contents scale with the height of the card.
   const s = height / CARD_H;
   const card = {
     width,
@@ -105,7 +105,7 @@ interface GeceRoleCardProps {
   peeks: boolean;
 }
 
-/** The player's own card. A tap turns it, so that nobody who looks at the phone learns the role. */
+/** The player's own card. A tap turns it over, to hide the role from others who look at the phone. */
 export function GeceRoleCard({ role, hidden, onToggle, scale, dead, peeks }: GeceRoleCardProps) {
   const size = { width: CARD_W * scale, height: CARD_H * scale };
   return (

@@ -14,7 +14,7 @@ import { useDecorReduced } from '../../ui/reducedMotion';
 
 const DUSK_MS = 900;
 
-/** 1 at night and 0 by day; dusk and dawn take a moment. */
+/** Returns 1 at night and 0 by day, with a short transition. */
 function useNight(night: boolean): SharedValue<number> {
   const reduced = useDecorReduced();
   const level = night ? 1 : 0;
@@ -29,8 +29,8 @@ function useNight(night: boolean): SharedValue<number> {
 const SKY = ['#1C0D33', '#161538', '#3A1537', '#2A0A1A'] as const;
 const SKY_STOPS = [0, 0.36, 0.68, 1];
 /**
- * In parts of the width, and in pixels at scale 1 from the top, with its brightness. Below the pills: a star that shines
- * through one looks like a stray dot.
+ * Each star's position (a fraction of the width, and points from the top at scale 1), size and brightness. All are
+ * below the pills: a star that shines through one looks like a stray dot.
  */
 const STARS = [
   [0.05, 128, 1.2, 0.55],
@@ -49,7 +49,7 @@ interface GeceSkyProps {
   height: number;
   scale: number;
   night: boolean;
-  /** The middle of the moon. */
+  /** Centre of the moon */
   moonX?: number;
   moonY?: number;
 }
@@ -134,7 +134,7 @@ const FLAME_CORE =
 
 const WARMTH = swing({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.15 }] }, 900);
 
-/** The village and its fire in the middle of those who sit around it. */
+/** The village and its fire, in the middle of the players who sit around it */
 export const GeceVillage = memo(function GeceVillage({ size, night }: { size: number; night: boolean }) {
   const k = size / W;
   const value = useNight(night);
@@ -142,7 +142,7 @@ export const GeceVillage = memo(function GeceVillage({ size, night }: { size: nu
   const warm = useAnimatedStyle(() => ({ opacity: 1 - 0.55 * value.value }));
   const ground = useAnimatedStyle(() => ({ opacity: 0.5 - 0.25 * value.value }));
   const lit = useAnimatedStyle(() => ({ opacity: 1 - 0.65 * value.value }));
-  // The flame shrinks about its foot, and the layer turns about its middle.
+  // The flame shrinks towards its foot, but a layer scales around its centre.
   const foot = (124 - H / 2) * k;
   const burning = useAnimatedStyle(() => {
     const scale = 1 - 0.3 * value.value;
@@ -257,7 +257,7 @@ export const GeceVillage = memo(function GeceVillage({ size, night }: { size: nu
 
 const SPARK = 2.6;
 
-/** A spark that rises so far and goes out on its way. */
+/** Returns the animation of a spark that rises by `rise` and fades out. */
 const rising = (rise: number, duration: number) => [
   film(duration, (t) => ({
     opacity: 1 - outQuad(t),

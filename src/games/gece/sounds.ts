@@ -19,7 +19,7 @@ export function geceCues(before: SeatView | null, view: SeatView, events: readon
     cues.push({ name: 'cardFlip', volume: 0.55 }, { name: 'reveal', at: 250, volume: 0.6 });
   }
 
-  // What happened is heard after the phase that tells of it has begun, though it comes first in the list.
+  // Events come before their phase in the list, but are heard after it has begun.
   const told = events as readonly GeceEvent[];
   const opened = told.some((event) => event.kind === 'phase' && PHASE_CUES[event.phase]);
   for (const event of told) {
@@ -49,7 +49,7 @@ export function geceCues(before: SeatView | null, view: SeatView, events: readon
   return cues;
 }
 
-/** The last seconds tick only for a player who still has to choose. */
+/** Returns the deadline whose last seconds tick, but only for a player who still has to choose. */
 export function geceClock(view: SeatView): TableClock | null {
   const { phase, myAlive, nightAction, myTarget, vote, hunter, deadline, serverNow } = view as GeceView;
   const owes =

@@ -33,7 +33,7 @@ jest.mock('../../core/service/gameSession', () => ({
 const ROLES: GeceRole[] = ['vampire', 'vampire', 'doctor', 'seer', 'hunter', 'villager', 'villager'];
 const NAMES = ['Ali', 'Ayşe', 'Can', 'Ece', 'İrem', 'Mert', 'Oya'];
 
-/** What one seat sees; the dead ones died last night. */
+/** Returns what one seat sees. The players in `dead` died last night. */
 function see(seat: number, changes: Partial<GeceState>, dead: number[] = []): GeceView {
   const seats = NAMES.map((name) => ({ id: name, name, avatarUrl: null, isBot: false, level: 1, isVip: false }));
   const setup = { seats, options: { extended: 1 }, tableId: 't', tableName: 'Masa', stake: 0 };
@@ -54,27 +54,27 @@ test.each([
   ['a vampire who has chosen', see(0, { phase: 'night', picks: picks(6) }), ['Kurbanın: Oya', 'Ayşe → seçmedi']],
   ['a lone vampire', see(0, { phase: 'night' }, [1]), ['Kurbanını seç', 'Seçmezsen kurban rastgele olur']],
   [
-    'a doctor after a selfish night',
+    'a doctor who protected themselves last night',
     see(2, { phase: 'night', lastProtect: 2 }),
     ['Korumak için birine dokun', 'Dün kendini korudun; bu gece olmaz'],
   ],
   [
-    'a seer who knows something',
+    'a seer who has learnt a role',
     see(3, { phase: 'night', seerLog: [{ round: 1, seat: 0, role: 'vampire' }] }),
     ['Bakmak için birine dokun', 'Son öğrendiğin: Ali · Vampir'],
   ],
   ['a villager', see(5, { phase: 'night' }), ['Köy uyuyor', 'Gözlerini kapat, sabahı bekle']],
-  ['a dead one at night', see(5, { phase: 'night' }, [5]), ['Elendin', 'Geceyi izliyorsun']],
+  ['a dead player at night', see(5, { phase: 'night' }, [5]), ['Elendin', 'Geceyi izliyorsun']],
   ['a voter', see(5, { phase: 'vote', votes: picks(5, 5, null, 0) }), ['Oyunu ver', '3/7 kişi oy verdi · Önde: Sen']],
-  ['a dead one at the vote', see(5, { phase: 'vote' }, [5]), ['Oylama sürüyor', '0/6 kişi oy verdi']],
+  ['a dead player during the vote', see(5, { phase: 'vote' }, [5]), ['Oylama sürüyor', '0/6 kişi oy verdi']],
   ['the hunter', see(4, { phase: 'hunter' }, [4]), ['Yanına birini al', 'Seçmezsen kimseyi almazsın']],
-  ['somebody who waits for the hunter', see(5, { phase: 'hunter' }, [4]), []],
-])('the bar tells %s what to do', (_who, view, texts) => {
+  ['a player who waits for the hunter', see(5, { phase: 'hunter' }, [4]), []],
+])('the bar shows only what matters to %s', (_who, view, texts) => {
   const { title, sub } = actionTexts(view, viewPick(view)) ?? {};
   expect([title, sub].filter(Boolean)).toEqual(texts);
 });
 
-test('where many lead the vote, the bar says how many: their names would be too small to read', () => {
+test('the bar shows how many players lead the vote if their names would be too small to read', () => {
   const tied = (...votes: number[]) =>
     briefActionTexts(see(6, { phase: 'vote', votes: picks(...votes) }), null, 40)?.sub;
   expect(tied(1, 0)).toBe('2/7 kişi oy verdi · Önde: Ali, Ayşe');
@@ -94,11 +94,11 @@ test.each([
   [see(0, { phase: 'night' }), 'GECE 1', 'Arkadaşlarınla bir kurban seç', 'İlk gece: herkes rolünü gizli tutsun'],
   [see(0, { phase: 'night' }, [1]), 'GECE 1', 'Bir kurban seç', 'İlk gece: herkes rolünü gizli tutsun'],
   [see(9, { phase: 'night' }), 'GECE 1', 'Köy uyuyor… sabahı bekle', 'İlk gece: herkes rolünü gizli tutsun'],
-])('the header and the news: %#', (view, tag, hint, news) => {
+])('the header and the news match the phase: case %#', (view, tag, hint, news) => {
   expect([phaseTag(view), phaseHint(view), nightNews(view).text]).toEqual([tag, hint, news]);
 });
 
-test('only a vampire who has friends is told of them', () => {
+test('only a vampire who has friends is told about them', () => {
   const hint = (dead?: number[]) => roleHint(see(0, { phase: 'role' }, dead), 'vampire');
   expect([hint(), hint([1])]).toEqual([
     'Gece arkadaşlarınla bir kurban seç. Gündüz köylü gibi davran.',
@@ -106,7 +106,7 @@ test('only a vampire who has friends is told of them', () => {
   ]);
 });
 
-test('a seat says what matters most about it', () => {
+test('a seat shows what matters most about it', () => {
   const subs = (view: GeceView) => view.seats.map(({ seat }) => seatSub(view, seat).sub);
   expect(subs(see(0, { phase: 'night', picks: picks(6, 5) }, [3]))).toEqual([
     null,
@@ -140,7 +140,7 @@ test('a seat says what matters most about it', () => {
   expect(labels).toEqual(['Ali: koru', 'Sen: koru', 'Mert', 'Oya, elendi']);
 });
 
-test('a phase is heard before what it tells of, and time ticks only for whoever owes a choice', () => {
+test('a phase is heard before its events, and the clock ticks only for players who have to choose', () => {
   const view = see(0, { phase: 'morning' });
   const death = { kind: 'death', seat: 5, cause: 'night', role: 'villager' };
   const heard = (...events: { kind: string }[]) =>
@@ -166,24 +166,33 @@ function Told({ view }: { view: GeceView }) {
 }
 
 test.each<[string, number, Partial<GeceState>, string, number]>([
-  ['a vampire goes', 1, { phase: 'reveal', reveal: { round: 1, cause: 'vote', seat: 1, tally: [] } }, 'Vampir’di', 1],
+  [
+    'a vampire is voted out',
+    1,
+    { phase: 'reveal', reveal: { round: 1, cause: 'vote', seat: 1, tally: [] } },
+    'Vampir’di',
+    1,
+  ],
   ['the doctor dies', 2, { phase: 'morning', lastNight: { round: 1, victim: 2 } }, 'Doktor’du', 2],
-])('when %s, the seat and the count keep it until the card has turned', async (_what, seat, changes, role, left) => {
-  jest.useFakeTimers();
-  let table!: ReactTestRenderer;
-  await act(async () => {
-    table = create(<Told view={see(5, changes, [seat])} />);
-  });
-  const says = () => [seatSub(told, seat).sub, geceVampiresLeft(told)];
-  await act(async () => jest.advanceTimersByTime(1100));
-  expect(says()).toEqual(['elendi', 2]);
-  await act(async () => jest.advanceTimersByTime(100));
-  expect(says()).toEqual([role, left]);
-  await act(async () => table.unmount());
-  jest.useRealTimers();
-});
+])(
+  'when %s, the seat and the count reveal it only after the card has turned',
+  async (_what, seat, changes, role, left) => {
+    jest.useFakeTimers();
+    let table!: ReactTestRenderer;
+    await act(async () => {
+      table = create(<Told view={see(5, changes, [seat])} />);
+    });
+    const says = () => [seatSub(told, seat).sub, geceVampiresLeft(told)];
+    await act(async () => jest.advanceTimersByTime(1100));
+    expect(says()).toEqual(['elendi', 2]);
+    await act(async () => jest.advanceTimersByTime(100));
+    expect(says()).toEqual([role, left]);
+    await act(async () => table.unmount());
+    jest.useRealTimers();
+  },
+);
 
-test('whoever chooses at night hears the choice, and not once more what stands below it', async () => {
+test('reads out a choice at night without repeating the text below it', async () => {
   jest.useFakeTimers();
   const say = jest.mocked(AccessibilityInfo.announceForAccessibility);
   const heard = async () => {
@@ -205,7 +214,7 @@ test('whoever chooses at night hears the choice, and not once more what stands b
   jest.useRealTimers();
 });
 
-test('by day and in the vote the newest words stand between the seats, and all of them in the open chat', async () => {
+test('the latest messages appear between the seats by day and during the vote, and all messages in the open chat', async () => {
   jest.useFakeTimers();
   const messages = ['Selam', 'Gözcüyüm, Can temiz', 'Yalan'].map((text, id) => ({ id: `${id}`, name: 'Ece', text }));
   fakeService({ 'GET /v1/tables/t/chat': { json: { messages } } });
@@ -231,16 +240,16 @@ test('by day and in the vote the newest words stand between the seats, and all o
 test.each<[string, GeceView, string[]]>([
   ['that a role was dealt', see(5, { phase: 'role', round: 0 }), ['Rolüne bak, kimseye söyleme']],
   [
-    'what has become of them',
+    'what has become of the player',
     see(5, { phase: 'reveal', reveal: { round: 1, cause: 'vote', seat: 5, tally: [] } }, [5]),
     ['Köy seni çıkardı. Köylü’ydün'],
   ],
   [
-    'at the end who the vampires were',
+    'who the vampires were, at the end',
     see(0, { phase: 'over', winner: 'village', matchOver: true }),
     ['Köy kazandı. Herkesin rolü açıldı', 'Vampir: Sen, Ayşe'],
   ],
-])('whoever listens hears %s', async (_what, view, told) => {
+])('a screen reader says %s', async (_what, view, told) => {
   jest.useFakeTimers();
   jest.mocked(AccessibilityInfo.announceForAccessibility).mockClear();
   let table!: ReactTestRenderer;
@@ -259,7 +268,7 @@ function Table({ view }: { view: GeceView }) {
   return null;
 }
 
-test('a vote shows at once, and is taken back when it never arrived', async () => {
+test('a vote is shown immediately, and undone if it never arrived', async () => {
   let table!: ReactTestRenderer;
   await act(async () => {
     table = create(<Table view={see(5, { phase: 'vote', votes: picks(1) })} />);
@@ -275,7 +284,7 @@ test('a vote shows at once, and is taken back when it never arrived', async () =
     { type: 'vote', seat: 1 },
   ]);
   expect(moves.pick).toBe(1);
-  // Somebody else's vote says nothing about this one, nor does the first vote's failure.
+  // Another player's vote says nothing about this one, and neither does the failure of the first vote.
   await act(async () => table.update(<Table view={see(5, { phase: 'vote', seq: 1, votes: picks(1, 0) })} />));
   await act(async () => sent[0].answer({ ok: false, reason: 'Sunucu cevap vermedi' }));
   expect(moves.pick).toBe(1);

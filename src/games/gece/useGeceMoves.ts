@@ -4,32 +4,32 @@ import { sendGameAction } from '../../core/service/gameSession';
 import { type GeceView, legalFromView, seatAction } from './rules/view';
 import { nameOf, viewPick } from './viewTexts';
 
-/** A tapped seat. It shows at once, until a newer view says what the service has taken. */
+/** A tapped seat, shown immediately until a newer view says what the service has accepted */
 interface Choice extends Pick<GeceView, 'phase' | 'seq'> {
   seat: number;
-  /** The service has not answered yet. */
+  /** The service hasn't responded yet. */
   underway: boolean;
 }
 
-/** What the player may do, has chosen, and does by touching a seat. */
+/** Returns what the player may do, whom they have chosen, and what a tap on a seat does. */
 export function useGeceMoves(view: GeceView) {
   const legal = useMemo(() => legalFromView(view), [view]);
   const [tapped, setTapped] = useState<Choice | null>(null);
-  // Others choose at the same moment, and their views know nothing yet of what is still on its way.
+  // Other players choose at the same time, and their views don't include a choice that is still in flight.
   const isNews = tapped?.phase === view.phase && (tapped.underway || tapped.seq === view.seq);
   const pick = isNews ? tapped.seat : viewPick(view);
 
   const now = useRef({ view, legal, tapped });
   now.current = { view, legal, tapped };
   const question = useRef<AbortController | null>(null);
-  // Nobody can be taken along any more once the time is up.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the question belongs to one phase
+  // Closes the hunter's dialog when the time is up.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the dialog belongs to one phase
   useEffect(() => () => question.current?.abort(), [view.phase]);
 
   const press = useCallback((seat: number) => {
     const { view: seen, legal: allowed, tapped: latest } = now.current;
     const action = seatAction(allowed, seat);
-    // With the last choice the phase ends, and the same one once more would only be refused.
+    // The last choice ends the phase, so the same one again would only be refused.
     if (!action || (latest?.underway && latest.seat === seat)) return;
     if (action.type === 'hunt') {
       question.current?.abort();

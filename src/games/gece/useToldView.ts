@@ -5,13 +5,16 @@ import { FLIP_MS } from '../social/FlipCard';
 import { ROLE_COVERED_MS } from './GeceCenter';
 import type { GeceView } from './rules/view';
 
-/** What the table may say by now: seats and counts learn the role of whoever is out once the card in the middle has turned. */
+/**
+ * Returns what the table may show by now. The seats and the counts reveal the role of a player who is out only after
+ * the card in the middle has turned.
+ */
 export function useToldView(view: GeceView): GeceView {
   const { phase, lastNight, reveal, seats } = view;
   const isStill = useDecorReduced();
   const out = phase === 'morning' ? lastNight?.victim : phase === 'reveal' ? reveal?.seat : null;
   const turning = isStill ? null : (out ?? null);
-  // Nobody goes twice.
+  // The last seat whose card has turned. Nobody is out twice.
   const [told, setTold] = useState<number | null>(null);
   useEffect(() => {
     if (turning === null) return;

@@ -11,9 +11,9 @@ import {
 } from './rules/roles';
 import { type GeceLegal, type GeceView, geceVoteLeaders } from './rules/view';
 
-/** What the table says. A player reads of himself as "Sen". */
+/** The texts of the table. Players see themselves as "Sen". */
 
-/** The line under the role's name on the player's own card. */
+/** The line below the role's name on the player's own card */
 export const ROLE_SHORT: Record<GeceRole, string> = {
   vampire: 'Gece kurbanını seç',
   doctor: 'Bu gece birini koru',
@@ -30,7 +30,7 @@ const ROLE_WAS: Record<GeceRole, string> = {
   hunter: 'Avcı’ydı',
 };
 
-/** What somebody turns out to have been; the player themselves reads "Köylü’ydün". */
+/** Returns what a player turns out to have been. About themselves, players read "Köylü’ydün". */
 export const roleWas = (role: GeceRole, isMe: boolean) => `${ROLE_WAS[role]}${isMe ? 'n' : ''}`;
 
 const ROLE_TEXT_COLORS: Record<GeceRole, string> = {
@@ -45,7 +45,7 @@ export const roleTextColor = (role: GeceRole) => ROLE_TEXT_COLORS[role];
 interface RoleCardLook {
   bg: readonly [string, string, string];
   border: string;
-  /** For the small texts. */
+  /** For small texts */
   soft: string;
   glow: string;
 }
@@ -89,7 +89,7 @@ export function nameOf(view: Pick<GeceView, 'seats' | 'mySeat'>, seat: number | 
   return seat === view.mySeat ? me : player.name;
 }
 
-/** True for a player who is out, not for an onlooker. */
+/** Whether the player is out of the game. False for an onlooker. */
 const isOut = (view: GeceView) => view.myRole !== null && !view.myAlive;
 
 export function phaseTag({ phase, round }: GeceView): string {
@@ -117,10 +117,13 @@ export function phaseTag({ phase, round }: GeceView): string {
 export const phaseTitle = ({ phase, winner }: GeceView) =>
   phase === 'over' ? GECE_WINNER_NAMES[winner ?? 'draw'] : GECE_PHASE_NAMES[phase];
 
-/** The only vampire, from the start or because the others are out, must not look for friends. */
+/**
+ * Whether the player is the only vampire, from the start or because the others are out. Texts don't mention friends
+ * then.
+ */
 const huntsAlone = ({ pack }: GeceView) => pack?.length === 1;
 
-/** What the player's role does. */
+/** Returns what the player's role does. */
 export function roleHint(view: GeceView, role: GeceRole): string {
   return huntsAlone(view) ? 'Gece bir kurban seç. Gündüz köylü gibi davran.' : GECE_ROLE_HINTS[role];
 }
@@ -162,20 +165,20 @@ export function phaseHint(view: GeceView): string {
   }
 }
 
-/** For whoever doesn't see the roles under the faces at the end. */
+/** Returns the vampires' names for a screen reader, which doesn't reach the roles under the faces. */
 export const vampiresWere = (view: GeceView) =>
   `Vampir: ${view.seats.flatMap(({ seat, role }) => (role === 'vampire' ? nameOf(view, seat) : [])).join(', ')}`;
 
-/** The whole length of the phase; nothing for the end, which stays. */
+/** Returns the full length of the phase in milliseconds; null after the end of the match, which has no time limit. */
 export function phaseTotalMs({ phase, daySec }: GeceView): number | null {
   if (phase === 'over') return null;
   return phase === 'day' ? daySec * 1000 : GECE_PHASE_MS[phase];
 }
 
-/** Of a longer name on a small phone, what happened to its owner would have no room. */
+/** On a small phone, a longer name would leave no space for what happened to its owner. */
 const NEWS_LETTERS = 16;
 
-/** What the last night brought; `strong` is the part that stands out. */
+/** Returns the news of the last night. `strong` is the part to emphasize. */
 export function nightNews(view: GeceView): { text: string; strong?: string } {
   const { phase, lastNight, mySeat } = view;
   if (phase === 'role') return { text: 'Köye gece çöküyor…' };
@@ -196,7 +199,7 @@ export interface SeatSub {
   color?: string;
 }
 
-/** The line under a seat. `pick` is what the player has chosen, as far as the table shows it. */
+/** Returns the line under a seat. `pick` is the seat that the player has chosen, as shown on the table. */
 export function seatSub(view: GeceView, seat: number, pick: number | null = viewPick(view)): SeatSub {
   const { phase, mySeat, matchOver, nightAction, pack } = view;
   const { left, dead, role } = view.seats[seat];
@@ -218,13 +221,13 @@ export function seatSub(view: GeceView, seat: number, pick: number | null = view
   return { sub: null };
 }
 
-/** Whom the player has chosen as far as the service knows. */
+/** Returns the seat that the player has chosen, as far as the service knows. */
 export function viewPick({ phase, vote, myTarget }: GeceView): number | null {
   if (phase === 'vote') return vote?.mine ?? null;
   return phase === 'night' ? myTarget : null;
 }
 
-/** What a seat is called aloud, with what a tap on it does. */
+/** Returns the spoken label of a seat, including what a tap on it does. */
 export function seatLabel(view: GeceView, legal: GeceLegal | null, seat: number): string {
   const { alive, left } = view.seats[seat];
   const name = nameOf(view, seat);
@@ -238,16 +241,16 @@ export function seatLabel(view: GeceView, legal: GeceLegal | null, seat: number)
 
 export interface ActionTexts extends BarTexts {
   sub: string;
-  /** By day: the button asks for the vote (true) or takes that back (false). */
+  /** By day, whether the button asks for the vote (true) or withdraws the request (false) */
   asks?: boolean;
 }
 
-/** Of a line so much longer than its place, the smaller letters can still be read. */
+/** A line can exceed its space by this factor before its shrunken text becomes unreadable. */
 const STILL_READ = 1.2;
 
 /**
- * The same, with first names only where the line would be longer than `room` letters. Where many lead the vote, even those are
- * too long: the line then says how many, and the seats say who.
+ * Like `actionTexts`, but uses first names if the line would be longer than `room` characters. If many players lead the
+ * vote, even those are too long: the line then says how many, and the seats show who.
  */
 export function briefActionTexts(view: GeceView, pick: number | null, room: number): ActionTexts | null {
   const texts = actionTexts(view, pick);
@@ -258,7 +261,7 @@ export function briefActionTexts(view: GeceView, pick: number | null, room: numb
   return { ...brief, sub: voteLine(view, `${geceVoteLeaders(view).seats.length} kişi`) };
 }
 
-/** What the player is to do now; null in phases that the card in the middle of the table explains. */
+/** Returns what the player should do now; null in phases that the card in the middle of the table explains. */
 export function actionTexts(view: GeceView, pick: number | null): ActionTexts | null {
   const { phase, myAlive, ready } = view;
   switch (phase) {
@@ -280,7 +283,7 @@ export function actionTexts(view: GeceView, pick: number | null): ActionTexts | 
     case 'hunter': {
       if (!view.hunter?.mine) return null;
       const sub = 'Seçmezsen kimseyi almazsın';
-      // The card in the middle says aloud what to do.
+      // The card in the middle already reads out what to do.
       return { title: 'Yanına birini al', sub, told: sub };
     }
     default:

@@ -3,7 +3,7 @@ import { fakeTap } from '../../ui/fakeTap';
 import { ActionBar } from './ActionBar';
 import { LIGHT_TONE } from './tones';
 
-test('an impatient tap on the button is not taken for what the answer has made of it', async () => {
+test("a quick second tap on the button doesn't trigger what the response has made of it", async () => {
   jest.useFakeTimers();
   const asked: string[] = [];
   const bar = (label: string) => (
@@ -15,7 +15,7 @@ test('an impatient tap on the button is not taken for what the answer has made o
   });
   const tapAfter = async (ms: number) => {
     await act(async () => jest.advanceTimersByTimeAsync(ms));
-    // The innermost one: those around it don't know yet which taps count.
+    // The innermost component: the outer ones don't filter taps yet.
     const button = page.root.findAll(({ props }) => props.accessibilityRole === 'button' && props.onPress).at(-1)!;
     await act(async () => fakeTap(button.props.onPress));
   };

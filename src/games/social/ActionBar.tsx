@@ -14,7 +14,7 @@ export interface ActionBarButton {
   kind?: 'primary' | 'ghost';
   icon?: ReactNode;
   disabled?: boolean;
-  /** What is spoken in place of the label. */
+  /** Spoken instead of the label */
   aria?: string;
   onPress: () => void;
 }
@@ -24,16 +24,16 @@ interface ActionBarProps extends BarTexts {
   scale?: number;
   left?: ReactNode;
   button?: ActionBarButton | null;
-  /** There is no room for two lines of their own beside a button: the title takes both. */
+  /** Two separate lines don't fit beside a button, so the title takes both. */
   narrow?: boolean;
 }
 
-/** Says what the player is to do now. */
+/** Shows what the player should do now. */
 export function ActionBar({ tone, scale = 1, title, sub, told, toldBelow, left, button, narrow }: ActionBarProps) {
   useReadOut(told);
   useReadOut(toldBelow);
   const wraps = Boolean(narrow && button);
-  // The button stays in its place and means something else when the service has answered.
+  // The button stays in its place, but means something else once the service has responded.
   const isOpeningTap = useOpeningTap(button?.label);
   const bar = {
     minHeight: (tone.dark ? 56 : 50) * scale,
@@ -80,7 +80,7 @@ export function ActionBar({ tone, scale = 1, title, sub, told, toldBelow, left, 
 interface BarButtonProps extends ActionBarButton {
   tone: SocialTone;
   scale: number;
-  /** What stays free beside the label. */
+  /** Space on each side of the label */
   side: number;
 }
 

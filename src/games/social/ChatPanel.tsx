@@ -17,7 +17,7 @@ import type { SocialTone } from './tones';
 import { RoundButton } from './VoiceControls';
 
 const LONGEST_LINE = 200;
-/** At scale 1. On a phone on its side the lines need the room of the title. */
+/** Minimum height for the title, at scale 1. On a phone in landscape, the messages need its space. */
 const TITLED_FROM = 136;
 
 export interface ChatPanelProps {
@@ -25,16 +25,16 @@ export interface ChatPanelProps {
   scale?: number;
   lines: readonly ChatLine[];
   onSend: (text: string) => void;
-  /** Keeps what is being written while the panel is closed. */
+  /** The text being typed, which survives closing the panel */
   draft: RefObject<string>;
-  /** Without it there is no way to close the panel. */
+  /** Without it, the panel can't be closed. */
   onClose?: () => void;
-  /** The player has just opened it, and a screen reader goes on here. */
+  /** The player has just opened the panel, so a screen reader continues here. */
   wasOpened?: boolean;
   canWrite?: boolean;
-  /** Stands in place of the field when the player can't write. */
+  /** Replaces the field if the player can't write */
   lockedText?: string;
-  /** The height of its place, where it takes all of that. */
+  /** Height of the panel's place, if it fills all of it */
   fill?: number;
 }
 
@@ -54,7 +54,7 @@ export function ChatPanel(props: ChatPanelProps) {
   };
   const Heading = wasOpened ? ReadFirst : View;
   return (
-    // A phone would read what lies in a collapsed view in between the players below it.
+    // In a collapsed view, Android would read the messages in between the players below.
     <View collapsable={false} style={[styles.panel, panel, fill !== undefined && styles.fill]}>
       {fill !== undefined && fill < TITLED_FROM * scale ? null : (
         <View style={styles.head}>
@@ -80,7 +80,7 @@ export function ChatPanel(props: ChatPanelProps) {
         ref={list}
         keyboardShouldPersistTaps="handled"
         onContentSizeChange={toEnd}
-        // The keyboard makes the list less high.
+        // The keyboard makes the list lower.
         onLayout={toEnd}
         style={[AT_END, fill !== undefined ? styles.list : { flexGrow: 0, maxHeight: 118 * scale }]}
       >
@@ -100,7 +100,7 @@ export function ChatPanel(props: ChatPanelProps) {
           {lockedText}
         </Text>
       )}
-      {/* It may come up under a finger that has just chosen somebody. */}
+      {/* The panel may appear under a finger that has just picked a player. */}
       {onClose ? <Shield /> : null}
     </View>
   );
@@ -108,13 +108,13 @@ export function ChatPanel(props: ChatPanelProps) {
 
 interface ChatPlaceProps {
   open: boolean;
-  /** The chat has gone by itself, and what lay under it can be pressed. */
+  /** The chat was hidden automatically, and the players below it can be tapped. */
   gaveWay: boolean;
   style: ViewStyle;
   children: ReactNode;
 }
 
-/** Where the chat lies over an upright table. */
+/** Place of the chat over a portrait table */
 export function ChatPlace({ open, gaveWay, style, children }: ChatPlaceProps) {
   const [height, setHeight] = useState(0);
   if (!open && !gaveWay) return null;
@@ -123,19 +123,20 @@ export function ChatPlace({ open, gaveWay, style, children }: ChatPlaceProps) {
       onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
       style={[styles.place, style, !open && { height }]}
     >
-      {/* A finger that was on its way to the chat has chosen none of the players who come to light; one that taps on has. */}
+      {/* Absorbs a tap that was still meant for the chat, so it doesn't pick a player who has just been uncovered.
+          Later taps do. */}
       {open ? children : <Shield mostMs={UNSEEN_MS} />}
     </View>
   );
 }
 
-/** At scale 1. Both lines have room when each takes two rows, and so has a long one alone. */
+/** Size at scale 1. Fits two messages of two rows each, or a single long one. */
 export const LAST_WORDS = { width: 200, height: 66 };
 const ROWS = 4;
 
 type LastWordsProps = Pick<ChatPanelProps, 'tone' | 'lines'> & { scale: number };
 
-/** What was written last, for a place between the players: while they choose, the chat would cover them. */
+/** The last messages, for a place between the players: the chat would cover them while they choose. */
 export const LastWords = ({ tone, scale, lines }: LastWordsProps) => (
   <View style={[styles.words, { rowGap: 2 * scale }]}>
     {lines
@@ -161,7 +162,7 @@ interface LineProps {
   text: string;
   tone: SocialTone;
   scale: number;
-  /** Has only little room. */
+  /** There is little space. */
   low?: boolean;
 }
 
@@ -215,7 +216,7 @@ function Field({ tone, scale, draft, onSend }: FieldProps) {
         value={text}
         onChangeText={type}
         onSubmitEditing={submit}
-        // Whoever talks by writing wants to go on.
+        // Players who chat want to keep typing.
         {...KEYBOARD_STAYS}
         maxLength={LONGEST_LINE}
         placeholder="Masaya yaz…"
@@ -249,7 +250,7 @@ interface ChatButtonProps {
   onPress: () => void;
 }
 
-/** Opens and closes the chat where the table has no place for it beside the players. */
+/** Opens and closes the chat on a table that has no place for it beside the players. */
 export const ChatButton = ({ tone, scale = 1, open, unread = 0, onPress }: ChatButtonProps) => (
   <RoundButton
     size={40 * scale}
@@ -276,7 +277,7 @@ const styles = StyleSheet.create({
   list: { flex: 1 },
   note: { fontWeight: '600' },
   line: { fontWeight: '600' },
-  // What has no room above the newest line begins another column, which nobody sees.
+  // Messages that don't fit above the newest one wrap into another column, which is clipped.
   words: { flex: 1, flexDirection: 'column-reverse', flexWrap: 'wrap', justifyContent: 'center', overflow: 'hidden' },
   bubbleRow: { width: '100%', alignItems: 'center' },
   bubble: { maxWidth: '100%' },

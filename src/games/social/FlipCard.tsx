@@ -13,7 +13,7 @@ import Animated, {
 import { useDecorReduced } from '../../ui/reducedMotion';
 
 export const FLIP_MS = 700;
-/** A side without any width would lose its place on some phones. */
+/** With a width of 0, a side would lose its position on some phones. */
 const THIN = 0.001;
 
 type Axis = 'x' | 'y';
@@ -21,16 +21,16 @@ type Axis = 'x' | 'y';
 interface FlipCardProps {
   front: ReactNode;
   back: ReactNode;
-  /** The face is turned up. */
+  /** The card is face up. */
   shown: boolean;
   width: number;
   height: number;
-  /** What the card turns about: "y" narrows it, "x" flattens it. */
+  /** The axis around which the card turns: "y" narrows it, "x" flattens it. */
   axis?: Axis;
   delay?: number;
 }
 
-/** A card that is first drawn with its face up turns it up before the player's eyes. */
+/** A card that mounts face up turns over before the player's eyes. */
 export function FlipCard({ front, back, shown, width, height, axis = 'y', delay = 0 }: FlipCardProps) {
   const reduced = useDecorReduced();
   const turned = useSharedValue(shown && reduced ? 1 : 0);
@@ -60,7 +60,7 @@ export function FlipCard({ front, back, shown, width, height, axis = 'y', delay 
 interface SideProps {
   turned: SharedValue<number>;
   axis: Axis;
-  /** Where the side is a mere line, and where it lies flat. */
+  /** Values of `turned` at which the side is seen edge-on, and at which it is fully visible */
   from: number;
   to: number;
   children: ReactNode;
@@ -68,7 +68,7 @@ interface SideProps {
 
 function Side({ turned, axis, from, to, children }: SideProps) {
   const pose = useAnimatedStyle(() => {
-    // From 0 as a line to 1 as a whole side, whichever way the card turns.
+    // From 0 when seen edge-on to 1 when fully visible, whichever way the card turns
     const part = (turned.value - from) / (to - from);
     const size = interpolate(part, [0, 1], [THIN, 1], 'clamp');
     const opacity = interpolate(part, [0, 0.02], [0, 1], 'clamp');

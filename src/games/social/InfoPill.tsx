@@ -9,9 +9,9 @@ interface InfoPillProps {
   scale?: number;
   icon: ReactNode;
   text: string;
-  /** The part of the text that stands out. */
+  /** The part of the text to emphasize */
   strong?: string;
-  /** Takes the room that the row has left. */
+  /** Takes the rest of the row's width. */
   flex?: boolean;
   bg?: string;
   border?: string;

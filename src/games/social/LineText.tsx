@@ -3,7 +3,7 @@ import { Text } from '../../table/match/tableText';
 
 type LineTextProps = ComponentProps<typeof Text> & { size: number };
 
-/** One line, high enough for the dots of Ö and İ. */
+/** A single line of text, high enough for the dots of Ö and İ */
 export const LineText = ({ size, style, ...props }: LineTextProps) => (
   <Text size={size} numberOfLines={1} {...props} style={[{ lineHeight: Math.ceil(1.32 * size) }, style]} />
 );

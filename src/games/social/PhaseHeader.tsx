@@ -17,7 +17,7 @@ const ACROSS = { start: { x: 0, y: 0 }, end: { x: 1, y: 0 } };
 
 const secondsOf = (ms: number) => Math.max(0, Math.ceil(ms / 1000));
 
-/** "01:02"; the last second is over when nothing is left. */
+/** Formats a time as "01:02". Rounds up, so "00:00" means that no time is left. */
 export function clockText(ms: number | null | undefined): string {
   if (ms === null || ms === undefined) return '';
   const seconds = secondsOf(ms);
@@ -32,16 +32,16 @@ interface PhaseHeaderProps {
   tag: string;
   title: string;
   hint?: string;
-  /** What is left of the phase; nothing for one that stays. */
+  /** Time left in the phase; absent if the phase has no end. */
   leftMs?: number | null;
   totalMs?: number | null;
-  /** For a phone on its side. */
+  /** For a phone in landscape */
   compact?: boolean;
-  /** The words and the clock need the whole width. */
+  /** Leaves out the icon: the texts and the clock need the whole width. */
   narrow?: boolean;
 }
 
-/** Says which phase the table is in and how long it still lasts. */
+/** Shows the table's current phase and the time left in it. */
 export function PhaseHeader(props: PhaseHeaderProps) {
   const {
     tone,
@@ -59,7 +59,7 @@ export function PhaseHeader(props: PhaseHeaderProps) {
   const large = tone.dark && !compact;
   const small = !tone.dark && compact;
   const disc = (large ? 44 : small ? 28 : 34) * scale;
-  /** A light header tells who asks whom: two smaller lines where one is too short. */
+  /** A light header says who asks whom, in two smaller lines if one is too short. */
   const wraps = !tone.dark && title.length > (compact ? 11 : 22);
   const titleSize = large ? 18 : wraps ? 11 : 15;
   const titleLine = large ? 21 : wraps ? 12 : 18;
@@ -83,7 +83,7 @@ export function PhaseHeader(props: PhaseHeaderProps) {
           {icon}
         </AppGradient>
       )}
-      {/* Two lines need all the room above the progress bar. */}
+      {/* Two lines need all the space above the progress bar. */}
       <View style={[styles.texts, wraps && { marginBottom: 5 * scale }]}>
         <LineText
           size={(tone.dark ? 10.5 : 10) * scale}

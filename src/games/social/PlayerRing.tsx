@@ -10,29 +10,29 @@ interface PlayerRingProps {
   seats: readonly SocialSeatData[];
   mySeat: number;
   tone: SocialTone;
-  /** The diameter of a picture where there is room enough. */
+  /** Diameter of a picture if there is enough space */
   avatar: number;
   scale?: number;
   maxRx?: number;
   maxRy?: number;
-  /** The size of what is drawn in the middle. */
+  /** Size of the content in the middle */
   middleH?: number;
   middleW?: number;
   /** Draws the line on which the players sit. */
   guide?: boolean;
-  /** Where a press on a seat can mean something else from one moment to the next, this changes then. */
+  /** Changes whenever a tap on a seat may mean something else. */
   phase?: string;
-  /** Always the same function. */
+  /** Must be stable, because the seats are memoized. */
   onPressSeat?: (seat: number) => void;
   renderBehind?: (ring: RingGeometry) => ReactNode;
   renderFront?: (ring: RingGeometry) => ReactNode;
 }
 
-/** The players around the middle of the table. It fills its parent. */
+/** The players around the middle of the table. Fills its parent. */
 export function PlayerRing(props: PlayerRingProps) {
   const { seats, mySeat, tone, avatar, scale = 1, maxRx, maxRy, middleH, middleW, guide = true } = props;
   const { phase, onPressSeat, renderBehind, renderFront } = props;
-  // Whoever was about to ask somebody when the vote began has not voted for them.
+  // A player who was about to ask somebody when the vote began hasn't voted for them.
   const isOpeningTap = useOpeningTap(phase);
   const press = useCallback(
     (seat: number) => void (isOpeningTap() || onPressSeat?.(seat)),

@@ -9,13 +9,13 @@ interface SideColumnProps {
   boxes: SocialLandscapeBoxes;
   tone: SocialTone;
   voice: SocialVoiceState;
-  /** For a player who may not talk. */
+  /** Text for a player who may not talk */
   mutedLabel?: string;
   bar: ReactNode;
   chat: ReactNode;
 }
 
-/** The right column of a table on its side: what is to be done, what is said, and the microphone. */
+/** The right column of a table in landscape: the action bar, the chat and the microphone */
 export function SideColumn({ boxes, tone, voice, mutedLabel, bar, chat }: SideColumnProps) {
   const { s, controls, mic, micLabelW, toolsW } = boxes;
   return (

@@ -52,7 +52,7 @@ const LINES = [
   { id: '2', text: 'Ömer: Dinliyordum!' },
 ];
 
-/** What the tables are made of where people play by talking, in both of their colours. */
+/** The widgets of the games that are played by talking, in both colour schemes */
 export const SocialGallery = () => (
   <View style={styles.tones}>
     <Table tone={DARK_TONE} ground="#1A0E26" />

@@ -21,21 +21,21 @@ import { LineText } from './LineText';
 import { CAPTION_H, LABEL, TIGHT_LABEL } from './ringLayout';
 import { GOLD_FRAME, type SocialTone, VOICE_GREEN } from './tones';
 
-/** What a game says of one seat. */
+/** What a game shows about one seat */
 export interface SocialSeatData {
   seat: number;
   id: string;
   name: string;
-  /** Shown until the app knows the player's own. */
+  /** Used until the app knows the player's own picture */
   avatarUrl?: string | null;
   me?: boolean;
   /** Out of the game. */
   dead?: boolean;
   tomb?: boolean;
   votes?: number;
-  /** What the player has chosen. */
+  /** The player has chosen this seat. */
   myPick?: boolean;
-  /** A tap does something now. */
+  /** A tap on the seat does something now. */
   selectable?: boolean;
   /** Leads the vote. */
   lead?: boolean;
@@ -43,7 +43,7 @@ export interface SocialSeatData {
   target?: boolean;
   sub?: string | null;
   subColor?: string;
-  /** What is done with the voice, as one says it of somebody else: "soruyor". */
+  /** What the player does when speaking, in the third person: "soruyor" */
   speakText?: string;
   mark?: ReactNode;
   aria?: string;
@@ -54,32 +54,34 @@ interface SocialSeatProps {
   tone: SocialTone;
   avatar: number;
   width: number;
-  /** A name may be wider than all else. */
+  /** Maximum width of the name, which may be wider than the seat */
   nameW: number;
-  /** How much further to the right than to the left it can reach. */
+  /** How much further the name can extend to the right than to the left */
   nameOver: number;
   scale?: number;
-  /** The next seat stands close below, so the texts move up to the picture. */
+  /** The next seat is close below, so the texts move up to the picture. */
   tight?: boolean;
-  /** So close that the line below the name would be covered: it lies on the picture's foot. */
+  /**
+   * The next seat is so close that it would cover the line below the name, which moves onto the bottom of the picture.
+   */
   covered?: boolean;
-  /** How far the longest caption would reach over the table's right edge, or below 0 over the left one. */
+  /** How far the longest caption would extend past the table's right edge; negative for the left edge */
   over?: number;
   onPress?: (seat: number) => void;
 }
 
-/** Free room above the picture for badges: some phones cut off what a half-transparent view draws outside its box. */
+/** Free space above the picture for badges: some phones clip what a translucent view draws outside its bounds. */
 export const SEAT_BAND = 14;
 
-/** The room that the two badges over a picture need beside each other. */
+/** Width that the two badges above a picture need side by side */
 const BADGES_W = 47;
 
-/** How much longer than the seat is wide a caption may be. */
+/** How much wider than its seat a caption may be */
 export const CAPTION_EXTRA = 20;
 
 const SLANT = { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } };
 const disc = (size: number): ViewStyle => ({ width: size, height: size, borderRadius: size / 2 });
-/** A circle around the picture's middle. */
+/** Returns the style of a circle centred on the picture. */
 const around = (avatar: number, size: number): ViewStyle => ({
   position: 'absolute',
   left: (avatar - size) / 2,
@@ -87,7 +89,7 @@ const around = (avatar: number, size: number): ViewStyle => ({
   ...disc(size),
 });
 
-/** Every answer of the service brings new records. A seat is drawn again only when one of its values has changed. */
+/** Every response from the service creates new objects. A seat re-renders only when one of its values changes. */
 function isSeatAlike(before: SocialSeatProps, now: SocialSeatProps) {
   const same = <Fields extends object>(one: Fields, other: Fields) =>
     (Object.keys({ ...one, ...other }) as (keyof Fields)[]).every((key) => one[key] === other[key]);
@@ -102,7 +104,7 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
   const name = me ? 'Sen' : data.name;
   const column = { width, paddingTop: SEAT_BAND * scale };
   const label = tight ? TIGHT_LABEL : LABEL;
-  // What the player does reads longer ("konuşuyorsun"), and nobody sits close to them.
+  // The player's own caption is longer ("konuşuyorsun"), and nobody sits close to them.
   const extra = CAPTION_EXTRA * (me ? 2 : 1) * scale;
   const captionPlace: ViewStyle = covered
     ? { position: 'absolute', left: -extra / 2 - over, top: props.avatar - (CAPTION_H - 2) * scale }
@@ -119,20 +121,20 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
         gender={known?.gender}
       />
       <View style={[styles.plate, { width: nameW, left: nameOver / 2 }]}>
-        {/* Only a long name leaves the middle below its picture. */}
+        {/* Only a long name is off-centre below its picture. */}
         <View style={[styles.spare, { flexBasis: Math.max(0, -nameOver) }]} />
         <NamePill {...{ tone, scale, me, dead, name, tight, label }} most={nameW} />
         <View style={[styles.spare, { flexBasis: Math.max(0, nameOver) }]} />
       </View>
       <View style={[styles.caption, { width: width + extra, height: CAPTION_H * scale }, captionPlace]}>
-        {/* Only a caption that needs the whole width leaves the middle below its name. */}
+        {/* Only a caption that needs the whole width is off-centre below its name. */}
         <View style={[styles.spare, { flexBasis: Math.max(0, 2 * over) }]} />
         {hasCaption ? (
           <View
             style={[
               styles.caption,
               styles.told,
-              // A phone takes "100%" from the seat, which is narrower.
+              // On a phone, "100%" refers to the seat, which is narrower.
               { gap: 3 * scale, maxWidth: width + extra },
               covered && { paddingHorizontal: 2.5 * scale, borderRadius: 6 * scale, backgroundColor: tone.avatarBg },
             ]}
@@ -187,7 +189,7 @@ function Face({ data, tone, avatar, scale, tight, speaking, uri, gender }: FaceP
   const { id, me = false, dead = false, votes = 0, myPick = false, selectable = false, lead = false } = data;
   const anchor = useSeatAnchor(id);
   const leads = lead && !dead;
-  // Between close seats a badge that reaches out lies on what is said of the next one.
+  // Between close seats, a badge that sticks out would cover the texts of the next one.
   const aside = tight ? Math.max(0, (BADGES_W * scale - avatar) / 2) : undefined;
   const glow = leads ? tone.lead : speaking ? 'rgba(61,220,132,0.55)' : tone.seatShadow;
   return (
@@ -239,11 +241,11 @@ interface VoiceBadgeProps {
   speaking: boolean;
   tone: SocialTone;
   scale: number;
-  /** How far it reaches over the picture's edge. */
+  /** How far the badge extends past the picture's edge */
   aside: number;
 }
 
-/** Who can be talked to, and whether the player's own microphone is open. */
+/** Shows who can be talked to, and whether the player's own microphone is on. */
 function VoiceBadge({ id, me, speaking, tone, scale, aside }: VoiceBadgeProps) {
   const isHeard = useSeatSpeaking(id) !== 'off';
   const talks = useTableVoice(({ status, mode }) => status === 'on' && mode === 'talk');
@@ -324,7 +326,7 @@ function NamePill({ tone, scale, me, dead, name, tight, label, most }: NamePillP
   const least = Math.min(1, Math.max(0.8, SMALLEST / size));
   const usual = (tight ? 3 : 7) * scale;
   const shown = nameInPlate(name, most - 2 * usual, size, least);
-  // Before a long name is cut, it comes near the edge.
+  // A long name comes close to the edge before it is cut off.
   const side = least * nameWidth(shown) * size > most - 2 * usual ? scale : usual;
   const pill = {
     maxWidth: most,
@@ -358,7 +360,7 @@ interface RingProps {
 const RIPPLE_MS = 1400;
 const RIPPLE = [film(RIPPLE_MS, (p) => ({ opacity: 0.6 * (1 - p), transform: [{ scale: 1 + 0.36 * p }] }), 1), again];
 
-/** Waves that leave the picture of whoever is heard. */
+/** Ripples around the picture of a player who is speaking */
 function SpeakingRings({ size, avatar }: RingProps) {
   const reduced = useDecorReduced();
   const place = around(avatar, size);
@@ -412,10 +414,10 @@ const styles = StyleSheet.create({
   heavy: { fontWeight: '900' },
   plate: { flexDirection: 'row', pointerEvents: 'none' },
   name: { alignItems: 'center', justifyContent: 'center', borderWidth: 1 },
-  // A browser would cut the hooks of ç and ş in a low plate.
+  // In a low plate, a browser would cut off the cedillas of ç and ş.
   whole: { flexShrink: 0 },
   struck: { textDecorationLine: 'line-through' },
-  // It may reach over a neighbour, who can still be tapped there.
+  // A caption may overlap a neighbour, who must stay tappable there.
   caption: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', pointerEvents: 'none' },
   spare: { flexGrow: 1, flexShrink: 1 },
   told: { flexShrink: 0 },

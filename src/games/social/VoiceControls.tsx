@@ -16,7 +16,7 @@ const VOICE_OFF = 'Sesli sohbet şu an kapalı, yazarak oynayabilirsin';
 
 type Face = 'plain' | 'armed' | 'live';
 
-/** What the button says and how it looks; nothing where there is no voice at all. */
+/** Returns the text and the style of the microphone button; null if there is no voice chat. */
 export function micLook(voice: SocialVoiceState, mutedLabel: string): { text: string; face: Face } | null {
   const { ready, valid, canTalk, joining, micOn, ptt, talking, listening } = voice;
   if (!ready || !valid) return null;
@@ -32,17 +32,17 @@ export function micLook(voice: SocialVoiceState, mutedLabel: string): { text: st
 interface MicButtonProps {
   voice: SocialVoiceState;
   tone: SocialTone;
-  /** The diameter. */
+  /** Diameter */
   size: number;
   scale?: number;
-  /** For a player who may not talk. */
+  /** Text for a player who may not talk */
   mutedLabel?: string;
-  /** The width of what is said instead of a button where there is no voice. */
+  /** Width of the note that replaces the button if there is no voice chat */
   noteWidth?: number;
   labelWidth?: number;
 }
 
-/** A thumb finds the microphone without a look. */
+/** Enlarges the touch area, so a thumb finds the microphone without looking. */
 const MIC_SLOP = 6;
 
 export function MicButton(props: MicButtonProps) {
@@ -55,7 +55,7 @@ export function MicButton(props: MicButtonProps) {
   const onTap = useOnce(toggleMic, toggled(look?.face === 'live'));
   const { gesture: tap, press } = useOtherThumb(canTalk && !holds ? onTap : null, THUMBS_REST_HERE.delayLongPress);
   const touches = useMemo(() => Gesture.Simultaneous(hold, tap), [hold, tap]);
-  // A button that goes while a finger is on it reports no release.
+  // A button that unmounts while it is pressed reports no release.
   useEffect(() => pressOut, [pressOut]);
 
   useReadOut(look?.text);
@@ -78,7 +78,7 @@ export function MicButton(props: MicButtonProps) {
           hitSlop={MIC_SLOP}
           quick={holds}
           onPress={press}
-          // Without it a browser takes a long press away to open its menu.
+          // Without it, a browser cancels a long press to open its context menu.
           onLongPress={holds ? goOnHolding : undefined}
           style={({ pressed }) => [
             disc(size),
@@ -172,7 +172,7 @@ interface VoicePartProps {
   scale: number;
 }
 
-/** Turns the others' voices off and on. */
+/** Mutes and unmutes the other players. */
 export function ListenButton({ voice, tone, scale }: VoicePartProps) {
   if (!voice.ready || !voice.on) return null;
   const { listenOn, toggleListen } = voice;
@@ -188,7 +188,7 @@ export function ListenButton({ voice, tone, scale }: VoicePartProps) {
   );
 }
 
-/** The table's own switch between an open microphone and one that is held. */
+/** Switches this table between an open microphone and push-to-talk. */
 export const PttButton = ({ voice, ...look }: VoicePartProps & { stacked?: boolean }) =>
   voice.ready && voice.talking ? (
     <PttSwitch {...look} value={voice.ptt} onChange={voice.setPtt} disabled={!voice.canTalk} />
@@ -199,7 +199,7 @@ interface PttSwitchProps {
   value: boolean;
   onChange: (on: boolean) => void;
   scale?: number;
-  /** The switch above its label. */
+  /** Places the switch above its label. */
   stacked?: boolean;
   disabled?: boolean;
 }
@@ -258,7 +258,7 @@ interface RoundButtonProps {
   label: string;
   onPress: () => void;
   badge?: number;
-  /** For a button that switches something. */
+  /** For toggle buttons */
   active?: boolean;
   children: ReactNode;
 }

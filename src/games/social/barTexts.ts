@@ -1,17 +1,20 @@
-/** What the bar of a table says. */
+/** What a table's action bar says */
 export interface BarTexts {
   title: string;
   sub?: string;
-  /** What is read out of it. "2/5 kişi oy verdi" changes with each vote, and would drown the talk. */
+  /**
+   * What a screen reader says. "2/5 kişi oy verdi" isn't part of it: it changes with each vote and would drown out the
+   * conversation.
+   */
   told?: string;
-  /** What is read out by itself, and not again when only the title changes. */
+  /** Read out separately, and not repeated when only the title changes */
   toldBelow?: string;
 }
 
 const spoken = (text: string) => text.replace(/ →/g, ':');
 
-/** All of it is read out, but for an arrow. */
+/** Returns texts that are read out completely, except for an arrow. */
 export const allTold = (title: string, sub: string) => ({ title, sub, told: `${title}. ${spoken(sub)}` });
 
-/** The same, where the title follows each choice of the player. */
+/** Like `allTold`, for a title that changes with each choice of the player. The line below it isn't repeated then. */
 export const eachTold = (title: string, sub: string) => ({ title, sub, told: title, toldBelow: spoken(sub) });

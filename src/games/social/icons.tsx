@@ -74,7 +74,7 @@ export const SunIcon = ({ size = 14, color = '#FDBA74', strokeWidth = 2 }: LineI
 );
 
 const PIN = 'M12 21.5s7-6.2 7-11.6a7 7 0 0 0-14 0c0 5.4 7 11.6 7 11.6Z';
-/** With a `fill` it has no outline. */
+/** Has no outline if it has a `fill`. */
 export const PinIcon = ({
   size = 13,
   color = '#4F46E5',
@@ -96,7 +96,7 @@ export const QuestionIcon = ({ size = 18, color = '#FFFFFF' }: Omit<LineIconProp
 );
 
 interface SearchIconProps extends LineIconProps {
-  /** The handle's own colour. */
+  /** The handle's colour, if it differs */
   handle?: string;
 }
 

@@ -4,7 +4,7 @@ import { useGameSession } from '../../core/service/gameSession';
 import { lowerTr, upperTr } from '../../core/turkish';
 import { callName } from '../../table/match/seatNames';
 
-/** "Bence Mustafa" must mean somebody. Where two have that name, the table calls them "Mustafa Ö." and "Mustafa A.". */
+/** Makes "Bence Mustafa" unambiguous: two players with that name are called "Mustafa Ö." and "Mustafa A.". */
 export function tellApart<Player extends { name: string }>(players: readonly Player[]): Player[] {
   const called = players.map(({ name }) => callName(name));
   const initialled = players.map(({ name }, i) => {
@@ -19,7 +19,10 @@ export function tellApart<Player extends { name: string }>(players: readonly Pla
   );
 }
 
-/** The players as this table calls them. What the app knows of their names counts for more than what the match was told. */
+/**
+ * Returns the players under the names that this table uses. The app's current names take precedence over those from the
+ * start of the match.
+ */
 export function useSeatNames<Player extends { id: string; name: string }>(players: readonly Player[]): Player[] {
   const roster = useGameSession((session) => session.roster);
   return useMemo(

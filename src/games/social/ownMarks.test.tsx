@@ -12,7 +12,7 @@ function Table() {
 
 const begin = (game: Pick<TableGame, 'startedAt' | 'playId'>) =>
   useAppStore.setState({ game: { gameType: 'casus', players: [] as TableGame['players'], ...game } as TableGame });
-/** Opens the table, does something there and makes it small. Gives what was marked at first. */
+/** Opens the table, calls `mark` there and minimizes the table. Returns what was marked at the start. */
 async function visit(mark?: () => void) {
   let table!: ReactTestRenderer;
   await act(async () => {
@@ -24,12 +24,12 @@ async function visit(mark?: () => void) {
   return found;
 }
 
-test('what a player has marked for themselves lasts as long as the match', async () => {
+test("a player's own marks last as long as the match", async () => {
   signedIn({ id: 'u1' });
   begin({ startedAt: 1, playId: 77 });
   await visit(() => own.toggleCover());
   expect(await visit(() => own.toggle('vapur'))).toEqual([true]);
-  // After the next start of the app.
+  // After a restart of the app
   begin({ startedAt: 2, playId: 77 });
   expect(await visit()).toEqual([true, 'vapur']);
 
@@ -39,7 +39,7 @@ test('what a player has marked for themselves lasts as long as the match', async
   begin({ startedAt: 3, playId: 78 });
   expect(await visit()).toEqual([false]);
 
-  // A service that has no names for its matches.
+  // A service without ids for its matches
   begin({ startedAt: 4 });
   await visit(() => own.toggleCover());
   expect(await visit()).toEqual([true]);

@@ -4,15 +4,15 @@ import { useAppStore } from '../../core/store';
 import { useDraft } from '../../ui/useDraft';
 import { useLatest } from '../../ui/useLatest';
 
-/** On the role card, which nobody else at the phone is to see. */
+/** The mark of a role card that its player has covered, to hide it from others who look at the phone */
 const COVER = 'KART';
 
-// Read as the app starts, or a role card that its player has covered would lie open for a moment.
+// Loaded when the app starts: otherwise, a covered role card would be visible for a moment.
 void readDrafts();
 
 /**
- * What the player has marked at the table for nobody but themselves. It holds for this match: its table can be made small and
- * opened again, and phones end sleeping apps.
+ * Returns what the player has marked at the table for themselves, and functions to change it. The marks last for the
+ * match, because its table can be minimized and phones kill apps in the background.
  */
 export function useOwnMarks() {
   const me = useAppStore(({ user }) => user.id);
@@ -23,7 +23,7 @@ export function useOwnMarks() {
   const mark = (now: readonly string[]) => write([match, ...now].join(' '));
   const latest = useLatest({ marks, mark });
 
-  /** Always the same function. */
+  /** Stable across renders. */
   const toggle = useCallback(
     (name: string) => {
       const { marks: before, mark: keep } = latest.current;

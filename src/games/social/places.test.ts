@@ -9,7 +9,7 @@ const box = (x: number, y: number, w: number, h: number) => ({ x, y, w, h });
 
 test.each([
   [
-    'a usual phone',
+    'a typical phone',
     { width: 844, height: 344, insets: insets() },
     {
       s: 1,
@@ -26,12 +26,12 @@ test.each([
     },
   ],
   [
-    'one with cut-outs',
+    'a phone with cut-outs',
     { width: 844, height: 344, insets: insets(47, 47, 21) },
     { chat: box(561, 70, 228, 154), mic: 54, toolsW: 68, micLabelW: 148 },
   ],
   [
-    'a small one: both columns give way',
+    'a small phone, where both columns shrink',
     { width: 560, height: 300, insets: insets() },
     { s: 0.8, left: box(8, 6, 163, 288), ring: box(179, 6, 185, 288), mic: 45, toolsW: 56, micLabelW: 112 },
   ],
@@ -41,26 +41,26 @@ test.each([
     { left: box(8, 6, 290, 688), ring: box(306, 6, 648, 688) },
   ],
   [
-    'nothing to do',
+    'a table without an action bar',
     { width: 844, height: 344, insets: insets(), bar: false },
     { bar: null, chat: box(579, 6, 257, 230) },
   ],
   [
-    'a keyboard',
+    'an open keyboard',
     { width: 844, height: 344, insets: insets(), visibleH: 150 },
     { typing: true, bar: null, controls: null, chat: box(579, 6, 257, 138) },
   ],
-  ['a bar that is no keyboard', { width: 844, height: 344, insets: insets(), visibleH: 310 }, { typing: false }],
-])('a table on its side: %s', (_phone, room, boxes) => {
+  ['a bar too low to be a keyboard', { width: 844, height: 344, insets: insets(), visibleH: 310 }, { typing: false }],
+])('landscape layout for %s', (_phone, room, boxes) => {
   expect(socialLandscapeLayout(room)).toMatchObject(boxes);
 });
 
 test.each([
   ['a phone', 390, 794, 1],
-  ['a small one', 300, 500, 0.8],
+  ['a small phone', 300, 500, 0.8],
   ['a tablet', 800, 1230, 1.2],
-  ['a window as wide as high, which has no more room for them', 700, 650, 1],
-])('the letters of an upright table on %s', (_window, w, h, scale) => {
+  ['a wide window that is too low for larger text', 700, 650, 1],
+])('text scale in portrait on %s', (_window, w, h, scale) => {
   expect(uprightScale({ w, h })).toBe(scale);
 });
 
@@ -70,14 +70,14 @@ test.each([
   [10, 300, 200, { avatar: 52 }, { avatar: 36 }],
   [1, 300, 300, { avatar: 52 }, { avatar: 52 }],
   [10, 20, 20, { avatar: 52 }, { rx: 0, ry: 0 }],
-])('%d players in %d × %d', (count, w, h, options, ring) => {
+])('places %d players in %d × %d', (count, w, h, options, ring) => {
   expect(ringLayout(count, 0, w, h, options)).toMatchObject(ring);
 });
 
 test.each([
-  ['the pictures of four give way to the card between them', 4, 195, 57],
-  ['where there is room for both, nothing gets smaller', 4, 300, 46],
-])('on a low ring %s', (_case, count, h, least) => {
+  ['the pictures of four players shrink to make space for the card between them', 4, 195, 57],
+  ['nothing shrinks if there is enough space', 4, 300, 46],
+])('on a low ring, %s', (_case, count, h, least) => {
   const ring = ringLayout(count, 0, 360, h, { avatar: 46, scale: 0.92, maxRx: 137, maxRy: 111, middleH: 57 });
   expect(h > 250 ? ring.avatar : ring.middle.to - ring.middle.from).toBeGreaterThanOrEqual(least);
 });
@@ -85,24 +85,24 @@ test.each([
 test.each([
   [8, [4]],
   [5, [2, 3]],
-])('on the lowest ring of %d what is said of the seats above leaves its room to the card', (count, raised) => {
+])('on the lowest ring of %d, the captions of the upper seats leave their space to the card', (count, raised) => {
   const ring = ringLayout(count, 0, 360, 190, { avatar: 46, scale: 0.92, maxRx: 137, maxRy: 111, middleH: 57 });
   expect(ring.covered.flatMap((isCovered, seat) => (isCovered ? [seat] : []))).toEqual(raised);
   expect(ring.middle.to - ring.middle.from).toBeGreaterThan(47);
 });
 
-test('on a narrow ring the middle is as wide as the pictures at the sides let it be', () => {
+test('on a narrow ring, the middle is as wide as the pictures at the sides allow', () => {
   const roomFor = (count: number, height: number) => {
     const ring = ringLayout(count, 0, 212, 300, { avatar: 38, scale: 0.8 });
     return [widthBetween(ring, 0.8, height), 2 * (Math.max(...ring.points.map(({ x }) => x)) - ring.cx) - ring.avatar];
   };
   const [width, gap] = roomFor(4, 67);
   expect(width).toBe(gap);
-  // Six sit in two rows, and what is low enough fits between these.
+  // Six players sit in two rows, and low content fits between them.
   expect([roomFor(6, 67)[0] < gap, roomFor(6, 50)[0]]).toEqual([true, Infinity]);
 });
 
-test('on a narrow ring the names beside the middle reach away from it', () => {
+test('on a narrow ring, the names beside the middle extend away from it', () => {
   const middle = { middleH: 50, middleW: 138 };
   const ring = ringLayout(8, 0, 212, 300, { avatar: 38, scale: 0.8, ...middle });
   const gap = 2 * (ring.points[6].x - ring.cx) - ring.avatar;
@@ -115,34 +115,31 @@ test('on a narrow ring the names beside the middle reach away from it', () => {
 });
 
 test.each([
-  ['a small phone with bars', 360, 236, { avatar: 54, scale: 0.92, maxRx: 129, maxRy: 152 }, [3, 7]],
-  ['a small phone without bars', 360, 316, { avatar: 54, scale: 0.92, maxRx: 129, maxRy: 152 }, [3, 7]],
-  ['a phone on its side', 315, 332, { avatar: 52, scale: 1 }, []],
-])('ten players on %s: what is said of a seat is never covered by the next', (_phone, w, h, options, covered) => {
+  ['a small phone with system bars', 360, 236, { avatar: 54, scale: 0.92, maxRx: 129, maxRy: 152 }, [3, 7]],
+  ['a small phone without system bars', 360, 316, { avatar: 54, scale: 0.92, maxRx: 129, maxRy: 152 }, [3, 7]],
+  ['a phone in landscape', 315, 332, { avatar: 52, scale: 1 }, []],
+])('with ten players on %s, no seat covers the caption of another one', (_phone, w, h, options, covered) => {
   const ring = ringLayout(10, 0, w, h, options);
   expect(ring.covered.flatMap((isCovered, seat) => (isCovered ? [seat] : []))).toEqual(covered);
 });
 
 test.each([
-  ['a usual phone', 390, 500, 1],
-  ['a small one', 360, 316, 0.92],
-  ['a small one with bars', 360, 236, 0.92],
-])(
-  'on %s there is room for the last words between the players, who stay as large as they were',
-  (_phone, w, h, scale) => {
-    for (const count of [6, 8, 10]) {
-      const options = { avatar: 58 * scale, scale, maxRx: 140 * scale, maxRy: 165 * scale };
-      const height = LAST_WORDS.height * scale;
-      const ring = ringLayout(count, 0, w, h, { ...options, middleH: height, middleW: LAST_WORDS.width * scale });
-      expect(ring.avatar).toBe(ringLayout(count, 0, w, h, options).avatar);
-      expect(widthBetween(ring, scale, height)).toBeGreaterThan(155 * scale);
-      const top = middleOf(ring, scale, height) - height / 2;
-      expect(top).toBeGreaterThanOrEqual(ring.middle.from - 1);
-    }
-  },
-);
+  ['a typical phone', 390, 500, 1],
+  ['a small phone', 360, 316, 0.92],
+  ['a small phone with system bars', 360, 236, 0.92],
+])('on %s, the last messages fit between the players without making them smaller', (_phone, w, h, scale) => {
+  for (const count of [6, 8, 10]) {
+    const options = { avatar: 58 * scale, scale, maxRx: 140 * scale, maxRy: 165 * scale };
+    const height = LAST_WORDS.height * scale;
+    const ring = ringLayout(count, 0, w, h, { ...options, middleH: height, middleW: LAST_WORDS.width * scale });
+    expect(ring.avatar).toBe(ringLayout(count, 0, w, h, options).avatar);
+    expect(widthBetween(ring, scale, height)).toBeGreaterThan(155 * scale);
+    const top = middleOf(ring, scale, height) - height / 2;
+    expect(top).toBeGreaterThanOrEqual(ring.middle.from - 1);
+  }
+});
 
-test('the player sits at the bottom, and the seats go on clockwise', () => {
+test('the player sits at the bottom, and the other seats follow clockwise', () => {
   const places = (mySeat: number, count: number) => {
     const { points, cx, cy } = ringLayout(count, mySeat, 390, 354, { avatar: 40 });
     return points.map(({ x, y }) => `${['left', '', 'right'][Math.sign(Math.round(x - cx)) + 1]}${y > cy ? '↓' : '↑'}`);
@@ -156,14 +153,14 @@ test.each([
   [9001, '00:10', '10 saniye kaldı'],
   [600_000, '10:00', '10 dakika kaldı'],
   [-5, '00:00', '0 saniye kaldı'],
-])('%d ms read %s', (ms, text, spoken) => {
+])('shows %d ms as %s', (ms, text, spoken) => {
   expect([clockText(ms), spokenTime(ms)]).toEqual([text, spoken]);
 });
 
 test.each([
   [8, 330],
   [10, 470],
-])('of %d players each has a plate for a longer name where nobody else is', (count, h) => {
+])('each of %d players has a wider name plate if nobody else is in its way', (count, h) => {
   const ring = ringLayout(count, 0, 390, h, { avatar: 50, maxRx: 150, maxRy: 165 });
   const { points, avatar, seatW, nameW, nameOver } = ring;
   expect(Math.max(...nameW)).toBeGreaterThan(1.4 * seatW);

@@ -10,62 +10,68 @@ interface Ring {
   cy: number;
   rx: number;
   ry: number;
-  /** The diameter of a picture. */
+  /** Diameter of a picture */
   avatar: number;
   seatW: number;
   seatH: number;
-  /** The middle of each seat's picture, by seat number. */
+  /** Centre of each seat's picture, by seat number */
   points: RingPoint[];
 }
 
 interface SeatTexts {
-  /** The texts of all seats stand closer to their pictures. */
+  /** The texts of all seats move closer to their pictures. */
   tight: boolean;
-  /** The seats where the line below the name lies on the picture's foot. */
+  /** Seats whose line below the name moves onto the bottom of the picture */
   covered: boolean[];
-  /** The room from what is said of the seats above to the player's own picture. */
+  /** Vertical range from the texts of the upper seats to the player's own picture */
   middle: { from: number; to: number };
 }
 
-/** Where the players of a table sit around its middle. */
+/** Where the players of a table sit around its middle */
 export interface RingGeometry extends Ring, SeatTexts {
-  /** How wide the plate with each name can be before it covers something else. */
+  /** Maximum width of each name plate before it covers something else */
   nameW: number[];
-  /** How much further it can reach to the right of its picture than to the left; below 0 the other way round. */
+  /** How much further each plate can extend to the right of its picture than to the left; negative if it is the left */
   nameOver: number[];
 }
 
 export interface RingOptions {
-  /** The diameter that is tried first. */
+  /** The diameter to try first */
   avatar: number;
   scale?: number;
   minAvatar?: number;
   maxRx?: number;
   maxRy?: number;
-  /** What the middle has to hold: the pictures leave that much room where they can, and the names beside it all of it. */
+  /**
+   * Size of the content in the middle. The pictures shrink as far as they can to make space for it, and the names
+   * beside it keep clear of it.
+   */
   middleH?: number;
   middleW?: number;
 }
 
 interface LabelLayout {
-  /** From the picture to the name, the name itself, and from there to the line below it. */
+  /** Distance from the picture to the name, height of the name, and distance from there to the line below it */
   nameTop: number;
   nameH: number;
   captionTop: number;
 }
 
-/** All at scale 1. */
+/** All sizes at scale 1 */
 export const CAPTION_H = 13;
 export const LABEL: LabelLayout = { nameTop: 6, nameH: 18, captionTop: 2 };
 export const TIGHT_LABEL: LabelLayout = { nameTop: 1, nameH: 16, captionTop: 0 };
 const heightOf = ({ nameTop, nameH, captionTop }: LabelLayout) => nameTop + nameH + captionTop + CAPTION_H;
-/** How far badges reach over a picture's upper edge. */
+/** How far badges extend above the picture */
 const BADGE_TOP = 5;
 const LABEL_H = heightOf(LABEL);
-/** Below a picture, down to the lower edge of its name. */
+/** Distance from a picture to the bottom of its name */
 const NAME_H = LABEL.nameTop + LABEL.nameH;
 
-/** The player sits at the bottom. The pictures are as large as they can be without covering each other or a name. */
+/**
+ * Places the players in a ring, with the viewer at the bottom. The pictures are as large as possible without covering
+ * each other or a name.
+ */
 export function ringLayout(
   count: number,
   mySeat: number,
@@ -105,11 +111,13 @@ export function ringLayout(
   }
 }
 
-/** Where the middle of something of this height lies: between the rows of pictures, if the texts leave that place free. */
+/**
+ * Returns the vertical centre for content of this height: between the rows of pictures, as far as the texts allow it.
+ */
 export const middleOf = ({ cy, middle: { from, to } }: Ring & SeatTexts, scale: number, height: number) =>
   Math.max(from + height / 2, Math.min(to - height / 2, cy + (NAME_H * scale) / 2));
 
-/** How wide it can be there before it covers a picture at the sides. */
+/** Returns how wide content of this height can be in the middle before it covers a picture at the sides. */
 export function widthBetween(ring: Ring & SeatTexts, scale: number, height: number) {
   const y = middleOf(ring, scale, height);
   const beside = ring.points
@@ -137,33 +145,36 @@ function collides(points: readonly RingPoint[], avatar: number, seatW: number, s
   );
 }
 
-/** Which seats have another one less than `down` below them and less than `aside` to a side. */
+/** Returns which seats have another one less than `down` below them and less than `aside` to the side. */
 const crowded = ({ points }: Ring, down: number, aside: number) =>
   points.map((seat) => points.some(({ x, y }) => y > seat.y && y - seat.y < down && Math.abs(x - seat.x) < aside));
 
 function textsOf(ring: Ring, scale: number): SeatTexts {
-  // The line below a name would lie under the next picture.
+  // Otherwise the next picture would cover the line below a name.
   const tight = crowded(ring, ring.seatH, 0.8 * ring.seatW).includes(true);
   return {
     tight,
-    // That picture's badges would cover it even then. A line's lowest part is empty.
+    // Even then, the badges of the next picture would cover the line. The lowest part of a line is empty.
     covered: crowded(ring, ring.avatar + (heightOf(TIGHT_LABEL) - 3 + BADGE_TOP) * scale, 0.75 * ring.avatar),
     middle: middleBelow(ring, scale, heightOf(tight ? TIGHT_LABEL : LABEL)),
   };
 }
 
-/** The same where the middle needs the room below the names of the seats above. */
+/** Returns the texts for a middle that also needs the space below the names of the upper seats. */
 const raisedTexts = (ring: Ring, scale: number, { covered }: SeatTexts): SeatTexts => ({
   tight: true,
   covered: covered.map((isCovered, seat) => isCovered || ring.points[seat].y < topOf(ring) + 1),
   middle: middleBelow(ring, scale, heightOf(TIGHT_LABEL) - CAPTION_H),
 });
 
-/** Most seats have no neighbour on the height of their name: there is room for a longer one. */
+/**
+ * Returns the name plates. Most seats have no neighbour at the height of their name, which leaves space for a longer
+ * one.
+ */
 function platesOf(ring: Ring & SeatTexts, scale: number, middleW: number, middleH: number) {
   const { points, w, cx, avatar, seatW, tight, middle } = ring;
   const { nameTop, nameH } = tight ? TIGHT_LABEL : LABEL;
-  // Where it doesn't fit between the pictures at the sides, the middle is as wide as they let it be.
+  // If the middle doesn't fit between the pictures at the sides, it is as wide as they allow.
   const heldW = middleW > 0 ? Math.min(middleW, widthBetween(ring, scale, middleH)) : 0;
   const middleY = middleOf(ring, scale, middleH);
   return points.map(({ x, y }, seat) => {
@@ -173,7 +184,7 @@ function platesOf(ring: Ring & SeatTexts, scale: number, middleW: number, middle
       [x, 0.8 * seatW],
       [w - x, 0.8 * seatW],
     ];
-    /** Nothing of the name may come nearer to what stands at this place. */
+    /** Limits how far the name may extend towards something at this position. */
     const keepOff = (at: number, room: number) => {
       if (at < x + 1) left.push(room);
       if (at > x - 1) right.push(room);
@@ -182,7 +193,7 @@ function platesOf(ring: Ring & SeatTexts, scale: number, middleW: number, middle
     for (const [other, point] of points.entries()) {
       if (other === seat) continue;
       const aside = Math.abs(point.x - x);
-      // Both names may be long.
+      // Both names may be long, so they share the distance.
       if (Math.abs(point.y - y) < nameH * scale) keepOff(point.x, aside / 2);
       const isFaceBeside = bottom > point.y - avatar / 2 - BADGE_TOP * scale && top < point.y + avatar / 2;
       if (isFaceBeside) keepOff(point.x, aside - avatar / 2 - BADGE_TOP * scale);

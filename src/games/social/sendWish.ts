@@ -3,8 +3,8 @@ import { sendGameAction, useGameSession } from '../../core/service/gameSession';
 const stepEnd = () => useGameSession.getState().view?.deadline;
 
 /**
- * Sends what the player wants the table to go on with. Once it has gone on, be it by an impatient player's first tap or by
- * the others, a refusal would only tell what everybody sees.
+ * Sends an action that moves the table on. A refusal is ignored if the table has already moved on, because of a quick
+ * first tap or because of other players: it would only say what everybody sees.
  */
 export function sendWish(wish: object): void {
   const end = stepEnd();

@@ -14,12 +14,12 @@ function Panel({ visible = false }) {
   return null;
 }
 
-test('only what others write while the panel is closed counts as unread', async () => {
+test('counts only what others write while the panel is closed as unread', async () => {
   jest.useFakeTimers();
   const messages: TableChatMessage[] = [];
   const answer = { json: { messages } };
   fakeService({ 'GET /v1/tables/masa/chat': answer, 'POST /v1/tables/masa/chat': { json: {} } });
-  /** A line arrives; the phone learns of it. */
+  /** Adds a message and waits until the phone has received it. */
   const say = async (id: string, name: string, text: string) => {
     messages.push({ id, userId: name, name, text, mine: name === 'Ben' });
     await act(async () => jest.advanceTimersByTimeAsync(CHAT_POLL_MS));
@@ -30,7 +30,7 @@ test('only what others write while the panel is closed counts as unread', async 
   });
   const show = (visible: boolean) => act(async () => page.update(<Panel visible={visible} />));
 
-  // Nobody had said a word when the table opened.
+  // The chat was empty when the table opened.
   await say('1', 'Ali', 'Selam');
   expect(chat.unread).toBe(1);
   await show(true);
@@ -55,7 +55,7 @@ function Upright({ sight, typing = false }: { sight?: string; typing?: boolean }
   );
 }
 
-test('the chat makes way while its player has a seat to choose, unless they write or want it back', async () => {
+test('the chat makes way when its player has to choose a seat, unless they are writing or want it back', async () => {
   let page!: ReactTestRenderer;
   await act(async () => {
     page = create(<Upright />);
@@ -73,7 +73,7 @@ test('the chat makes way while its player has a seat to choose, unless they writ
   expect(await isOpenAt({ sight: 'vote' })).toBe(false);
   await act(async () => panel.toggleChat());
   expect(await isOpenAt({ sight: 'vote' })).toBe(true);
-  // Wanted back in the vote, it would lie over whom one has to choose by night.
+  // Reopening the chat lasts only for the vote. Later it would cover the seats to choose from at night.
   expect(await isOpenAt({ sight: 'reveal' })).toBe(false);
   expect(await isOpenAt({ sight: 'night' })).toBe(false);
   await act(async () => panel.toggleChat());
@@ -81,14 +81,14 @@ test('the chat makes way while its player has a seat to choose, unless they writ
   expect(panel.wasOpened).toBe(true);
   expect(await isOpenAt({ sight: 'vote' })).toBe(false);
   expect(await isOpenAt({})).toBe(true);
-  // It has come back by itself: nobody who listens is taken there.
+  // The chat has reopened automatically, so a screen reader doesn't move there.
   expect(panel.wasOpened).toBe(false);
   await act(async () => panel.closeChat());
   expect(await isOpenAt({})).toBe(false);
   await act(async () => page.unmount());
 });
 
-test('a tap that was to open the chat leaves it open when it has just come back by itself', async () => {
+test("a tap meant to open the chat doesn't close it if it has just reopened automatically", async () => {
   jest.useFakeTimers();
   let page!: ReactTestRenderer;
   await act(async () => {
@@ -102,14 +102,14 @@ test('a tap that was to open the chat leaves it open when it has just come back 
   await act(async () => page.update(<Upright />));
   expect(await isOpenAfterTap(500)).toBe(true);
   expect(await isOpenAfterTap(400)).toBe(false);
-  // Whoever has opened it may close it at once.
+  // A player who has opened the chat may close it immediately.
   expect(await isOpenAfterTap(0)).toBe(true);
   expect(await isOpenAfterTap(0)).toBe(false);
   await act(async () => page.unmount());
   jest.useRealTimers();
 });
 
-test('a tap that was meant for the chat chooses nobody when it has just made way', async () => {
+test('a tap meant for the chat picks nobody if the chat has just made way', async () => {
   jest.useFakeTimers();
   let page!: ReactTestRenderer;
   await act(async () => {
@@ -119,7 +119,7 @@ test('a tap that was meant for the chat chooses nobody when it has just made way
   expect(shield()).toBeUndefined();
   await act(async () => page.update(<Upright sight="vote" />));
   await act(async () => jest.advanceTimersByTime(200));
-  // Whoever taps on means the players.
+  // A player who keeps tapping means the seats.
   await act(async () => shield()!.props.onResponderGrant());
   await act(async () => jest.advanceTimersByTime(300));
   expect(shield()).toBeUndefined();

@@ -8,18 +8,18 @@ import { lineBegunAt, useTableChat } from '../../table/match/tableChat';
 
 const noGiftFlies = () => undefined;
 
-/** What is written at a table with a chat panel of its own, and how much of it came while the panel was closed. */
+/** Returns the messages of a table that has its own chat panel, and how many arrived while the panel was closed. */
 export function useSocialChat(tableId: string, players: readonly GiftReceiver[], visible: boolean) {
   const shared = useSharedTableChat();
   const alone = useTableChat(shared ? null : tableId, players, noGiftFlies);
   const { lines, loaded, send } = shared ?? alone;
 
-  /** The lines that were read. */
+  /** Ids of the messages that were read */
   const seen = useRef<Set<string> | null>(null);
   const [unread, setUnread] = useState(0);
   useEffect(() => {
     if (!loaded) return;
-    // What was said before the player came is no news.
+    // Messages from before the player joined aren't new.
     if (visible || !seen.current) seen.current = new Set(lines.map(({ id }) => id));
     const known = seen.current;
     setUnread(lines.filter((line) => !line.mine && !isOwnLine(line) && !known.has(line.id)).length);
@@ -29,13 +29,14 @@ export function useSocialChat(tableId: string, players: readonly GiftReceiver[],
   return { lines, loaded, unread, write, draft: lineBegunAt(tableId) };
 }
 
-/** Whoever presses the button so soon after the chat has come by itself was about to open it. */
+/** Milliseconds after the chat has reopened automatically in which a press of its button was still meant to open it */
 const UNNOTICED_MS = 700;
 
 /**
- * Whether the chat of an upright table is open. It lies over the seats, so it makes way at each new `sight`: whatever its
- * player now has to choose or to see between them. Who is writing keeps it, and who wants it back has it until the next one.
- * `wasOpened` tells that it has not come by itself.
+ * Returns whether the chat of a portrait table is open, and functions to change it. The chat covers the seats, so it
+ * makes way for each new `sight`, which names what the player now has to choose or see between them. A player who is
+ * writing keeps the chat, and one who reopens it keeps it until the next sight. `wasOpened` is false if it has reopened
+ * automatically.
  */
 export function useChatPanel(startsOpen: boolean, sight: string | undefined, typing: boolean) {
   const [isOpen, setOpen] = useState(startsOpen);
@@ -55,11 +56,11 @@ export function useChatPanel(startsOpen: boolean, sight: string | undefined, typ
     setWantedAt(open ? sight : undefined);
   };
   const toggleChat = () => {
-    // While there is something to see, only the player brings it back.
+    // While there is something to see, only the player can have reopened the chat.
     const cameByItself = chatOpen && !sight && performance.now() - cameAt.current < UNNOTICED_MS;
     if (!cameByItself) show(!chatOpen);
   };
-  /** What the player wanted the chat for is written. */
+  /** Hides the chat again once the player has written their message. */
   const giveWay = () => {
     Keyboard.dismiss();
     setWantedAt(undefined);

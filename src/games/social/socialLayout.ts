@@ -4,7 +4,7 @@ import { isLow } from '../../ui/column';
 import { useAppSafeArea } from '../../ui/insets';
 import { useKeyboardOverlap } from '../../ui/keyboard';
 
-/** Both in pixels, relative to the table below the frame's bar. */
+/** A position and size in points, relative to the table below the frame's bar */
 export interface TableBox {
   x: number;
   y: number;
@@ -12,9 +12,9 @@ export interface TableBox {
   h: number;
 }
 
-/** A table on its side: what is told at the left, the players in the middle, what is said at the right. */
+/** A table in landscape: information on the left, the players in the middle, actions and chat on the right */
 export interface SocialLandscapeBoxes {
-  /** For every size on the table, and for the players, who have all the room that a tablet leaves them. */
+  /** Scale of everything on the table, and scale of the players, who get all the extra space of a tablet */
   s: number;
   r: number;
   left: TableBox;
@@ -26,39 +26,42 @@ export interface SocialLandscapeBoxes {
   /** The microphone's diameter, and the width of the text below it. */
   mic: number;
   micLabelW: number;
-  /** The strip at the right end of the controls, for the small buttons. */
+  /** Width of the strip at the right end of the controls, for the small buttons */
   toolsW: number;
-  /** The keyboard covers the table, so the right column is all chat. */
+  /** The keyboard covers the table, so the chat fills the right column. */
   typing: boolean;
 }
 
 interface LandscapeRoom {
   width: number;
   height: number;
-  /** The part above the keyboard. */
+  /** Height of the part above the keyboard */
   visibleH?: number;
   insets: { left: number; right: number; bottom: number };
   /** False leaves the action bar out. */
   bar?: boolean;
 }
 
-/** What the frame's bar takes on a phone that lies on its side, below the top inset. */
+/** Height of the frame's bar on a phone in landscape, below the top inset */
 export const LAND_TOP_BAR = 46;
 export const SOCIAL_GAP = 8;
 const SIDE = 8;
 const TOP = 6;
 const TYPING_FROM = 40;
 const LEAST_CHAT = 60;
-/** The width of the phone for which upright tables are drawn. */
+/** Width of the phone that portrait tables are designed for */
 const DESIGN_W = 390;
-/** From this height on they can be larger than there. */
+/** Portrait tables may be larger than designed from this height on. */
 const DESIGN_H = 700;
-/** More room than this has no phone on its side for the players. */
+/** Maximum height that a phone in landscape has for the players */
 const LYING_RING_H = 420;
 
 const between = (least: number, most: number, value: number) => Math.min(most, Math.max(least, value));
 
-/** On its side, or hardly higher than wide: upright, the players would then have no room between all else. */
+/**
+ * Whether the table uses the landscape layout. A low window does too: in portrait, the rest would leave the players no
+ * space.
+ */
 const hasLyingTable = (window: Pick<LandscapeRoom, 'width' | 'height'>): boolean =>
   window.width > window.height || isLow(window);
 
@@ -102,7 +105,7 @@ export function socialLandscapeLayout({
   return { ...sizes, left, ring, right, bar, chat, controls, typing: false };
 }
 
-/** Where there is little room, both columns give way to the players between them. */
+/** Returns the widths of the side columns. Both shrink if the players between them would have too little space. */
 function sideColumns(W: number) {
   const leftW = between(188, 290, Math.round(0.29 * W));
   const rightW = between(208, 310, Math.round(0.31 * W));
@@ -112,10 +115,16 @@ function sideColumns(W: number) {
   return { leftW: narrowed(leftW), rightW: narrowed(rightW) };
 }
 
-/** For every size on an upright table but the players'. In a window that is only wide, larger letters would leave them no room. */
+/**
+ * Returns the scale of everything on a portrait table except the players. In a window that is merely wide, larger text
+ * would leave them no space.
+ */
 export const uprightScale = ({ w, h }: Size) => between(0.8, 1.2, Math.min(w / DESIGN_W, Math.max(1, h / DESIGN_H)));
 
-/** The players of an upright table have all the room that a tablet leaves them. On a phone they are as large as the rest. */
+/**
+ * Returns the scale of the players on a portrait table. They get all the extra space of a tablet; on a phone they match
+ * the rest.
+ */
 export const ringScale = (scale: number, { w, h }: Size) => Math.max(scale, Math.min(w / DESIGN_W, h / DESIGN_H));
 
 export const frameStyle = ({ x, y, w, h }: TableBox): ViewStyle => ({
@@ -134,8 +143,8 @@ interface Size {
 const isNear = (one: number, other: number) => Math.abs(one - other) <= 1;
 
 /**
- * The table's measured room. Some windows shrink for the keyboard; the table keeps its height, so that nothing on it moves
- * while somebody writes.
+ * Returns the measured size of the table. Some windows shrink for the keyboard; the table keeps its height, so nothing
+ * moves while somebody types.
  */
 export function useTableArea(keyboard: ReturnType<typeof useKeyboardOverlap>, fallback: Size) {
   const { open, overlap, onLayout: followKeyboard } = keyboard;
@@ -160,7 +169,7 @@ export function useTableArea(keyboard: ReturnType<typeof useKeyboardOverlap>, fa
   return { area, onLayout, w, h: isCovered ? Math.max(h, full.h) : h, visibleH: h - overlap };
 }
 
-/** How a table lies, and the room that it has. `root` belongs to the view that holds it. */
+/** Returns the table's orientation and the space it has. `root` contains the props of the view that holds it. */
 export function useTableRoom() {
   const window = useWindowDimensions();
   const insets = useAppSafeArea();

@@ -69,7 +69,7 @@ describe('the microphone', () => {
     expect([says(), microphoneOpen()]).toEqual(['Mikrofonun açık', true]);
   });
 
-  test('is closed to whoever is out, and stays closed until it is opened by hand', async () => {
+  test('is off for a player who is out, and stays off until they turn it on', async () => {
     await show({ canTalk: false });
     expect([says(), microphoneOpen()]).toEqual(['Elendin', false]);
     await act(async () => voice.toggleMic());
@@ -80,7 +80,7 @@ describe('the microphone', () => {
     expect(microphoneOpen()).toBe(true);
   });
 
-  test('is closed by two hasty taps, and opened by a later one', async () => {
+  test('is turned off by a quick double tap, and on by a later tap', async () => {
     const tap = () =>
       act(async () => fakeTap(page.root.findAllByProps({ accessibilityRole: 'button' })[0].props.onPress));
     await tap();
@@ -93,10 +93,10 @@ describe('the microphone', () => {
   });
 
   test.each<[string, () => void, string]>([
-    ['open', () => undefined, 'Mikrofonun açık'],
-    ['closed', () => voice.toggleMic(), 'Mikrofonun kapalı'],
-    ['held to talk', () => voice.setPtt(true), 'Basılı tut, konuş'],
-  ])('of whoever was out is as before (%s) when the next match begins', async (_how, choose, after) => {
+    ['on', () => undefined, 'Mikrofonun açık'],
+    ['off', () => voice.toggleMic(), 'Mikrofonun kapalı'],
+    ['push-to-talk', () => voice.setPtt(true), 'Basılı tut, konuş'],
+  ])('returns to its previous state (%s) for the next match after its player was out', async (_how, choose, after) => {
     await act(async () => choose());
     await act(async () => voice.pressIn());
     await show({ canTalk: false });
@@ -108,12 +108,12 @@ describe('the microphone', () => {
   });
 
   test.each<[string, () => unknown]>([
-    ['the finger goes', () => act(async () => voice.pressOut())],
-    ['the button goes', () => show({ hasButton: false })],
+    ['the finger lifts', () => act(async () => voice.pressOut())],
+    ['the button unmounts', () => show({ hasButton: false })],
     ['the app goes to the background', () => act(async () => bringApp('back'))],
     ['the player is out', () => show({ canTalk: false })],
     ['the table closes', () => act(async () => page.unmount())],
-  ])('is open while it is held, and closed when %s', async (_what, go) => {
+  ])('is on while the button is held, and off when %s', async (_what, go) => {
     await act(async () => voice.setPtt(true));
     expect([says(), microphoneOpen()]).toEqual(['Basılı tut, konuş', false]);
     await act(async () => voice.toggleListen());
@@ -126,12 +126,12 @@ describe('the microphone', () => {
   const stays = () => undefined;
   const ends = () => useTableVoice.setState(useTableVoice.getInitialState());
   test.each<[string, string, () => void, () => void, string]>([
-    ['open', 'was made small', () => undefined, stays, 'Mikrofonun açık'],
-    ['closed', 'was made small', () => voice.toggleMic(), stays, 'Mikrofonun kapalı'],
-    ['held to talk', 'was made small', () => voice.setPtt(true), stays, 'Basılı tut, konuş'],
-    ['closed', 'has ended with the app', () => voice.toggleMic(), ends, 'Mikrofonun kapalı'],
-    ['held to talk', 'has ended with the app', () => voice.setPtt(true), ends, 'Basılı tut, konuş'],
-  ])('is as the player has left it (%s) when a table that %s comes back', async (_how, _why, choose, app, after) => {
+    ['on', 'was minimized', () => undefined, stays, 'Mikrofonun açık'],
+    ['off', 'was minimized', () => voice.toggleMic(), stays, 'Mikrofonun kapalı'],
+    ['push-to-talk', 'was minimized', () => voice.setPtt(true), stays, 'Basılı tut, konuş'],
+    ['off', 'ended with the app', () => voice.toggleMic(), ends, 'Mikrofonun kapalı'],
+    ['push-to-talk', 'ended with the app', () => voice.setPtt(true), ends, 'Basılı tut, konuş'],
+  ])("keeps the player's setting (%s) when a table that %s returns", async (_how, _why, choose, app, after) => {
     await act(async () => choose());
     expect(says()).toBe(after);
     await act(async () => page.unmount());
@@ -147,7 +147,7 @@ describe('the microphone', () => {
     expect([says(), microphoneOpen()]).toEqual([after, after === 'Mikrofonun açık']);
   });
 
-  test('goes with the match to the player’s other window at once, and comes back with it', async () => {
+  test("moves to the player's other window with the match, and comes back with it", async () => {
     const game = { tableId: 'masa', phase: 'playing', players: [] } as unknown as TableGame;
     useAppStore.setState({ game });
     useGameSession.setState({ ...initialGameSession(), tableId: 'masa' });
@@ -161,7 +161,7 @@ describe('the microphone', () => {
     await act(async () => service.onRemoved?.('elsewhere'));
     expect(engines.size).toBe(0);
     await waiting(held, `${JOIN}/leave`).answer({});
-    // Not even to listen: a player has one voice, and it would be taken from the other window.
+    // Doesn't even listen: a player has only one voice session, and this would take it from the other window.
     await act(async () => jest.advanceTimersByTimeAsync(30_000));
     expect(held.filter(({ call }) => call.startsWith(JOIN) || call.includes('/voice/status'))).toEqual([]);
 

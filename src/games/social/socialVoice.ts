@@ -9,10 +9,13 @@ import { setTableListen, setTableMic, switchTableMic, useTableVoice } from '../.
 import { joinTableVoice, resumeTableVoice } from '../../voice/tableVoice';
 import { holdTableVoice } from '../../voice/tableVoiceHolds';
 
-/** Where the player is with the voice of this table, and what the buttons do. */
+/** The player's state in this table's voice chat, and what the buttons do */
 export type SocialVoiceState = ReturnType<typeof useSocialVoice>;
 
-/** The voice of a table that is played by talking. `canTalk` says whether the game lets the player speak now. */
+/**
+ * Joins the voice chat of a table that is played by talking, and returns its state. `canTalk` says whether the game
+ * lets the player speak now.
+ */
 export function useSocialVoice(tableId: string, canTalk: boolean) {
   const ready = useCallConfig((config) => config.table.ready);
   const isGuest = useAppStore((state) => Boolean(state.user.isGuest));
@@ -23,7 +26,7 @@ export function useSocialVoice(tableId: string, canTalk: boolean) {
   const isMicOn = useTableVoice((voice) => voice.micOn);
   const isHeard = useTableVoice((voice) => voice.listenOn);
   const ptt = useTableChoice((choice) => choice.tableId === tableId && choice.ptt);
-  /** The pressed button has opened the microphone. */
+  /** The pressed button has turned the microphone on. */
   const held = useRef(false);
   const askedFor = useRef('');
 
@@ -37,7 +40,7 @@ export function useSocialVoice(tableId: string, canTalk: boolean) {
   useEffect(() => {
     if (!valid) askedFor.current = '';
     if (!valid || !ready || isGuest || !canTalk || askedFor.current === tableId) return;
-    // Whoever leaves the voice later has reasons, and isn't asked again.
+    // Joins only once: a player who leaves the voice chat later does so on purpose.
     askedFor.current = tableId;
     void resumeTableVoice(tableId);
   }, [valid, ready, isGuest, canTalk, tableId]);
@@ -48,7 +51,7 @@ export function useSocialVoice(tableId: string, canTalk: boolean) {
     switchTableMic(false);
   }, []);
 
-  // No release comes from a button that has gone while it was held.
+  // A button that unmounts while it is held reports no release.
   useEffect(() => {
     const stop = onAppState((active) => {
       if (!active) pressOut();

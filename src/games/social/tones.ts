@@ -1,6 +1,6 @@
-/** The colours of a table where people talk. Gece Köyü is dark, Casus Kim light. */
+/** The colours of a table that is played by talking: dark in Gece Köyü, light in Casus Kim */
 export interface SocialTone {
-  /** Also decides a few sizes. */
+  /** Also affects a few sizes */
   dark: boolean;
   text: string;
   sub: string;
@@ -28,7 +28,7 @@ export interface SocialTone {
   seatShadow: string;
   voteBadge: readonly [string, string];
   voteBadgeBorder: string;
-  /** A seat that may be tapped. */
+  /** A seat that can be tapped */
   select: string;
   /** The seat that leads the vote. */
   lead: string;
@@ -165,8 +165,8 @@ export const LIGHT_TONE: SocialTone = {
   placeholder: '#94A3B8',
 };
 
-/** Around the player's own picture. */
+/** The frame of the player's own picture */
 export const GOLD_FRAME = ['#FFE9A8', '#F5B93E', '#A85E12'] as const;
 
-/** A voice that can be heard. */
+/** Marks a player who can be heard. */
 export const VOICE_GREEN = '#3DDC84';

@@ -19,7 +19,7 @@ function setup(players: number, options: Record<string, number> = {}, starter?: 
   return { seats, options, starter, tableId: 't', tableName: 'Masa', stake: 100 };
 }
 
-/** Spies (S) and agents (A) by seat, in Kapalıçarşı; seat 0 asks first, at 10 s. */
+/** Returns a match in Kapalıçarşı with spies (S) and agents (A) by seat. Seat 0 asks first, at 10 s. */
 function table(roles: string, changes: Partial<CasusMatch> = {}): CasusMatch {
   const spies = [...roles].filter((role) => role === 'S').length;
   const fresh = newCasusMatch(setup(roles.length, { spies, time: 5 }, 0), seededRng(1), 0);
@@ -40,7 +40,7 @@ const ACTIONS: Record<string, (argument: string) => CasusAction> = {
   guess: (place) => ({ type: 'guess', place }),
 };
 
-/** Plays `seat what argument` steps, "tick" and "leave seat"; "at" sets the time. Gives the last record and all told. */
+/** Plays steps such as "0 ask 1", "tick" and "leave 2"; "at" sets the time. Returns the last state and all events. */
 function play(state: CasusMatch, steps: string) {
   const told: string[] = [];
   let now = 20_000;
@@ -72,16 +72,16 @@ const CALL = '0 call, 1 call, 2 call';
 const CATCH_0 = '0 vote 1, 1 vote 0, 2 vote 0, 3 vote 0, 4 vote 0';
 
 test.each([
-  ['a spy names the place', 'SAAAA', '0 guess kapalicarsi', 'guess, spies guessRight'],
-  ['a spy errs during the questions', 'SAAAA', '0 guess vapur', 'guess, agents guessWrong'],
+  ['a spy guesses the place', 'SAAAA', '0 guess kapalicarsi', 'guess, spies guessRight'],
+  ['a spy guesses wrong during the questions', 'SAAAA', '0 guess vapur', 'guess, agents guessWrong'],
   [
-    'three of five call a vote, and it hits an agent',
+    'three of five players call a vote, and it hits an agent',
     'SAAAA',
     `0 ask 1, ${CALL}, 0 vote 1, 1 vote 0, 2 vote 1, 3 vote 1, tick`,
     'ask, voteRequest, voteRequest, voteRequest, > vote, vote, vote, vote, vote, voteResult, reveal, spies wrongReveal',
   ],
   [
-    'a caught spy names the place',
+    'a caught spy guesses the place',
     'SAAAA',
     `${CALL}, ${CATCH_0}, 0 guess kapalicarsi`,
     'voteRequest, voteRequest, voteRequest, > vote, vote, vote, vote, vote, vote, voteResult, reveal, > lastChance, guess, spies lastGuessRight',
@@ -93,13 +93,13 @@ test.each([
     'voteRequest, voteRequest, voteRequest, > vote, vote, voteResult, reveal, > lastChance, out, agents allCaught',
   ],
   [
-    'the other of two spies plays on',
+    'the second spy plays on after the first one is caught',
     'SSAAAA',
     `${CALL}, 1 vote 0, tick, 0 guess vapur`,
     'voteRequest, voteRequest, voteRequest, > vote, vote, voteResult, reveal, > lastChance, guess, out, > questions',
   ],
   [
-    'the question time ends while an answer is awaited, and nobody votes',
+    'the question time ends before an answer, and nobody votes',
     'SAAAA',
     'at 309000, 0 ask 1, tick, tick',
     'ask, > final vote, voteResult, spies finalTie',
@@ -111,15 +111,20 @@ test.each([
     'voteRequest, voteRequest, voteRequest, > vote, voteResult, > final vote',
   ],
   ['the spy leaves', 'SAAAA', 'leave 0', 'left, agents allCaught'],
-  ['agents leave', 'SAAAA', 'leave 1, leave 2, leave 3', 'left, left, left, spies fewAgents'],
+  ['three of four agents leave', 'SAAAA', 'leave 1, leave 2, leave 3', 'left, left, left, spies fewAgents'],
   [
-    'the last one to vote leaves',
+    'the last player to vote leaves',
     'SAAAA',
     `${CALL}, 0 vote 1, 1 vote 0, 2 vote 0, 3 vote 0, leave 4`,
     'voteRequest, voteRequest, voteRequest, > vote, vote, vote, vote, vote, left, voteResult, reveal, > lastChance',
   ],
-  ['a leaver lowers what a vote needs', 'SAAAA', '0 call, 1 call, leave 4', 'voteRequest, voteRequest, left, > vote'],
-  ['a request is taken back', 'SAAAA', '0 call, 0 call, 0 call off', 'voteRequest, voteRequest'],
+  [
+    'a player who leaves lowers the number of requests that a vote needs',
+    'SAAAA',
+    '0 call, 1 call, leave 4',
+    'voteRequest, voteRequest, left, > vote',
+  ],
+  ['a request for a vote is withdrawn', 'SAAAA', '0 call, 0 call, 0 call off', 'voteRequest, voteRequest'],
   [
     'a caught spy leaves during the last chance',
     'SSAAAA',
@@ -131,28 +136,40 @@ test.each([
 });
 
 test.each([
-  ['the first question', '', { asker: 0, target: null, lastAsker: null, questions: 0 }],
-  ['an answer', '0 ask 3, 3 answered', { asker: 3, target: null, lastAsker: 0, questions: 1 }],
-  ['no answer in time counts too', '0 ask 3, tick', { asker: 3, target: null, lastAsker: 0, questions: 1 }],
-  ['nobody chosen in time', '0 ask 4, 4 answered, tick', { asker: 0, target: null, lastAsker: null, questions: 1 }],
+  ['before the first question', '', { asker: 0, target: null, lastAsker: null, questions: 0 }],
+  ['after an answer', '0 ask 3, 3 answered', { asker: 3, target: null, lastAsker: 0, questions: 1 }],
   [
-    'the asker leaves with a question open',
+    'after no answer in time, which also counts as a question',
+    '0 ask 3, tick',
+    { asker: 3, target: null, lastAsker: 0, questions: 1 },
+  ],
+  [
+    'after nobody was chosen in time',
+    '0 ask 4, 4 answered, tick',
+    { asker: 0, target: null, lastAsker: null, questions: 1 },
+  ],
+  [
+    'after the asker leaves with a question open',
     '0 ask 3, leave 0',
     { asker: 3, target: null, lastAsker: null, questions: 0 },
   ],
-  ['the asker leaves', '0 ask 4, 4 answered, leave 4', { asker: 0, target: null, lastAsker: null, questions: 1 }],
-  ['the asked one leaves', '0 ask 3, leave 3', { asker: 0, target: null, lastAsker: null, questions: 0 }],
+  ['after the asker leaves', '0 ask 4, 4 answered, leave 4', { asker: 0, target: null, lastAsker: null, questions: 1 }],
   [
-    'a tied vote drops the open question',
+    'after the player who was asked leaves',
+    '0 ask 3, leave 3',
+    { asker: 0, target: null, lastAsker: null, questions: 0 },
+  ],
+  [
+    'after a tied vote, which drops the open question',
     `0 ask 3, 3 answered, 3 ask 1, ${CALL}, tick`,
     { asker: 3, target: null, lastAsker: 0, questions: 1 },
   ],
-])('whose turn it is after: %s', (_situation, steps, expected) => {
+])('knows whose turn it is %s', (_situation, steps, expected) => {
   const state = table('ASAAA');
   expect(steps ? play(state, steps).state : state).toMatchObject(expected);
 });
 
-test('each step has its 45 seconds, and the question time bounds them', () => {
+test('each step lasts 45 seconds, or until the question time ends', () => {
   const { state } = play(table('SAAAA'), 'at 50000, 0 ask 1');
   expect(state).toMatchObject({ stepEnd: 95_000, deadline: 95_000, questionsEnd: 310_000 });
   expect(play(state, 'at 290000, 1 answered').state).toMatchObject({ stepEnd: 335_000, deadline: 310_000 });
@@ -200,12 +217,12 @@ test.each<[CasusMatch, number, string, string]>([
   [questions, 1, 'guess vapur', 'Yalnız casus yeri tahmin edebilir.'],
   [caught, 1, 'guess vapur', 'Şu an tahmin sırası sende değil.'],
   [voting, 0, 'guess vapur', 'Yer şu an tahmin edilemez.'],
-])('refuses a move: %#', (state, seat, move, reason) => {
+])('refuses illegal actions: case %#', (state, seat, move, reason) => {
   const [what, argument] = move.split(' ');
   expect(applyCasusAction(state, seat, ACTIONS[what](argument), 20_000)).toEqual({ ok: false, reason });
 });
 
-test('leavers are refused too', () => {
+test('refuses to let a player leave who has no seat, has left already or has finished the match', () => {
   const reasonOf = (state: CasusMatch, seat: number) => {
     const result = casusLeave(state, seat, 0);
     return result.ok ? '' : result.reason;
@@ -217,7 +234,7 @@ test('leavers are refused too', () => {
   ]);
 });
 
-test('table options and actions from outside are read with care', () => {
+test('validates table options and actions from outside', () => {
   const options: Record<string, number>[] = [{ spies: 2 }, { spies: 1 }, { spies: 3 }, {}];
   const counts = options.map((chosen) => casusSpyCount(6, chosen));
   expect([...counts, casusSpyCount(5, { spies: 2 })]).toEqual([2, 1, 1, 1, 1]);
@@ -236,7 +253,7 @@ test('table options and actions from outside are read with care', () => {
   expect(actions.map(([action]) => ENGINE.isAction(action))).toEqual(actions.map(([, valid]) => valid));
 });
 
-test('the places have names that fit and ids made from them', () => {
+test('the places have unique ids, and names that fit', () => {
   expect([ISTANBUL_PLACES, WORLD_PLACES, placesFor(2), placesFor(3)].map(({ length }) => length)).toEqual([
     28, 30, 58, 28,
   ]);
@@ -248,7 +265,7 @@ test('the places have names that fit and ids made from them', () => {
   expect(CASUS_RULES.map(({ items }) => items.length)).toEqual([3, 4, 5, 3, 3, 1]);
 });
 
-test('the table knows who may do what', () => {
+test('a view lists what its player may do', () => {
   const legal = (state: CasusMatch, seat: number) =>
     legalFromView(casusViewFor(state, seat))
       .filter(({ type }) => type !== 'guess')
@@ -261,7 +278,7 @@ test('the table knows who may do what', () => {
   expect(legalFromView(casusViewFor(caught, 1))).toEqual([]);
 });
 
-test('the prize goes to the winning side, a caught spy included and leavers excluded', () => {
+test('the prize goes to the winning side, including caught spies but not players who left', () => {
   const outcomes = (state: CasusMatch) => ENGINE.matchOutcome(state)?.map(({ share }) => share);
   const tied = play(withOut, 'at 310000, tick, tick').state;
   expect(outcomes(tied)).toEqual([1 / 2, 1 / 2, 0, 0, 0, 0]);
@@ -270,7 +287,7 @@ test('the prize goes to the winning side, a caught spy included and leavers excl
   expect(casusResultText(casusViewFor(tied, 2))).toBe('Casuslar kazandı: son oylama berabere bitti. Yer: Kapalıçarşı.');
 });
 
-test('a damaged record is told', () => {
+test('reports what is wrong with a broken match', () => {
   const spied = { ...questions, players: questions.players.map((player) => ({ ...player, vote: 2 })) };
   expect(ENGINE.checkState({ ...questions, deadline: 1, place: 'okul', spyCount: 3 })).toEqual([
     'gizli yer listede yok',
@@ -282,7 +299,7 @@ test('a damaged record is told', () => {
   expect(ENGINE.checkState({ ...spied, phase: 'vote' })).toContain('koltuk 2 geçersiz oy 2');
 });
 
-test('2,000 matches with every number of players, option and leavers end, and tell no secret', () => {
+test('plays 2,000 matches of all sizes and options, some with players who leave, to the end without revealing a secret', () => {
   const ends = new Set<string | null>();
   for (let seed = 0; seed < 2000; seed++) ends.add(playThrough(seed));
   expect([...ends].sort()).toEqual([
@@ -296,7 +313,7 @@ test('2,000 matches with every number of players, option and leavers end, and te
   ]);
 });
 
-/** People do by chance what their views allow, let time pass, and walk away. */
+/** Plays one match. Its players choose at random from what their views allow, let time pass, and leave. */
 function playThrough(seed: number) {
   const rng = seededRng(seed);
   const chance = (part: number) => rng() < part;
@@ -337,8 +354,8 @@ function playThrough(seed: number) {
 }
 
 /**
- * Two strangers of the viewer swap their roles, whom they vote for and what they ask for, and for a spy the place is
- * another one. The viewer must not notice.
+ * Swaps the roles, votes and vote requests of two players whose roles the viewer doesn't know, and changes the place if
+ * the viewer doesn't know it. The view must stay the same.
  */
 function keepSecrets(state: CasusMatch, rng: Rng) {
   const viewer = Math.floor(rng() * (state.players.length + 1));

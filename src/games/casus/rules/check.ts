@@ -5,7 +5,7 @@ import { isKnownPlace } from './places';
 
 const PHASES = ['card', 'questions', 'vote', 'lastChance', 'over'];
 
-/** Every way in which a record breaks the game's invariants; empty when all is well. */
+/** Returns every invariant of the game that a match breaks; empty if it is valid. */
 export function checkCasusState(match: CasusMatch): string[] {
   return [
     ...checkSetup(match),

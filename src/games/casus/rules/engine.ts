@@ -12,7 +12,7 @@ import {
 } from './steps';
 import { type CasusView, casusViewFor } from './view';
 
-/** The winning side shares the prize, a caught spy included. Whoever left gets nothing. */
+/** Divides the prize among the winning side, including caught spies. Players who left get nothing. */
 export function casusMatchOutcome({ matchOver, phase, winner, players }: CasusMatch): MatchOutcome | null {
   if (!matchOver || phase !== 'over' || !winner) return null;
   const winners = players.flatMap((player, seat) => (hasWon(player, winner) ? [seat] : []));

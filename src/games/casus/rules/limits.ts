@@ -1,10 +1,10 @@
-// The rules and the guide build these numbers into their words. Only the guide's films draw theirs.
+// The rules text and the guide build their texts from these numbers. Only the guide's films contain copies.
 
-/** Everybody looks at their card. */
+/** Time for everybody to look at their card */
 export const CASUS_CARD_MS = 10_000;
-/** The asker's time to choose somebody, and then, afresh, the other's time to answer. */
+/** Time for the asker to choose a player, and then the same again for that player's answer */
 export const CASUS_STEP_MS = 45_000;
 export const CASUS_MAX_QUESTIONS = 12;
 export const CASUS_VOTE_MS = 30_000;
-/** A caught spy's time for the last guess. */
+/** Time for a caught spy's last guess */
 export const CASUS_LAST_CHANCE_MS = 30_000;

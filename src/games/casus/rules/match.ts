@@ -14,17 +14,17 @@ export type CasusEndReason =
   'guessRight' | 'guessWrong' | 'wrongReveal' | 'lastGuessRight' | 'allCaught' | 'finalTie' | 'fewAgents';
 
 export interface CasusPlayer extends SetupSeat {
-  /** At the end 1 for a winner who stayed. */
+  /** At the end of the match, 1 for a winner who stayed */
   score: number;
   left: boolean;
   role: CasusRole;
-  /** A caught spy that didn't name the place. It still wins with the spies. */
+  /** A caught spy who didn't guess the place. They still win with the spies. */
   out: boolean;
-  /** The card lies open for everybody. */
+  /** The card is face up for everybody. */
   shown: boolean;
-  /** Wants a vote. */
+  /** The player wants a vote. */
   voteReq: boolean;
-  /** Whom the player holds for the spy. */
+  /** The seat that the player votes for */
   vote: number | null;
 }
 
@@ -63,35 +63,35 @@ export interface CasusMatch extends MatchState {
   players: CasusPlayer[];
   placeList: CasusPlaceList;
   placeIds: string[];
-  /** The secret. */
+  /** Id of the secret place */
   place: string;
   spyCount: number;
   questionsMs: number;
-  /** Keeps the turn through a vote. */
+  /** The seat whose turn it is to ask. It keeps the turn through a vote. */
   asker: number;
-  /** Was asked and has not answered yet. */
+  /** The seat that was asked and hasn't answered yet */
   target: number | null;
-  /** Asked the asker, who may not ask back at once. */
+  /** The seat that asked the current asker, who may not ask back immediately */
   lastAsker: number | null;
   questions: number;
-  /** Set when the cards are covered; votes and last guesses use up the same time. */
+  /** When the question time ends; set when the cards are covered. Votes and last guesses use up the same time. */
   questionsEnd: number | null;
   stepEnd: number | null;
-  /** The vote, and the last guess after it, is the one that ends the match. */
+  /** Whether the current vote, or the one that led to this last guess, is the final one */
   finalVote: boolean;
-  /** The card that the last vote turned. */
+  /** The card that the last vote revealed */
   revealed: { seat: number; role: CasusRole } | null;
   lastChanceSeat: number | null;
   guesses: CasusGuess[];
   winner: CasusWinner | null;
   endReason: CasusEndReason | null;
-  /** Told to everybody. */
+  /** Shown to everybody */
   log: CasusLogEntry[];
 }
 
 export const casusQuestionsMs = (options: MatchSetup['options']) => normalizeOptions('casus', options).time * 60_000;
 
-/** A small round stands no second spy. */
+/** Returns the number of spies. A second one needs at least six players. */
 export const casusSpyCount = (seatCount: number, options: MatchSetup['options']) =>
   seatCount >= 6 ? normalizeOptions('casus', options).spies : 1;
 
@@ -103,7 +103,7 @@ export function newCasusMatch(
   const spyCount = casusSpyCount(seats.length, options);
   const placeList = normalizePlaceList(options.places);
   const places = placesFor(placeList);
-  // The order of the draws is fixed: the same chance deals the same match again.
+  // Keep the order of the `rng` calls: the same seed has to deal the same match.
   const place = places[Math.floor(rng() * places.length)].id;
   const spies = shuffleWith([...seats.keys()], rng).slice(0, spyCount);
   const given = starter !== undefined && starter >= 0 && starter < seats.length;
@@ -146,7 +146,7 @@ export function newCasusMatch(
   };
 }
 
-/** Only active players ask, are asked, vote and are voted for. */
+/** Whether a player is still in the game. Only active players ask, answer, vote and receive votes. */
 export const isActive = (player: Pick<CasusPlayer, 'left' | 'out'> | undefined) =>
   player !== undefined && !player.left && !player.out;
 
@@ -160,20 +160,20 @@ interface Questions extends Seats, Record<'asker' | 'target' | 'lastAsker', numb
   phase: CasusPhase;
 }
 
-/** Whom `seat` may ask now, going by the match or by what a seat sees of it. */
+/** Returns the seats that `seat` may ask now. Accepts a match or one seat's view of it. */
 export function askTargets(match: Questions, seat: number): number[] {
   const { phase, asker, target, lastAsker } = match;
   if (phase !== 'questions' || seat !== asker || target !== null) return [];
   return activeSeats(match).filter((other) => other !== seat && other !== lastAsker);
 }
 
-/** How many active players vote for each seat. */
+/** Returns the number of active players who vote for each seat. */
 export function voteCounts({ players }: Pick<CasusMatch, 'players'>): number[] {
   const votes = players.filter(isActive).map(({ vote }) => vote);
   return players.map((_, seat) => votes.filter((vote) => vote === seat).length);
 }
 
-/** How many have to ask for a vote: half of the active players. */
+/** Returns how many players have to request a vote: half of the active ones, rounded up. */
 export const voteNeedOf = (match: Pick<CasusMatch, 'players'>) => Math.ceil(activeSeats(match).length / 2);
 
 export const voteRequestsOf = ({ players }: Pick<CasusMatch, 'players'>) =>
@@ -182,7 +182,7 @@ export const voteRequestsOf = ({ players }: Pick<CasusMatch, 'players'>) =>
 export const votedOf = ({ players }: Pick<CasusMatch, 'players'>) =>
   players.filter((player) => isActive(player) && player.vote !== null).length;
 
-/** The next active seat in the direction of play; the same seat when there is no other. */
+/** Returns the next active seat in the direction of play, or the same seat if there is no other. */
 export function nextActive({ players }: Pick<CasusMatch, 'players'>, seat: number): number {
   let next = seat;
   for (let tries = 0; tries < players.length; tries++) {

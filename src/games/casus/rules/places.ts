@@ -1,10 +1,10 @@
 export interface CasusPlace {
-  /** Made from the name; stored matches and guesses name a place by it. */
+  /** Derived from the name. Stored matches and guesses refer to the place by it. */
   id: string;
   name: string;
 }
 
-/** The place lists that a table chooses from: İstanbul, the world, or both together. */
+/** The place list of a table: İstanbul, the world, or both */
 export type CasusPlaceList = 0 | 1 | 2;
 
 export const ISTANBUL_PLACES: readonly CasusPlace[] = [

@@ -31,7 +31,7 @@ export type CasusEvent =
   | { kind: 'answered'; seat: number; questions: number }
   | { kind: 'stepTimeout'; seat: number; next: number }
   | { kind: 'voteRequest'; count: number; need: number }
-  /** Whom the vote names is not told. */
+  /** Doesn't reveal whom the vote is for. */
   | { kind: 'vote'; seat: number; voted: number }
   | { kind: 'voteResult'; seat: number | null; tie: boolean; finalVote: boolean }
   | { kind: 'reveal'; seat: number; role: CasusRole }
@@ -41,7 +41,7 @@ export type CasusEvent =
 
 type Step = StepResult<CasusMatch, CasusEvent>;
 
-/** A step under way. What happens is told in `events` in its order. */
+/** A step in progress. `events` collects what happens, in order. */
 interface Turn {
   now: number;
   events: CasusEvent[];
@@ -74,7 +74,7 @@ export function applyCasusAction(match: CasusMatch, seat: number, action: CasusA
   return accept(match, act(match, seat, action, turn), turn.events);
 }
 
-/** A tick may come a little early; it then acts as if it came in time. */
+/** How early a tick may arrive, in milliseconds. It then acts as if it were on time. */
 const EARLY_MS = 1000;
 
 /** Ends the phase, or the step of a question, whose time is up. */
@@ -114,7 +114,10 @@ function afterLeave(match: CasusMatch, seat: number, turn: Turn): CasusMatch {
   return voteIsDue(asked) ? enterVote(asked, false, turn) : asked;
 }
 
-/** The turn of somebody who left passes to whom they asked, or to the next player. */
+/**
+ * Passes the turn of an asker who left to the player they asked, or to the next one. If the player who was asked left,
+ * the asker chooses again.
+ */
 function reseatQuestion(match: CasusMatch, leaver: number, turn: Turn): CasusMatch {
   const { asker, target } = match;
   if (leaver === asker) {
@@ -235,7 +238,7 @@ const changePlayer = (match: CasusMatch, seat: number, changes: Partial<CasusPla
   players: replaceAt(match.players, seat, { ...match.players[seat], ...changes }),
 });
 
-/** Nobody asks for a vote, nobody has voted. */
+/** Resets all votes and all requests for a vote. */
 const clearVotes = ({ players }: CasusMatch) => players.map((player) => ({ ...player, voteReq: false, vote: null }));
 
 const addLog = (match: CasusMatch, kind: CasusLogEntry['kind'], text: string, { now }: Turn): CasusMatch => ({
@@ -249,13 +252,13 @@ const voteIsDue = (match: CasusMatch) => voteRequestsOf(match) >= voteNeedOf(mat
 
 const timeIsOver = ({ questionsEnd }: CasusMatch, { now }: Turn) => questionsEnd !== null && now >= questionsEnd;
 
-/** Whoever has to choose or to answer gets the whole time for it, as far as the question time allows. */
+/** Gives the player who has to choose or answer the full time for it, limited by the question time. */
 function openStep(match: CasusMatch, { now }: Turn): CasusMatch & { deadline: number } {
   const stepEnd = now + CASUS_STEP_MS;
   return { ...match, stepEnd, deadline: Math.min(match.questionsEnd ?? stepEnd, stepEnd) };
 }
 
-/** The question is done: whoever was asked asks next. */
+/** Ends a question, answered or not: the player who was asked asks next. */
 function passToTarget(match: CasusMatch, seat: number, answered: boolean, turn: Turn): CasusMatch {
   const questions = match.questions + 1;
   turn.events.push(answered ? { kind: 'answered', seat, questions } : { kind: 'stepTimeout', seat, next: seat });
@@ -269,7 +272,7 @@ function passToTarget(match: CasusMatch, seat: number, answered: boolean, turn: 
   return enterVote(addLog(told, 'limit', `${CASUS_MAX_QUESTIONS} soru bitti.`, turn), true, turn);
 }
 
-/** The asker chose nobody. */
+/** Passes the turn of an asker who chose nobody in time. */
 function skipAsker(match: CasusMatch, turn: Turn): CasusMatch {
   const { asker } = match;
   const next = nextActive(match, asker);
@@ -278,7 +281,7 @@ function skipAsker(match: CasusMatch, turn: Turn): CasusMatch {
   return addLog(openStep({ ...match, asker: next, lastAsker: null }, turn), 'skip', text, turn);
 }
 
-/** The questions start, or go on after a vote where they were. */
+/** Starts the questions, or continues them after a vote. */
 function enterQuestions(match: CasusMatch, turn: Turn): CasusMatch {
   if (timeIsOver(match, turn) || match.questions >= CASUS_MAX_QUESTIONS) return enterVote(match, true, turn);
   const asker = isActive(match.players[match.asker]) ? match.asker : nextActive(match, match.asker);
@@ -319,7 +322,7 @@ function enterVote(match: CasusMatch, finalVote: boolean, turn: Turn): CasusMatc
   return addLog(voting, 'vote', `${finalVote ? 'Son oylama' : 'Oylama'} başladı: casus kim?`, turn);
 }
 
-/** The card of whoever alone has the most votes is turned. */
+/** Reveals the card of the player with the most votes. A tie reveals none. */
 function resolveVote(match: CasusMatch, turn: Turn): CasusMatch {
   const { finalVote } = match;
   const counts = voteCounts(match);
@@ -347,7 +350,7 @@ function resolveVote(match: CasusMatch, turn: Turn): CasusMatch {
   return addLog(caught, 'reveal', `${most}: casus! Son şansı: yeri tahmin etmek.`, turn);
 }
 
-/** A caught spy didn't name the place. Another one may still be among the players. */
+/** Handles a caught spy who didn't guess the place. Another spy may still be in the game. */
 function lastChanceFailed(match: CasusMatch, seat: number, turn: Turn): CasusMatch {
   const failed = { ...(match.players[seat].left ? match : putOut(match, seat, turn)), lastChanceSeat: null };
   const end = endOf(failed);
@@ -360,7 +363,7 @@ function putOut(match: CasusMatch, seat: number, turn: Turn): CasusMatch {
   return addLog(changePlayer(match, seat, { out: true }), 'out', text, turn);
 }
 
-/** Whether those who are still in play can't go on. */
+/** Returns the result if the players still in the game can't continue, otherwise null. */
 function endOf({ players }: CasusMatch): { winner: CasusWinner; reason: CasusEndReason } | null {
   const active = players.filter(isActive);
   const spies = active.filter(({ role }) => role === 'spy').length;
@@ -385,6 +388,6 @@ function finish(match: CasusMatch, winner: CasusWinner, endReason: CasusEndReaso
   return addLog(over, 'over', winner === 'spies' ? 'Casuslar kazandı!' : 'Oyuncular kazandı!', turn);
 }
 
-/** A caught spy wins with the others; whoever left doesn't. */
+/** Whether a player wins. A caught spy wins with the others; a player who left doesn't. */
 export const hasWon = ({ left, role }: Pick<CasusPlayer, 'left' | 'role'>, winner: CasusWinner) =>
   !left && role === (winner === 'spies' ? 'spy' : 'agent');

@@ -27,9 +27,9 @@ export interface CasusViewPlayer {
   isVip: boolean;
   left: boolean;
   out: boolean;
-  /** Null as long as the viewer may not know it. */
+  /** Null while the viewer may not know it */
   role: CasusRole | null;
-  /** How many vote for this player now. */
+  /** Number of votes for this player in the current vote */
   votes: number;
   score: number;
 }
@@ -42,7 +42,7 @@ export interface CasusResult {
   guesses: CasusGuess[];
 }
 
-/** What one seat may know. Whatever else the record holds is a secret of others. */
+/** The match as far as one seat may know it. Everything else is a secret of other players. */
 export interface CasusView extends SeatView {
   gameType: 'casus';
   tableId: string;
@@ -50,9 +50,9 @@ export interface CasusView extends SeatView {
   phase: CasusPhase;
   mySeat: number;
   myRole: CasusRole | null;
-  /** Null for a spy until the match is over. */
+  /** Null until the match is over, except for agents */
   place: CasusPlace | null;
-  /** Where the secret place is one of. */
+  /** All possible places, including the secret one */
   places: CasusPlace[];
   placeList: CasusPlaceList;
   spyCount: number;
@@ -146,7 +146,7 @@ function resultOf({ phase, winner, endReason, players, place, guesses }: CasusMa
   };
 }
 
-/** What the player may send now. What the table waits for comes first. */
+/** Returns the actions that the player may send now, those the table is waiting for first. */
 export function legalFromView(view: CasusView): CasusAction[] {
   const { phase, mySeat, myRole, players, places } = view;
   if (phase === 'over' || !myRole || !isActive(players[mySeat])) return [];

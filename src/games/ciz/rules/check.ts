@@ -15,7 +15,7 @@ const PHASES = ['choose', 'draw', 'reveal', 'over'];
 
 const repeats = (list: readonly unknown[]) => new Set(list).size !== list.length;
 
-/** Every way in which a record breaks the game's invariants; empty when all is well. */
+/** Returns every invariant of the game that a match breaks; empty if it is valid. */
 export function checkCizState(match: CizMatch): string[] {
   return [
     ...checkTable(match),

@@ -33,7 +33,7 @@ function setup(players: number, options: Record<string, number> = {}, starter = 
 
 const LINE = { c: 0, w: 1, e: false, p: [0, 0, 1000, 1000] };
 
-/** Seat 0 draws this word since time 0, for 80 seconds. */
+/** Returns a match in which seat 0 has been drawing this word since time 0, with 80 seconds to do so. */
 function drawing(word: string, players = 4): CizMatch {
   const offer = newMatch(setup(players), seededRng(1), 0);
   const known = { ...offer, choices: [word, ...offer.choices.slice(1)], used: [word, ...offer.used] };
@@ -43,8 +43,8 @@ function drawing(word: string, players = 4): CizMatch {
 }
 
 /**
- * Plays lines such as "1 guess elma", "0 stroke", "tick", "leave 2" and "at 5000", which sets the clock, and gives the
- * last record and all that was told.
+ * Plays steps such as "1 guess elma", "0 stroke", "tick", "leave 2" and "at 5000", which sets the clock. Returns the
+ * last state, and all events and refusals.
  */
 function play(state: CizMatch, steps: string) {
   const told: string[] = [];
@@ -78,7 +78,7 @@ function play(state: CizMatch, steps: string) {
 
 test.each<[string, CizMatch, string, string, Partial<CizMatch>]>([
   [
-    'who is quick wins more, and the last who finds the word ends the drawing',
+    'faster guessers earn more, and the last one to find the word ends the drawing',
     drawing('elma', 6),
     '1 guess elma, 2 guess ELMA!, 3 hint, 3 guess  elma , 4 guess elma, 5 guess elma',
     'correct correct self_hint correct correct correct reveal',
@@ -91,40 +91,40 @@ test.each<[string, CizMatch, string, string, Partial<CizMatch>]>([
     'hint hint reveal',
     { phase: 'reveal', deadline: 85_000 },
   ],
-  ['a late tick opens all that is due', drawing('elma'), 'at 90000, tick', 'hint hint reveal', {}],
-  ['a short word has one open letter', drawing('muz'), 'tick, tick', 'hint reveal', {}],
-  ['the shortest has none', drawing('at'), 'tick', 'reveal', { deadline: 85_000 }],
+  ['a late tick opens every letter that is due', drawing('elma'), 'at 90000, tick', 'hint hint reveal', {}],
+  ['a word of three letters has one open letter', drawing('muz'), 'tick, tick', 'hint reveal', {}],
+  ['a word of two letters has no open letter', drawing('at'), 'tick', 'reveal', { deadline: 85_000 }],
   [
-    'nobody picks, so the first word is drawn',
+    'the first word is drawn if nobody picks one',
     newMatch(setup(3), seededRng(1), 0),
     'tick, 0 stroke, 0 stroke, 0 undo, 0 clear, 0 stroke',
     'draw stroke stroke undo clear stroke',
     { phase: 'draw', drawStart: 10_000, strokes: [LINE] },
   ],
   [
-    'the next one draws on an empty canvas',
+    'the next drawer starts with an empty canvas',
     drawing('elma', 3),
     '0 stroke, 1 guess elma, 2 guess elma, tick',
     'stroke correct correct reveal choose',
     { drawer: 1, queue: [2], drawNo: 2, word: null, strokes: [], guessed: [], gains: [0, 0, 0] },
   ],
   [
-    'somebody leaves who had not found it, and nobody else is left to guess',
+    'the drawing ends when the only player still guessing leaves',
     drawing('elma'),
     '1 guess elma, 2 guess elma, leave 3',
     'correct correct left reveal',
     { phase: 'reveal' },
   ],
-  ['without its drawer a drawing ends', drawing('elma'), 'leave 0, tick', 'left reveal choose', { drawer: 1 }],
+  ['the drawing ends when its drawer leaves', drawing('elma'), 'leave 0, tick', 'left reveal choose', { drawer: 1 }],
   [
-    'one who leaves while picking is followed at once',
+    'the next player takes over immediately from a drawer who leaves while picking a word',
     newMatch(setup(4, {}, 2), seededRng(1), 0),
     'leave 3, leave 2',
     'left left choose',
     { drawer: 0, queue: [1], round: 1, drawNo: 2 },
   ],
   [
-    'the last one at the table wins, whatever the scores',
+    'the last player at the table wins, whatever the scores',
     drawing('elma', 3),
     '1 guess elma, leave 1, leave 0',
     'correct left left over',
@@ -177,15 +177,15 @@ test.each<[CizMatch, string, string]>([
     'Bu çizimde daha fazla çizgi çizemezsin.',
   ],
   [drawing('elma'), '0 dance', 'Geçersiz hamle.'],
-])('refuses what can not be: %#', (state, steps, told) => {
+])('refuses impossible actions: case %#', (state, steps, told) => {
   expect(play(state, steps).told).toBe(told);
 });
 
-test('a tick before its time changes nothing', () => {
+test('a tick before the deadline changes nothing', () => {
   expect(tick(drawing('elma'), 39_999)).toEqual({ ok: false, reason: 'Süre dolmadı.' });
 });
 
-test('every round goes from the same seat upward, and the best share the prize', () => {
+test('every round starts with the same seat, and the best players share the prize', () => {
   let state = newMatch(setup(3, { rounds: 2 }, 1), seededRng(3), 0);
   const drawers: number[] = [];
   while (!state.matchOver) {
@@ -203,13 +203,13 @@ test('every round goes from the same seat upward, and the best share the prize',
   expect(ENGINE.matchOutcome(drawing('elma'))).toBeNull();
 });
 
-test('whoever left ranks last, and equal scores share a rank', () => {
+test('ranks players who left last, and gives equal scores the same rank', () => {
   const players = [300, 120, 90, 120].map((score, seat) => ({ score, left: seat === 0 }));
   expect(rankPlayers(players).map(({ seat, rank }) => `${seat}: ${rank}`)).toEqual(['1: 1', '3: 1', '2: 3', '0: 4']);
   expect(topSeats(players)).toEqual([1, 3]);
 });
 
-test('actions from outside are read with care', () => {
+test('validates actions from outside', () => {
   const stroke = (change: object) => ({ type: 'stroke', s: { ...LINE, ...change } });
   const good = [
     { type: 'pick', index: 2 },
@@ -241,7 +241,7 @@ test('actions from outside are read with care', () => {
   expect(isStroke(null)).toBe(false);
 });
 
-test('table options that do not exist fall back', () => {
+test('replaces invalid table options with the defaults', () => {
   const read = (options: Record<string, unknown>) => {
     const { totalRounds, drawMs, wordLevel } = newMatch(setup(3, options as Record<string, number>), seededRng(1), 0);
     return [totalRounds, drawMs, wordLevel];
@@ -250,7 +250,7 @@ test('table options that do not exist fall back', () => {
   expect(read({ rounds: 5, draw: 70, words: 2 })).toEqual([3, 80_000, 1]);
 });
 
-test('points, open letters and the order of drawing', () => {
+test('calculates points, open letters and the order of drawing', () => {
   expect([guessPoints(5, false), guessPoints(1, true), guessPoints(3, true), drawerPoints(3)]).toEqual([
     40, 50, 30, 75,
   ]);
@@ -261,7 +261,7 @@ test('points, open letters and the order of drawing', () => {
   expect([0, 1, 2, 9].map((seat) => openFor(hinted, seat))).toEqual([[2], [2], [2, 0], [2]]);
 });
 
-test('the word lists', () => {
+test('the word lists contain no duplicates and no malformed words', () => {
   const all = [...EASY_WORDS, ...HARD_WORDS];
   const compounds = (parts: number) => HARD_WORDS.filter((word) => word.split(' ').length === parts).length;
   expect([EASY_WORDS.length, compounds(1), compounds(2), compounds(3)]).toEqual([338, 166, 126, 3]);
@@ -270,7 +270,7 @@ test('the word lists', () => {
   expect(HARD_WORDS.filter((word) => !/^(?=.{3,20}$)[a-pr-vyzçğıöşü]+( [a-pr-vyzçğıöşü]+)*$/.test(word))).toEqual([]);
 });
 
-test('an offer holds new words for as long as there are any', () => {
+test('offers new words as long as there are any', () => {
   const { words, seed } = pickChoices(1, [], 7);
   expect(pickChoices(1, [], 7)).toEqual({ words, seed });
   expect([EASY_WORDS.includes(words[0]), HARD_WORDS.includes(words[2])]).toEqual([true, true]);
@@ -278,11 +278,11 @@ test('an offer holds new words for as long as there are any', () => {
   expect(new Set(pickChoices(0, EASY_WORDS, 7).words).size).toBe(3);
 });
 
-test('the rules have all their sections', () => {
+test('the rules text has all its sections', () => {
   expect(RULES.map(({ items }) => items.length)).toEqual([3, 3, 5, 2, 2, 5]);
 });
 
-test('each seat sees what it has earned', () => {
+test('each seat sees only what it may know', () => {
   const { state } = play(drawing('ağaç ev', 5), '1 guess agac ev, 2 guess kuş, 3 guess ağaç ev, 2 hint');
   const views = [0, 1, 2, 3, 9].map((seat) => viewFor(state, seat));
   expect(views.map(({ word }) => word)).toEqual(['ağaç ev', null, null, 'ağaç ev', null]);
@@ -308,7 +308,7 @@ test('each seat sees what it has earned', () => {
   });
 });
 
-test('the events of a drawing bring a view up to date', () => {
+test('the events of a drawing update a view', () => {
   let view = viewFor(drawing('elma'), 1);
   view = applyDrawEvent(applyDrawEvent(view, { kind: 'stroke', s: LINE }), { kind: 'stroke', s: LINE });
   expect(view.strokes).toEqual([LINE, LINE]);
@@ -326,15 +326,15 @@ test.each<[Partial<CizMatch>, string[]]>([
   [{ queue: [0, 1, 1] }, ['sıra geçersiz', 'çizen sırada da var']],
   [{ publicHints: [0, 1, 9] }, ['fazla ortak ipucu açıldı', 'ortak ipucu konumu geçersiz']],
   [{ near: [] }, ['near uzunluğu koltuk sayısıyla uyuşmuyor']],
-])('a broken record is found out: %j', (change, problems) => {
+])('reports what is wrong with a broken match: %j', (change, problems) => {
   expect(ENGINE.checkState({ ...drawing('elma'), ...change })).toEqual(problems);
 });
 
-test('400 matches with every number of players and with leavers end, and tell no secret', () => {
+test('plays 400 matches of all sizes, some with players who leave, to the end without revealing a secret', () => {
   for (let seed = 0; seed < 400; seed++) playThrough(seed);
 });
 
-/** People pick, draw, talk, guess well and badly, take hints, sleep through a phase, and walk away. */
+/** Plays one match. Its players pick, draw, chat, guess well and badly, use hints, let a phase run out, and leave. */
 function playThrough(seed: number) {
   const rng = seededRng(seed);
   const oneOf = <T>(list: readonly T[]) => list[Math.floor(rng() * list.length)];
@@ -371,8 +371,8 @@ function playThrough(seed: number) {
 }
 
 /**
- * Other words are offered, other letters stand where the viewer sees none, others opened other letters for themselves,
- * and chance will go another way: whoever still guesses must not notice.
+ * Replaces everything that a guesser may not know: the offered words, the hidden letters, the others' hints and near
+ * guesses, and the random seed. The guesser's view must stay the same.
  */
 function keepSecrets(state: CizMatch, rng: Rng) {
   const viewer = oneGuesser(state, rng);
@@ -393,7 +393,7 @@ function keepSecrets(state: CizMatch, rng: Rng) {
   }
 }
 
-/** A seat that doesn't know the word, or an onlooker. */
+/** Returns a seat that doesn't know the word, or the number of an onlooker. */
 function oneGuesser(state: CizMatch, rng: Rng): number | undefined {
   const guessing = [...guesserSeats(state), state.players.length].filter((seat) => !state.guessed.includes(seat));
   return guessing[Math.floor(rng() * guessing.length)];

@@ -17,20 +17,20 @@ test.each<[string, string, 'correct' | 'near' | 'wrong']>([
   ['İNEK', 'inek', 'correct'],
   ['i\u0307nek', 'inek', 'correct'],
   ['âdâ', 'ada', 'correct'],
-  // On a keyboard without Turkish letters the capital of i is an I.
+  // A keyboard without Turkish letters types I as the capital of i.
   ['INEK', 'inek', 'near'],
   ['cicek', 'çiçek', 'near'],
   ['gunes gozlugu', 'güneş gözlüğü', 'near'],
   ['elm', 'elma', 'near'],
   ['elmas', 'elma', 'near'],
   ['el\u200bma', 'elma', 'near'],
-  // One letter is missing and another one has no dot.
+  // One letter is missing, and others lack their Turkish marks.
   ['isk', 'ışık', 'wrong'],
   ['elmalar', 'elma', 'wrong'],
   ['ekme', 'elma', 'wrong'],
   ['...', 'elma', 'wrong'],
   ['', 'at', 'wrong'],
-])('"%s" for "%s" is %s', (guess, word, result) => {
+])('the guess "%s" for the word "%s" is %s', (guess, word, result) => {
   expect([isCorrectGuess(guess, word), isNearGuess(guess, word)]).toEqual([result === 'correct', result === 'near']);
 });
 
@@ -43,16 +43,16 @@ test.each([
   ['bir Kardan Adam yaptım', 'kardan adam', true],
   ['', 'elma', false],
   ['elma', '', false],
-])('"%s" holds "%s": %s', (text, word, held) => {
+])('"%s" contains the word "%s": %s', (text, word, held) => {
   expect(containsWord(text, word)).toBe(held);
 });
 
-test('invisible signs and runs of spaces become one space', () => {
+test('replaces invisible characters and runs of spaces with one space', () => {
   expect(cleanText('\u0000 a\u200b\u2066\t b\ufeff')).toBe('a b');
   expect([cleanText(12), normalizeGuess('«A·B»…')]).toEqual(['12', 'a b']);
 });
 
-test('letters are counted as people count them', () => {
+test('counts an emoji as one letter and a space as none', () => {
   expect([levenshtein('', 'elma'), levenshtein('👍', ''), levenshtein('kedi', 'deki')]).toEqual([4, 1, 2]);
   expect([letterCount('ağaç ev'), letterIndexes('at ı')]).toEqual([6, [0, 1, 3]]);
   expect(maskWord('ağaç ev', [0, 6]).join('')).toBe('a___ _v');

@@ -1,9 +1,9 @@
 /**
- * Guesses are typed on a phone, in a hurry: letter case, stray signs and spaces don't matter, a missing Turkish letter
- * nearly does. Texts are counted in whole characters, so that an emoji is one.
+ * Compares guesses. They are typed on a phone, in a hurry, so letter case, punctuation and extra spaces don't matter,
+ * and a guess that only lacks Turkish letters is near. Texts are counted in whole characters: an emoji is one.
  */
 
-/** Control signs and the marks that show nothing, as ranges of code points. */
+/** Control characters and invisible marks, as ranges of code points */
 const INVISIBLE: readonly [first: number, last: number][] = [
   [0, 0x1f],
   [0x7f, 0x9f],
@@ -25,11 +25,11 @@ export const cleanText = (value: unknown): string =>
 
 const SEPARATORS = /[!-/:-@[-`{-~«´·»‘’“”…]/g;
 
-/** The form in which a guess and a word are compared; it may be empty. */
+/** Returns the form in which a guess and a word are compared. It may be empty. */
 export const normalizeGuess = (value: unknown): string =>
   collapse(
     cleanText(value)
-      // Before the letters are made small: a capital I is never an i.
+      // Has to come before `toLowerCase`, which turns I into i. In Turkish it is ı.
       .replace(/I/g, 'ı')
       .replace(/İ/g, 'i')
       .toLowerCase()
@@ -42,10 +42,10 @@ export const normalizeGuess = (value: unknown): string =>
 
 const ASCII_TWINS = new Map([...'çğıöşü'].map((letter, i) => [letter, 'cgiosu'[i]]));
 
-/** Turkish letters as somebody writes them whose keyboard has none. */
+/** Replaces Turkish letters with those that other keyboards have instead. */
 export const foldAscii = (text: string): string => text.replace(/[çğıöşü]/g, (letter) => ASCII_TWINS.get(letter)!);
 
-/** How many letters must be added, dropped or changed to make one text of the other. */
+/** Returns how many letters must be added, removed or changed to turn one text into the other. */
 export function levenshtein(a: string, b: string): number {
   const target = [...b];
   let row = [0, ...target.map((_, i) => i + 1)];
@@ -64,7 +64,7 @@ export function isCorrectGuess(guess: string, word: string): boolean {
   return typed !== '' && typed === normalizeGuess(word);
 }
 
-/** One letter off, or right but for the Turkish letters. Both at once is no longer near. */
+/** Whether the guess is one letter off, or right except for its Turkish letters. Both at once is too far off. */
 export function isNearGuess(guess: string, word: string): boolean {
   const typed = normalizeGuess(guess);
   const wanted = normalizeGuess(word);
@@ -72,17 +72,19 @@ export function isNearGuess(guess: string, word: string): boolean {
   return levenshtein(typed, wanted) === 1 || foldAscii(typed) === foldAscii(wanted);
 }
 
-/** The word stands in the text by itself, not as a part of a longer one. */
+/** Whether the text contains the word on its own, not as part of a longer one. */
 export function containsWord(text: string, word: string): boolean {
   const wanted = normalizeGuess(word);
   return wanted !== '' && ` ${normalizeGuess(text)} `.includes(` ${wanted} `);
 }
 
-/** Where the word has letters. Spaces count as places, but are none. */
+/** Returns the positions of the word's letters. Spaces have a position but aren't letters. */
 export const letterIndexes = (word: string): number[] => [...word].flatMap((char, i) => (char === ' ' ? [] : [i]));
 
 export const letterCount = (word: string): number => letterIndexes(word).length;
 
-/** What somebody sees who knows only the letters at the open places: one text for each place. */
+/**
+ * Returns the word as a player sees it who knows only the letters at the `open` positions, one character per position.
+ */
 export const maskWord = (word: string, open: readonly number[]): string[] =>
   [...word].map((char, i) => (char === ' ' || open.includes(i) ? char : '_'));

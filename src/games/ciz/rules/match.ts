@@ -4,56 +4,59 @@ import { type Rng, seededRng } from '../../random';
 import { letterCount, letterIndexes } from './guess';
 import { EASY_WORDS, HARD_WORDS } from './words';
 
-// Players read these numbers in words: in rulesText.ts, and in the guide (src/guides/ciz).
+// The texts in rulesText.ts and in the guide (src/guides/ciz) repeat these numbers in words.
 
-/** The pens, from near black to brown. A stroke names its colour by the place in this list. */
+/** Pen colours, from near black to brown. A stroke refers to its colour by index. */
 export const CIZ_COLORS = ['#1B1B1B', '#E53935', '#FB8C00', '#FDD835', '#43A047', '#1E88E5', '#8E24AA', '#6D4C41'];
-/** In units of the canvas. */
+/** Pen widths in canvas units */
 export const CIZ_WIDTHS = [6, 14, 30];
-/** The side of the square canvas, on which every phone agrees whatever its size. */
+/** Side length of the square canvas in its own units, the same on every phone */
 export const CIZ_CANVAS = 1000;
 export const CIZ_MAX_POINTS = 400;
 export const CIZ_MAX_STROKES = 1500;
-/** Characters of a guess or a message. */
+/** Maximum length of a guess or a message, in characters */
 export const CIZ_GUESS_MAX = 40;
-/** So far a seat may be ahead of a word a second. Hands don't get there; a script would try all words. */
+/**
+ * How far a seat may get ahead of one word per second, in milliseconds. Nobody types that fast, but a script could try
+ * every word.
+ */
 export const CIZ_AHEAD_MS = 10_000;
-/** Lines that the table keeps. */
+/** Number of chat lines that the table keeps */
 export const CIZ_CHAT_MAX = 40;
 export const CIZ_CHOOSE_MS = 10_000;
 export const CIZ_REVEAL_MS = 5000;
-/** For the first, the second, the third and every later one who finds the word. */
+/** Points for the first, the second, the third and every later player who finds the word */
 export const CIZ_GUESS_POINTS = [100, 80, 60, 40];
-/** For each player who finds the word. */
+/** The drawer's points for each player who finds the word */
 export const CIZ_DRAWER_POINTS = 25;
 
 export type CizPhase = 'choose' | 'draw' | 'reveal' | 'over';
 
-/** A piece of a line. A long one comes in several pieces. */
+/** A line, or one piece of a long line */
 export interface CizStroke {
-  /** Which colour. */
+  /** Index in `CIZ_COLORS` */
   c: number;
-  /** Which width. */
+  /** Index in `CIZ_WIDTHS` */
   w: number;
-  /** It rubs out. */
+  /** Whether it erases */
   e: boolean;
-  /** x0, y0, x1, y1 and so on, in whole units of the canvas. */
+  /** Coordinates x0, y0, x1, y1 and so on, in whole canvas units */
   p: number[];
 }
 
 export interface CizPlayer extends SetupSeat {
   score: number;
   left: boolean;
-  /** When all that it has written would be, at a word a second. */
+  /** When everything the player has written would be finished, at one word per second */
   writesUntil?: number;
 }
 
 export interface CizChatEntry {
   id: number;
   seat: number;
-  /** A message of the one who draws, a wrong guess, or the news that somebody found the word. */
+  /** A message from the drawer, a wrong guess, or the news that somebody found the word */
   kind: 'chat' | 'guess' | 'correct';
-  /** Empty when the word was found: it would tell the others. */
+  /** Empty if the player found the word: it would give the word away. */
   text: string;
   near?: true;
   points?: number;
@@ -62,46 +65,46 @@ export interface CizChatEntry {
 export interface CizMatch extends MatchState {
   gameType: 'ciz';
   phase: CizPhase;
-  /** When the next thing happens by itself; null only when the match is over. */
+  /** When the next automatic step is due; null only when the match is over */
   deadline: number | null;
   tableId: string;
   tableName: string;
   players: CizPlayer[];
   totalRounds: number;
   drawMs: number;
-  /** 0: easy words only; 1: mixed. */
+  /** 0 for easy words only, 1 for mixed */
   wordLevel: number;
   round: number;
-  /** Draws first in every round. */
+  /** The seat that draws first in every round */
   starter: number;
   drawer: number;
-  /** Who still draws in this round, in order. */
+  /** Seats that have yet to draw in this round, in order */
   queue: number[];
-  /** Counts the drawings of the match. */
+  /** Number of the current drawing within the match */
   drawNo: number;
   choices: string[];
   word: string | null;
-  /** Every word that was offered. */
+  /** Every word offered so far */
   used: string[];
   strokes: CizStroke[];
   chat: CizChatEntry[];
   chatId: number;
-  /** Who found the word, in order. */
+  /** Seats that found the word, in order */
   guessed: number[];
-  /** What each seat won in this drawing. */
+  /** Points that each seat won in this drawing */
   gains: number[];
-  /** The places of the letters that are open to everybody. */
+  /** Positions of the letters that are open to everybody */
   publicHints: number[];
-  /** The place of the letter that each seat had opened for itself, or -1. */
+  /** Position of the letter that each seat opened for itself, or -1 */
   selfHints: number[];
-  /** Each seat's last guess, when it was near. */
+  /** Each seat's last guess if it was near, otherwise null */
   near: (string | null)[];
   drawStart: number;
   drawEnd: number;
-  /** When the next letters open for everybody. */
+  /** When the remaining letters open to everybody */
   hintTimes: number[];
   winners: number[];
-  /** Where the match's own chance stands. */
+  /** State of the match's own random generator */
   seed: number;
 }
 
@@ -122,7 +125,7 @@ export function isStroke(value: unknown): value is CizStroke {
   );
 }
 
-/** What begins anew with every drawing. */
+/** Returns the fields that are reset for every drawing. */
 export const freshDrawing = (players: readonly unknown[]) => ({
   strokes: [],
   guessed: [],
@@ -135,7 +138,7 @@ export const freshDrawing = (players: readonly unknown[]) => ({
   hintTimes: [],
 });
 
-/** The record before anybody is asked to draw. */
+/** Returns the match before anybody is asked to draw. */
 export function emptyMatch({ seats, options, starter, tableId, tableName }: MatchSetup, rng: Rng): CizMatch {
   const first = isInt(starter, 0, seats.length - 1) ? starter : Math.floor(rng() * Math.max(1, seats.length));
   const { rounds, draw, words } = normalizeOptions('ciz', options);
@@ -178,11 +181,11 @@ export function allGuessed(match: CizMatch): boolean {
   return guessers.length > 0 && guessers.every((seat) => match.guessed.includes(seat));
 }
 
-/** Every round goes from the same seat upward. */
+/** Returns the seats in drawing order, which is the same in every round. */
 export const roundOrder = ({ players, starter }: Pick<CizMatch, 'players' | 'starter'>): number[] =>
   players.map((_, i) => (starter + i) % players.length).filter((seat) => !players[seat].left);
 
-/** The next number in [0, 1), and the seed for the one after it. */
+/** Returns the next random number in [0, 1) and the seed for the one after it. */
 export const nextRandom = (seed: number): [value: number, seed: number] => [
   seededRng(seed)(),
   (seed + 0x6d2b79f5) % 2 ** 32,
@@ -190,7 +193,7 @@ export const nextRandom = (seed: number): [value: number, seed: number] => [
 
 const ALL_WORDS = [...EASY_WORDS, ...HARD_WORDS];
 
-/** Three different words. One that was offered before comes back only when its list is used up. */
+/** Picks three different words. A word that was offered before comes back only when its list is used up. */
 export function pickChoices(wordLevel: number, used: readonly string[], seed: number) {
   const pools = wordLevel === 0 ? [EASY_WORDS, EASY_WORDS, EASY_WORDS] : [EASY_WORDS, ALL_WORDS, HARD_WORDS];
   const stale = new Set(used);
@@ -206,7 +209,7 @@ export function pickChoices(wordLevel: number, used: readonly string[], seed: nu
   return { words, seed };
 }
 
-/** The place of a letter that is still closed; null when there is none. */
+/** Picks a random letter that is still hidden and returns its position; null if there is none. */
 export function pickHidden(word: string, open: readonly number[], seed: number) {
   const closed = letterIndexes(word).filter((at) => !open.includes(at));
   if (closed.length === 0) return null;
@@ -214,16 +217,18 @@ export function pickHidden(word: string, open: readonly number[], seed: number) 
   return { index: closed[Math.floor(value * closed.length)], seed: next };
 }
 
-/** The places of the letters that a seat may read. A number that is no seat reads what everybody does. */
+/**
+ * Returns the positions of the letters that a seat may read. An onlooker reads only those that are open to everybody.
+ */
 export function openFor({ publicHints, selfHints }: CizMatch, seat: number): number[] {
   const own = selfHints[seat] ?? -1;
   return own < 0 || publicHints.includes(own) ? publicHints : [...publicHints, own];
 }
 
-/** Two letters always stay closed. */
+/** Returns how many letters open to everybody: at most two, and two always stay hidden. */
 export const maxPublicHints = (word: string): number => Math.max(0, Math.min(2, letterCount(word) - 2));
 
-/** For the `order`th who finds the word, counted from 1. A letter opened for oneself costs half. */
+/** Returns the points for the `order`th player to find the word, counted from 1. A hint halves them. */
 export function guessPoints(order: number, hinted: boolean): number {
   const points = CIZ_GUESS_POINTS[Math.min(order, CIZ_GUESS_POINTS.length) - 1];
   return hinted ? Math.floor(points / 2) : points;

@@ -8,11 +8,11 @@ interface Scored {
 
 export interface CizRankRow extends Scored {
   seat: number;
-  /** From 1. Equal scores share a rank, and the next one is skipped. */
+  /** Starts at 1. Equal scores share a rank, and the next one is skipped. */
   rank: number;
 }
 
-/** Whoever left comes after all who stayed. */
+/** Ranks players who left below all who stayed. */
 export function rankPlayers(players: readonly Scored[]): CizRankRow[] {
   const rows = players
     .map(({ score, left }, seat) => ({ seat, score, left }))
@@ -23,7 +23,7 @@ export function rankPlayers(players: readonly Scored[]): CizRankRow[] {
   }));
 }
 
-/** The seats with the highest score among those who stayed. */
+/** Returns the seats with the highest score among the players who stayed. */
 export function topSeats(players: readonly Scored[]): number[] {
   const best = Math.max(...players.map(({ score, left }) => (left ? -1 : score)));
   return players.flatMap(({ score, left }, seat) => (!left && score === best ? [seat] : []));

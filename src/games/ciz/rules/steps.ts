@@ -35,7 +35,7 @@ export type CizAction =
   | { type: 'hint' }
   | { type: 'guess'; text: string };
 
-/** Events reach every phone: none of them tells a word or a letter that is not open to all. */
+/** Events go to every phone, so none may reveal a word or a letter that isn't open to everybody. */
 export type CizEvent =
   | { kind: 'choose'; drawer: number; round: number; drawNo: number }
   | { kind: 'draw'; drawer: number; letters: number }
@@ -50,13 +50,13 @@ export type CizEvent =
 
 type Step = StepResult<CizMatch, CizEvent>;
 
-/** A step under way: the record as it stands, and all that has happened so far. */
+/** A step in progress: the match so far, and all events up to now */
 interface Progress {
   state: CizMatch;
   events: CizEvent[];
 }
 
-/** A guess is measured again once it is cleaned; this keeps out what no phone sends. */
+/** Rejects input that no phone sends. `write` checks the real limit after cleaning the text. */
 const RAW_GUESS_MAX = 200;
 
 export function isAction(value: unknown): value is CizAction {
@@ -74,7 +74,7 @@ export function isAction(value: unknown): value is CizAction {
   }
 }
 
-/** The record in its first word offer. A table with nobody to guess is over at once. */
+/** Starts a match with its first choice of words. A table with nobody to guess is over immediately. */
 export function newMatch(setup: MatchSetup, rng: Rng, now: number): CizMatch {
   const state = emptyMatch(setup, rng);
   if (state.players.length < 2) return endMatch(state, []).state;
@@ -102,7 +102,7 @@ export function applyAction(state: CizMatch, seat: number, action: CizAction, no
   }
 }
 
-/** Does what is due at the record's deadline. */
+/** Performs the step that is due at the match's deadline. */
 export function tick(state: CizMatch, now: number): Step {
   const { phase, deadline } = state;
   if (phase === 'over' || deadline === null) return refuse('Oyun bitti.');
@@ -132,7 +132,7 @@ export function leave(before: CizMatch, seat: number, now: number): Step {
   const events: CizEvent[] = [{ kind: 'left', seat }];
   if (activeSeats(state).length < 2) return done(before, endMatch(state, events));
   if (phase === 'choose' && seat === drawer) return done(before, advance(state, now, events));
-  // Without the one who draws, or with nobody left who still guesses, the drawing has no purpose.
+  // The drawing ends early if its drawer leaves, or if nobody who stays is still guessing.
   const pointless = seat === drawer || allGuessed(state);
   return done(before, phase === 'draw' && pointless ? reveal(state, now, events) : { state, events });
 }
@@ -168,7 +168,7 @@ function reveal(state: CizMatch, now: number, events: CizEvent[]): Progress {
   };
 }
 
-/** Offers three words to the one who draws next. */
+/** Starts the next drawing by offering its drawer three words. */
 function startDrawing(state: CizMatch, now: number, events: CizEvent[]): Progress {
   const { players, wordLevel, used, drawer, round } = state;
   const { words, seed } = pickChoices(wordLevel, used, state.seed);
@@ -209,7 +209,7 @@ function startDraw(state: CizMatch, index: number, drawStart: number, events: Ci
   };
 }
 
-/** To the next who draws, the next round or the end. */
+/** Moves on to the next drawer, the next round or the end of the match. */
 function advance(state: CizMatch, now: number, events: CizEvent[]): Progress {
   if (activeSeats(state).length < 2) return endMatch(state, events);
   let { round } = state;
@@ -223,7 +223,7 @@ function advance(state: CizMatch, now: number, events: CizEvent[]): Progress {
   return startDrawing({ ...state, round, drawer, queue }, now, events);
 }
 
-/** A late tick opens every letter whose time has come. */
+/** Opens every letter whose time has come, which is more than one if the tick is late. */
 function openDueHints(before: CizMatch, now: number): Progress {
   const word = before.word ?? '';
   const state = { ...before, hintTimes: before.hintTimes.filter((time) => time > now) };
@@ -248,7 +248,7 @@ function pick(state: CizMatch, seat: number, index: number, now: number): Step {
 
 type DrawAction = Extract<CizAction, { type: 'stroke' | 'undo' | 'clear' }>;
 
-/** Lines come many times a second, so their events alone tell the table. */
+/** Strokes arrive many times a second, so only their events are sent, not a new view. */
 function draw(state: CizMatch, seat: number, action: DrawAction, now: number): Step {
   const { phase, drawer, drawEnd, strokes } = state;
   if (phase !== 'draw') return refuse('Şu an çizim yapılmıyor.');
@@ -272,13 +272,13 @@ function draw(state: CizMatch, seat: number, action: DrawAction, now: number): S
   return change([...strokes, stroke], { kind: 'stroke', s: stroke });
 }
 
-/** The line is added to the table's talk, which forgets its oldest one. */
+/** Adds a line to the chat, which drops its oldest one when it is full. */
 function say(state: CizMatch, line: Omit<CizChatEntry, 'id'>): Pick<CizMatch, 'chat' | 'chatId'> {
   const chatId = state.chatId + 1;
   return { chat: [...state.chat, { id: chatId, ...line }].slice(-CIZ_CHAT_MAX), chatId };
 }
 
-/** A guess, or a message of the one who draws. */
+/** Handles a guess, or a message from the drawer. */
 function write(before: CizMatch, seat: number, typed: string, now: number): Step {
   const { phase, word, drawEnd, drawer, guessed, players } = before;
   if (phase !== 'draw' || !word) return refuse('Şu an tahmin yazılamaz.');
@@ -300,7 +300,7 @@ function write(before: CizMatch, seat: number, typed: string, now: number): Step
     return accept(state, say(state, { seat, kind: 'chat', text }), [{ kind: 'chat', seat, text }]);
   }
   if (correct) return findWord(state, seat, now);
-  // It would stand in the talk for all to read.
+  // Everybody would read the word in the chat.
   if (told) return refuse('Tahminini yalnız kelime olarak yaz.');
   const line = say(state, { seat, kind: 'guess', text, ...(near && { near }) });
   return accept(state, { ...line, near: replaceAt(state.near, seat, near ? text : null) }, [
@@ -328,7 +328,7 @@ function findWord(before: CizMatch, seat: number, now: number): Step {
   return done(before, allGuessed(state) ? reveal(state, now, events) : { state, events });
 }
 
-/** Opens a letter for this seat alone. */
+/** Opens a letter for this seat only. */
 function takeHint(state: CizMatch, seat: number, now: number): Step {
   const { phase, word, drawEnd, drawer, guessed, selfHints, seed } = state;
   if (phase !== 'draw' || !word) return refuse('Şu an ipucu alınamaz.');

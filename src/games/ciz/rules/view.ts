@@ -24,17 +24,17 @@ export interface CizViewPlayer {
   left: boolean;
   guessed: boolean;
   drawing: boolean;
-  /** What the seat won in this drawing. */
+  /** Points that the seat won in this drawing */
   gain: number;
 }
 
-/** What one seat may know. */
+/** The match as far as one seat may know it */
 export interface CizView extends SeatView {
   gameType: 'ciz';
   tableId: string;
   tableName: string;
   phase: CizPhase;
-  /** When the phase ends; `deadline` may be the next open letter. */
+  /** When the phase ends; `deadline` may be earlier, when the next letter opens. */
   phaseEnd: number | null;
   drawMs: number;
   round: number;
@@ -44,22 +44,22 @@ export interface CizView extends SeatView {
   /** The viewer's seat, or -1 for an onlooker. */
   me: number;
   isDrawer: boolean;
-  /** For the one who draws, while a word is being picked. */
+  /** For the drawer, while a word is being picked */
   choices: string[] | null;
-  /** Null as long as the viewer may not know it. */
+  /** Null while the viewer may not know it */
   word: string | null;
-  /** The word as the viewer may read it, place by place; empty without a word. */
+  /** The word as far as the viewer may read it, one character per position; empty if there is no word */
   mask: string[];
   letters: number;
   strokes: CizStroke[];
   chat: CizChatEntry[];
   guessed: number[];
-  /** How many guess: the players who stayed, without the one who draws. */
+  /** Number of players who guess: all who stayed, except the drawer */
   guessers: number;
   players: CizViewPlayer[];
   upcoming: number[];
   hintUsed: boolean;
-  /** How many letters are open to everybody. */
+  /** Number of letters that are open to everybody */
   publicHints: number;
   nextHintAt: number | null;
   myFeedback: { kind: 'near'; text: string } | null;
@@ -132,13 +132,13 @@ export interface CizLegal {
   stroke: boolean;
   undo: boolean;
   clear: boolean;
-  /** A guess, or a message of the one who draws. */
+  /** A guess, or a message from the drawer */
   write: boolean;
   guess: boolean;
   hint: boolean;
 }
 
-/** What the viewer may do now. Time is not looked at: the match's host has the clock. */
+/** Returns what the viewer may do now. Ignores the time left, which the match's host checks. */
 export function legalFromView(view: CizView): CizLegal {
   const { phase, isDrawer, strokes, mask } = view;
   const me = view.players[view.me];
@@ -157,7 +157,7 @@ export function legalFromView(view: CizView): CizLegal {
   };
 }
 
-/** Lines come as events without a view: this is the view as it would be. Every other event leaves it alone. */
+/** Applies a drawing event, which arrives without a new view. Returns the same view for any other event. */
 export function applyDrawEvent(view: CizView, event: CizEvent): CizView {
   switch (event.kind) {
     case 'stroke':
@@ -171,11 +171,14 @@ export function applyDrawEvent(view: CizView, event: CizEvent): CizView {
   }
 }
 
-/** What stands behind the writer's name, or behind “Sen”. */
+/** Returns the text that follows the writer's name, or “Sen”. */
 export const chatLabel = ({ kind, text }: Pick<CizChatEntry, 'kind' | 'text'>, isMine: boolean): string =>
   kind !== 'correct' ? text : isMine ? 'bildin!' : 'bildi!';
 
-/** A blocked player's words are kept away. That they have found the word belongs to the match. */
+/**
+ * Whether a chat line is shown. Hides what blocked players write, but not that they found the word: that belongs to the
+ * match.
+ */
 export const isHeard = (
   { kind, seat }: Pick<CizChatEntry, 'kind' | 'seat'>,
   players: readonly CizViewPlayer[],

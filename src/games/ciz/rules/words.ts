@@ -1,10 +1,10 @@
 /**
- * What the players draw. A word belongs here when everybody knows it, a few lines show it, and nobody minds it at a
- * table where strangers play. Words are spelt as in a dictionary, in small letters and without a circumflex.
+ * The words to draw. Each one is known to everybody, can be shown with a few lines, and offends nobody at a table of
+ * strangers. They are spelt as in a dictionary, in lower case and without circumflexes.
  */
 const words = (text: string): readonly string[] => text.trim().split(/,\s+/);
 
-/** A child draws these. */
+/** Words that a child can draw */
 export const EASY_WORDS = words(`
 elma, armut, muz, çilek, kiraz, üzüm, karpuz, kavun, portakal, mandalina, limon, şeftali, kayısı, erik, incir, nar,
 ananas, kivi, ceviz, fındık, zeytin, domates, salatalık, biber, patlıcan, havuç, soğan, sarımsak, patates, mısır,
@@ -30,7 +30,7 @@ kral, kraliçe, prenses, korsan, palyaço, cadı, hayalet, astronot, melek, kovb
 kupa, çapa, ok, maske, dürbün, mıknatıs, bavul
 `);
 
-/** These take a thought first. */
+/** Words that take some thought to draw */
 export const HARD_WORDS = words(`
 avukat, mimar, terzi, marangoz, kuaför, eczacı, dişçi, kasap, manav, fırıncı, veteriner, ressam, balerin, sihirbaz,
 cambaz, dalgıç, madenci, kaptan, dedektif, casus, hakem, kaleci, boksör, güreşçi, çoban, bahçıvan, tamirci, simitçi,

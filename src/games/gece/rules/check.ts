@@ -2,7 +2,7 @@ import { failed } from '../../checks';
 import { type GeceState, geceLiving, geceSeatOfRole, geceWinnerOf } from './match';
 import { GECE_MAX_ROUNDS, GECE_PHASE_NAMES, type GeceRole, geceRoleList } from './roles';
 
-/** Every way in which a record breaks the game's invariants; empty when all is well. */
+/** Returns every invariant of the game that a match breaks; empty if it is valid. */
 export function checkGeceState(match: GeceState): string[] {
   const { gameType, phase, players, picks, ready, votes } = match;
   const seats = players.map((_, seat) => seat);
@@ -88,7 +88,7 @@ function checkReady({ phase, players, ready }: GeceState, seat: number): string[
 
 function checkResults(match: GeceState): string[] {
   const { phase, players, hunterPending, lastNight, reveal, lastProtect, seerLog } = match;
-  // After a death the winner is only told when the phase that shows it ends.
+  // After a death, the winner is announced only when the phase that shows it ends.
   const decided = ['role', 'night', 'day', 'vote'].includes(phase) && geceWinnerOf(match) !== null;
   const hunter = players[geceSeatOfRole(match, 'hunter')];
   const victim = lastNight?.victim ?? null;

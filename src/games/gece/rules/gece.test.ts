@@ -21,7 +21,7 @@ function setup(players: number, options: Record<string, number> = {}): MatchSetu
 
 const LETTERS: Record<string, GeceRole> = { V: 'vampire', D: 'doctor', G: 'seer', K: 'villager', A: 'hunter' };
 
-/** A village with these roles, by seat, in its first night. */
+/** Returns a village with these roles, by seat, in its first night. */
 function village(letters: string, changes: Partial<GeceState> = {}): GeceState {
   const fresh = newGeceMatch(setup(letters.length, { extended: letters.includes('A') ? 1 : 0 }), seededRng(1), 0);
   const players = fresh.players.map((player, seat) => ({ ...player, role: LETTERS[letters[seat]] }));
@@ -35,7 +35,7 @@ const dead = (state: GeceState, ...seats: number[]): GeceState => ({
   ),
 });
 
-/** Plays `seat type argument` lines, "tick" and "leave seat", and gives the last record and all that was told. */
+/** Plays steps such as "0 target 4", "tick" and "leave 2". Returns the last state and all events. */
 function play(state: GeceState, steps: string, rng: Rng = () => 0) {
   const told: string[] = [];
   for (const step of steps.split(', ')) {
@@ -61,22 +61,22 @@ const HUNTED = 'VVDGAKK';
 
 test.each<[string, GeceState, string, string, Partial<GeceState>]>([
   [
-    'vampires who agree end the night',
+    'the night ends when the vampires agree and everybody has chosen',
     village(SEVEN),
     '0 target 4, 1 target 4, 2 target 2, 3 target 0',
     'death > morning',
     { lastNight: { round: 1, victim: 4 }, lastProtect: 2, seerLog: [{ round: 1, seat: 0, role: 'vampire' }] },
   ],
-  ['the seer is waited for', village(SEVEN), '0 target 4, 1 target 4, 2 target 2', '', { phase: 'night' }],
+  ['the night waits for the seer', village(SEVEN), '0 target 4, 1 target 4, 2 target 2', '', { phase: 'night' }],
   [
-    'vampires who disagree leave it to chance',
+    'chance decides if the vampires disagree',
     village(SEVEN),
     '0 target 6, 1 target 4, 2 target 2, 3 target 0, tick',
     'death > morning',
     { lastNight: { round: 1, victim: 4 } },
   ],
   [
-    'a night without a choice still costs a life',
+    'a night without any choice still costs a life',
     village(SEVEN),
     'tick',
     'death > morning',
@@ -90,35 +90,35 @@ test.each<[string, GeceState, string, string, Partial<GeceState>]>([
     { lastNight: { round: 1, victim: null }, lastProtect: 4 },
   ],
   [
-    'a doctor who sleeps is free the next night',
+    'a doctor who protected nobody may protect anybody the next night',
     village(SEVEN, { lastProtect: 4 }),
     'tick',
     'death > morning',
     { lastProtect: null },
   ],
   [
-    'more than half ask for the vote',
+    'the vote begins when more than half ask for it',
     village(SEVEN, { phase: 'day' }),
     '0 ready on, 1 ready on, 1 ready off, 2 ready on, 3 ready on, 4 ready on',
     'ready ready ready ready ready ready > vote',
     { ready: new Array(7).fill(false) },
   ],
   [
-    'one who leaves lowers what is needed',
+    'a player who leaves lowers the number of requests that a vote needs',
     dead(village(SEVEN, { phase: 'day' }), 6),
     '0 ready on, 1 ready on, 2 ready on, leave 5',
     'ready ready ready left > vote',
     {},
   ],
   [
-    'a tie puts nobody out',
+    'a tie eliminates nobody',
     dead(village(SEVEN, { phase: 'vote' }), 4),
     '0 vote 2, 1 vote 2, 2 vote 0, 3 vote 0, tick',
     'vote vote vote vote novote > reveal',
     { reveal: { round: 1, cause: 'vote', seat: null, tally: [2, 0, 2, 0, 0, 0, 0] } },
   ],
   [
-    'a vote for one who leaves is open again',
+    'a player may vote again if the one they voted for leaves',
     dead(village(SEVEN, { phase: 'vote' }), 4),
     '0 vote 6, 1 vote 6, 2 vote 0, 3 vote 0, 5 vote 0, leave 6, 0 vote 2, 1 vote 2',
     'vote vote vote vote vote left vote vote death > reveal',
@@ -139,43 +139,49 @@ test.each<[string, GeceState, string, string, Partial<GeceState>]>([
     { round: 1 },
   ],
   [
-    'the shot comes before the winner',
+    'the hunter shoots before the winner is decided',
     dead(village(HUNTED), 5, 6),
     '0 target 4, tick, tick, 4 hunt 0, tick',
     'death > morning > hunter death > reveal > day',
     { winner: null },
   ],
   [
-    'a hunter who lets the time pass takes nobody',
+    'a hunter who lets the time run out takes nobody along',
     dead(village(HUNTED), 5, 6),
     '0 target 4, tick, tick, tick',
     'death > morning > hunter > over over',
     { winner: 'vampires' },
   ],
   [
-    'a hunter who leaves takes nobody',
+    'a hunter who leaves takes nobody along',
     village(HUNTED),
     '0 target 4, tick, tick, leave 4',
     'death > morning > hunter left > day',
     { hunterPending: false },
   ],
   [
-    'without a vampire nobody has to be shot',
+    "a dead hunter doesn't shoot if no vampire is left",
     dead(village(HUNTED), 0),
     '1 target 4, tick, leave 1, tick',
     'death > morning left > over over',
     { winner: 'village' },
   ],
   [
-    'a victory of the night is told after the morning',
+    'a victory at night is announced after the morning',
     dead(village(SEVEN), 4, 5),
     '0 target 6, tick, tick',
     'death > morning > over over',
     { winner: 'vampires' },
   ],
-  ['the last vampire leaves', dead(village(SEVEN), 0), 'leave 1', 'left > over over', { winner: 'village' }],
   [
-    'after twenty nights nobody has won',
+    'the village wins when the last vampire leaves',
+    dead(village(SEVEN), 0),
+    'leave 1',
+    'left > over over',
+    { winner: 'village' },
+  ],
+  [
+    'the match ends in a draw after twenty nights',
     village(SEVEN, { phase: 'reveal', round: 20, resume: 'night' }),
     'tick',
     '> over over',
@@ -212,11 +218,11 @@ test.each<[GeceState, number, GeceAction, string]>([
   [vote, 0, { type: 'vote', seat: 0 }, 'Kendine oy veremezsin.'],
   [vote, 0, { type: 'vote', seat: 6 }, 'Yalnız yaşayan birine oy verebilirsin.'],
   [vote, 0, { type: 'ready', on: true }, 'Şu an tartışma evresi değil.'],
-])('refuses a move: %#', (state, seat, action, reason) => {
+])('refuses illegal actions: case %#', (state, seat, action, reason) => {
   expect(applyGeceAction(state, seat, action, 0)).toEqual({ ok: false, reason });
 });
 
-test('time and leavers are refused too', () => {
+test('refuses an early tick, and to let a player leave who has no seat or has left already', () => {
   const reasonOf = (result: ReturnType<typeof geceTick>) => (result.ok ? '' : result.reason);
   const rng = seededRng(1);
   expect(reasonOf(geceTick(day, 999, rng))).toBe('Süre dolmadı.');
@@ -224,7 +230,7 @@ test('time and leavers are refused too', () => {
   expect(reasonOf(geceLeave(gone, 5, 0, rng))).toBe('Zaten masadan ayrıldın.');
 });
 
-test('table options and actions from outside are read with care', () => {
+test('validates table options and actions from outside', () => {
   expect([60, '120', 10.4, 9.6, 601, undefined, Number.NaN].map(geceDaySec)).toEqual([60, 120, 10, 90, 90, 90, 90]);
   const actions = [{ type: 'vote', seat: 9 }, { type: 'vote', seat: '1' }, { type: 'ready' }, { type: 'x' }, null, []];
   expect(actions.map(isGeceAction)).toEqual([true, false, false, false, false, false]);
@@ -236,11 +242,11 @@ test.each([
   [7, false, 'VVDGKKK'],
   [7, true, 'VVDGAKK'],
   [10, true, 'VVVDGAKKKK'],
-])('%d players, extended %s: %s', (players, extended, roles) => {
+])('%d players (extended roles: %s) get the roles %s', (players, extended, roles) => {
   expect(geceRoleList(players, extended)).toEqual([...roles].map((letter) => LETTERS[letter]));
 });
 
-test('each role sees what it has earned', () => {
+test('each role sees only what it may know', () => {
   const { state } = play(village(SEVEN), '0 target 4, 3 target 0, 2 target 5, tick, tick, tick, tick, tick');
   const rolesSeen = (seat: number) => geceViewFor(state, seat).seats.map(({ role }) => role?.[0] ?? '-');
   // Seat 4 is dead, so everybody knows its role.
@@ -257,7 +263,7 @@ test('each role sees what it has earned', () => {
   expect(geceVampiresLeft(geceViewFor(left, 5))).toBe(2);
 });
 
-test('the prize goes to the winning team, the dead included and leavers excluded', () => {
+test('the prize goes to the winning team, including its dead but not players who left', () => {
   const ended = play(dead(village(SEVEN), 0, 4), 'leave 5, leave 1').state;
   const won = { outcome: 'win', share: 1 / 4, extra: 0 };
   const lost = { outcome: 'lose', share: 0, extra: 0 };
@@ -273,17 +279,20 @@ test('the prize goes to the winning team, the dead included and leavers excluded
   expect(ENGINE.matchOutcome(deserted)?.filter(({ outcome }) => outcome === 'win')).toEqual([]);
 });
 
-test('the rules have all their sections', () => {
+test('the rules text has all its sections', () => {
   expect(GECE_RULES.map(({ items }) => items.length)).toEqual([4, 4, 3, 3, 2, 4, 2, 2]);
 });
 
-test('400 matches with every number of players, option and leavers end, and tell no secret', () => {
+test('plays 400 matches of all sizes and options, some with players who leave, to the end without revealing a secret', () => {
   const ends = new Set<string | null>();
   for (let seed = 0; seed < 400; seed++) ends.add(playThrough(seed));
   expect([...ends]).toEqual(expect.arrayContaining(['vampires', 'village']));
 });
 
-/** People choose by chance among what their views allow, think twice, sleep through a phase, and walk away. */
+/**
+ * Plays one match. Its players choose at random from what their views allow, change their minds, let a phase run out,
+ * and leave.
+ */
 function playThrough(seed: number) {
   const rng = seededRng(seed);
   const chance = (part: number) => rng() < part;
@@ -319,8 +328,8 @@ function playThrough(seed: number) {
 }
 
 /**
- * Two living strangers of the viewer swap their roles, and with them whom they chose, voted for and asked. The viewer
- * must not notice.
+ * Swaps the roles, choices, votes and vote requests of two living players whose roles the viewer doesn't know. The view
+ * must stay the same.
  */
 function keepSecrets(state: GeceState, rng: Rng) {
   const viewer = Math.floor(rng() * (state.players.length + 1));

@@ -6,16 +6,16 @@ import { GECE_PHASE_MS, type GecePhase, type GeceRole, type GeceWinner, geceRole
 export type DeathCause = 'night' | 'vote' | 'hunter';
 
 export interface GecePlayer extends SetupSeat {
-  /** At the end 1 for a winner. */
+  /** At the end of the match, 1 for a winner */
   score: number;
-  /** Whoever leaves is out without being dead: the role stays hidden. */
+  /** A player who leaves is out but not dead: their role stays hidden. */
   left: boolean;
   role: GeceRole;
   dead: boolean;
   death: { cause: DeathCause; round: number } | null;
 }
 
-/** What everybody at the table knows of the match. */
+/** Something that everybody at the table knows about the match */
 export type GeceLogEntry =
   | { kind: 'night' | 'calm' | 'novote'; round: number }
   | { kind: 'death'; round: number; seat: number; cause: DeathCause; role: GeceRole }
@@ -31,9 +31,9 @@ export interface SeerEntry {
 export interface GeceReveal {
   round: number;
   cause: 'vote' | 'hunter';
-  /** Null when the vote put nobody out. */
+  /** Null if the vote eliminated nobody */
   seat: number | null;
-  /** How many votes each seat had; null for a shot. */
+  /** Number of votes for each seat; null for a shot */
   tally: number[] | null;
 }
 
@@ -47,24 +47,24 @@ export interface GeceState extends MatchState {
   stake: number;
   extended: boolean;
   daySec: number;
-  /** The night's number, which the day and the vote after it keep. */
+  /** Number of the night; the day and the vote after it keep it */
   round: number;
   players: GecePlayer[];
-  /** How many were dealt. */
+  /** Number of vampires that were dealt */
   vampires: number;
-  /** Each seat's choice of the night; empty in every other phase, as are wishes and votes in theirs. */
+  /** Each seat's choice at night. Empty in every other phase, just as `ready` and `votes` are outside theirs. */
   picks: (number | null)[];
-  /** The seat that the doctor covered last night, and may not cover in the next one. */
+  /** The seat that the doctor protected last night and may not protect in the next one */
   lastProtect: number | null;
   seerLog: SeerEntry[];
-  /** Who wants the vote to begin. */
+  /** Whether each seat wants the vote to begin */
   ready: boolean[];
   votes: (number | null)[];
   lastNight: { round: number; victim: number | null } | null;
   reveal: GeceReveal | null;
-  /** The hunter has died and has not shot yet. */
+  /** The hunter has died and hasn't shot yet. */
   hunterPending: boolean;
-  /** Where play goes on after a morning or a reveal. */
+  /** The phase that follows a morning or a reveal */
   resume: 'day' | 'night';
   winner: GeceWinner | null;
   log: GeceLogEntry[];
@@ -75,7 +75,7 @@ export function geceDaySec(value: unknown): number {
   return seconds >= 10 && seconds <= 600 ? Math.round(seconds) : normalizeOptions('gece', null).day;
 }
 
-/** Nobody has chosen, asked or voted. */
+/** Returns empty choices, vote requests and votes. */
 export const noChoices = ({ players }: Pick<GeceState, 'players'>) => ({
   picks: players.map(() => null),
   ready: players.map(() => false),
@@ -127,7 +127,7 @@ export const geceLivingSeats = ({ players }: GeceState) =>
 export const geceSeatOfRole = ({ players }: GeceState, role: GeceRole) =>
   players.findIndex((player) => player.role === role);
 
-/** How many living players vote for each seat. */
+/** Returns the number of living players who vote for each seat. */
 export function geceTally({ players, votes }: GeceState): number[] {
   const counts = players.map(() => 0);
   for (const [voter, seat] of votes.entries()) {
@@ -138,13 +138,13 @@ export function geceTally({ players, votes }: GeceState): number[] {
 
 export const geceReadyCount = (match: GeceState) => geceLivingSeats(match).filter((seat) => match.ready[seat]).length;
 
-/** More than half of the living. */
+/** Returns how many players have to ask for a vote: more than half of the living. */
 export const geceReadyNeeded = (match: GeceState) => Math.floor(geceLivingSeats(match).length / 2) + 1;
 
 export const geceVoted = (match: GeceState) =>
   geceLivingSeats(match).filter((seat) => match.votes[seat] !== null).length;
 
-/** Everybody who does something at night has chosen, and the vampires agree. */
+/** Whether everybody with a task at night has chosen, and the vampires agree. */
 export function geceNightDone(match: GeceState): boolean {
   const { players, picks } = match;
   const living = geceLivingSeats(match);
@@ -156,7 +156,7 @@ export function geceNightDone(match: GeceState): boolean {
   return agreed && helpers.every((seat) => picks[seat] !== null);
 }
 
-/** Also true of a table where nobody lives any more: that is the village's. */
+/** Returns the winner, or null if play continues. If nobody is left alive, the village wins. */
 export function geceWinnerOf(match: GeceState): GeceWinner | null {
   const living = geceLivingSeats(match);
   const vampires = living.filter((seat) => match.players[seat].role === 'vampire').length;

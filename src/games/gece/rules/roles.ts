@@ -1,4 +1,4 @@
-/** What the rules, the table's texts and the drawings of Gece Köyü call their roles and phases. */
+/** The roles and phases of Gece Köyü, for its rules, its texts and its drawings */
 
 export type GeceRole = 'vampire' | 'doctor' | 'seer' | 'villager' | 'hunter';
 export type GeceTeam = 'village' | 'vampires';
@@ -6,7 +6,7 @@ export type GeceWinner = GeceTeam | 'draw';
 export type GecePhase = keyof typeof GECE_PHASE_NAMES;
 
 export const GECE_MAX_PLAYERS = 10;
-/** Nights. The one after them ends the match as a draw. */
+/** Number of nights. The match ends in a draw before another one would begin. */
 export const GECE_MAX_ROUNDS = 20;
 
 export const GECE_ROLE_NAMES: Record<GeceRole, string> = {
@@ -33,7 +33,7 @@ export const GECE_ROLE_COLORS: Record<GeceRole, { main: string; dark: string }> 
   hunter: { main: '#FB923C', dark: '#9A3412' },
 };
 
-/** In the order of play. */
+/** In the order of play */
 export const GECE_PHASE_NAMES = {
   role: 'Rolün',
   night: 'Gece',
@@ -45,7 +45,7 @@ export const GECE_PHASE_NAMES = {
   over: 'Oyun bitti',
 };
 
-/** The day is as long as the table says, and the end stays. */
+/** Length of each phase in milliseconds. The table chooses the length of the day, and the end has no limit. */
 export const GECE_PHASE_MS: Record<Exclude<GecePhase, 'day' | 'over'>, number> = {
   role: 8000,
   night: 30_000,
@@ -61,14 +61,14 @@ export const GECE_WINNER_NAMES: Record<GeceWinner, string> = {
   draw: 'Berabere',
 };
 
-// Players read in words how many there are of each: in rulesText.ts, and in the guide (src/guides/gece).
+// The texts in rulesText.ts and in the guide (src/guides/gece) repeat in words how many there are of each role.
 
 export function geceVampireCount(players: number): number {
   if (players >= 10) return 3;
   return players >= 7 ? 2 : 1;
 }
 
-/** The roles of a table, not yet shuffled. */
+/** Returns the roles for a table, not yet shuffled. */
 export function geceRoleList(players: number, extended: boolean): GeceRole[] {
   const roles: GeceRole[] = new Array(geceVampireCount(players)).fill('vampire');
   roles.push('doctor', 'seer');

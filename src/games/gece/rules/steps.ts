@@ -31,7 +31,7 @@ export type GeceAction =
   | { type: 'hunt'; seat: number }
   | { type: 'ready'; on: boolean };
 
-/** A choice of the night is no event: nobody may learn of it. */
+/** Choices at night are no events, because nobody may learn about them. */
 export type GeceEvent =
   | { kind: 'phase'; phase: GecePhase; round: number; deadline: number | null }
   | { kind: 'death'; seat: number; cause: DeathCause; role: GeceRole }
@@ -43,10 +43,10 @@ export type GeceEvent =
 
 type Step = StepResult<GeceState, GeceEvent & GameEvent>;
 
-/** A step under way. What happens is told in `events` in its order. */
+/** A step in progress. `events` collects what happens, in order. */
 interface Turn {
   now: number;
-  /** Without one nothing is left to chance. */
+  /** Absent in a player's own action, which leaves nothing to chance */
   rng?: Rng;
   events: GeceEvent[];
 }
@@ -69,7 +69,7 @@ export function applyGeceAction(match: GeceState, seat: number, action: GeceActi
   return accept(match, act(match, seat, action, turn), turn.events);
 }
 
-/** Ends the phase whose time is up. */
+/** Ends the current phase if its time is up. */
 export function geceTick(match: GeceState, now: number, rng: Rng): Step {
   if (match.phase === 'over' || match.deadline === null) return refuse('Oyun bitti.');
   if (now < match.deadline) return refuse('Süre dolmadı.');
@@ -86,7 +86,7 @@ export function geceTick(match: GeceState, now: number, rng: Rng): Step {
   return accept(match, ends[match.phase](match, turn), turn.events);
 }
 
-/** The player gives up the seat: what others had chosen for it is open again. */
+/** Lets a player leave. The choices of others who had picked this seat are reset. */
 export function geceLeave(match: GeceState, seat: number, now: number, rng: Rng): Step {
   const leaver = match.players[seat];
   if (match.phase === 'over') return refuse('Oyun bitti.');
@@ -112,7 +112,7 @@ export function geceLeave(match: GeceState, seat: number, now: number, rng: Rng)
 function afterLeave(match: GeceState, role: GeceRole, turn: Turn): GeceState {
   const { phase } = match;
   if (phase === 'hunter') return role === 'hunter' ? passHunt(match, turn) : match;
-  // The winner is told when the phase that shows a death ends.
+  // The winner is announced when the phase that shows a death ends.
   if (phase === 'morning' || phase === 'reveal') return match;
   const winner = geceWinnerOf(match);
   if (winner) return endGame(match, winner, turn);
@@ -191,7 +191,7 @@ function act(match: GeceState, seat: number, action: GeceAction, turn: Turn): Ge
 
 const log = (match: GeceState, entry: GeceLogEntry): GeceState => ({ ...match, log: [...match.log, entry] });
 
-/** What was chosen in the phase before is forgotten. */
+/** Starts a phase and resets the choices of the previous one. */
 function openPhase(match: GeceState, phase: Exclude<GecePhase, 'over'>, { now, events }: Turn): GeceState {
   const deadline = now + (phase === 'day' ? match.daySec * 1000 : GECE_PHASE_MS[phase]);
   events.push({ kind: 'phase', phase, round: match.round, deadline });
@@ -210,7 +210,7 @@ function resolveNight(match: GeceState, turn: Turn): GeceState {
   const { round, players, picks } = match;
   const victim = nightVictim(match, turn.rng);
   const covered = choiceOf(match, 'doctor');
-  // The seer still learns what was asked for, even if it was the last night.
+  // The seer still learns the role, even if this was the last night.
   const seen = choiceOf(match, 'seer');
   const seerLog = seen === null ? match.seerLog : [...match.seerLog, { round, seat: seen, role: players[seen].role }];
   const known = { ...match, picks, lastProtect: covered, seerLog, resume: 'day' as const };
@@ -221,7 +221,7 @@ function resolveNight(match: GeceState, turn: Turn): GeceState {
   return openPhase({ ...kill(known, victim, 'night', turn), lastNight: { round, victim } }, 'morning', turn);
 }
 
-/** Whom the living player of this role chose. */
+/** Returns the seat that the living player of this role chose, or null. */
 function choiceOf(match: GeceState, role: 'doctor' | 'seer'): number | null {
   const { players, picks } = match;
   const seat = geceSeatOfRole(match, role);
@@ -229,7 +229,7 @@ function choiceOf(match: GeceState, role: 'doctor' | 'seer'): number | null {
   return choice !== null && geceLiving(players[choice]) ? choice : null;
 }
 
-/** Whom most vampires chose. Chance decides among equals, and among all others when no vampire chose. */
+/** Returns the seat that most vampires chose. Chance decides a tie, or among all non-vampires if no vampire chose. */
 function nightVictim(match: GeceState, rng: Rng = () => 0): number | null {
   const { players, picks } = match;
   const living = geceLivingSeats(match);
@@ -254,7 +254,7 @@ function kill(match: GeceState, seat: number, cause: DeathCause, { events }: Tur
   );
 }
 
-/** Whoever alone has the most votes leaves the village. */
+/** Eliminates the player with the most votes. A tie eliminates nobody. */
 function resolveVote(match: GeceState, turn: Turn): GeceState {
   const { round } = match;
   const tally = geceTally(match);
@@ -268,16 +268,16 @@ function resolveVote(match: GeceState, turn: Turn): GeceState {
   return openPhase(log(counted, { kind: 'novote', round }), 'reveal', turn);
 }
 
-/** The hunter takes nobody along. */
+/** Continues without a shot from the hunter. */
 const passHunt = (match: GeceState, turn: Turn) =>
   goOn(log(match, { kind: 'nohunt', round: match.round, seat: geceSeatOfRole(match, 'hunter') }), turn);
 
-/** After a morning or a reveal: a shot that is due comes first, then the winner is decided. */
+/** Continues after a morning or a reveal. A pending shot comes first, then the winner is decided. */
 function goOn(match: GeceState, turn: Turn): GeceState {
   const settled = { ...match, hunterPending: false };
   const winner = geceWinnerOf(match);
   const hunter = match.players[geceSeatOfRole(match, 'hunter')];
-  // With the last vampire dead there is nothing left to shoot for.
+  // If the last vampire is gone, a shot has no purpose.
   if (match.hunterPending && hunter && !hunter.left && winner !== 'village') return openPhase(settled, 'hunter', turn);
   if (winner) return endGame(settled, winner, turn);
   return match.resume === 'day' ? openPhase(settled, 'day', turn) : startNight(settled, turn);
@@ -290,6 +290,6 @@ function endGame(match: GeceState, winner: GeceWinner, { events }: Turn): GeceSt
   return log({ ...match, ...noChoices(match), ...over }, { kind: 'end', round: match.round, winner });
 }
 
-/** The dead win with their team; whoever left doesn't. */
+/** Whether a player wins. The dead win with their team; a player who left doesn't. */
 export const won = ({ left, role }: { left: boolean; role: GeceRole }, winner: GeceWinner | null) =>
   !left && geceTeamOf(role) === winner;

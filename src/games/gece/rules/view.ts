@@ -16,7 +16,7 @@ import {
 import type { GecePhase, GeceRole, GeceWinner } from './roles';
 import { type GeceAction, won } from './steps';
 
-/** The newest entries of the match's history are enough for a table. */
+/** A table needs only the newest entries of the match's history. */
 const LOG_SHOWN = 30;
 
 export type NightAction = 'kill' | 'protect' | 'look';
@@ -34,13 +34,13 @@ export interface GeceViewSeat {
   dead: boolean;
   left: boolean;
   death: { cause: DeathCause; round: number } | null;
-  /** Null as long as the viewer may not know it. */
+  /** Null while the viewer may not know it */
   role: GeceRole | null;
   revealed: boolean;
   score: number;
 }
 
-/** What one seat may know. Whatever else the record holds is a secret of others. */
+/** The match as far as one seat may know it. Everything else is a secret of other players. */
 export interface GeceView extends SeatView {
   gameType: 'gece';
   phase: GecePhase;
@@ -57,7 +57,7 @@ export interface GeceView extends SeatView {
   aliveCount: number;
   nightAction: NightAction | null;
   myTarget: number | null;
-  /** For a vampire: what the living ones chose, the viewer included. */
+  /** For a vampire, the choices of all living vampires, including the viewer */
   pack: { seat: number; target: number | null }[] | null;
   lastProtect: number | null;
   seerLog: SeerEntry[] | null;
@@ -156,7 +156,7 @@ function visibleRole({ matchOver, players, seerLog }: GeceState, viewer: number,
   return null;
 }
 
-/** What the player may do now, and on whom. */
+/** What the player may do now, and to whom */
 export type GeceLegal =
   | { type: 'target'; action: NightAction; seats: number[] }
   | { type: 'vote' | 'hunt'; seats: number[] }
@@ -180,7 +180,7 @@ export function legalFromView(view: GeceView): GeceLegal | null {
   return { type: 'target', action: nightAction, seats };
 }
 
-/** What a tap on a seat sends. */
+/** Returns the action that a tap on a seat sends, or null. */
 export function seatAction(legal: GeceLegal | null, seat: number): Exclude<GeceAction, { type: 'ready' }> | null {
   if (!legal || legal.type === 'ready' || !legal.seats.includes(seat)) return null;
   return { type: legal.type, seat };
@@ -192,7 +192,10 @@ export function geceVoteLeaders({ vote }: Pick<GeceView, 'vote'>): { seats: numb
   return { seats: votes > 0 ? tally.flatMap((count, seat) => (count === votes ? [seat] : [])) : [], votes };
 }
 
-/** A vampire who left still counts until the end: nobody knows that it was one. */
+/**
+ * Returns the number of vampires left. One who left the table counts until the end, because nobody knows that they were
+ * one.
+ */
 export function geceVampiresLeft({ matchOver, seats, vampires }: GeceView): number {
   const count = (which: 'alive' | 'dead') => seats.filter((seat) => seat[which] && seat.role === 'vampire').length;
   return matchOver ? count('alive') : vampires - count('dead');
