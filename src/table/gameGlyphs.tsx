@@ -8,7 +8,7 @@ import { GAME_LOOK } from './gameLooks';
 const CREAM = '#FFF8EA';
 const ALL_TILE = ['#3B4F7A', '#1B2A4A'] as const;
 
-/** The path of a full circle. */
+/** SVG path of a full circle. */
 export const dot = (cx: number, cy: number, r: number): string =>
   `M${cx - r} ${cy}a${r} ${r} 0 1 0 ${2 * r} 0a${r} ${r} 0 1 0 ${-2 * r} 0Z`;
 
@@ -43,7 +43,7 @@ const SPADE =
   'M16 4c3.6 4.4 9.6 7.6 9.6 13.2 0 5-5.6 6.6-8.2 3.2.2 3 1.2 5.4 3.2 7.6h-9.2c2-2.2 3-4.6 3.2-7.6-2.6 3.4-8.2 1.8-8.2-3.2C6.4 11.6 12.4 8.4 16 4Z';
 const STAR = 'M0-3.6L1-1.1 3.6-1 1.6.7 2.3 3.3 0 1.8-2.3 3.3-1.6.7-3.6-1-1-1.1Z';
 
-/** Drawn on a square of 32 units; `compact` leaves out what small sizes can't show. */
+/** Glyphs drawn in a 32×32 box. `compact` leaves out details that are invisible at small sizes. */
 const GLYPHS: Record<GameKey, (compact: boolean) => ReactElement> = {
   okey101: () => (
     <>
@@ -173,7 +173,7 @@ export function GameGlyph({ game, size = 28, compact = false }: GameGlyphProps) 
   );
 }
 
-/** Stands for all games together. */
+/** The icon for all games together. */
 export function AllGlyph({ size = 16 }: { size?: number }) {
   return (
     <Svg width={size} height={size} viewBox="0 0 24 24" fill="#FFFFFF">
@@ -191,7 +191,7 @@ interface GameTileProps extends Omit<GameGlyphProps, 'game'> {
   style?: StyleProp<ViewStyle>;
 }
 
-/** A game's sign on a tile in its colours. */
+/** A game's glyph on a tile in its colours. */
 export function GameTile({ game, size, radius, glyph, compact, style }: GameTileProps) {
   return (
     <AppGradient

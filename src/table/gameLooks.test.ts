@@ -15,8 +15,8 @@ test.each([
   ['pisti', { target: 70 }, 'Pişti · 101 puan · 15 sn'],
   ['batak', null, 'Batak · Tekli · 11 El · İhaleli'],
   ['casus', undefined, 'Casus Kim? · 8 kişi · 1 casus · 8 dk · İstanbul'],
-] as const)('a table of %s with %j reads "%s"', (game, options, line) => {
+] as const)('describes a table of %s with options %j as "%s"', (game, options, line) => {
   expect(newGameLine(game, options)).toBe(line);
 });
 
-test('a colour takes an opacity', () => expect(lookRgba('okey101', 0.08)).toBe('rgba(232, 93, 76, 0.08)'));
+test('returns a game colour with an opacity', () => expect(lookRgba('okey101', 0.08)).toBe('rgba(232, 93, 76, 0.08)'));

@@ -5,9 +5,9 @@ export interface GameTheme {
   main: string;
   dark: string;
   light: string;
-  /** The ground of the game's table. */
+  /** Background of the game's table. */
   bg: string;
-  /** The game's tile, light to dark. */
+  /** Colours of the game's tile, light to dark. */
   tile: readonly [string, string];
 }
 
@@ -24,7 +24,7 @@ export const GAME_THEME: Record<GameKey, GameTheme> = {
 };
 
 interface Ground {
-  /** The gradient, top first. */
+  /** Colours of the gradient, from top to bottom. */
   base: readonly [string, string];
   glow: string;
   glowOpacity: number;
@@ -36,7 +36,7 @@ export interface FeltLook extends Ground {
 }
 
 export interface RoomLook extends Ground {
-  /** Centre and radii of the glow as parts of the room; in the middle when absent. */
+  /** Centre and radii of the glow as fractions of the room's size. Centred by default. */
   glowAt?: { x: number; y: number; rx: number; ry: number };
   line: 'transparent';
   tag: string;
@@ -54,9 +54,9 @@ export interface GameLook extends Pick<GameTheme, 'main' | 'dark' | 'tile'> {
   badgeText: string;
   duration: string;
   sampleName: string;
-  /** The table that the card and board games are played on. */
+  /** The felt of card and board games. */
   felt?: FeltLook;
-  /** The room that the talking games are played in. */
+  /** The room of voice games. */
   voice?: RoomLook;
 }
 
@@ -190,10 +190,10 @@ const dress = ([game, look]: [string, OwnLook]): [string, GameLook] => {
 
 export const GAME_LOOK = Object.fromEntries(Object.entries(LOOKS).map(dress)) as Record<GameKey, GameLook>;
 
-/** A game's main colour with an opacity. */
+/** Returns a game's main colour with an opacity. */
 export const lookRgba = (game: GameKey, alpha: number): string => `rgba(${GAME_LOOK[game].rgb}, ${alpha})`;
 
-/** How many people play: "2–4 kişi". */
+/** Returns how many people can play, e.g. "2–4 kişi". */
 export function peopleText(game: GameKey): string {
   const { seats, minPlayers, voice, options } = GAMES[game];
   const counts = options.find((option) => option.seats)?.choices.map((choice) => choice.value);
@@ -203,7 +203,7 @@ export function peopleText(game: GameKey): string {
   return least === most ? `${most} kişi` : `${least}–${most} kişi`;
 }
 
-/** A table's options in one line: "Pişti · 101 puan · 15 sn". */
+/** Describes a table's options in one line: "Pişti · 101 puan · 15 sn". */
 export function newGameLine(game: GameKey, options: unknown, withName = true): string {
   const chosen = normalizeOptions(game, options);
   const parts = GAMES[game].options.map(({ key, label, choices }) => {

@@ -19,8 +19,8 @@ const said = (id: string, text: string, more: Partial<TableChatMessage> = {}): T
 });
 const mine = (id: string, text = 'Ayşe: selam'): LobbyFeedItem => ({ id, text });
 
-describe('the chat of the table joins the feed', () => {
-  test('an own line is confirmed where it stands, each copy by one message', () => {
+describe("merging the table's chat into the feed", () => {
+  test("confirms the player's own messages in place, each with one copy", () => {
     const feed = [mine('msg-1'), mine('join-2', 'Can oyuna katıldı'), mine('msg-3')];
     const first = mergeTableChat(feed, [said('m7', 'selam', { mine: true })]);
     expect(first).toEqual([{ ...feed[0], serverId: 'm7' }, feed[1], feed[2]]);
@@ -28,7 +28,7 @@ describe('the chat of the table joins the feed', () => {
     expect(mergeTableChat(first, [said('m8', 'selam')])[2].serverId).toBe('m8');
   });
 
-  test('the same words of somebody with the same name are a line of their own', () => {
+  test('adds the same text from another player with the same name as a separate message', () => {
     const merged = mergeTableChat([mine('msg-1')], [said('m7', 'selam', { mine: false, avatarUrl: 'a.png' })]);
     const writer = { id: 'u1', name: 'Ayşe' };
     expect(merged).toEqual([
@@ -37,7 +37,7 @@ describe('the chat of the table joins the feed', () => {
     ]);
   });
 
-  test('a message that one answer lists twice is one line', () => {
+  test('adds a message once even if a response lists it twice', () => {
     const twice = [said('m7', 'selam', { mine: false }), said('m7', 'selam', { mine: false })];
     expect(mergeTableChat([], twice)).toHaveLength(1);
     const own = [said('m8', 'selam', { mine: true }), said('m8', 'selam', { mine: true })];
@@ -47,13 +47,13 @@ describe('the chat of the table joins the feed', () => {
     ]);
   });
 
-  test('a line that the service has named is known by its id', () => {
+  test("recognizes a feed item whose id is the service's", () => {
     const feed = [mine('tc-9')];
     expect(mergeTableChat(feed, [said('tc-9', 'selam')])).toBe(feed);
   });
 });
 
-test('the feed keeps its last lines and stays the same list without news', () => {
+test('keeps the last 30 items of the feed, and returns the same list if nothing is added', () => {
   const feed = Array.from({ length: 30 }, (_, place) => mine(`join-${place}`));
   expect(appendFeed(feed, [])).toBe(feed);
   expect(appendFeed(feed, [mine('leave-1')]).map(({ id }) => id)).toEqual([
@@ -63,7 +63,7 @@ test('the feed keeps its last lines and stays the same list without news', () =>
   expect(feedId('msg')).not.toBe(feedId('msg'));
 });
 
-test('a table is waited for until the very last moment', () => {
+test('waits for a table to reopen until the deadline', () => {
   jest.useFakeTimers();
   expect(reopenState('t1')).toBeNull();
   expectReopen('t1', 100);
@@ -76,7 +76,7 @@ test('a table is waited for until the very last moment', () => {
   jest.useRealTimers();
 });
 
-test('a new lobby knows nothing of the last one', () => {
+test('resets all state for a new lobby', () => {
   const told = () => structuredClone({ ...lobbyLive, speech: null, sinceReturn: lobbyLive.sinceReturn() });
   resetLobbySession('t1');
   const fresh = told();

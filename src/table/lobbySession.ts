@@ -7,15 +7,15 @@ import { refusalOf } from '../core/service/refusal';
 import { longAgo } from '../core/stopwatch';
 import { Speech } from './speech';
 
-/** One line of the lobby's feed: what somebody said, or what happened. */
+/** An item of the lobby's feed: a chat message or a notice. */
 export interface LobbyFeedItem {
-  /** Begins with the kind of line, or is the id that the service gave a message. */
+  /** Starts with the kind of item, or is the service's id of a message. */
   id: string;
   avatarUrl?: string;
   text: string;
-  /** The service's id of a message, once it has it. */
+  /** The service's id of a message, once the service has it. */
   serverId?: string;
-  /** Who has said it, when it wasn't said on this phone. */
+  /** The author of a message that wasn't sent from this phone. */
   writer?: { id: string; name: string };
 }
 
@@ -25,9 +25,9 @@ export interface LobbySessionState {
   feed: LobbyFeedItem[];
   /** When the match starts, on the service's clock. */
   startAtMs: number | null;
-  /** Seconds until then. */
+  /** Seconds until the match starts. */
   countdown: number | null;
-  /** The owner has asked for bots and the lobby waits for them. */
+  /** Whether the owner has requested bots and the lobby is waiting for them. */
   botsMode: boolean;
   muted: boolean;
 }
@@ -41,66 +41,68 @@ const emptySession = (tableId: string | null): LobbySessionState => ({
   muted: false,
 });
 
-/** What the lobby's screens show of the table where the player waits. */
+/** State of the current lobby that its screens render. */
 export const useLobbySession = create<LobbySessionState>()(() => emptySession(null));
 
 export const isCounting = ({ countdown }: LobbySessionState): boolean => countdown !== null;
 
-/** Only what shows the seconds follows them: all else would be drawn anew each time. */
+/** Use this only in components that show the seconds, as it re-renders them every second. */
 export const useSecondsLeft = (): number => useLobbySession(({ countdown }) => countdown ?? 0);
 
 const startOfLive = (tableId = '') => ({
   speech: new Speech(tableId),
-  /** The player's own ready flag and seat, asked for and not yet seen in an answer. */
+  /** The player's requested ready flag and seat, until a response shows them. */
   pendingReady: null as boolean | null,
   pendingSeat: null as number | null,
-  /** Whether "ready" was said last, or the match begun, on this phone. Unknown until somebody does so. */
+  /** Whether the player last got ready, or started the match, on this phone. Null until known. */
   isReadyHere: null as boolean | null,
-  /** The service has said that the match, or its countdown, began on another phone of the player's. */
+  /** Whether the service reports that the match, or its countdown, began on another phone of the player's. */
   isBegunElsewhere: false,
-  /** Added to the phone's clock, it gives the service's. */
+  /** Milliseconds to add to the phone's clock to get the service's. */
   skew: 0,
   clock: null as { lo: number; hi: number } | null,
-  /** Whose coming has been announced. */
+  /** Ids of the players whose arrival has been announced. */
   seen: new Set<string>(),
   aloneWarned: false,
   closedHandled: false,
-  /** How many polls in a row did not find the table. */
+  /** Number of polls in a row that didn't find the table or the player's seat. */
   miss: 0,
-  /** The seat was lost and has been asked for again. */
+  /** Whether the player has rejoined after losing the seat, but no poll has shown it yet. */
   isReturning: false,
-  /** How long it has been the player's again. */
+  /** Returns the milliseconds since the player got a lost seat back. */
   sinceReturn: longAgo,
   entered: false,
   lastCountdownSound: '',
-  /** The table's settings as last seen or saved. */
+  /** The table's settings as last received or saved. */
   settingsSig: '',
-  /** The messages that the feed has had. It forgets its oldest lines, the service sends them again at each poll. */
+  /**
+   * Ids of the messages already added to the feed. The feed drops its oldest items, but every poll returns them again.
+   */
   merged: new Set<string>(),
-  /** What the player has asked of the service here, and how much of it is still unanswered. */
+  /** How many changes the player has requested here, and how many of them are still in flight. */
   requests: { asked: 0, open: 0 },
-  /** How many polls in a row have contradicted a choice of the player that the service had taken. */
+  /** Number of polls in a row that contradicted a choice the service had accepted. */
   doubts: 0,
-  /** Ends the lobby's dialogs with it. */
+  /** Closes the lobby's dialogs when the lobby ends. */
   end: new AbortController(),
 });
 
-/** What has to change without anything being drawn. */
+/** Lobby state that changes without a re-render. */
 export const lobbyLive = startOfLive();
 
-/** Begins the lobby of a table, or none. */
+/** Resets all lobby state, for a new table or for none. */
 export function resetLobbySession(tableId: string | null): void {
   lobbyLive.end.abort();
   Object.assign(lobbyLive, startOfLive(tableId ?? ''));
   useLobbySession.setState(emptySession(tableId), true);
 }
 
-/** A dialog of the lobby. It goes when the match begins, which would otherwise run unseen behind it. */
+/** Shows a dialog that closes when the lobby ends. It would otherwise cover a match that begins. */
 export function tellInLobby(title: string, message: string, buttons?: AlertButton[]): void {
   AppAlert.alert(title, message, buttons, { signal: lobbyLive.end.signal, replaces: true });
 }
 
-/** Sends a wish of the player's own. A poll that was sent before its answer came may still show the table without it. */
+/** Sends a change requested by the player. A poll sent before the response may still show the table without it. */
 export async function askFor<Answer>(request: Promise<Answer>): Promise<Answer> {
   const { requests } = lobbyLive;
   requests.asked += 1;
@@ -113,16 +115,22 @@ export async function askFor<Answer>(request: Promise<Answer>): Promise<Answer> 
   }
 }
 
-/** A player who reads later that something failed may have it by then. */
+/** Timeout in milliseconds for `lookAfter`. If an error were shown later, the change might have worked by then. */
 const LOOK_MS = 2000;
 
-/** The table after a request that may have worked without its answer. Empty after a refusal, or when nothing more is heard. */
+/**
+ * Loads the table after a failed request, which may have worked without its response. Returns an empty record after a
+ * refusal, or if loading fails too.
+ */
 export async function lookAfter(error: unknown, tableId: string): Promise<Loose> {
   const answer = refusalOf(error) ? null : await api.table(tableId, LOOK_MS).catch(() => null);
   return answer?.table ?? {};
 }
 
-/** Call it as a poll goes out; the result tells, once the answer is here, whether that knows all the player's wishes. */
+/**
+ * Call this before sending a poll. The returned function says whether the poll's response includes all changes
+ * requested by the player: none was in flight at this call, and none has been sent since.
+ */
 export function notePoll(): () => boolean {
   const { open, asked } = lobbyLive.requests;
   return () => open === 0 && lobbyLive.requests.asked === asked;
@@ -137,13 +145,13 @@ export function feedId(kind: string): string {
   return `${kind}-${Date.now().toString(36)}-${lastFeedNumber}`;
 }
 
-/** The feed with more lines at its end. Without any it is the same list, so that nobody redraws it. */
+/** Appends items to the feed. Returns the same list if there are none, to avoid a re-render. */
 export const appendFeed = (feed: LobbyFeedItem[], items: LobbyFeedItem[], cap = FEED_CAP): LobbyFeedItem[] =>
   items.length === 0 ? feed : [...feed, ...items].slice(-cap);
 
 /**
- * The feed with the table's chat in it. A line that the player has written here gets the service's id where it stands.
- * The same list when there is nothing new.
+ * Merges the table's chat into the feed. A message that the player sent from here keeps its place and gets the
+ * service's id. Returns the same list if nothing is new.
  */
 export function mergeTableChat(feed: LobbyFeedItem[], messages: TableChatMessage[], cap = FEED_CAP): LobbyFeedItem[] {
   const known = new Set(feed.map(({ id, serverId }) => serverId ?? (id.startsWith('tc-') ? id : '')));

@@ -4,29 +4,29 @@ import { Speech } from './speech';
 const SAY = 'POST /v1/tables/t1/chat';
 const talkOf = (texts: string[]) =>
   texts.map((text, place) => ({ id: `m${place}`, userId: 'me', name: 'Ben', text, mine: true }));
-/** Long enough for a request without an answer to be given up. */
+/** Long enough for a request without a response to time out. */
 const wait = () => jest.advanceTimersByTimeAsync(60_000);
 
 beforeEach(() => jest.useFakeTimers());
 
 test.each<[string, string[], FakeAnswer[], string[], string[]]>([
-  ['has been heard', ['hadi', 'son'], ['silent', {}], ['hadi'], ['hadi', 'son']],
-  ['has not been heard', ['hadi', 'son'], ['silent', {}], [], ['hadi', 'hadi', 'son']],
+  ['is not resent if the chat shows it', ['hadi', 'son'], ['silent', {}], ['hadi'], ['hadi', 'son']],
+  ["is resent if the chat doesn't show it", ['hadi', 'son'], ['silent', {}], [], ['hadi', 'hadi', 'son']],
   [
-    'has been heard, like the same words before it',
+    'is not resent if the chat shows it after an identical one',
     ['hadi', 'hadi'],
     [{}, 'silent'],
     ['hadi', 'hadi'],
     ['hadi', 'hadi'],
   ],
   [
-    'has not, unlike the same words before it',
+    'is resent if the chat shows only an earlier identical one',
     ['hadi', 'hadi'],
     [{}, 'silent', {}],
     ['hadi'],
     ['hadi', 'hadi', 'hadi'],
   ],
-])('whose answer gets lost late: a line that %s', async (_situation, lines, answers, talk, said) => {
+])('a message whose response is lost %s', async (_situation, lines, answers, talk, said) => {
   const sent = fakeService({ [SAY]: answers });
   const speech = new Speech('t1');
   speech.expectTalk()([]);
@@ -39,14 +39,14 @@ test.each<[string, string[], FakeAnswer[], string[], string[]]>([
   expect(sent.map(({ body }) => (body as { text: string }).text)).toEqual(said);
 });
 
-test('what others say is news once, and what they said before is none', () => {
+test('returns each new message of other players once, and none from before the first poll', () => {
   const speech = new Speech('t1');
   const [old, own, news] = talkOf(['selam', 'hadi', 'son el']).map((line, i) => ({ ...line, mine: i === 1 }));
   const told = [[old], [old, own, news], [own, news]].map((talk) => speech.expectTalk()(talk));
   expect(told).toEqual([[], [news], []]);
 });
 
-test('what the player said before this phone came to the table is not taken for a line that got lost', async () => {
+test('resends a failed message even if the first poll shows the same text from earlier', async () => {
   const sent = fakeService({ [SAY]: ['offline', {}] });
   const speech = new Speech('t1');
   speech.say('selam');
@@ -56,7 +56,7 @@ test('what the player said before this phone came to the table is not taken for 
   expect(sent).toHaveLength(2);
 });
 
-test('of all that was said during an absence only the last is read out', () => {
+test('returns only the last three messages after an absence', () => {
   const speech = new Speech('t1');
   speech.expectTalk()([]);
   const missed = talkOf(['bir', 'iki', 'üç', 'dört', 'beş']).map((line) => ({ ...line, mine: false }));

@@ -4,17 +4,19 @@ import { mayPassLater } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
 import { sameSignIn } from '../core/store/storeGuards';
 
-/** Whoever comes back to a table would have to listen for minutes until the turn is told. */
+/**
+ * Most messages read out after one poll. After an absence, more would delay the announcement of the turn for minutes.
+ */
 const READ_OUT = 3;
 
-/** The player's words on their way to one table, one line after the other: they are heard in their order. */
+/** Sends the player's messages to one table, one at a time and in order. */
 export class Speech {
-  /** What the table's talk has not shown yet. */
+  /** Messages that the table's chat hasn't shown yet. */
   private unheard: { id: string; text: string; isOut?: boolean; isAnswered?: boolean }[] = [];
   private isSending = false;
-  /** A line got no answer: only the table's talk tells whether it has arrived. */
+  /** Whether a message got no response, so only the table's chat can show if it arrived. */
   private isLost = false;
-  /** The newest lines that the service has told, by id. */
+  /** Ids of the messages in the service's latest response. */
   private told: ReadonlySet<string> | null = null;
   private readonly isHere = sameSignIn();
 
@@ -43,17 +45,18 @@ export class Speech {
   }
 
   /**
-   * Call it before the talk is asked for. The result takes the answer, says again what has not arrived, and gives what is to be
-   * read out: the last that others have said since the answer before, without blocked players.
+   * Call this before requesting the chat. The returned function applies the response and resends messages that were
+   * lost. It returns the messages to read out: the last ones that others have sent since the previous response, without
+   * blocked players.
    */
   expectTalk(): (messages: readonly TableChatMessage[]) => TableChatMessage[] {
     const wasLost = this.isLost;
-    // The answer shows them, or no later one does.
+    // Either this response shows these messages, or no later one will.
     const answered = this.unheard.filter(({ isAnswered }) => isAnswered);
     return (messages) => {
       const before = this.told;
       this.told = new Set(messages.map(({ id }) => id));
-      // The first answer also tells what was said here long ago.
+      // The first response also lists old messages.
       const fresh = before ? eachOnce(messages).filter(({ id }) => !before.has(id)) : [];
       const sent = this.unheard.filter(({ isOut }) => isOut);
       const arrived = arrivedLines(

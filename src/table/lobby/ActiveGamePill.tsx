@@ -25,7 +25,9 @@ import { withSpring } from '../../ui/spring';
 import { useLobbySession } from '../lobbySession';
 import { tableModeShort } from './tableMode';
 
-/** Where the pill would lead to the screen itself, or cover what the player has to answer. */
+/**
+ * Routes without the pill. It would lead to the same screen there, or cover something that needs the player's answer.
+ */
 const WITHOUT_PILL = [
   'Game',
   'Lobby',
@@ -38,16 +40,16 @@ const WITHOUT_PILL = [
 ];
 const WITH_TAB_BAR = ['Main', 'Ana Menü', 'AnaMenu', ...TAB_NAMES];
 
-/** What stands at the lower edge of a screen, by its height. */
+/** Height of the bar at the bottom of each screen that has one. */
 const BARS: Record<string, number> = { Chat: 64, League: 90, ProfileViewers: 78 };
 
 const lift = (route: string) => (WITH_TAB_BAR.includes(route) ? 82 : 18 + (own(BARS, route) ?? 0));
 
-/** The way back to the player's running game or lobby from everywhere else. */
+/** Leads from other screens back to the player's match or lobby. */
 export function ActiveGamePill({ route }: { route?: string }) {
   const kind = useAppStore(tableToReturnTo);
   if (!kind || !route || WITHOUT_PILL.includes(route)) return null;
-  // A new pill for each kind, so that it comes in anew.
+  // With separate keys, the pill animates in again when its kind changes.
   return kind === 'game' ? <GamePill key="game" route={route} /> : <LobbyPill key="lobby" route={route} />;
 }
 
@@ -119,12 +121,12 @@ interface PillProps {
   route: string;
   target: 'Game' | 'Lobby';
   title: string;
-  /** The end of the title, which stays when the rest of it is too long. */
+  /** The end of the title, which stays visible when the rest is too long. */
   count?: string | false;
   subtitle: string;
-  /** The player is needed now. */
+  /** Highlights the pill because the player is needed now. */
   hot: boolean;
-  /** Something is still up to the player. */
+  /** Whether the player isn't ready yet. */
   waits?: boolean;
 }
 

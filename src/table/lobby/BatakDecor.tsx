@@ -9,7 +9,7 @@ import { abs, type LobbyFelt, round } from './lobbyLooks';
 import { Pulse, Shine } from './lobbyMotion';
 import { SceneNote, SceneText } from './sceneParts';
 
-/** The places of the four cards around the middle. */
+/** Positions of the four cards around the middle. */
 const CROSS = [
   { x: 116, y: 124, turn: 93 },
   { x: 210, y: 124, turn: 87 },
@@ -26,7 +26,7 @@ const BIDS = [5, 6, 7, 8, 9, 10, 11, 12];
 
 interface BatakDecorProps {
   felt: LobbyFelt;
-  /** Spades are always trumps; otherwise the highest bidder chooses. */
+  /** Whether spades are always trumps. Otherwise the highest bidder chooses. */
   kozMaca: boolean;
   filled: number;
   n: number;
@@ -105,7 +105,7 @@ const TrumpBadge = ({ always }: { always: boolean }) => (
   </View>
 );
 
-/** The stronger the bid, the stronger its disc. */
+/** Higher bids have a more opaque disc. */
 const bidColor = (bid: number) =>
   bid <= 8 ? `rgba(139,92,246,${0.35 + 0.15 * (bid - 5)})` : `rgba(245,185,62,${0.3 + 0.14 * (bid - 9)})`;
 

@@ -32,15 +32,14 @@ interface CardSeatProps {
   slot: CardSlot;
   view: LobbySeat;
   look: LobbyFelt;
-  /** Invites somebody to an empty seat, or reports who sits there. */
+  /** Offers an empty seat, or reports the player in it. */
   onTap?: () => void;
-  /** Whoever sits here plays together with the player. */
+  /** Whether this is the seat of the player's partner. */
   isPartner: boolean;
-  /** Enlarges name and state, for drawings that are shown small. */
+  /** Enlarges the name and state, for drawings shown at a small size. */
   print?: number;
 }
 
-/** A seat at a card table. */
 export const CardSeat = steady(function CardSeat(props: CardSeatProps) {
   const { player, ready, bot, me } = props.view;
   useSeatSounds(player?.id, bot || ready, me);
@@ -49,20 +48,20 @@ export const CardSeat = steady(function CardSeat(props: CardSeatProps) {
 }, sameData);
 
 const isBig = (slot: CardSlot) => slot.size >= 52;
-/** How wide name and state may be, under a face and beside it. */
+/** Maximum width of the name and state, above or below an avatar and beside it. */
 const BLOCK_W = 90;
 const BESIDE_W = 110;
 const NAME_SIDE = 4;
 
 const isBeside = ({ label }: CardSlot) => label === 'left' || label === 'right';
 
-/** How far a finger may miss the face. */
+/** Margin around the avatar that still accepts taps. */
 const MISS = 6;
-/** Name and state under a face or above it, as a finger finds them. */
+/** Tap area of the name and state above or below an avatar. */
 const UNDER_W = 76;
 const UNDER_H = 40;
 
-/** All of a seat: the face with name and state on their side of it. */
+/** Returns the bounds of a whole seat: the avatar with its name and state. */
 function seatBox(slot: CardSlot) {
   const { ax, ay, size, label } = slot;
   if (isBeside(slot)) {
@@ -79,7 +78,7 @@ interface LabelsProps {
   children: ReactNode;
 }
 
-/** The block with name and state on its side of the face. */
+/** Places the name and state on their side of the avatar. */
 function Labels({ slot, print = 1, children }: LabelsProps) {
   const { ax, ay, size, label } = slot;
   const big = isBig(slot);
@@ -90,7 +89,7 @@ function Labels({ slot, print = 1, children }: LabelsProps) {
     below: [abs(ax + (size - BLOCK_W) / 2, ay + size + 6, BLOCK_W), styles.toMiddle],
     above: [abs(ax + (size - BLOCK_W) / 2, ay - 35, BLOCK_W, 29), styles.toMiddle, styles.toFace],
   }[label];
-  // They grow away from the face.
+  // Scale away from the avatar.
   const transformOrigin = { right: 'left', left: 'right', below: 'top', above: 'bottom' }[label];
   return (
     <SceneScale value={useContext(SceneScale) * print}>
@@ -108,7 +107,7 @@ function TakenCardSeat({ slot, view, look, isPartner, print, player, onTap }: Ca
   const ready = view.ready || view.bot;
   const speaking = useSeatSpeaking(player.id) === 'speaking';
   const big = isBig(slot);
-  // Above and below a face there is little room in a small drawing, and the face's badge tells the state too.
+  // A small drawing has little space above and below an avatar, and the avatar's badge shows the state too.
   const isShort = useIsSmallScene() && !isBeside(slot);
   const plate = (isBeside(slot) ? BESIDE_W : BLOCK_W) - 2 * NAME_SIDE;
   const badge = big ? 22 : 20;
@@ -165,7 +164,7 @@ interface SeatStateProps {
   ready: boolean;
   isPartner: boolean;
   color: string;
-  /** The word for it is left out. */
+  /** Leaves out the word for the state. */
   isShort: boolean;
 }
 
@@ -196,7 +195,7 @@ function EmptyCardSeat({ slot, look, isPartner, print, onTap }: CardSeatProps) {
   const beside = isBeside(slot);
   const radius = size / 2 - 1;
   const says = isPartner ? 'Eşinin koltuğu boş' : 'Boş koltuk';
-  // In a small drawing the invitation alone says that somebody is awaited.
+  // In a small drawing the invite button alone shows that the seat is free.
   const isAwaited = beside && !(onTap && isSmall);
   return (
     <>
@@ -269,7 +268,7 @@ const styles = StyleSheet.create({
   nameText: { fontSize: 10.5, fontWeight: '800' },
   nameTextBig: { fontSize: 11.5 },
   state: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 2 },
-  // A partner's state is longer than the block under a face.
+  // A partner's state is wider than the block under an avatar.
   wide: { marginHorizontal: -20 },
   stateText: { fontSize: 8.5, lineHeight: 10, fontWeight: '900', letterSpacing: 0.5 },
   stateTextBig: { fontSize: 9.5, lineHeight: 12 },

@@ -24,9 +24,9 @@ const RIM = 7;
 const WOOD = angle(165);
 
 interface CardTableProps extends SceneProps {
-  /** What lies on the felt. */
+  /** The drawing on the felt. */
   Decor: (props: DecorProps) => ReactNode;
-  /** The pool of light is flatter. */
+  /** Flattens the pool of light. */
   low?: boolean;
 }
 
@@ -35,7 +35,7 @@ export interface DecorProps {
   felt: LobbyFelt;
 }
 
-/** The waiting room of the games that are played at a table: the felt, what lies on it, and who sits around it. */
+/** The waiting room of card and board games: the felt with its drawing, and the seats around it. */
 export function CardTable({ c, look, width, k, Decor, low = false }: CardTableProps) {
   const { felt } = look;
   if (!felt) return null;
@@ -76,7 +76,7 @@ export function CardTable({ c, look, width, k, Decor, low = false }: CardTablePr
 
 const FELT_STOPS = [0, 0.52, 1];
 
-/** The pool of light over the table, and the dark towards its edge. */
+/** The pool of light on the felt, and the darkening towards its edge. */
 const FeltLights = ({ felt, low }: { felt: LobbyFelt; low: boolean }) => (
   <>
     <Radial
@@ -99,14 +99,14 @@ const FeltLights = ({ felt, low }: { felt: LobbyFelt; low: boolean }) => (
   </>
 );
 
-/** Gold around the whole scene while the game is about to start. */
+/** A pulsing gold frame around the scene during the countdown. */
 export const CountdownFrame = ({ radius }: { radius: number }) => (
   <Pulse duration={1000} from={0.35} scaleFrom={1} scaleTo={1} style={[styles.frame, { borderRadius: radius }]} />
 );
 
 type Match = Pick<LobbyControls, 'game' | 'lobbyTable'>;
 
-/** How a match of the two Okey games is played, as it stands on the felt. */
+/** Returns the format of a 101 or Okey match, as shown on the felt. */
 export function okeyBadge({ game, lobbyTable }: Match): string {
   const rounds = lobbyTable?.rounds;
   if (game === 'okey') {
@@ -116,7 +116,7 @@ export function okeyBadge({ game, lobbyTable }: Match): string {
   return `${hands} EL · ${lobbyTable?.mode === 'ESLI' ? 'EŞLİ' : 'TEKLİ'}`;
 }
 
-/** The seat across from the player, where two play together. */
+/** Returns the partner's seat, across from the player, or null if there are no partners. */
 export function partnerSeat({ game, lobbyTable, options, mySeat }: Match & Pick<LobbyControls, 'options' | 'mySeat'>) {
   const paired = game === 'batak' ? options.pairs === 1 : game === 'okey101' && lobbyTable?.mode === 'ESLI';
   return paired ? (mySeat + 2) % 4 : null;
@@ -145,7 +145,7 @@ const styles = StyleSheet.create({
   line: { position: 'absolute', top: 6, right: 6, bottom: 6, left: 6, borderRadius: 22, borderWidth: 1 },
   canvas: { pointerEvents: 'box-none' },
   decor: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
-  // The countdown has the word: what lies under it steps back.
+  // Dims everything under the countdown.
   behind: { opacity: 0.4 },
   countdown: abs((FELT_W - COUNTDOWN_SIZE) / 2, (FELT_H - COUNTDOWN_SIZE) / 2),
   frame: {

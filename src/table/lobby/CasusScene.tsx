@@ -12,7 +12,7 @@ import { Glow } from './seatParts';
 
 const PALE = '#A5B4FC';
 
-/** The roofs along the lower edge, each with its width and height. */
+/** Width and height of each roof along the lower edge. */
 const ROOFS = [
   [14, 22],
   [12, 34],
@@ -47,7 +47,7 @@ const PIN = 'M0 0C-7-8-9-12-9-16a9 9 0 0 1 18 0c0 4-2 8-9 16Z';
 
 const TITLE = 'GİZLİ YER';
 
-/** A spy's radar over the city, and the sealed place in the middle. */
+/** A spy's radar over the city, with the secret place in a sealed envelope. */
 export const CasusScene = memo(function CasusScene({ filled, n, ready, aside }: RoomSceneProps) {
   return (
     <>
@@ -105,7 +105,7 @@ const rim = (degrees: number) => {
   return `${(SWEEP + SWEEP * Math.sin(turn)).toFixed(2)} ${(SWEEP - SWEEP * Math.cos(turn)).toFixed(2)}`;
 };
 
-/** A fan that fades behind its leading edge, which rests at twelve o'clock. */
+/** A rotating fan that fades behind its leading edge, which starts at twelve o'clock. */
 const Radar = () => (
   <Spin duration={5000} style={abs(183 - SWEEP, 152 - SWEEP)}>
     <Svg width={2 * SWEEP} height={2 * SWEEP}>
@@ -124,7 +124,7 @@ const Radar = () => (
   </Spin>
 );
 
-/** A disc of 40 with a scalloped rim. */
+/** A disc with a scalloped rim, 40 units across. */
 const SEAL = Array.from({ length: 12 }, (_, place) => {
   const turn = (place * Math.PI) / 6;
   return dot(20 + 16 * Math.sin(turn), 20 - 16 * Math.cos(turn), 4);

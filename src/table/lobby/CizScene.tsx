@@ -11,7 +11,7 @@ const TEAL = '#0D9488';
 const CLOUD = 'M-12 7a6 6 0 0 1 1-12 8 8 0 0 1 15-2 7 7 0 0 1 8 7 4 4 0 0 1-1 7Z';
 const SUN = `${dot(0, 0, 5)}M0-9v-4M0 9v4M-9 0h-4M9 0h4M6.4-6.4l2.8-2.8M-6.4-6.4l-2.8-2.8M6.4 6.4l2.8 2.8M-6.4 6.4l-2.8 2.8`;
 
-/** Scribbles near the walls, where no seat of any table stands. */
+/** Scribbles near the walls, clear of the seats at every table size. */
 const DOODLES = [
   { x: 24, y: 30, color: '#F59E0B', d: 'M0-11l3.2 7 7.8.8-5.8 5.2 1.7 7.6L0 5.8l-6.9 3.8 1.7-7.6L-11-3.2l7.8-.8Z' },
   { x: 22, y: 112, color: '#8B5CF6', d: 'M0 0a3 3 0 0 1 6 0 6 6 0 0 1-12 0 9 9 0 0 1 18 0 11 11 0 0 1-8 11' },
@@ -28,7 +28,7 @@ const CRAYONS = [
   { x: 194, color: '#3B82F6', turn: 5 },
 ];
 
-/** A drawing board that waits for its first word. */
+/** A drawing board waiting for its first word. */
 export const CizScene = memo(function CizScene({ filled, n, ready, aside }: RoomSceneProps) {
   return (
     <>
@@ -103,11 +103,11 @@ export const CizScene = memo(function CizScene({ filled, n, ready, aside }: Room
 });
 
 const AnimatedPath = Animated.createAnimatedComponent(Path);
-/** A little longer than the line, so that nothing of it shows at the start. */
+/** Slightly longer than the line, so the line is fully hidden at the start. */
 const LINE_DASH = 136;
 const DRAW_MS = 2600;
 
-/** A wave that draws itself and then stays for a moment. */
+/** A wavy line that draws itself and then stays for a moment. */
 function DrawLine() {
   const value = useLoop(DRAW_MS, { still: 1 });
   const drawn = useAnimatedProps(() => ({

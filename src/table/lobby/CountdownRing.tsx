@@ -17,9 +17,9 @@ import { withSpring } from '../../ui/spring';
 import { useSecondsLeft } from '../lobbySession';
 import { round } from './lobbyLooks';
 
-/** The ring is full with so many seconds left. How long the countdown runs is up to the service. */
+/** Seconds left at which the ring is full. The service decides how long the countdown runs. */
 export const COUNTDOWN_TOTAL = 5;
-/** Across the whole disc. */
+/** Diameter of the whole disc. */
 export const COUNTDOWN_SIZE = 132;
 
 const RING = 120;
@@ -29,7 +29,7 @@ const CIRCLE = { cx: RING / 2, cy: RING / 2, r: RADIUS, strokeWidth: 8, fill: 'n
 
 const AnimatedCircle = Animated.createAnimatedComponent(Circle);
 
-/** The last seconds before the game, over the middle of the table. */
+/** The seconds until the match starts, shown over the middle of the table. */
 export function CountdownRing({ style }: { style?: StyleProp<ViewStyle> }) {
   const value = useSecondsLeft();
   const reduced = useDecorReduced();
@@ -39,12 +39,12 @@ export function CountdownRing({ style }: { style?: StyleProp<ViewStyle> }) {
   const beat = useSharedValue(1);
 
   useEffect(() => {
-    // Time runs on, however little the phone is to move.
+    // The remaining time has to show even with reduced motion.
     left.value = withTiming(share, { duration: 900, easing: Easing.linear, reduceMotion: ReduceMotion.Never });
     return () => cancelAnimation(left);
   }, [share, left]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each new second beats again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each new second starts another beat
   useEffect(() => {
     if (reduced) return;
     beat.value = withSequence(
@@ -66,7 +66,7 @@ export function CountdownRing({ style }: { style?: StyleProp<ViewStyle> }) {
       accessibilityLabel={`Oyun ${value} saniye içinde başlıyor`}
       style={[styles.disc, style]}
     >
-      {/* A circle begins at three o'clock, a countdown at twelve. */}
+      {/* An SVG circle starts at three o'clock. `styles.ring` rotates it to start at twelve. */}
       <Svg width={RING} height={RING} style={styles.ring}>
         <Circle {...CIRCLE} stroke="rgba(255,255,255,0.14)" />
         <AnimatedCircle

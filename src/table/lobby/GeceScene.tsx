@@ -30,7 +30,7 @@ const STARS = [
   .map(([x, y, r]) => dot(x, y, r))
   .join('');
 
-/** Both halves stand on the ground line, with the fire between them. */
+/** Trees and houses on the ground line, on both sides of the fire. */
 const VILLAGE = [
   'M78 178l7-14h-4l6-12h-3l5-12 5 12h-3l6 12h-4l7 14Z',
   'M100 178v-21l11-11 11 11v21Z',
@@ -45,7 +45,7 @@ const DIM_WINDOWS = 'M140 157h4v6h-4ZM259 164h4v5h-4Z';
 
 const STONES = `${dot(160, 186, 4.5)}${dot(171, 189, 4.5)}${dot(195, 189, 4.5)}${dot(206, 186, 4.5)}`;
 
-/** A village at night, and a fire in the middle of those who sit there. */
+/** A village at night, with a fire in the middle of the seats. */
 export const GeceScene = memo(function GeceScene({ filled, n, ready, aside }: RoomSceneProps) {
   return (
     <>
@@ -170,7 +170,7 @@ function Spark({ x, y, r, color, duration }: SparkProps) {
 }
 
 const styles = StyleSheet.create({
-  // Twice as high as the flame, so that it turns and stretches about the flame's foot.
+  // Twice as tall as the flame, so the flame rotates and scales around its base.
   flame: abs(163, 130, 40, 108),
   count: { ...abs(123, 193, 120), alignItems: 'center' },
   filled: {

@@ -31,7 +31,7 @@ beforeEach(() => {
 });
 afterEach(() => act(() => sheet.unmount()));
 
-test('finds a follower however the name is typed', async () => {
+test('finds followers regardless of case, spaces and Turkish letters', async () => {
   await open({ [LIST]: { json: { users: NAMES.map(follower) } } });
   expect(texts()).toContain('Seni takip edenler · 1 çevrimiçi · 2 boş koltuk');
   for (const [query, found] of [
@@ -44,7 +44,7 @@ test('finds a follower however the name is typed', async () => {
   }
 });
 
-test('hasty taps send one invitation, and a refused one can be sent again', async () => {
+test('sends one invitation for a double tap, and allows another after a refusal', async () => {
   const sent = await open({
     [LIST]: { json: { users: NAMES.slice(0, 6).map(follower) } },
     [INVITE]: [{ status: 409, json: { error: 'table_locked' } }, {}],
@@ -62,7 +62,7 @@ test('hasty taps send one invitation, and a refused one can be sent again', asyn
   expect(texts()).not.toContain('Oyun başlamak üzere, artık davet gönderilemez.');
 });
 
-test('a list that does not come says so, also aloud, and does not claim that nobody follows', async () => {
+test('shows and reads out that the list failed to load, instead of claiming that nobody follows', async () => {
   jest.useFakeTimers();
   await open({});
   expect(texts()).toContain('Liste yüklenemedi. Tekrar dene.');

@@ -14,7 +14,7 @@ import { OtherThumbButton, SheetBackdrop } from '../../ui/OtherThumb';
 import { OverWindow } from '../../ui/OverWindow';
 import { useReadOut } from '../../ui/useReadOut';
 
-/** With fewer followers a search is slower than a look. */
+/** Minimum number of followers for which a search field is shown. */
 const SEARCH_FROM = 7;
 
 const ERROR_TEXTS: Record<string, string> = {
@@ -34,7 +34,7 @@ interface InviteSheetProps {
   onClose: () => void;
 }
 
-/** Where a seated player calls followers to the table. */
+/** Lets a seated player invite followers to the table. */
 export function InviteSheet({ visible, tableId, onClose }: InviteSheetProps) {
   const { users, error, sending, invited, invite } = useInvitations(visible, tableId);
   useReadOut(error);
@@ -128,7 +128,10 @@ function useInvitations(visible: boolean, tableId: string) {
   const [error, setError] = useState('');
   const [sending, setSending] = useState<Flags>({});
   const [invited, setInvited] = useState<Flags>({});
-  /** Also known before the next drawing: a hasty second tap sends nothing. */
+  /**
+   * Ids of players whose invitation is in flight. Unlike state, a ref is up to date before the next render, so a double
+   * tap sends only one.
+   */
   const busy = useRef(new Set<string>());
 
   useEffect(() => {

@@ -27,7 +27,7 @@ const GOLD = ['#FFC542', '#F59E0B'] as const;
 
 const READY_LABEL = 'Hazırsın. Vazgeçmek için dokun';
 
-/** Stands where the player's own buttons were, until the first deal. */
+/** Replaces the player's own buttons during the countdown. */
 function Starting({ height }: { height: number }) {
   const seconds = useSecondsLeft();
   return (

@@ -34,7 +34,7 @@ const TINT_STOPS = [0, 0.24, 0.46];
 const GLOW_HEIGHT = 320;
 const ROLE_LINE = 14;
 
-/** The page in the light of its game. */
+/** The page's background, tinted in the game's colour. */
 export function PageBackdrop({ look }: { look: LobbyLook }) {
   const id = useId();
   if (look.pageTint) {
@@ -49,7 +49,7 @@ export function PageBackdrop({ look }: { look: LobbyLook }) {
             <Stop offset={1} {...stopColor(look.pageGlow, 0)} />
           </RadialGradient>
         </Defs>
-        {/* A light over the middle of the upper edge: half of it lies above the page. */}
+        {/* The glow is centred on the top edge of the page, so only its lower half is visible. */}
         <Rect x="-40%" y="-60%" width="180%" height="120%" fill={`url(#${id})`} />
       </Svg>
     </View>
@@ -175,11 +175,14 @@ function TopRight({ c, look, onHelp, onShop, onSettings }: TopBarProps) {
 const LEAD = angle(135);
 
 interface OptionChipsProps extends LobbyPartProps {
-  /** Beside a small drawing: with larger letters they would take a second row, and the talk would lie below the screen. */
+  /**
+   * Beside a small drawing, ignores the system's larger font sizes. Larger text would wrap to a second row and push the
+   * chat off the screen.
+   */
   low: boolean;
 }
 
-/** How this table plays, under the top bar. */
+/** Chips under the top bar that show the table's options. */
 export function OptionChips({ c, look, low }: OptionChipsProps) {
   const letters = low ? 1 : LARGEST_LETTERS;
   const chips = optionChips(c.game, c.options, c.total, c.lobbyTable ?? {});
@@ -249,7 +252,7 @@ const styles = StyleSheet.create({
   title: { color: NAVY, fontSize: 15, lineHeight: 19, fontWeight: '900' },
   titleNarrow: { fontSize: 13.5 },
   subtitle: { flexDirection: 'row', alignItems: 'center', gap: 3 },
-  // What has no room beside a long name of a game goes on to a line that nobody sees.
+  // Items that don't fit beside a long game name wrap to a second row, which is clipped.
   wholeWords: { flexWrap: 'wrap', rowGap: 4, overflow: 'hidden' },
   role: { flexShrink: 1, color: MUTED, fontSize: 10.5, fontWeight: '600' },
   roleNarrow: { fontSize: 9.5 },
@@ -267,7 +270,7 @@ const styles = StyleSheet.create({
     backgroundColor: '#FFFFFF',
   },
   entry: { borderRadius: 12, paddingHorizontal: 7 },
-  // The balance counts when it changes; digits of equal width keep the bar still.
+  // The balance counts up or down when it changes. Digits of equal width keep the bar from shifting.
   amount: { color: NAVY, fontSize: 13, lineHeight: 16, fontWeight: '900', fontVariant: ['tabular-nums'] },
   entryWord: { color: MUTED, fontSize: 9.5, lineHeight: 11, fontWeight: '600' },
   entryTag: { color: MUTED, fontSize: 8.5, lineHeight: 10, fontWeight: '800', letterSpacing: 0.6 },

@@ -33,29 +33,29 @@ const LONGEST_LINE = 200;
 const isLiveAt = (tableId: string | undefined) => (voice: TableVoiceState) =>
   Boolean(tableId) && voice.tableId === tableId && voice.status === 'on' && voice.mode === 'talk' && voice.micOn;
 
-/** Whether the player can be heard at this table. */
+/** Whether the player's microphone is on at this table. */
 export const useMicOn = (tableId: string | undefined): boolean => useTableVoice(isLiveAt(tableId));
 
 interface ChatCardProps extends LobbyPartProps {
-  /** Tells the player whether the room hears them; stands in place of the ready-made lines. */
+  /** Shows whether the room can hear the player, in place of the ready-made messages. */
   mic?: { on: boolean };
-  /** There is room for one line, and the newest one comes before what the microphone's own button tells. */
+  /** Leaves space for only the newest message, without the note about the microphone. */
   low?: boolean;
 }
 
-/** The lobby's feed: who comes and goes, and what they say. */
+/** The lobby's feed: chat messages, and notices such as who joins or leaves. */
 export function ChatCard({ c, look, mic, low = false }: ChatCardProps) {
   const list = useRef<ScrollView>(null);
   const feed = useLobbySession((state) => state.feed);
   const blocked = useAppStore((state) => state.blockedUserIds);
   const lines = feed.filter(({ writer }) => !writer || !blocked.includes(writer.id)).slice(-LINES_SHOWN);
   const toEnd = () => list.current?.scrollToEnd({ animated: true });
-  // A new line moves the others up, away from the finger.
+  // A new message moves the others up, so a tap may hit the wrong one.
   const isOpeningTap = useOpeningTap(lines.at(-1)?.id);
   const isTyping = useLatest(c.keyboardH > 0);
   const report = useCallback(
     ({ writer, avatarUrl, serverId }: LobbyFeedItem) => {
-      // “Hazırım” lies behind the keyboard, and a tap on the page is the way back there.
+      // The keyboard covers “Hazırım”, and players tap the page to get back to it.
       if (isTyping.current) Keyboard.dismiss();
       else if (writer && !isOpeningTap()) reportHere({ ...writer, avatarUrl }, 'message', serverId);
     },
@@ -69,7 +69,7 @@ export function ChatCard({ c, look, mic, low = false }: ChatCardProps) {
         keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
         onContentSizeChange={toEnd}
-        // The list is less high once the keyboard is gone.
+        // The list gets shorter when the keyboard closes.
         onLayout={toEnd}
         style={[AT_END, styles.list]}
         contentContainerStyle={styles.lines}
@@ -97,7 +97,7 @@ interface FeedRowProps {
   item: LobbyFeedItem;
   look: LobbyLook;
   voice: boolean;
-  /** Reports who has said it. */
+  /** Reports the author. */
   onTap?: (item: LobbyFeedItem) => void;
 }
 
@@ -136,7 +136,7 @@ const FeedRow = memo(function FeedRow({ item, look, voice, onTap }: FeedRowProps
   );
 });
 
-/** A chat line in its two parts; a notice is one whole sentence, whatever stands in it. */
+/** Splits a chat message into sender and text. A notice stays whole, even if it contains a colon. */
 export function splitLine(item: LobbyFeedItem) {
   const { id, serverId, text } = item;
   const said = Boolean(serverId) || isOwnLine(item) || id.startsWith('tc-');
@@ -197,7 +197,7 @@ const QuickLines = memo(function QuickLines({ lines, look }: QuickLinesProps) {
 
 const VOICE_SEND = angle(145);
 
-/** Where the player talks to the table, by writing or by voice. */
+/** The text field, with buttons for sound and voice. */
 export function InputBar({ c, look, bottom }: LobbyPartProps & { bottom: number }) {
   const { voice } = look;
   const [line] = useState(() => lineBegunAt(c.tableId));
@@ -271,7 +271,6 @@ interface MicButtonProps {
   look: LobbyLook;
 }
 
-/** The player's voice in a room that is there for talking. */
 export function MicButton({ tableId, look }: MicButtonProps) {
   const offered = useCallConfig((config) => config.table.ready);
   const live = useMicOn(tableId);
@@ -332,7 +331,7 @@ const styles = StyleSheet.create({
   card: {
     flexGrow: 1,
     flexShrink: 0,
-    // In a page that scrolls, a phone looks past a `flexBasis`, and the card would grow with each line.
+    // Phones ignore `flexBasis` inside a `ScrollView`, so the card would grow with each message.
     height: 80,
     overflow: 'hidden',
     borderRadius: 16,
@@ -342,7 +341,7 @@ const styles = StyleSheet.create({
   },
   oneLine: { height: 38 },
   list: { flex: 1 },
-  // Few lines lie at the bottom, where the next one comes.
+  // A short list sits at the bottom, where the next message appears.
   lines: { flexGrow: 1, justifyContent: 'flex-end', gap: 6, paddingVertical: 8, paddingHorizontal: 10 },
   welcome: { flexGrow: 1, color: MUTED, fontSize: 12.5, fontWeight: '600', textAlign: 'center', paddingVertical: 8 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 8 },
@@ -375,7 +374,7 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.6 },
   bar: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingTop: 8, paddingHorizontal: 12 },
   voiceBar: { minHeight: 72 },
-  // The button is made for the dark of a table.
+  // `TableVoiceButton` is designed for the dark background of a table.
   tableVoice: { borderRadius: 20, backgroundColor: NAVY },
   pill: {
     flex: 1,
@@ -387,7 +386,7 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     backgroundColor: '#FFFFFF',
   },
-  // The pill shows where one types; a browser would draw a box of its own inside it.
+  // The pill is the field's frame. `outlineWidth: 0` removes the browser's own focus outline.
   field: { flex: 1, minWidth: 0, height: 42, padding: 0, outlineWidth: 0, color: NAVY, fontSize: 14 },
   send: { alignItems: 'center', justifyContent: 'center' },
   idle: { opacity: 0.4 },

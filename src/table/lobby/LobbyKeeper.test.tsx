@@ -25,7 +25,7 @@ const ben = person('u1', 'Ben', 0);
 const can = person('u2', 'Can', 1);
 const bots = [2, 3].map((seat) => person(`bot${seat}`, `Bot ${seat}`, seat, true));
 
-/** The service's table and chat. A test changes them, and the next poll brings the change. */
+/** The fake service's table and chat. Tests change them, and the next poll returns the changes. */
 const table = {
   id: 't1',
   name: 'Akşam',
@@ -90,7 +90,7 @@ afterEach(async () => {
   jest.useRealTimers();
 });
 
-test('a long chat settles: no line comes twice, and an own one is not doubled', async () => {
+test("adds each chat message to the feed once, including the player's own", async () => {
   chat.messages = Array.from({ length: 100 }, (_, place) => ({ id: `m${place}`, name: 'Can', text: `${place}` }));
   await polls();
   sayInLobby('geldim');
@@ -104,7 +104,7 @@ test('a long chat settles: no line comes twice, and an own one is not doubled', 
   expect(new Set(settled.map(({ id }) => id)).size).toBe(30);
 });
 
-test('what is said in a dead spot is heard once the line is back', async () => {
+test('resends a message that failed while the phone was offline', async () => {
   sent = fakeService({ ...service, 'POST /v1/tables/t1/chat': ['offline', { json: {} }] });
   sayInLobby('geldim');
   await polls(2);
@@ -112,21 +112,21 @@ test('what is said in a dead spot is heard once the line is back', async () => {
   expect(said).toEqual([{ text: 'geldim' }, { text: 'geldim' }]);
 });
 
-test('who is ready shows at once, however long the chat takes', async () => {
+test('shows who is ready without waiting for the chat', async () => {
   fakeService({ ...service, 'GET /v1/tables/t1/chat': 'silent' });
   change({ players: [ben, { ...can, ready: true }] });
   await polls();
   expect(app().lobbyReady).toMatchObject({ u2: true });
 });
 
-test('a poll that brings nothing new draws nothing', async () => {
+test('does not change the store if a poll brings nothing new', async () => {
   await polls(2);
   const before = app();
   await polls(3);
   expect(app()).toBe(before);
 });
 
-test('the lobby and the list of tables say the same of who sits there: neither undoes the other', async () => {
+test('the lobby and the table list store the same players, so neither overwrites the other', async () => {
   const list = () => openTablesOf([table], app());
   useAppStore.setState({ tables: list() });
   const { tables } = app();
@@ -135,7 +135,7 @@ test('the lobby and the list of tables say the same of who sits there: neither u
   expect(list()).toBe(tables);
 });
 
-test('who comes and who leaves is told once, also while bots are on their way', async () => {
+test('announces each arrival and departure once, even while bots are being added', async () => {
   await polls();
   expect(feed()).toEqual(['Sen oyuna katıldın', 'Can oyuna katıldı']);
   await act(async () => {
@@ -150,7 +150,7 @@ test('who comes and who leaves is told once, also while bots are on their way', 
   expect(app().lobbyTable?.players.map(({ id }) => id)).toEqual(['u1', 'bot2', 'bot3']);
 });
 
-describe('the owner’s start', () => {
+describe('a start by the owner', () => {
   beforeEach(async () => {
     change({
       players: [
@@ -169,7 +169,7 @@ describe('the owner’s start', () => {
       await jest.advanceTimersByTimeAsync(100);
     });
 
-  test('seats the bots and counts down to the match', async () => {
+  test('adds the bots and counts down to the match', async () => {
     change({ ...startIn(5), players: [...answer.table.players!, ...bots] });
     await start();
     expect(sent.filter(({ call }) => call.endsWith('/bots'))).toHaveLength(1);
@@ -177,11 +177,11 @@ describe('the owner’s start', () => {
     await act(async () => void (await jest.advanceTimersByTimeAsync(5000)));
     expect(app()).toMatchObject({ lobbyTable: null, game: { phase: 'playing', tableId: 't1' } });
     const counted = jest.mocked(playGameSfx).mock.calls.map(([name]) => name);
-    // Nobody looks at the lobby: only the match itself is heard.
+    // The lobby isn't focused, so only the match's own start makes a sound.
     expect(counted).toEqual(['start']);
   });
 
-  test('can be pressed again after somebody has left during the countdown', async () => {
+  test('is possible again after somebody leaves during the countdown', async () => {
     change({ ...startIn(5), players: [...answer.table.players!, ...bots] });
     await start();
     change({ startsAt: undefined, players: [{ ...ben, ready: true }] });
@@ -190,7 +190,7 @@ describe('the owner’s start', () => {
     expect(app().lobbyTable?.players).toHaveLength(1);
   });
 
-  test('is not taken back by a poll that was sent before it', async () => {
+  test('is not undone by a poll that was sent before it', async () => {
     Object.assign(service, {
       'GET /v1/tables/t1': [{ json: { table: answer.table }, afterMs: 500 }, { json: answer }],
     });
@@ -207,7 +207,7 @@ describe('the owner’s start', () => {
     [{ error: 'not_ready', code: 'not_ready' }, 'Herkes hazır değil'],
     [{ error: 'Bu oyun en az 2 kişiyle başlar.' }, 'Kişi yetmiyor'],
     [{ error: 'http_500' }, 'Botlar eklenemedi'],
-  ])('that is refused with %j says "%s"', async (json, title) => {
+  ])('explains the refusal %j with "%s"', async (json, title) => {
     fakeService({ ...service, 'POST /v1/tables/t1/bots': { status: 409, json } });
     await act(async () => startNow());
     expect(shown.at(-1)?.title).toBe(title);
@@ -219,7 +219,7 @@ describe('the owner’s start', () => {
     ['worked', { text: '' }, startIn(5), [], true],
     ['failed', 'offline', {}, ['Botlar eklenemedi'], false],
     ['failed', { text: '' }, {}, ['Botlar eklenemedi'], false],
-  ])('that has %s with the answer %j is told of truly', async (_what, bots, begun, titles, botsMode) => {
+  ])('is reported correctly if it %s with the response %j', async (_what, bots, begun, titles, botsMode) => {
     fakeService({ ...service, 'POST /v1/tables/t1/bots': bots });
     change(begun);
     await act(async () => startNow());
@@ -231,14 +231,14 @@ describe('the owner’s start', () => {
   });
 });
 
-test('the start names who is not ready', async () => {
+test('refuses to start and names the players who are not ready', async () => {
   await act(async () => startNow());
   expect(shown).toMatchObject([
     { title: 'Herkes hazır değil', message: expect.stringMatching(/^Sen ve Can henüz hazır değilsiniz/) },
   ]);
 });
 
-test('a choice of the player stays on screen until the service knows it, but not against its lasting word', async () => {
+test('keeps a choice of the player on screen until the service has it, or keeps contradicting it', async () => {
   await act(async () => toggleReady());
   await polls();
   expect(app().lobbyReady).toMatchObject({ u1: true });
@@ -253,14 +253,14 @@ test.each<[FakeAnswer, string[]]>([
   [{ status: 504, text: '<html>' }, ['Bağlantı kurulamadı']],
   // The countdown has begun, and the next poll shows it.
   [{ status: 409, json: { error: 'table_locked' } }, []],
-])('a ready flag that fails with %j goes back and says %j', async (ready, titles) => {
+])('takes back a ready flag that fails with %j, and shows the dialogs %j', async (ready, titles) => {
   fakeService({ ...service, 'POST /v1/tables/t1/ready': ready });
   await act(async () => toggleReady());
   expect(app().lobbyReady).toMatchObject({ u1: false });
   expect(shown.map(({ title }) => title)).toEqual(titles);
 });
 
-test('a ready flag whose answer alone got lost is there, and nothing else is said', async () => {
+test('keeps a ready flag if only its response was lost, and shows no dialog', async () => {
   sent = fakeService({ ...service, 'POST /v1/tables/t1/ready': 'cut off' });
   change({ players: [{ ...ben, ready: true }, can] });
   await act(async () => toggleReady());
@@ -269,9 +269,9 @@ test('a ready flag whose answer alone got lost is there, and nothing else is sai
 });
 
 test.each([
-  ['is told within seconds', false, ['Bağlantı kurulamadı']],
-  ['who is ready again by then reads nothing', true, []],
-])('whose "ready" hangs on the line %s', async (_what, isQuick, titles) => {
+  ['is reported as failed within seconds of its timeout', false, ['Bağlantı kurulamadı']],
+  ['is not reported if the player is ready again by then', true, []],
+])('a ready request without a response %s', async (_what, isQuick, titles) => {
   fakeService({
     ...service,
     'GET /v1/tables/t1': 'silent',
@@ -290,7 +290,7 @@ test.each([
 test.each([
   [400, ['Çip yetmiyor']],
   [500, []],
-])('whoever is not ready any more, with %d chips left elsewhere, reads %j', async (chips, titles) => {
+])('a player who is no longer ready and has %d chips left sees the dialogs %j', async (chips, titles) => {
   service['GET /v1/me'] = { json: { user: { id: 'u1', chips } } };
   fakeService(service);
   change({ players: [{ ...ben, ready: true }, can] });
@@ -301,9 +301,9 @@ test.each([
 });
 
 test.each([
-  ['reads that no match has begun', false, ['Maç başlamadı']],
-  ['reads nothing once ready again', true, []],
-])('whose countdown has gone with a service that was stopped %s', async (_what, isQuick, titles) => {
+  ['sees that no match has begun', false, ['Maç başlamadı']],
+  ['sees no dialog if ready again', true, []],
+])('a player whose countdown was lost in a restart of the service %s', async (_what, isQuick, titles) => {
   fakeService({ ...service, 'GET /v1/me': { json: { user: { id: 'u1', chips: 1000 } }, afterMs: 2000 } });
   change({ players: [{ ...ben, ready: true }, can], ...startIn(9) });
   await polls(2);
@@ -314,14 +314,14 @@ test.each([
   expect(shown.map(({ title }) => title)).toEqual(titles);
 });
 
-test('a new seat is kept without a word when only the answer got lost', async () => {
+test('keeps a new seat without a dialog if only the response was lost', async () => {
   fakeService({ ...service, 'POST /v1/tables/t1/seat': 'cut off' });
   change({ players: [person('u1', 'Ben', 3), can] });
   await act(() => pickSeat(3));
   expect([shown, app().lobbyTable?.seatOf]).toEqual([[], expect.objectContaining({ u1: 3 })]);
 });
 
-test('a taken seat is given back with a word', async () => {
+test('returns the player to the old seat and says so if the new one is taken', async () => {
   fakeService({ ...service, 'POST /v1/tables/t1/seat': { status: 409, json: { error: 'seat_taken' } } });
   await act(async () => {
     const move = pickSeat(3);
@@ -333,7 +333,7 @@ test('a taken seat is given back with a word', async () => {
   expect(app().lobbyTable?.seatOf).toMatchObject({ u1: 0 });
 });
 
-test('other players hear of changed settings, and the one who sits there is asked again', async () => {
+test('applies settings changed by the owner, and announces them in the feed', async () => {
   change({ ownerId: 'u2' });
   await polls();
   change({ stake: 1000 });
@@ -342,7 +342,7 @@ test('other players hear of changed settings, and the one who sits there is aske
   expect(app()).toMatchObject({ lobbyTable: { stake: 1000 }, game: { stake: 1000, pot: 4000 } });
 });
 
-test('who gets ready as the owner raises the stake reads of it, and stays unready', async () => {
+test('a player who gets ready while the owner raises the stake sees the change and stays unready', async () => {
   sent = fakeService({ ...service, 'POST /v1/tables/t1/ready': { status: 409, json: { error: 'stake_changed' } } });
   change({ ownerId: 'u2' });
   await polls();
@@ -354,7 +354,7 @@ test('who gets ready as the owner raises the stake reads of it, and stays unread
   expect([app().lobbyReady.u1, shown]).toEqual([false, []]);
 });
 
-test('who sits down for another stake than the owner has set meanwhile hears of it', async () => {
+test('announces a stake that the owner changed while the player was sitting down', async () => {
   await act(async () => app().leaveGame());
   change({ ownerId: 'u2', stake: 5000 });
   await act(async () => app().restoreLobby(mapTable(table)));
@@ -365,9 +365,9 @@ test('who sits down for another stake than the owner has set meanwhile hears of 
 });
 
 test.each([
-  ['', 'Masa kapandı', ['u3']],
-  [', and says why to whoever has blocked somebody there', 'Masadan kalktın', ['u2']],
-])('a table that is gone for good closes the lobby, once%s', async (_more, title, blockedUserIds) => {
+  ['without a blocked player', 'Masa kapandı', ['u3']],
+  ['with a blocked player, and says why', 'Masadan kalktın', ['u2']],
+])('closes the lobby once when a table %s is gone for good', async (_more, title, blockedUserIds) => {
   useAppStore.setState({ blockedUserIds });
   fakeService({ ...service, 'GET /v1/tables/t1': { status: 404, json: { error: 'not_found' } } });
   await polls(2);
@@ -378,7 +378,7 @@ test.each([
   expect(lobby().tableId).toBeNull();
 });
 
-test('who has lost the seat sits down again, and never begins a match without one', async () => {
+test('rejoins after losing the seat, and never starts a match without one', async () => {
   Object.assign(service, { 'POST /v1/tables/t1/join': { json: {} } });
   sent = fakeService(service);
   change({ players: [can] });
@@ -390,7 +390,7 @@ test('who has lost the seat sits down again, and never begins a match without on
   expect(app()).toMatchObject({ game: null, lobbyTable: null });
 });
 
-test('a player keeps the seat that the service confirms, however long the table’s record leaves them out', async () => {
+test("keeps a seat that the service confirms, however long the table's record leaves the player out", async () => {
   const SEATED = { status: 409, json: { error: 'already_seated:t1' } };
   fakeService({ ...service, 'POST /v1/tables/t1/join': SEATED });
   change({ players: [can] });
@@ -400,7 +400,7 @@ test('a player keeps the seat that the service confirms, however long the table�
   expect([app().lobbyTable?.id, shown]).toEqual(['t1', []]);
 });
 
-test('who gets up on another phone is not sat down again and again by this one', async () => {
+test('does not keep rejoining a table that the player left on another phone', async () => {
   const JOIN = 'POST /v1/tables/t1/join';
   sent = fakeService({ ...service, [JOIN]: { json: {} } });
   change({ players: [can] });
@@ -412,14 +412,14 @@ test('who gets up on another phone is not sat down again and again by this one',
   const read = chats();
   await polls(4);
   expect(sent.filter(({ call }) => call === JOIN)).toHaveLength(1);
-  // Without a seat each look at it would be refused.
+  // The service refuses the chat to players without a seat.
   expect(chats() - read).toBe(1);
   expect([app().lobbyTable, shown.at(-1)?.title]).toEqual([null, 'Masadan kalktın']);
 });
 
-test('whose phone sleeps again and again while the lobby waits sits down each time', async () => {
+test('rejoins each time after the phone has slept', async () => {
   fakeService({ ...service, 'POST /v1/tables/t1/join': { json: {} } });
-  // The steady clock stands still while an Android phone sleeps.
+  // `performance.now` stops while an Android phone sleeps.
   const start = performance.now();
   jest.spyOn(performance, 'now').mockReturnValue(start);
   for (let nap = 0; nap < 3; nap += 1) {
@@ -432,7 +432,7 @@ test('whose phone sleeps again and again while the lobby waits sits down each ti
   expect([app().lobbyTable?.id, shown]).toEqual(['t1', []]);
 });
 
-test('a match on the service is not taken away from the phone where its player got ready for it', async () => {
+test('does not take over a match hosted by the service if the player got ready for it on another phone', async () => {
   const players = [{ ...ben, ready: true }, can];
   change({ gameType: 'pisti', maxPlayers: 2, players: [ben, can] });
   await polls();
@@ -441,7 +441,7 @@ test('a match on the service is not taken away from the phone where its player g
   expect([app().game?.phase, shown.at(-1)?.title]).toEqual(['lobby', 'Maçın başka yerde açık']);
 });
 
-test('a room whose line is back takes no match from the phone where its player has begun it, unless they want that', async () => {
+test('after reconnecting, takes over a match begun on another phone only if the player wants to', async () => {
   change({ gameType: 'pisti', maxPlayers: 2 });
   await polls();
   fakeService({});
@@ -460,10 +460,10 @@ test('a room whose line is back takes no match from the phone where its player h
 });
 
 test.each([
-  ['stays where it was begun, though a room of before has its first look at it only now', {}, 'lobby'],
-  ['goes on where its player comes back to it', { status: 'playing' }, 'playing'],
-  ['goes on for whoever comes back in its countdown', startIn(1), 'playing'],
-])('a match on the service %s', async (_what, opened, phase) => {
+  ['stays on the other phone if this lobby opened before it began', {}, 'lobby'],
+  ['continues here if the player returns to it here', { status: 'playing' }, 'playing'],
+  ['continues here if the player returns during its countdown', startIn(1), 'playing'],
+])('a match hosted by the service %s', async (_what, opened, phase) => {
   await act(async () => app().leaveGame());
   fakeService({});
   change({ gameType: 'pisti', maxPlayers: 2, ...opened });
@@ -476,7 +476,7 @@ test.each([
 });
 
 test.each(['okey101', 'okey', 'pisti'] as const)(
-  'a match of %s is known by its name when it begins, though the line has gone in its countdown',
+  'a match of %s has its id when it begins, even if the connection drops during the countdown',
   async (gameType) => {
     const players = [ben, can, ...bots].map((seat) => ({ ...seat, ready: true }));
     change({ gameType, players });
@@ -489,7 +489,7 @@ test.each(['okey101', 'okey', 'pisti'] as const)(
   },
 );
 
-test('who could not take back that they are ready, in a tunnel, still plays here', async () => {
+test('a player who could not withdraw their ready flag while offline still plays here', async () => {
   change({ gameType: 'pisti', maxPlayers: 2, players: [ben, can] });
   await polls();
   await act(async () => toggleReady());
@@ -504,7 +504,7 @@ test('who could not take back that they are ready, in a tunnel, still plays here
   expect([app().game?.phase, shown.map(({ title }) => title)]).toEqual(['playing', ['Bağlantı kurulamadı']]);
 });
 
-test('where the service tells that the player got up on another phone, this one asks for no seat at all', async () => {
+test('does not rejoin if the service reports that the player left on another phone', async () => {
   change({ players: [can], leftElsewhere: true });
   await polls(4);
   expect(sent.some(({ call }) => call.endsWith('/join'))).toBe(false);
@@ -512,10 +512,10 @@ test('where the service tells that the player got up on another phone, this one 
 });
 
 test.each([
-  ['got ready', () => {}],
-  ['began after getting ready here', toggleReady],
+  ['got ready for it', () => {}],
+  ['got ready here but began it', toggleReady],
 ])(
-  'a match for which its player %s on another phone is not dealt here too, but can be left here',
+  'does not deal a match again if the player %s on another phone, and offers to leave the table',
   async (_how, before) => {
     await polls();
     await act(async () => before());
@@ -530,7 +530,7 @@ test.each([
   },
 );
 
-test('who has lost the seat in a private room gets it back with the password that led there', async () => {
+test('rejoins a private table with the password that the player entered', async () => {
   await act(async () => app().leaveGame());
   const JOIN = 'POST /v1/tables/t1/join';
   sent = fakeService({ ...service, [JOIN]: { json: {} } });
@@ -543,7 +543,7 @@ test('who has lost the seat in a private room gets it back with the password tha
   expect(new Set(joins)).toEqual(new Set(['çay1']));
 });
 
-test.each(['table_full', 'wrong_password'])('a seat that is lost for good closes the lobby: %s', async (error) => {
+test.each(['table_full', 'wrong_password'])('closes the lobby if rejoining fails with %s', async (error) => {
   fakeService({
     ...service,
     'POST /v1/tables/t1/join': { status: error === 'table_full' ? 409 : 403, json: { error } },
@@ -553,7 +553,7 @@ test.each(['table_full', 'wrong_password'])('a seat that is lost for good closes
   expect(app().lobbyTable).toBeNull();
 });
 
-test('after a match the lobby waits for its table to open again, but not for ever', async () => {
+test('waits only a limited time for the table to reopen after a match', async () => {
   expectReopen('t1', 3000);
   change({ status: 'playing' });
   await polls(3);
@@ -562,7 +562,7 @@ test('after a match the lobby waits for its table to open again, but not for eve
   expect(shown.map(({ title }) => title)).toEqual(['Masa kapandı']);
 });
 
-test('a table whose last match ended without a network opens again once the service has heard of it', async () => {
+test('a table whose last match ended offline reopens once the service has the result', async () => {
   change({ status: 'playing' });
   expectReopen('t1', 3000);
   fakeService({});
@@ -582,9 +582,9 @@ test('a table whose last match ended without a network opens again once the serv
 });
 
 test.each<[string, FakeAnswer, number]>([
-  ['whose ready flag the service has taken', { json: {} }, 1],
-  ['whose ready flag was never answered', 'silent', 4],
-])('a player %s is not left behind when the next match begins unseen', async (_whose, heard, after) => {
+  ['whose ready flag the service accepted', { json: {} }, 1],
+  ['whose ready request got no response', 'silent', 4],
+])('a player %s joins the next match even if no poll showed the table open', async (_whose, heard, after) => {
   fakeService({ ...service, 'POST /v1/tables/t1/ready': heard });
   useAppStore.setState({ appSettings: { online_engine: 1 } });
   expectReopen('t1', 3000);
@@ -597,7 +597,7 @@ test.each<[string, FakeAnswer, number]>([
   useAppStore.setState({ appSettings: {} });
 });
 
-test('whoever reports somebody in the countdown is dealt into no match with them', async () => {
+test('reporting a player during the countdown stops it and withdraws the ready flag', async () => {
   change({ players: [ben, can, ...bots] });
   await polls();
   await act(async () => toggleReady());
@@ -606,7 +606,7 @@ test('whoever reports somebody in the countdown is dealt into no match with them
   expect(lobby().countdown).toBe(2);
   await act(async () => reportHere({ id: 'u2' }, 'table', 't1'));
   expect(sent.at(-1)).toMatchObject({ call: 'POST /v1/tables/t1/ready', body: { ready: false } });
-  // The service's answers are a while behind.
+  // The service's responses still show the countdown.
   await polls(3);
   expect([lobby().countdown, app().lobbyTable?.id, useReportSheet.getState().people]).toEqual([
     null,
@@ -616,7 +616,7 @@ test('whoever reports somebody in the countdown is dealt into no match with them
   closeReport();
 });
 
-test('what the lobby says or asks goes when the match begins, and its question can’t end that', async () => {
+test("closes the lobby's dialogs when the match begins, and their buttons can't end it", async () => {
   await act(async () => startNow());
   change({ players: [ben] });
   await polls();

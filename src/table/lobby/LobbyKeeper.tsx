@@ -8,13 +8,13 @@ import { announceComers, followLobby } from './lobbyPolling';
 
 const BEAT_MS = 200;
 
-/** Keeps the player's lobby going, whatever screen they look at. */
+/** Keeps the player's lobby running, whichever screen is focused. */
 export function LobbyKeeper() {
   const tableId = useAppStore((state) => state.lobbyTable?.id);
   return tableId ? <LobbyController key={tableId} tableId={String(tableId)} /> : null;
 }
 
-/** One table's lobby, from sitting down to the first deal or to leaving. */
+/** Runs one table's lobby until the match begins or the player leaves. */
 export function LobbyController({ tableId }: { tableId: string }) {
   const lobbyTable = useAppStore((state) => state.lobbyTable);
   const myId = useAppStore((state) => state.user.id);
@@ -24,7 +24,7 @@ export function LobbyController({ tableId }: { tableId: string }) {
     resetLobbySession(tableId);
     return () => {
       resetLobbySession(null);
-      // The next table may have no switch to bring its sounds back.
+      // The next table may have no button to unmute its sounds.
       setGameSfxMuted(false);
     };
   }, [tableId]);
@@ -39,14 +39,14 @@ export function LobbyController({ tableId }: { tableId: string }) {
 
   const isFull = lobbyTable !== null && lobbyTable.players.length >= Math.max(1, lobbyTable.maxPlayers || 4);
   const seated = lobbyTable?.players.length;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a start that was refused is tried again when somebody comes
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a start that failed is retried when the number of players changes
   useEffect(() => {
     if (countdown === 0 && isFull) enterGame();
   }, [countdown, isFull, seated]);
   return null;
 }
 
-/** Counts down on the service's clock, so that all phones begin together. */
+/** Counts down on the service's clock, so all phones start together. */
 function useCountdown(): void {
   const startAtMs = useLobbySession((state) => state.startAtMs);
   const muted = useLobbySession((state) => state.muted);
@@ -59,7 +59,7 @@ function useCountdown(): void {
     let shown = Number.POSITIVE_INFINITY;
     const beat = () => {
       const left = Math.ceil((startAtMs - Date.now() - lobbyLive.skew) / 1000);
-      // A clock that gets more exact must not give a second back.
+      // The countdown must not go back up when the clock estimate improves.
       shown = Math.min(shown, Math.max(0, left));
       if (useLobbySession.getState().countdown !== shown) useLobbySession.setState({ countdown: shown });
       if (!muted) playSecond(startAtMs, shown);

@@ -18,22 +18,21 @@ import { LOBBY_SCENES } from './lobbyScenes';
 import { isSmallScene } from './sceneParts';
 import { EditSheet } from './TableEditSheet';
 
-/** The waiting room of the player's table. */
 export const LobbyScreen = ({ navigation }: NativeStackScreenProps<RootStackParamList, 'Lobby'>) => (
   <>
     <NewGameLobby navigation={navigation} />
-    {/* On a slow line a seat is found late, and the finger may still ask for it. */}
+    {/* On a slow connection the lobby opens late, and the player may still be tapping to get in. */}
     <Shield />
   </>
 );
 
-/** Every game's lobby. Its name is as old as the first games that run on the service. */
+/** The lobby of every game, not only of the new ones. */
 export function NewGameLobby({ navigation }: { navigation: LobbyScreenNavigation }) {
   const c = useLobbyControls(navigation);
   const look = lookOf(c.game);
   const [isEditing, setIsEditing] = useState(false);
   const { canInvite, canEdit, setInviteOpen } = c;
-  // A sheet that has lost its reason must not come back by itself when somebody leaves.
+  // Close a sheet that isn't allowed any more. Otherwise it would reopen when somebody leaves.
   useEffect(() => {
     if (!canInvite) setInviteOpen(false);
     if (!canEdit) setIsEditing(false);
@@ -74,11 +73,11 @@ interface LobbyViewProps {
   onEdit: () => void;
 }
 
-/** What the rest of the screen takes beside the drawn scene, and how high the scene is in its own units. */
+/** Height of everything but the scene, and of the scene in its own units. */
 const ROOM_FOR = { voice: { others: 446, scene: 330 }, cards: { others: 398, scene: 338 } };
 const SCENE_WIDTH = 366;
 const SMALLEST_SCALE = 0.6;
-/** The bars above and below the scene where all else lies beside it. */
+/** Height of the bars above and below the scene when everything else is beside it. */
 const BARS_LYING = 160;
 
 function sceneScale(voice: boolean, width: number, height: number, isLying = false): number {
@@ -102,7 +101,7 @@ function LobbyView({ c, look, onRules, onShop, onSettings, onEdit }: LobbyViewPr
       <PageBackdrop look={look} />
       <TopBar {...part} onHelp={onRules} onShop={onShop} onSettings={onSettings} />
       {isTyping ? null : <OptionChips {...part} low={low} />}
-      {/* On a short phone with large letters the page is longer than the screen. */}
+      {/* With large text on a short phone, the page is taller than the screen. */}
       <ScrollView
         nestedScrollEnabled
         keyboardShouldPersistTaps="handled"
@@ -145,7 +144,7 @@ const styles = StyleSheet.create({
   body: { flex: 1 },
   parts: { flexGrow: 1, gap: GAP, paddingTop: 8, paddingHorizontal: SIDE },
   sideBySide: { flexDirection: 'row' },
-  // “Hazırım” has to be in sight without a swipe.
+  // “Hazırım” has to be visible without scrolling.
   sceneLast: { flexDirection: 'column-reverse' },
   rest: { flexGrow: 1, gap: GAP },
   beside: { flexShrink: 1, flexBasis: 0 },

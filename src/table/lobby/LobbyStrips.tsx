@@ -11,7 +11,7 @@ import { EyeOffIcon, PeopleIcon, PlayIcon } from './lobbyIcons';
 import { BORDER, MUTED, NAVY, READY_GREEN } from './lobbyLooks';
 import { CoinPicture, type LobbyPartProps, VoiceGlyph } from './lobbyParts';
 
-/** What a card table waits for and plays for, and the owner's way to begin at once. */
+/** Shows what a card table is waiting for and its prize, and lets the owner start with bots. */
 export function CardStrip({ c, look }: LobbyPartProps) {
   const { text, count, done } = cardStatus(c);
   useReadOut(count ? `${text}, ${count}` : text);
@@ -67,7 +67,7 @@ function Prize({ c: { game, options, lobbyTable, total } }: Pick<LobbyPartProps,
   );
 }
 
-/** What a voice room waits for and plays for. */
+/** Shows what a voice room is waiting for and its pool. */
 export function VoiceStrip({ c, look }: LobbyPartProps) {
   const { game, info, filled, total, missing, counting } = c;
   const start = counting ? 'Oyun başlıyor' : `En az ${info.minPlayers} kişiyle başlar`;
@@ -80,7 +80,7 @@ export function VoiceStrip({ c, look }: LobbyPartProps) {
       <View style={styles.lines}>
         <View style={styles.row}>
           <PeopleIcon size={13} color={NAVY} />
-          {/* The line is full: with larger letters it would be cut, or get smaller than without. */}
+          {/* The row has no space left. Larger text would be cut off, or shrunk to below its normal size. */}
           <FitText maxFontSizeMultiplier={1} minimumFontScale={0.65} style={styles.first}>
             {start}
           </FitText>
@@ -126,7 +126,7 @@ const StartsIn = () => `Oyun başlıyor… ${useSecondsLeft()}`;
 /** With more seats than this, the faces overlap. */
 const ROOMY = 5;
 
-/** The table in one line, while the keyboard needs the room. */
+/** The table in one row, shown while the keyboard is open. */
 export function MiniStrip({ c, look }: LobbyPartProps) {
   const { counting, filled, total } = c;
   return (

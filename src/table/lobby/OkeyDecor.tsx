@@ -18,13 +18,13 @@ const BOX = { x: 9, y: 9, width: 198, height: 186, r: 34 };
 
 interface OkeyDecorProps {
   felt: LobbyFelt;
-  /** How the match is played. */
+  /** The format of the match. */
   badge: string;
   filled: number;
   n: number;
   ready: number;
   status: string;
-  /** The countdown stands in the middle. */
+  /** Whether the countdown covers the middle. */
   counting: boolean;
 }
 

@@ -21,7 +21,7 @@ const RING = { rx: 132, ry: 70 };
 
 interface RenkDecorProps {
   felt: LobbyFelt;
-  /** The pot that the first player out of cards takes. */
+  /** Whether the first player out of cards wins a pot. */
   canak: boolean;
   filled: number;
   n: number;
@@ -51,7 +51,7 @@ export const RenkDecor = memo(function RenkDecor({ felt, canak, filled, n, ready
   );
 });
 
-/** Play goes round counter-clockwise: on the ring's diagonals stands which way that is. */
+/** Arrows on the ring's diagonals that show the counter-clockwise order of play. */
 function Chevrons() {
   const x = (RING.rx + 8) * Math.SQRT1_2;
   const y = (RING.ry + 8) * Math.SQRT1_2;

@@ -8,7 +8,7 @@ jest.mock('../../platform/secretStore');
 test.each([
   ['10.000', 10_000],
   ['7.000, which is no longer offered', 7000],
-])('an owner left with 4.000 chips can return to the current fee: %s', (_fee, stake) => {
+])('lets an owner left with 4.000 chips return to the current fee of %s', (_fee, stake) => {
   signedIn({ id: 'u1', chips: 4000 });
   useAppStore.getState().restoreLobby(openTable({ id: 't1', gameType: 'pisti', stake, ownerId: 'u1' }));
   const look = { main: '#000000', accent: '#000000' };

@@ -17,16 +17,18 @@ interface EditSheetProps {
   visible: boolean;
   game: GameKey;
   look: { main: string; accent: string };
-  /** Seated players who are no bots. */
+  /** Seated players who aren't bots. */
   humans: number;
   onClose: () => void;
 }
 
-/** Lets the owner change a waiting table of the server-run games without leaving the lobby. */
+/**
+ * Lets the owner of a waiting table edit it without leaving the lobby. Only for games that the service always hosts.
+ */
 export function EditSheet({ visible, game, look, humans, onClose }: EditSheetProps) {
   const { height } = useWindowDimensions();
   const insets = useAppSafeArea();
-  // What the window holds goes while its player fetches the daily reward.
+  // Kept outside `OverWindow`, whose content unmounts while another screen, such as the daily reward, is focused.
   const edit = useTableEdit(game, humans, visible, onClose);
   return (
     <OverWindow visible={visible} animationType="slide" onBack={onClose}>
@@ -40,7 +42,7 @@ export function EditSheet({ visible, game, look, humans, onClose }: EditSheetPro
   );
 }
 
-/** So much of the smaller fees stays in sight, to show that there are some. */
+/** Width of the smaller fees that stays visible, to show that there are some. */
 const FEE_BEFORE = 90;
 
 interface EditFormProps extends Omit<EditSheetProps, 'visible'> {
@@ -129,7 +131,7 @@ function useTableEdit(game: GameKey, humans: number, isOpen: boolean, onClose: (
   const table = useAppStore((state) => state.lobbyTable);
   const chips = useAppStore((state) => state.user.chips);
   const content = useAppContent((state) => state.stakes);
-  // Whoever closes the sheet while it saves, and opens it again, still waits for that.
+  // Stays set while the sheet is closed, so a reopened sheet still waits for the save.
   const [busy, setBusy] = useState(false);
   const [changes, setChanges] = useState<{ options?: TableOptions; stake?: number }>({});
   const options = changes.options ?? normalizeOptions(game, table?.options);
@@ -177,7 +179,7 @@ function useTableEdit(game: GameKey, humans: number, isOpen: boolean, onClose: (
     stake,
     setStake: (step: number) => setChanges((held) => ({ ...held, stake: step })),
     stakes,
-    /** The table may keep a fee that its owner can no longer pay. */
+    /** Whether the owner can select this fee. The table may keep one that they can no longer afford. */
     canChoose: (step: number) => step === current || step <= Math.max(chips, stakes[0]),
     save: () => void save(),
   };
@@ -233,7 +235,7 @@ const styles = StyleSheet.create({
   },
   title: { color: colors.text, fontSize: 19, fontWeight: '800' },
   game: { fontSize: 13, fontWeight: '800' },
-  // What scrolls ends a little below the name of the game.
+  // Leaves a small gap under the game's name.
   body: { flexShrink: 1, flexGrow: 0, marginTop: spacing.sm },
   groups: { gap: spacing.lg, paddingTop: spacing.sm, paddingBottom: spacing.lg },
   group: { gap: spacing.sm },

@@ -82,7 +82,7 @@ interface CheckerStackProps {
 
 const STEP = 6;
 
-/** Checkers on top of each other, seen from slightly above; the uppermost is drawn last. */
+/** A stack of checkers seen from slightly above. The top one is drawn last. */
 const CheckerStack = ({ count, look }: CheckerStackProps) => (
   <Svg width={32} height={24 + STEP * count}>
     {Array.from({ length: count }, (_, place) => {
@@ -105,7 +105,7 @@ const POINT = FIELD.width / 6;
 const COPPER = '#C2702C';
 const NAVY_POINT = '#2B3F68';
 
-/** Every second point of a field, from the top or from the bottom. */
+/** SVG path of every other point in one half of the board, along its top or bottom edge. */
 const points = (x: number, top: boolean, first: number) =>
   [0, 2, 4]
     .map((place) => {
@@ -118,7 +118,7 @@ const points = (x: number, top: boolean, first: number) =>
 const allPoints = (first: number) =>
   [LEFT_FIELD, RIGHT_FIELD].map((x) => points(x, true, first) + points(x, false, 1 - first)).join('');
 
-/** `count` checkers on a point, growing from the board's edge. */
+/** SVG path of `count` checkers on a point, stacked from the board's edge. */
 const checkers = (field: number, place: number, top: boolean, count: number) =>
   Array.from({ length: count }, (_, row) => {
     const reach = 4.6 + 8.4 * row;

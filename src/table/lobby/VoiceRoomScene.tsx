@@ -23,14 +23,14 @@ import { tapOf } from './seatParts';
 import { VoiceSeat } from './VoiceSeat';
 
 interface VoiceRoomProps extends SceneProps {
-  /** What stands in the middle of the room. */
+  /** The drawing in the middle of the room. */
   Scene: (props: RoomSceneProps) => ReactNode;
   Walls: () => ReactNode;
-  /** The dark towards the edge of a dark room: its colour and how much of it. */
+  /** The darkening towards the walls of a dark room. */
   vignette?: readonly [color: string, opacity: number];
 }
 
-/** The waiting room of the games that live from talking. */
+/** The waiting room of the games that are played by talking. */
 export function VoiceRoom({ c, look, width, k, Scene, Walls, vignette }: VoiceRoomProps) {
   const { room } = look;
   if (!room) return null;
@@ -160,7 +160,7 @@ const styles = StyleSheet.create({
   canvas: { pointerEvents: 'box-none' },
   scene: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   frame: { ...StyleSheet.absoluteFill, borderRadius: 24, borderWidth: 1, pointerEvents: 'none' },
-  // As at a card table, what lies under the countdown steps back.
+  // Dims everything under the countdown, as at a card table.
   behind: { opacity: 0.4 },
   countdown: abs(183 - COUNTDOWN_SIZE / 2, 160 - COUNTDOWN_SIZE / 2),
   tag: {

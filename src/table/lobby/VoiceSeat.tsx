@@ -15,23 +15,22 @@ import { SceneName, SceneNote, SceneScale, SceneText } from './sceneParts';
 import { ReadyBadge, RingAvatar, SeatButton, SeatStop, useSeatSounds, useSeatTap } from './seatParts';
 
 interface VoiceSeatProps {
-  /** The middle of the face. */
+  /** The centre of the avatar. */
   cx: number;
   cy: number;
   view: LobbySeat;
   room: LobbyRoom;
   tableId?: string;
-  /** As for a card seat. */
+  /** Offers an empty seat, or reports the player in it. */
   onTap?: () => void;
   print?: number;
 }
 
 const FACE = 46;
 const COLUMN = 72;
-/** Name and state under the face. */
+/** Height of the name and state under the avatar. */
 const LABELS_H = 34;
 
-/** A seat in a voice room. */
 export const VoiceSeat = steady(function VoiceSeat(props: VoiceSeatProps) {
   const { player, ready, me } = props.view;
   useSeatSounds(player?.id, ready, me);
@@ -120,10 +119,10 @@ function TakenVoiceSeat({ cx, cy, view, room, tableId, print, player, onTap }: V
   );
 }
 
-/** Wider than the column: most neighbours stand on another height. */
+/** Wider than the column, as most neighbouring seats are at a different height. */
 const PLATE_W = 82;
 const PLATE_SIDE = 3;
-/** With the gap beside it. */
+/** Includes the gap beside it. */
 const CROWN_W = 13;
 
 interface LabelsProps {
@@ -131,7 +130,7 @@ interface LabelsProps {
   look: LobbyRoom['me'];
   owner?: boolean;
   print?: number;
-  /** The state under the name. */
+  /** The state, shown under the name. */
   children: ReactNode;
 }
 

@@ -7,14 +7,14 @@ import { abs, type LobbyFelt } from './lobbyLooks';
 import { FlowEllipse, Pulse } from './lobbyMotion';
 import { Radial, SceneNote, SceneText } from './sceneParts';
 
-/** The drawing of every card table; its layers are placed in these units. */
+/** Size of the drawing of a card table, in the units that position its layers. */
 export const FELT_W = 366;
 export const FELT_H = 338;
 
 export const GOLD_INK = '#FFD35E';
 const LIGHT_GREEN = '#6EE7B7';
 
-/** Text, not pictures: the sign behind the suit asks for that. */
+/** U+FE0E makes the suits render as text instead of emoji. */
 export const SUITS = { spade: '♠\uFE0E', heart: '♥\uFE0E', diamond: '♦\uFE0E', club: '♣\uFE0E' };
 export const DARK_SUIT = '#1F2937';
 export const RED_SUIT = '#D32F2F';
@@ -25,7 +25,7 @@ interface GlowOvalProps {
   w: number;
   h: number;
   color: string;
-  /** Just past the middle of the way out. */
+  /** Colour just over halfway to the edge. */
   mid?: string;
   style?: StyleProp<ViewStyle>;
 }
@@ -68,7 +68,7 @@ export function OvalRing({ rx, ry, fill, edge, band, dots, duration, reverse }: 
 interface SparklesProps {
   /** The game's own colour, for the third spark. */
   pale: string;
-  /** The upper left corner of each. */
+  /** Top left corner of each spark. */
   at: readonly (readonly [x: number, y: number])[];
 }
 
@@ -105,7 +105,7 @@ export const CardBack = ({ w, h, logo, glow, style }: CardBackProps) => (
   </View>
 );
 
-/** The edges of the cards that lie under the uppermost one. */
+/** The edges of the cards under the top one. */
 export const DeckEdges = ({ w, h }: { w: number; h: number }) =>
   [4, 2].map((drop) => (
     <View key={drop} style={[styles.deckEdge, abs(drop / 2, drop, w, h), { borderRadius: w / 7 }]} />
@@ -120,7 +120,7 @@ interface TagProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** A small pill with a fact in it. */
+/** A small pill with a text and an optional icon. */
 const Tag = ({ text, color, ground, edge = 'transparent', icon, style }: TagProps) => (
   <View style={[styles.tag, { backgroundColor: ground, borderColor: edge }, style]}>
     {icon}
@@ -130,21 +130,21 @@ const Tag = ({ text, color, ground, edge = 'transparent', icon, style }: TagProp
   </View>
 );
 
-/** A tag that explains the drawing. */
+/** A tag that explains the drawing. Small drawings leave it out. */
 export const NoteTag = (tag: TagProps) => (
   <SceneNote>
     <Tag {...tag} />
   </SceneNote>
 );
 
-/** A short sentence; its ground keeps the ring's dots out of the letters. */
+/** A short sentence, on a background that hides the ring's dots behind the text. */
 export const Caption = ({ text, color, ground }: Pick<TagProps, 'text' | 'color' | 'ground'>) => (
   <SceneNote>
     <SceneText style={[styles.caption, { color, backgroundColor: ground }]}>{text}</SceneText>
   </SceneNote>
 );
 
-/** What the match is played to, at the upper right. It grows to the left with its text. */
+/** The match's target or format, at the top right. Longer text extends to the left. */
 export const GoalBadge = ({ felt, text, label }: { felt: LobbyFelt; text: string; label?: string }) => (
   <View accessible={label !== undefined} accessibilityLabel={label} style={styles.goal}>
     <NoteTag

@@ -25,7 +25,7 @@ import {
 import { parseServiceTime } from './lobbyClock';
 import { type LobbyFacts, lobbyFacts } from './lobbyFacts';
 
-/** The lobby as it is now, whatever a screen has drawn last. */
+/** Returns the current state of the lobby, which may be newer than the last render. */
 export const lobbyNow = (): LobbyFacts => {
   const session = useLobbySession.getState();
   return lobbyFacts({ ...useAppStore.getState(), ...session, counting: isCounting(session) });
@@ -42,7 +42,10 @@ export function toggleReady(): void {
   if (!counting) setReady(!meReady);
 }
 
-/** Nobody is dealt into a match with somebody while reporting them. A countdown ends with it. */
+/**
+ * Opens the report sheet. Withdraws the player's ready flag first, which stops the countdown, so they aren't dealt into
+ * a match with the reported player.
+ */
 export function reportHere(player: ReportTarget, context: ReportContext, refId?: string): void {
   if (lobbyNow().meReady) {
     setReady(false);
@@ -54,15 +57,16 @@ export function reportHere(player: ReportTarget, context: ReportContext, refId?:
 function setReady(ready: boolean): void {
   const { tableId = '', user } = lobbyNow();
   lobbyLive.pendingReady = ready;
-  // That it is taken back counts when the service says so: the word may get lost, and the match begins here after all.
+  // Withdrawing the flag only counts once the service confirms it. If that request is lost, the match still begins
+  // here.
   if (ready) lobbyLive.isReadyHere = true;
   askFor(useAppStore.getState().setLobbyReady(user.id, ready)).then(
-    // Only a table that has opened again takes the flag: a match that it shows from here on is the next one.
+    // Only a reopened table accepts the flag, so a match seen from now on is the next one.
     () => reopenDone(tableId),
     async (error) => {
       if (lobbyLive.pendingReady !== ready || lobbyNow().tableId !== tableId) return;
       lobbyLive.pendingReady = null;
-      // When only the answer got lost, the table has the flag. Whoever tried again would take it back.
+      // If only the response was lost, the table has the flag, and trying again would undo it.
       const isHeld = readyFlags(await lookAfter(error, tableId))[user.id] === ready;
       const now = lobbyNow();
       if (!isHeld && now.tableId === tableId && now.meReady !== ready) explainNotReady(error);
@@ -78,7 +82,7 @@ function explainNotReady(error: unknown): void {
   }
 }
 
-/** Says a line to the table. False when there is nothing to say or nobody to say it to. */
+/** Sends a message to the table. Returns false if the text is blank or there is no table. */
 export function sayInLobby(text: string): boolean {
   const line = text.trim();
   const { lobbyTable, user } = useAppStore.getState();
@@ -126,7 +130,7 @@ const notReady = (voice: boolean, late: readonly User[] = []) => {
 
 const tooFew = (message: string) => tellInLobby('Kişi yetmiyor', message);
 
-/** The owner's start: free seats go to bots, and a game of voices begins with those who are there. */
+/** Starts the match for the owner. Bots fill the free seats, but a voice game begins with the players who are there. */
 export async function startNow(): Promise<void> {
   const { isOwner, tableId, counting, voice, info, missing, humansReady, lobbyTable } = lobbyNow();
   if (!isOwner || !tableId || counting) return;
@@ -188,7 +192,7 @@ function takeStart(record: Loose, voice: boolean): void {
     lobbyLive.skew = serviceNow - Date.now();
     useLobbySession.setState({ startAtMs });
   } else if (voice) {
-    // Nobody has to come first, so the owner may try again.
+    // A voice game isn't waiting for bots, so let the owner try again.
     useLobbySession.setState({ botsMode: false });
   }
   addMyLine('bots', voice ? 'Masa sahibi oyunu başlattı' : 'Boş koltuklar botlarla dolduruldu');
@@ -208,7 +212,7 @@ function explainNoStart(error: unknown, voice: boolean): void {
   }
 }
 
-/** Gives the seat up. An owner whose leave would close the table is asked first. */
+/** Leaves the table. The last human player has to confirm it, as that closes the table. */
 export function exitLobby(leave: () => void): void {
   const { lobbyTable, humans } = lobbyNow();
   if (humans > 1) {
@@ -216,7 +220,7 @@ export function exitLobby(leave: () => void): void {
     return;
   }
   const leaveIfStillHere = () => {
-    // The countdown runs on under the question, and leaving a running match would cost the stake.
+    // The countdown continues behind the dialog, and leaving a running match would cost the stake.
     const { lobbyTable: now, game } = useAppStore.getState();
     if (!isMatchRunning(game) && now?.id === lobbyTable?.id) leave();
   };

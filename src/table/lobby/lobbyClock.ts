@@ -1,4 +1,4 @@
-/** The offsets that the service's clock can have to the phone's, in milliseconds. */
+/** Range of the service clock's possible offset from the phone's, in milliseconds. */
 export interface ClockRange {
   lo: number;
   hi: number;
@@ -7,8 +7,9 @@ export interface ClockRange {
 const SERVICE_TIME = /^(\d{4}-\d\d-\d\d)[ T](\d\d:\d\d:\d\d)(?:\.(\d+))?$/;
 
 /**
- * The service writes times in UTC and without a zone: "2025-03-09 20:15:30", with or without a fraction. Put into the one
- * form that every script engine reads; null for anything else.
+ * Parses a time of the service, in milliseconds. It is in UTC without a zone: "2025-03-09 20:15:30", with or without a
+ * fraction. Returns null for anything else. Converts the text first to the one format that every JavaScript engine can
+ * parse.
  */
 export function parseServiceTime(text: unknown): number | null {
   const parts = SERVICE_TIME.exec(String(text ?? ''));
@@ -19,8 +20,8 @@ export function parseServiceTime(text: unknown): number | null {
 }
 
 /**
- * What one more answer says about the service's clock. It was written between `sent` and `received`, so each answer can
- * only narrow the range. When it doesn't fit at all, a clock was set anew and the answer alone counts.
+ * Narrows the range with one more response. The service wrote it between `sent` and `received`, so it can only narrow
+ * the range. If it doesn't fit at all, a clock was changed, and only this response counts.
  */
 export function narrowClock(
   clock: ClockRange | null,

@@ -25,7 +25,7 @@ const app = () => useAppStore.getState();
 const player = (id: string) => ({ ...app().user, id, name: id });
 const people = (...ids: string[]): User[] => ids.map(player);
 
-describe('what can be said and done', () => {
+describe('the derived state of a lobby', () => {
   const look = (table: Partial<Table>, ready: string[] = [], session = {}) =>
     lobbyFacts({
       lobbyTable: openTable({ id: 't1', ...table }),
@@ -37,12 +37,12 @@ describe('what can be said and done', () => {
     });
 
   test.each<[string, Partial<Table>, string[], string]>([
-    ['not ready', { players: people('ben') }, [], 'Hazır ol, masa dolunca oyun başlar'],
-    ['others are not ready', { players: people('ben', 'can') }, ['ben'], 'Diğer oyuncular bekleniyor'],
-    ['free seats, own table', { players: people('ben') }, ['ben'], 'Boş koltukları botlarla doldurabilirsin'],
-    ['free seats', { players: people('can', 'ben') }, ['ben', 'can'], 'Masanın dolması bekleniyor'],
-    ['full', { players: people('ben', 'bot1', 'bot2', 'bot3') }, ['ben'], 'Herkes hazır!'],
-  ])('%s', (_name, table, ready, status) => expect(look(table, ready).status).toBe(status));
+    ['the player is not ready', { players: people('ben') }, [], 'Hazır ol, masa dolunca oyun başlar'],
+    ['other players are not ready', { players: people('ben', 'can') }, ['ben'], 'Diğer oyuncular bekleniyor'],
+    ['the owner sees free seats', { players: people('ben') }, ['ben'], 'Boş koltukları botlarla doldurabilirsin'],
+    ['a guest sees free seats', { players: people('can', 'ben') }, ['ben', 'can'], 'Masanın dolması bekleniyor'],
+    ['the table is full and ready', { players: people('ben', 'bot1', 'bot2', 'bot3') }, ['ben'], 'Herkes hazır!'],
+  ])('has the right status if %s', (_name, table, ready, status) => expect(look(table, ready).status).toBe(status));
 
   const rights = ({ canEdit, canInvite, canStart, canPickSeat }: LobbyControls | ReturnType<typeof look>) =>
     [canEdit && 'edit', canInvite && 'invite', canStart && 'start', canPickSeat && 'move'].filter(Boolean).join(' ');
@@ -51,13 +51,13 @@ describe('what can be said and done', () => {
     ['a guest', { players: people('can', 'ben') }, {}, 'invite move'],
     ['the owner of a full table', { players: people('ben', 'a', 'b', 'c') }, {}, 'edit move'],
     ['the owner of a full room', { gameType: 'ciz', players: people('ben', ...'abcdefg') }, {}, 'edit start move'],
-    ['the owner at two seats', { gameType: 'pisti', players: people('ben') }, {}, 'edit invite start'],
+    ['the owner of a table for two', { gameType: 'pisti', players: people('ben') }, {}, 'edit invite start'],
     ['anybody during the countdown', { players: people('ben') }, { counting: true }, ''],
-    ['anybody while bots come', { players: people('ben') }, { botsMode: true }, ''],
-    ['a table of this phone alone', { id: 't-new-1', players: people('ben') }, {}, ''],
-  ])('the rights of %s', (_name, table, session, expected) => expect(rights(look(table, [], session))).toBe(expected));
+    ['anybody while bots are being added', { players: people('ben') }, { botsMode: true }, ''],
+    ['the player of a table that exists only on this phone', { id: 't-new-1', players: people('ben') }, {}, ''],
+  ])('the actions of %s', (_name, table, session, expected) => expect(rights(look(table, [], session))).toBe(expected));
 
-  test('two claims to one seat, and more people than seats', () => {
+  test('resolves two claims to one seat, and never has more than ten seats', () => {
     const { seats, mySeat } = look({ players: people('can', 'ben'), seatOf: { can: 2, ben: 2 } });
     expect([seats[2].player?.id, mySeat]).toEqual(['can', 0]);
     expect(look({ players: people(...'abcdefghijkl') })).toMatchObject({ total: 10, filled: 10 });
@@ -72,7 +72,7 @@ function Lobby({ navigation }: NativeStackScreenProps<RootStackParamList, 'Lobby
 const Nothing = () => null;
 const Stack = createNativeStackNavigator<RootStackParamList>();
 
-describe('the screen', () => {
+describe('the lobby screen', () => {
   const routes = () => navigationRef.getRootState()!.routes.map(({ name }) => name);
   const go = (name: 'Lobby' | 'Shop') => act(async () => navigationRef.navigate(name));
 
@@ -117,7 +117,7 @@ describe('the screen', () => {
     app().leaveGame();
   });
 
-  test('the back button keeps the seat, leaving gives it up', async () => {
+  test('the back button keeps the seat, and leaving gives it up', async () => {
     sit('okey101', ...people('ben', 'can'));
     await go('Lobby');
     await act(async () => navigationRef.goBack());
@@ -128,12 +128,12 @@ describe('the screen', () => {
     expect(sent.map(({ call }) => call)).toEqual(['POST /v1/tables/t1/leave']);
   });
 
-  test('a lobby whose seat was given up does not open again', async () => {
+  test('does not open without a table', async () => {
     await go('Lobby');
     expect(routes()).toEqual(['Main']);
   });
 
-  test('the last one there is asked first', async () => {
+  test('asks the last player to confirm before leaving', async () => {
     sit('okey101', ...people('ben', 'bot1'));
     await go('Lobby');
     await act(async () => c.exitLobby());
@@ -143,9 +143,9 @@ describe('the screen', () => {
   });
 
   test.each([
-    ['in front', [], ['Main', 'Game']],
+    ['that is focused', [], ['Main', 'Game']],
     ['under another screen', ['Shop'], ['Main', 'Game']],
-  ] as const)('the match takes the place of a lobby %s', async (_place, above, expected) => {
+  ] as const)('the match replaces a lobby %s', async (_place, above, expected) => {
     sit('pisti', ...people('ben', 'can'));
     await go('Lobby');
     for (const name of above) await go(name);
@@ -155,11 +155,11 @@ describe('the screen', () => {
   });
 
   test.each([
-    ['behind others leaves its match to the one in front', 'background', 'looks', ['Main'], null],
-    ['behind others begins it when there is no other', 'background', 'nobody', ['Main', 'Game'], 'playing'],
-    ['beside another one leaves it to the one that has begun', 'active', 'plays', ['Main'], null],
-    ['beside another one begins it first', 'active', 'looks', ['Main', 'Game'], 'playing'],
-  ] as const)('a lobby in a window %s', async (_what, appState, seen, expected, phase) => {
+    ['in the background leaves the match to a visible one', 'background', 'looks', ['Main'], null],
+    ['in the background begins the match if it is alone', 'background', 'nobody', ['Main', 'Game'], 'playing'],
+    ['leaves the match to another one that has begun it', 'active', 'plays', ['Main'], null],
+    ['begins the match if another one only shows the lobby', 'active', 'looks', ['Main', 'Game'], 'playing'],
+  ] as const)('a window %s', async (_what, appState, seen, expected, phase) => {
     const asked = jest
       .spyOn(playerWindow, 'isShownElsewhere')
       .mockImplementation(async (sign) => sign.startsWith(seen));
@@ -173,7 +173,7 @@ describe('the screen', () => {
     expect(sent.filter(({ call }) => call.endsWith('/leave'))).toEqual([]);
   });
 
-  test('a call goes on beside the match that begins, and not over it', async () => {
+  test('minimizes a call when the match begins', async () => {
     sit('pisti', ...people('ben', 'can'));
     await go('Lobby');
     useCallStore.setState({ phase: 'active' });
@@ -182,7 +182,7 @@ describe('the screen', () => {
     useCallStore.setState(CALL_IDLE);
   });
 
-  test('a table that closes takes only its own screen away', async () => {
+  test('a table that closes removes only its own screen', async () => {
     sit('okey101', ...people('ben', 'can'));
     await go('Lobby');
     await go('Shop');
@@ -190,7 +190,7 @@ describe('the screen', () => {
     expect(routes()).toEqual(['Main', 'Shop']);
   });
 
-  test('the table stays as it is turned when the player moves', async () => {
+  test('does not rotate the table when the player changes seats', async () => {
     sit('okey101', ...people('can', 'ben'));
     await act(async () => tellSeats({ can: 0, ben: 1 }));
     await go('Lobby');
@@ -202,7 +202,7 @@ describe('the screen', () => {
     expect([around(), c.mySeat]).toEqual([['', '', 'ben', 'can'], 3]);
   });
 
-  test('the player sits nearest although the seats are told later', async () => {
+  test('puts the player nearest even if the service reports the seats later', async () => {
     sit('okey101', ...people('ben', 'can'));
     await go('Lobby');
     await act(async () => tellSeats({ can: 0, ben: 2 }));
@@ -222,7 +222,7 @@ describe('the screen', () => {
     );
   const field = () => page.root.findByType(TextInput).props;
 
-  test('a line that was begun goes along from the table to its lobby, and to the next match', async () => {
+  test('keeps a draft from the table to its lobby and on to the next match', async () => {
     await showScreen();
     lineBegunAt('t1').current = 'Güzel';
     sit('okey101', ...people('ben', 'can'));
@@ -235,8 +235,8 @@ describe('the screen', () => {
   });
 
   test.each([
-    ['leads from lobby to lobby, and what was begun at the first is not said at the next', 'waiting', ['Lobby'], ['']],
-    ['that leads nowhere leaves its player in no lobby without a table', 'finished', [], []],
+    ['to another table opens its lobby, without the draft from the old one', 'waiting', ['Lobby'], ['']],
+    ['to a finished table leaves no lobby open', 'finished', [], []],
   ])('an invitation %s', async (_what, status, lobbies, fields) => {
     const table = { id: 't2', status, players: [{ user: { id: 'ali' } }] };
     fakeService({
@@ -257,7 +257,7 @@ describe('the screen', () => {
     expect(page.root.findAllByType(TextInput).map(({ props }) => props.value)).toEqual(fields);
   });
 
-  test('a tap on a line reports who has said it, also when they have left, and a block takes it away', async () => {
+  test('a tap on a message reports its author, even one who has left, and a block hides the message', async () => {
     await showScreen();
     sit('okey101', ...people('ben', 'can'));
     await go('Lobby');
@@ -275,11 +275,11 @@ describe('the screen', () => {
       'Ali: 2: Aptal, şikayet et',
       'Can: Ayıp, şikayet et',
     ]);
-    // The newest line has just moved the others.
+    // A new message has just moved the others.
     await act(async () => lines()[0].onPress());
     expect(useReportSheet.getState().people).toEqual([]);
     await act(() => new Promise((resolve) => setTimeout(resolve, 550)));
-    // While the player types, such a tap is the way back to “Hazırım”.
+    // While the player types, the same tap closes the keyboard to get back to “Hazırım”.
     const dismiss = jest.spyOn(Keyboard, 'dismiss').mockImplementation(() => {});
     await act(async () =>
       DeviceEventEmitter.emit('keyboardDidShow', { endCoordinates: { screenY: 400, height: 300 } }),
@@ -298,7 +298,7 @@ describe('the screen', () => {
     closeReport();
   });
 
-  test('a ready-made line leaves what is being typed alone', async () => {
+  test('a ready-made message leaves the draft alone', async () => {
     await showScreen();
     sit('okey101', ...people('ben', 'can'));
     await go('Lobby');

@@ -11,14 +11,16 @@ import { isCounting, tellInLobby, useLobbySession } from '../lobbySession';
 import { exitLobby, lobbyNow, pickSeat, startNow, toggleReady } from './lobbyActions';
 import { type LobbyFacts, type LobbySeat, lobbyFacts } from './lobbyFacts';
 
-/** What every part of the lobby screen draws, and all that it can do. */
+/** The state and actions that the parts of the lobby screen share. */
 export interface LobbyControls extends LobbyFacts {
-  /** The seats as the player sees them: the one where they first sat down is nearest, also after a move. */
+  /**
+   * The seats in display order, starting with the nearest: the one where the player first sat down, even after a move.
+   */
   around: LobbySeat[];
   muted: boolean;
-  /** How much of the screen the keyboard covers; 0 while there is none. */
+  /** Height of the screen area that the keyboard covers: at least 1 while it is open, 0 while it is closed. */
   keyboardH: number;
-  /** For the screen's root, from which the keyboard is measured. */
+  /** Props for the screen's root view, which is compared with the keyboard's position. */
   page: { ref: RefObject<View | null>; onLayout(): void };
   inviteOpen: boolean;
   setInviteOpen(open: boolean): void;
@@ -33,7 +35,6 @@ export interface LobbyControls extends LobbyFacts {
 
 export type LobbyScreenNavigation = NativeStackNavigationProp<RootStackParamList, 'Lobby'>;
 
-/** The lobby of the table where the player sits. */
 export function useLobbyControls(navigation: LobbyScreenNavigation): LobbyControls {
   const facts = useFacts();
   const { lobbyTable, mySeat, seats, tableId, total, user } = facts;
@@ -45,7 +46,7 @@ export function useLobbyControls(navigation: LobbyScreenNavigation): LobbyContro
 
   const anchor = useRef<number | null>(null);
   const isAnchored = anchor.current !== null && anchor.current < total;
-  // After a match the lobby opens before the service has told the seats; until then the places are only a guess.
+  // After a match the lobby opens before the service has sent the seats. Until then they are only a guess.
   const isTold = !tableId || own(lobbyTable?.seatOf, user.id) !== undefined;
   if (!isAnchored && isTold && seats.some(({ me }) => me)) anchor.current = mySeat;
   const first = anchor.current !== null && anchor.current < total ? anchor.current : mySeat;
@@ -64,7 +65,7 @@ export function useLobbyControls(navigation: LobbyScreenNavigation): LobbyContro
     ...facts,
     around: useMemo(() => [...seats.slice(first), ...seats.slice(0, first)], [seats, first]),
     muted,
-    // A window that makes way for the keyboard isn't covered by it.
+    // A window that resizes for the keyboard has no overlap with it.
     keyboardH: isTyping ? Math.max(1, overlap) : 0,
     page: { ref, onLayout },
     inviteOpen,
@@ -89,7 +90,7 @@ function useFacts(): LobbyFacts {
   return facts;
 }
 
-/** An empty seat can be offered to a friend or taken. When both are possible, the player chooses. */
+/** Invites a friend to an empty seat, or moves the player there. If both are possible, the player chooses. */
 function offerSeat(seat: number, invite: () => void): void {
   const { canInvite, canPickSeat } = lobbyNow();
   const move = () => void pickSeat(seat);
@@ -103,7 +104,10 @@ function offerSeat(seat: number, invite: () => void): void {
   else if (canPickSeat) move();
 }
 
-/** Leaving gives the seat up; every other way out keeps it, and the lobby goes on without its screen. */
+/**
+ * Returns the ways out of the lobby. Leaving gives up the seat. Every other way keeps it, and the lobby continues
+ * without its screen.
+ */
 function useWaysOut(navigation: LobbyScreenNavigation) {
   const mayGo = useRef(false);
   const ways = useMemo(() => {
@@ -121,7 +125,7 @@ function useWaysOut(navigation: LobbyScreenNavigation) {
     return { minimize, exitLobby: () => exitLobby(leave) };
   }, [navigation]);
 
-  // A browser's forward button leads to it.
+  // The browser's forward button can open the lobby without a table.
   useEffect(() => {
     if (!useAppStore.getState().lobbyTable) navigation.popTo('Main');
   }, [navigation]);

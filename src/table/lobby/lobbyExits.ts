@@ -34,7 +34,7 @@ const START_SOUNDS: Record<GameKey, GameSound> = {
 
 export const startSoundOf = (game: GameKey | null | undefined): GameSound => (game && START_SOUNDS[game]) || 'start';
 
-/** Opens the table in the lobby's place, or over whatever the player looks at. */
+/** Replaces the lobby with the game screen, or opens that on top of the current screen. */
 export function showGameScreen(): void {
   const stack = rootStack();
   if (!stack) return;
@@ -49,7 +49,7 @@ export function showGameScreen(): void {
   }
 }
 
-/** Begins the match of this lobby, once. While the table isn't complete the lobby stays, for a later try. */
+/** Starts this lobby's match, once. If the table isn't complete, the lobby stays open for another try. */
 export function enterGame(isUnderWay = false): void {
   if (lobbyLive.entered) return;
   lobbyLive.entered = true;
@@ -62,8 +62,9 @@ export function enterGame(isUnderWay = false): void {
 }
 
 /**
- * The player has got ready, or begun, on another phone. A match that the service plays can go on here. One that the other phone
- * plays by itself can't: it would be dealt anew. All that is left then is to give the seat up, as that phone may be broken.
+ * Tells the player that they got ready, or began the match, on another phone. A match hosted by the service can
+ * continue here. One that already runs on the other phone can't, as it would be dealt again. The player can then only
+ * give up the seat, in case that phone is broken.
  */
 function askWhereToPlay(table: Table, isUnderWay: boolean): void {
   const isHere = () => useAppStore.getState().lobbyTable?.id === table.id;
@@ -81,8 +82,9 @@ function askWhereToPlay(table: Table, isUnderWay: boolean): void {
 }
 
 /**
- * Two windows with the same lobby would each deal a match of their own, and the one that nobody plays could be the first to
- * end, and count. One at a time looks whether another has begun. The service sees to its matches itself.
+ * Starts a match that runs on this phone, unless another window has begun it. Two windows with the same lobby would
+ * each deal their own match, and the one that nobody plays could end first and count. `inOneWindow` lets one window at
+ * a time check. Matches hosted by the service don't need this.
  */
 async function beginInOneWindow({ id }: Table, isUnderWay: boolean): Promise<void> {
   const isHere = () => useAppStore.getState().lobbyTable?.id === id;
@@ -96,13 +98,13 @@ async function beginInOneWindow({ id }: Table, isUnderWay: boolean): Promise<voi
   if (!isAppAway()) tellPlayedElsewhere();
 }
 
-/** The seat stays the player's, who is at it elsewhere. */
+/** Closes the lobby but keeps the seat, which the player is using elsewhere. */
 function dropLobby(): void {
   useAppStore.setState({ game: null, lobbyTable: null, lobbyReady: {} });
   leaveLobbyScreen();
 }
 
-/** Whether the service plays the match of this table. */
+/** Whether the service hosts this table's match. */
 export const isHosted = ({ gameType, players }: Table): boolean =>
   isNewGame(gameType) || wantsOnlineTable(useAppStore.getState().appSettings, players);
 
@@ -112,7 +114,7 @@ function begin(isUnderWay: boolean): void {
     return;
   }
   if (isAppActive()) playGameSfx(startSoundOf(useAppStore.getState().game?.gameType));
-  // They belong to no screen and would hide the match.
+  // These belong to no screen and would cover the match.
   closeReport();
   declineQuestions();
   callActions.minimize(true);
@@ -127,21 +129,21 @@ const ENDS = {
 } as const;
 export type LobbyEnd = Exclude<keyof typeof ENDS, 'parted'>;
 
-/** The service hides a table from the player as soon as somebody sits there whom they have blocked. */
+/** Whether a blocked player sits at the table. The service hides such tables from the player. */
 function isHidden(): boolean {
   const { lobbyTable, blockedUserIds } = useAppStore.getState();
   return lobbyTable?.players.some(({ id }) => blockedUserIds.includes(id)) ?? false;
 }
 
-/** The table is gone, or only the player's seat there: says so, once, and takes the player out. */
+/** Closes the lobby because the table, or the player's seat there, is gone. Tells the player why, but only once. */
 export function closeLobby(why: LobbyEnd = 'closed'): void {
   if (lobbyLive.closedHandled) return;
   lobbyLive.closedHandled = true;
   const { lobbyTable } = useAppStore.getState();
   AppAlert.alert(...ENDS[why === 'closed' && isHidden() ? 'parted' : why]);
-  // The lobby's own screen turns every way out into a small lobby for as long as there is a table.
+  // Clear the table first: while there is one, the lobby screen minimizes instead of closing.
   useAppStore.getState().leaveGame();
   leaveLobbyScreen();
-  // The match may have begun with the player's stake and gone on without them.
+  // The match may have begun with the player's stake and continued without them.
   if (why === 'taken' && lobbyTable) reactions.matchMissed(lobbyTable.id);
 }

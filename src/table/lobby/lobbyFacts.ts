@@ -14,7 +14,7 @@ export interface LobbySeat {
   seat: number;
   player: User | null;
   avatarUrl?: string;
-  /** Absent until the service has said it. */
+  /** Undefined until the service reports it. */
   ready?: boolean;
   me: boolean;
   owner: boolean;
@@ -22,39 +22,39 @@ export interface LobbySeat {
   vip: boolean;
 }
 
-/** What can be said of a lobby at one moment, and what the player may do there. */
+/** The derived state of a lobby, and what the player may do there. */
 export interface LobbyFacts {
   lobbyTable: Table | null;
   user: User;
   game: GameKey;
   info: GameInfo;
   voice: boolean;
-  /** One of the two Okey games. */
+  /** Whether the game is 101 or Okey. */
   classic: boolean;
-  /** What everybody waits for. */
+  /** Text that says what the lobby is waiting for. */
   status: string;
-  /** How the game is played. */
+  /** The game's options in one line. */
   line: string;
   options: TableOptions;
-  /** All seats. */
+  /** Number of seats. */
   total: number;
-  /** Absent for a table that only this phone knows. */
+  /** Undefined for a table that exists only on this phone. */
   tableId?: string;
-  /** Seat 0 first. */
+  /** In seat order, starting with seat 0. */
   seats: LobbySeat[];
   mySeat: number;
   filled: number;
-  /** Seated players who are no bots. */
+  /** Number of seated players who aren't bots. */
   humans: number;
   humansReady: boolean;
   readyCount: number;
   meReady: boolean;
   isOwner: boolean;
-  /** The seconds until the match run. */
+  /** Whether the countdown to the match is running. */
   counting: boolean;
-  /** Bots were asked for and are on their way. */
+  /** Whether the owner has requested bots and the lobby is waiting for them. */
   botsMode: boolean;
-  /** How many people a game of voices still needs. */
+  /** Number of players that a voice game still needs. */
   missing: number;
   canEdit: boolean;
   canInvite: boolean;
@@ -67,7 +67,7 @@ const MOST_SEATS = 10;
 type Sources = Pick<AppState, 'lobbyTable' | 'lobbyReady' | 'user'> &
   Pick<LobbySessionState, 'botsMode'> & {
     counting: boolean;
-    /** Keeps the lobby's look while its table is being left. */
+    /** The last game shown. Keeps the lobby's look while the player leaves the table. */
     lastGame?: GameKey;
   };
 
@@ -102,7 +102,7 @@ export function lobbyFacts({ lobbyTable, lobbyReady, user, counting, botsMode, l
   const meReady = isReady(user);
   const isOwner = lobbyTable !== null && ownerId === user.id;
   const isHeld = lobbyTable !== null && isServerTable(lobbyTable.id);
-  // From the start on nothing about the table changes any more.
+  // Once the start has been requested, the table can't change any more.
   const isOpen = isHeld && !counting && !botsMode;
 
   return {

@@ -9,7 +9,7 @@ interface IconProps {
 }
 
 interface LineIconProps extends IconProps {
-  /** Of the stroke, in a drawing 24 across. */
+  /** Stroke width, in a drawing 24 units wide. */
   width?: number;
 }
 
@@ -18,7 +18,7 @@ interface FrameProps {
   children: ReactNode;
 }
 
-/** A browser squeezes a drawing where a long text beside it needs room. */
+/** Stops browsers from shrinking the icon when a long text is beside it. */
 const WHOLE = { flexShrink: 0 };
 
 const Frame = ({ size, children }: FrameProps) => (
@@ -39,14 +39,14 @@ const Line = ({ d, size = 18, color, width = 2.3 }: LineProps) => (
 
 const Filled = ({ d, size = 18, color }: IconProps & { d: string }) => (
   <Frame size={size}>
-    {/* A thin line of the same colour rounds the corners off. */}
+    {/* A thin stroke of the same colour rounds the corners. */}
     <Path d={d} fill={color} stroke={color} strokeWidth={1} strokeLinejoin="round" />
   </Frame>
 );
 
 const QUESTION = 'M9.2 9.5a2.9 2.9 0 1 1 4.3 2.6c-1 .6-1.5 1.1-1.5 2.1M12 17.4v.1';
 
-/** The corners of one tooth of a cog wheel: how far out, and where in 32 parts of the turn around its middle. */
+/** The corners of one gear tooth: distance from the centre, and angle from the tooth's middle in 32nds of a turn. */
 const TOOTH = [
   [7.3, -1.3],
   [9.9, -0.8],
@@ -164,7 +164,7 @@ export const GavelIcon = ({ size = 12, color }: IconProps) => (
 );
 
 interface SwitchedIconProps extends LineIconProps {
-  /** Crossed out. */
+  /** Draws the icon crossed out. */
   off?: boolean;
 }
 
@@ -195,7 +195,7 @@ export const SpeakerIcon = ({ size = 20, color, width = 2.2, off = false }: Swit
 
 const CROWN = 'M3.2 13L1.5 3.2 7.2 7 12 1.2 16.8 7l5.7-3.8L20.8 13Z';
 
-/** Lower than wide, so it is given by its width. */
+/** Wider than tall, so it is sized by its width. */
 export const CrownIcon = ({ width = 12, color }: { width?: number; color: string }) => (
   <Svg width={width} height={(width * 14) / 24} viewBox="0 0 24 14">
     <Path d={CROWN} fill={color} stroke={color} strokeWidth={1.6} strokeLinejoin="round" />
@@ -232,7 +232,7 @@ export const ReadyTickIcon = ({ size = 22 }: { size?: number }) => (
 );
 
 const PIP = [8, 15, 22];
-/** The pips of a face as places in a grid of three by three. */
+/** Positions of the pips on each face, in a 3×3 grid. */
 const PIPS: Record<number, readonly number[]> = {
   1: [4],
   2: [0, 8],
@@ -242,7 +242,7 @@ const PIPS: Record<number, readonly number[]> = {
   6: [0, 2, 3, 5, 6, 8],
 };
 
-/** The pips alone: the die under them is the caller's. */
+/** Draws only the pips. The caller draws the die. */
 export const DieFace = ({ size = 30, value }: { size?: number; value: number }) => (
   <Svg width={size} height={size} viewBox="0 0 30 30">
     <Path

@@ -1,7 +1,7 @@
 import { GAME_KEYS } from '../../core/catalog';
 import { abs, angle, LOOKS, lookOf } from './lobbyLooks';
 
-test('what is no game is dressed like 101 Okey', () => {
+test('an unknown game looks like 101 Okey', () => {
   expect(['okey', 'toString', '', undefined].map((game) => lookOf(game).key)).toEqual([
     'okey',
     'okey101',
@@ -10,7 +10,7 @@ test('what is no game is dressed like 101 Okey', () => {
   ]);
 });
 
-test('a talking game has a room and a tinted page, every other game a felt', () => {
+test('a voice game has a room and a tinted page, every other game a felt', () => {
   for (const game of GAME_KEYS) {
     const { voice, felt, room, pageTint } = LOOKS[game];
     expect([game, Boolean(felt), Boolean(room), Boolean(pageTint)]).toEqual([game, !voice, voice, voice]);
@@ -27,7 +27,7 @@ test.each([
   expect(shown).toEqual([...from, ...to]);
 });
 
-test('a place without a size leaves the size open', () => {
+test('a position without a size leaves the size open', () => {
   expect(abs(4, 8)).toEqual({ position: 'absolute', left: 4, top: 8 });
   expect(abs(4, 8, 0)).toEqual({ position: 'absolute', left: 4, top: 8, width: 0 });
 });

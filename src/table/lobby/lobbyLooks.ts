@@ -8,19 +8,18 @@ export const MUTED = '#64748B';
 export const BORDER = '#E2E8F0';
 export const PAGE = '#F3F5F9';
 export const READY_GREEN = '#10B981';
-/** Marks the seats that are speaking. */
+/** Marks seats whose player is speaking. */
 export const TALK_GREEN = '#3DDC84';
 
-/** First colour first. */
 export type Gradient2 = readonly [string, string];
 export type Gradient3 = readonly [string, string, string];
 
-// The rings around the faces at a card table.
+// Rings around the avatars at a card table.
 export const RING_READY: Gradient3 = ['#A7F3D0', '#10B981', '#065F46'];
 export const RING_ME: Gradient3 = ['#FFE9A8', '#F5B93E', '#A85E12'];
 export const RING_IDLE: Gradient3 = ['rgba(232,240,255,0.70)', 'rgba(170,190,225,0.35)', 'rgba(12,24,48,0.7)'];
 
-/** The colours of a drawn card table. */
+/** Colours of a card table's drawing. */
 export interface LobbyFelt {
   felt: Gradient3;
   /** The pool of light on the felt, centre first. */
@@ -33,11 +32,11 @@ export interface LobbyFelt {
   badgeEdge: string;
   pill: string;
   name: string;
-  /** Under the facts on the felt. */
+  /** Background of the texts on the felt. */
   shade: string;
   invitePill: string;
   inviteEdge: string;
-  /** Wood around the felt, where the table has any. */
+  /** The wooden rim around the felt, if the table has one. */
   rim?: Gradient3;
 }
 
@@ -47,10 +46,10 @@ interface Mark {
   color: string;
 }
 
-/** The colours of a drawn voice room. */
+/** Colours of a voice room's drawing. */
 export interface LobbyRoom {
   dark: boolean;
-  /** The ring around everybody else's face. */
+  /** The ring around the other players' avatars. */
   idle: Gradient3;
   inner: string;
   pill: string;
@@ -64,18 +63,18 @@ export interface LobbyRoom {
   talk: string;
   talkText: string;
   empty: { edge: string; bg: string; plus: string; pill: string; pillEdge: string; pillText: string; sub: string };
-  /** The player's own name. */
+  /** The plate with the player's own name. */
   me: { pill: string; edge: string; text: string };
   frame: string;
 }
 
-/** What a voice room says of the match to come, and of who gets its pool. */
+/** A voice room's texts about the coming match, and about who wins the pool. */
 interface RoomWords {
   hint: string;
   pool: string;
 }
 
-/** How the lobby of one game is dressed. */
+/** The appearance of one game's lobby. */
 export interface LobbyLook {
   key: GameKey;
   voice: boolean;
@@ -83,7 +82,7 @@ export interface LobbyLook {
   accent: string;
   light: string;
   lightEdge: string;
-  /** The light at the top of the page, where the page has no tint. */
+  /** The glow at the top of a page that has no tint. */
   pageGlow: string;
   pageTint?: Gradient3;
   lead: Gradient2 | Gradient3;
@@ -92,7 +91,7 @@ export interface LobbyLook {
   stripEdge: string;
   hintColor: string;
   inputEdge: string;
-  /** Ready-made chat lines. */
+  /** Ready-made chat messages. */
   quick: readonly string[];
   felt?: LobbyFelt;
   room?: LobbyRoom;
@@ -132,7 +131,7 @@ function voiceLook(key: GameKey, look: VoiceLook): LobbyLook {
     accent: dark,
     pageGlow: lookRgba(key, 0.16),
     inputEdge: look.lightEdge,
-    // A room talks for itself: its place under the feed belongs to the microphone.
+    // A voice room has a note about the microphone instead of ready-made messages.
     quick: [],
     ...look,
   };
@@ -368,7 +367,7 @@ export const LOOKS: Record<GameKey, LobbyLook> = {
   }),
 };
 
-/** An unknown game is dressed like 101 Okey. */
+/** Returns a game's look, or that of 101 Okey for an unknown game. */
 export const lookOf = (game: string | null | undefined): LobbyLook => own(LOOKS, game ?? '') ?? LOOKS.okey101;
 
 export function abs(left: number, top: number, width?: number | null, height?: number | null): ViewStyle {
@@ -381,10 +380,9 @@ export function abs(left: number, top: number, width?: number | null, height?: n
   };
 }
 
-/** A circle. */
 export const round = (size: number): ViewStyle => ({ width: size, height: size, borderRadius: size / 2 });
 
-/** Where a gradient begins and ends that runs in a compass direction: 0 up, 90 to the right. */
+/** Returns the start and end of a gradient that runs in a compass direction: 0 is up, 90 is right. */
 export function angle(degrees: number) {
   const t = (degrees * Math.PI) / 180;
   const x = Math.sin(t) / 2;

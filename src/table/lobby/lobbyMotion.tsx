@@ -18,7 +18,7 @@ function Dot({ color, size, delay }: DotProps) {
   return <Animated.View style={[round(size), { backgroundColor: color }, lit]} />;
 }
 
-/** Somebody is still awaited. */
+/** Blinking dots that show that somebody is still awaited. */
 export function Dots({ color, size = 3, gap = 2 }: { color: string; size?: number; gap?: number }) {
   return (
     <View style={[styles.row, { gap }]}>
@@ -52,7 +52,7 @@ interface ExpandRingProps {
   width?: number;
   duration?: number;
   delay?: number;
-  /** The scale at which it has faded away. */
+  /** Scale at which the ring has faded out. */
   grow?: number;
   style?: StyleProp<ViewStyle>;
 }
@@ -79,9 +79,12 @@ export function ExpandRing({
 const AnimatedEllipse = Animated.createAnimatedComponent(Ellipse);
 const AnimatedRect = Animated.createAnimatedComponent(Rect);
 
-/** Four periods of the dots, so that a run ends where the next begins. */
+/** Four periods of the dots, so each run ends where the next one begins. */
 const FLOW = 40;
-/** A phone draws a picture as large as the table for each step. Steps as long as a dot look the same and are few. */
+/**
+ * For each step, a phone redraws a bitmap as large as the table. Steps as long as a dot look the same and need fewer
+ * redraws.
+ */
 const FLOW_STEP = 2;
 
 const flowed = (part: number) => {
@@ -101,7 +104,7 @@ interface FlowEllipseProps {
   reverse?: boolean;
 }
 
-/** Dots that travel along an outline. They are redrawn at each step: give them an `Svg` of their own. */
+/** Dots that travel along an outline. Put them in an `Svg` of their own, as they are redrawn at every step. */
 export function FlowEllipse({ duration = 2000, reverse = false, ...shape }: FlowEllipseProps) {
   const value = useLoop(duration);
   const flowing = useAnimatedProps(() => ({ strokeDashoffset: flowed(reverse ? value.value : -value.value) }));
@@ -133,7 +136,7 @@ interface PulseProps extends WrapperProps {
   delay?: number;
 }
 
-/** Lets its children breathe in light and size. */
+/** Slowly varies the opacity and size of its children. */
 export function Pulse({
   duration = 2400,
   from = 0.55,
@@ -159,12 +162,12 @@ interface ShineProps {
   height: number;
   travel?: number;
   duration?: number;
-  /** With an opacity: "rgba(…)". */
+  /** Must include an opacity: "rgba(…)". */
   color?: string;
   width?: number;
 }
 
-/** A sheen that sweeps across its parent and then rests out of sight, where the parent clips it. */
+/** A sheen that sweeps across its parent and then pauses out of sight. The parent has to clip it. */
 export function Shine({
   height,
   travel = 340,
@@ -176,11 +179,11 @@ export function Shine({
   const sweep = useAnimatedStyle(() => ({
     transform: [{ translateX: interpolate(value.value, [0, 0.55, 1], [-80, travel - 80, travel - 80]) }],
   }));
-  // The same colour without its opacity: a plain "transparent" would grey the edges.
+  // The same colour with an opacity of 0. Plain "transparent" would make the edges grey.
   const clear = color.replace(/[^,]+\)$/, '0)');
   return (
     <Animated.View style={[styles.shine, { width, height }, sweep]}>
-      {/* Turned and longer than the parent is high: Android can't slant a view. */}
+      {/* Rotated, and taller than the parent, because Android can't skew a view. */}
       <AppGradient
         colors={[clear, color, clear]}
         start={LEFT}

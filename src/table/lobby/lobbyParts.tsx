@@ -19,7 +19,7 @@ interface RoundButtonProps {
   children: ReactNode;
 }
 
-/** A white button of the lobby's own bars. */
+/** A round white button in the lobby's bars. */
 export const RoundButton = ({ label, edge = BORDER, size = 36, onPress, children }: RoundButtonProps) => (
   <OtherThumbButton
     accessibilityRole="button"
@@ -34,7 +34,7 @@ export const RoundButton = ({ label, edge = BORDER, size = 36, onPress, children
 
 const VOICE_ICONS = { gece: MoonIcon, ciz: PencilIcon };
 
-/** The mark of a game of voices. */
+/** The icon of a voice game. */
 export function VoiceGlyph({ c, look, size = 11 }: LobbyPartProps & { size?: number }) {
   const Glyph = VOICE_ICONS[c.game as keyof typeof VOICE_ICONS] ?? LensIcon;
   return <Glyph size={size} color={look.main} />;

@@ -11,6 +11,6 @@ test.each([
   ['nowhere', 'playing', 'hosted', 'late'],
   ['match', 'playing', 'seated', null],
   ['no seat', 'playing', 'hosted', null],
-] as const)('%s: the table is %s, the player "%s", its last match "%s"', (place, status, player, reopening) => {
+] as const)('%s: the table is %s, the player "%s", and reopening is "%s"', (place, status, player, reopening) => {
   expect(placeOf({ status }, player.includes('seated'), player.includes('hosted'), reopening)).toBe(place);
 });

@@ -28,22 +28,28 @@ import { clockSkew, narrowClock, parseServiceTime } from './lobbyClock';
 import { closeLobby, enterGame, isHosted, type LobbyEnd, lobbyOnScreen } from './lobbyExits';
 
 const POLL_MS = 800;
-/** A table that is missing once may only be late at one of the service's machines. */
+/**
+ * Number of polls in a row that must miss the table before the lobby closes. A single miss may only mean that one of
+ * the service's machines is behind.
+ */
 const MISSES_UNTIL_CLOSED = 3;
-/** A seat that is lost again so soon was given up by its player, on another phone. */
+/** A seat lost again within this many milliseconds of rejoining was given up by the player on another phone. */
 const LEFT_AGAIN_MS = 60_000;
-/** As many polls in a row may contradict a choice that the service has taken; then it was changed there. */
+/**
+ * Number of polls in a row that may contradict a choice the service has accepted. After that, it must have been changed
+ * there.
+ */
 const DOUBTS_UNTIL_DROPPED = 3;
 
-/** One poll's view of the lobby that it was sent for. */
+/** The lobby that a poll was sent for. */
 interface Lobby {
   tableId: string;
   myId: string;
-  /** Look again after each wait: the player may have left, or the match may have begun. */
+  /** Check this after every `await`: the player may have left, or the match may have begun. */
   isHere(): boolean;
 }
 
-/** Keeps a lobby in step with the service until the returned function is called. */
+/** Keeps a lobby in sync with the service until the returned function is called. */
 export function followLobby(tableId: string, myId: string): () => void {
   if (!isServerTable(tableId)) return () => {};
   Object.assign(lobbyLive, { aloneWarned: false, closedHandled: false, miss: 0 });
@@ -51,7 +57,7 @@ export function followLobby(tableId: string, myId: string): () => void {
     if (lobbyLive.entered) return;
     const isHere = () => isWanted() && !lobbyLive.entered && useAppStore.getState().lobbyTable?.id === tableId;
     const lobby = { tableId, myId, isHere };
-    // Whoever has lost the seat may not read the chat.
+    // The service refuses the chat to a player who has lost the seat.
     const isSeated = lobbyLive.miss === 0;
     const looking = lookAtTable(lobby);
     await Promise.all([looking, isSeated && readChat(lobby, looking)]);
@@ -64,7 +70,7 @@ async function lookAtTable(lobby: Lobby): Promise<void> {
   const knowsMyWishes = notePoll();
   const settingsBefore = lobbyLive.settingsSig;
   const wasStarting = useLobbySession.getState().startAtMs !== null;
-  // The answer can be older than the news that the table has opened again, or that the last result is counted.
+  // Read this before the request, as the response can predate the table's reopening or the counting of the last result.
   const reopening = isReporting(useAppStore, tableId) ? 'wait' : reopenState(tableId);
   const sent = Date.now();
   let record: Loose | undefined;
@@ -83,7 +89,7 @@ async function lookAtTable(lobby: Lobby): Promise<void> {
   if (lobbyLive.isBegunElsewhere) lobbyLive.isReadyHere = false;
   const place = placeOf(table, isSeated, isHosted(table), reopening);
   if (place === 'last match') {
-    // The line is back, so a result need not wait for its next attempt.
+    // The service is reachable again, so don't leave a pending result until its next retry.
     void settleLeave(useAppStore);
     return;
   }
@@ -110,12 +116,15 @@ async function lookAtTable(lobby: Lobby): Promise<void> {
   }
   lobbyLive.miss = 0;
   if (lobbyLive.isReturning) Object.assign(lobbyLive, { isReturning: false, sinceReturn: stopwatch() });
-  // An owner who has saved in the meantime knows better than this answer.
+  // Settings that the owner saved during this poll are newer than its response.
   if (lobbyLive.settingsSig === settingsBefore) takeSettings(table, text(record.ownerId), myId);
   takePeople(record, table, myId, knowsMyWishes(), wasStarting);
 }
 
-/** Where a look at the lobby's table finds the player. `reopening` tells how long the last match there has been over. */
+/**
+ * Returns where a poll of the lobby's table finds the player. `reopening` says whether the table should still reopen
+ * after its last match ("wait") or is overdue ("late").
+ */
 export function placeOf(
   { status }: Pick<Table, 'status'>,
   isSeated: boolean,
@@ -125,9 +134,9 @@ export function placeOf(
   if (status === 'finished') return 'nowhere';
   if (status !== 'playing') return isSeated ? 'lobby' : 'no seat';
   if (reopening === 'wait') return 'last match';
-  // What the service still plays by now is the next match, which has begun while this phone had no line.
+  // A match that the service still plays by now is the next one, which began while this phone was offline.
   if (reopening === 'late' && !(isSeated && isServed)) return 'nowhere';
-  // Who has lost the seat must not begin a match of their own: the way back to the table tells them that it is closed.
+  // A player who has lost the seat must not start a match of their own. The lobby closes instead.
   return isSeated ? 'match' : 'no seat';
 }
 
@@ -152,13 +161,13 @@ async function sitDownAgain({ tableId, isHere }: Lobby): Promise<void> {
     await askToJoin(tableId, useAppStore.getState().lobbyTable?.password);
     if (isHere()) Object.assign(lobbyLive, { miss: 0, isReturning: true });
   } catch (error) {
-    // Whoever stayed here would wait at a table where somebody else sits by now.
+    // After a refusal, the player would wait at a table where somebody else has the seat by now.
     if (!isHere() || mayPassLater(error)) return;
     countMiss(isGone(error) || refusalOf(error)?.says('table_unavailable') ? 'closed' : 'taken');
   }
 }
 
-/** Before its countdown can end: no phone deals a match without knowing what it is called. */
+/** Stores the match's id before its countdown can end, so no phone deals a match without one. */
 function nameMatch({ playId }: Table): void {
   const { lobbyTable } = useAppStore.getState();
   if (lobbyTable && playId && playId !== lobbyTable.playId) {
@@ -184,15 +193,15 @@ function readClock({ serverNow, startsAt }: Loose, sent: number, received: numbe
   lobbyLive.clock = narrowClock(lobbyLive.clock, serverNow, sent, received);
   if (lobbyLive.clock) lobbyLive.skew = clockSkew(lobbyLive.clock);
 
-  // Whoever has just taken "Hazırım" back has stopped the countdown, whatever an older answer says.
+  // Withdrawing "Hazırım" has stopped the countdown, even if an older response still has it.
   const isStopped = lobbyLive.pendingReady === false;
   const startAtMs = lobbyLive.clock && !isStopped ? parseServiceTime(startsAt) : null;
   const { startAtMs: before } = useLobbySession.getState();
   if (startAtMs === before) return;
   if (before !== null && !startsAt) {
-    // Sent before the owner's start was through, so it can't say that this was taken back.
+    // This poll was sent before the owner's start was confirmed, so it can't mean that the start was cancelled.
     if (!knowsMyWishes) return;
-    // Somebody has left. The owner has to be able to start again.
+    // Somebody has left, so the owner must be able to start again.
     useLobbySession.setState({ botsMode: false });
   }
   useLobbySession.setState({ startAtMs });
@@ -207,7 +216,7 @@ const note = (kind: string, line: string, player?: Pick<User, 'avatarUrl' | 'gen
 const addToFeed = (...items: LobbyFeedItem[]) =>
   useLobbySession.setState(({ feed }) => ({ feed: appendFeed(feed, items) }));
 
-/** Welcomes everybody at the table who has not been welcomed yet. */
+/** Announces the players at the table who haven't been announced yet. */
 export function announceComers(players: readonly User[], myId: string): void {
   const comers = players.filter(({ id }) => !lobbyLive.seen.has(id));
   if (comers.length === 0) return;
@@ -227,7 +236,8 @@ function takeSettings(table: Table, owner: string, myId: string): void {
   lobbyLive.settingsSig = sig;
   applyTableSettings(table);
   const isOtherGame = before?.stake !== table.stake || before.gameType !== table.gameType;
-  // The first look brings no news, unless the owner was quicker than a player who came from the list or the last match.
+  // Don't announce the settings of the first poll, unless the owner changed the stake or game after the player last saw
+  // them, in the table list or the last match.
   const ownerId = owner || before?.ownerId;
   if ((!known && !isOtherGame) || ownerId === myId) return;
 
@@ -239,7 +249,7 @@ function takeSettings(table: Table, owner: string, myId: string): void {
   }
 }
 
-/** Shows what was said once the `players` are there whose faces stand beside it. */
+/** Adds new chat messages to the feed. Waits for `players`, whose avatars are shown beside them. */
 async function readChat({ tableId, isHere }: Lobby, players: Promise<void>): Promise<void> {
   const takeTalk = lobbyLive.speech.expectTalk();
   const [answer] = await Promise.all([api.tableChat(tableId).catch(() => null), players]);
@@ -253,14 +263,14 @@ async function readChat({ tableId, isHere }: Lobby, players: Promise<void>): Pro
   const seated = useAppStore.getState().lobbyTable?.players ?? [];
   const withFaces = fresh.map((message) => {
     const writer = seated.find((player) => player.id === message.userId);
-    // A line carries a photo only; who has none is drawn as at the table.
+    // A feed item has only a photo. Players without one get the same default as at the table.
     return { ...message, avatarUrl: message.avatarUrl || resolveAvatarUrl(writer ?? { id: message.userId }) };
   });
   const merged = mergeTableChat(feed, withFaces);
   if (merged !== feed) useLobbySession.setState({ feed: merged });
 }
 
-/** Who sits there, where, and who is ready: the service's word, but for what the player has just chosen. */
+/** Applies the players, seats and ready flags from the service, except for choices that the player has just made. */
 function takePeople(record: Loose, table: Table, myId: string, knowsMyWishes: boolean, wasStarting: boolean): void {
   const { lobbyTable, lobbyReady, tables } = useAppStore.getState();
   if (!lobbyTable) return;
@@ -275,7 +285,7 @@ function takePeople(record: Loose, table: Table, myId: string, knowsMyWishes: bo
   const seatOf = { ...table.seatOf };
   keepMyChoices(ready, seatOf, myId, knowsMyWishes);
   if (botsMode) for (const player of players) if (isBot(player)) ready[player.id] = true;
-  // The player has not taken it back here.
+  // The player didn't withdraw the ready flag on this phone.
   if (own(lobbyReady, myId) && !ready[myId]) void tellWhyUnready(useAppStore, lobbyTable, wasStarting);
 
   const owner = text(record.ownerId);
@@ -301,7 +311,7 @@ function announceLeavers(before: readonly User[], now: readonly User[]): User[] 
   if (left.length === 0) return left;
   for (const { id } of left) lobbyLive.seen.delete(id);
   addToFeed(...left.map((player) => note('leave', `${player.name} masadan çıktı`, player)));
-  // The next beat brings it back if the start still stands.
+  // The next tick of the countdown restores it if the match is still about to start.
   useLobbySession.setState({ countdown: null });
   return left;
 }
@@ -317,7 +327,10 @@ function warnWhenAlone(before: readonly User[], now: readonly User[], myId: stri
   addToFeed(note('alone', 'Masada yalnız kaldın — çıkarsan masa kapanır', people[0]));
 }
 
-/** A tap shows at once and must not jump back because a poll was faster than the request. */
+/**
+ * Keeps the player's own choices, so a poll that overtakes the request doesn't undo a tap. Drops them if too many polls
+ * contradict them.
+ */
 function keepMyChoices(
   ready: Record<string, boolean>,
   seatOf: Record<string, number>,

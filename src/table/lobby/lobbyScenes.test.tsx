@@ -12,7 +12,7 @@ import { LOBBY_SCENES } from './lobbyScenes';
 import { SceneName, SceneScale } from './sceneParts';
 
 jest.mock('../../core/sounds', () => ({ playGameSfx: jest.fn(), playUiSfx: jest.fn() }));
-// Each seat that is drawn asks for its player's voice.
+// Each render of a seat calls `useSeatSpeaking`, so its mock counts the renders.
 jest.mock('../../voice/tableVoice', () => ({ useSeatSpeaking: jest.fn(() => 'off') }));
 const heard = () => {
   const names = jest.mocked(playGameSfx).mock.calls.map(([name]) => name);
@@ -26,11 +26,11 @@ function sceneOf(c: LobbyControls) {
   return <Scene c={c} look={look} width={336} k={0.9} />;
 }
 
-/** Until a tap can no longer have been meant for what was there before. */
+/** Waits until a tap can no longer have been meant for what was there before. */
 const calm = () => new Promise((resolve) => setTimeout(resolve, 550));
 
 let page: ReactTestRenderer;
-// Its loops would run on.
+// Otherwise its animation loops would keep running.
 afterEach(() => act(() => page?.unmount()));
 
 function open(state: LobbyState) {
@@ -47,11 +47,11 @@ const labels = (page: ReactTestRenderer) =>
     .findAll((node) => isDrawn(node) && Boolean(node.props.accessibilityLabel))
     .map((node) => node.props.accessibilityLabel);
 
-test.each<GameKey>(['renk', 'gece'])('%s: whoever sits there first makes no sound, whoever comes does', (game) => {
+test.each<GameKey>(['renk', 'gece'])('%s: plays sounds only for players who come later', (game) => {
   const { show } = open({ game, people: 2, ready: 1 });
   expect(heard()).toEqual([]);
   show({ people: 3, ready: 1 });
-  // The ready flag goes to the last who came.
+  // The ready flag moves to the player who came last.
   expect(heard()).toEqual(['join', 'ready']);
   show({ people: 3, ready: 3 });
   expect(heard()).toEqual(['ready', 'ready']);
@@ -60,7 +60,7 @@ test.each<GameKey>(['renk', 'gece'])('%s: whoever sits there first makes no soun
   expect(heard()).toEqual(['join']);
 });
 
-test.each<GameKey>(['renk', 'gece'])('%s: who was ready before the player came is no news', (game) => {
+test.each<GameKey>(['renk', 'gece'])('%s: plays no sound for players who were ready before', (game) => {
   const known = lobbyOf({ game, people: 3, ready: 2 });
   const around = known.around.map((seat) => ({ ...seat, ready: undefined }));
   act(() => {
@@ -70,7 +70,7 @@ test.each<GameKey>(['renk', 'gece'])('%s: who was ready before the player came i
   expect(heard()).toEqual([]);
 });
 
-test('the player who sits down hears nothing of it, and a bot is ready at once', () => {
+test('plays no sound when the player sits down, and two for each bot, which is ready at once', () => {
   const { show } = open({ game: 'okey', people: 0, ready: 0 });
   show({ people: 1 });
   expect(heard()).toEqual([]);
@@ -81,7 +81,7 @@ test('the player who sits down hears nothing of it, and a bot is ready at once',
 test.each<[GameKey, string[]]>([
   ['renk', ['Sen, bekliyor', 'Ayşe Nur, hazır', 'Boş koltuk, arkadaşını davet et']],
   ['gece', ['Sen, bekliyor', 'Ayşe Nur, ev sahibi, hazır', 'Boş koltuk, davet et']],
-])('%s: an empty seat can be taken up, a seated one and a countdown can’t', async (game, expected) => {
+])('%s: only an empty seat can be offered, and none during the countdown', async (game, expected) => {
   const { page, show } = open({ game, people: 2, ready: 1 });
   expect(labels(page)).toEqual(expect.arrayContaining(expected));
 
@@ -102,7 +102,7 @@ test.each<[GameKey, string[]]>([
 });
 
 test.each<GameKey>(['renk', 'gece'])(
-  '%s: a tap on a seat that somebody takes just then reports nobody',
+  '%s: a tap on a seat that somebody has just taken reports nobody',
   async (game) => {
     const { page, show } = open({ game, people: 1 });
     await calm();
@@ -121,9 +121,9 @@ test.each<GameKey>(['renk', 'gece'])(
 
 test.each([
   [1, 'Mahmut Can'],
-  // Its letters don't shrink any further.
+  // The text doesn't shrink any further.
   [0.6, 'Mahmut'],
-])('a name in a drawing at scale %d is shown as far as it has room', (scale, shown) => {
+])('at scale %d, a name is shortened to "%s" if it has to be', (scale, shown) => {
   act(() => {
     page = create(
       <SceneScale value={scale}>
@@ -134,7 +134,7 @@ test.each([
   expect(page.root.findAll((node) => isDrawn(node) && node.children.includes(shown))).toHaveLength(1);
 });
 
-test('the countdown takes the middle of an Okey table, and only there the tiles go', () => {
+test('the countdown hides only the tiles in the middle of an Okey table', () => {
   const meld = 'Bir per: kırmızı, mavi ve siyah 7';
   const { page, show } = open({ game: 'okey101', people: 4 });
   expect(labels(page)).toContain(meld);
@@ -155,11 +155,11 @@ test.each<[GameKey, Omit<LobbyState, 'game'>, string[]]>([
   ['gece', { people: 0, ready: 0 }, ['0 / 10 oyuncu, 0 kişi hazır']],
   ['ciz', { people: 2 }, ['Çizim tahtası: oyuncular bekleniyor, 2 / 8']],
   ['casus', { people: 4 }, ['4 / 8 oyuncu, 1 hazır', 'Gizli yer mühürlü, oyun başlayınca açılır']],
-])('the table of %s with %j tells its facts', (game, state, facts) => {
+])('the table of %s with %j has labels for its state', (game, state, facts) => {
   expect(labels(open({ game, ...state }).page)).toEqual(expect.arrayContaining(facts));
 });
 
-test.each<GameKey>(['batak', 'ciz'])('%s: only the seat that has news is drawn again', (game) => {
+test.each<GameKey>(['batak', 'ciz'])('%s: re-renders only the seat that has changed', (game) => {
   const { show } = open({ game, people: 3, ready: 1 });
   const drawn = jest.mocked(useSeatSpeaking).mock;
   drawn.calls.length = 0;
@@ -182,7 +182,7 @@ test.each([
   [match('okey101', 'çok'), '1 EL · TEKLİ'],
   [{ game: 'okey101', lobbyTable: null } as const, '1 EL · TEKLİ'],
   [{ game: 'okey', lobbyTable: null } as const, 'PUANLI · 20 PUAN'],
-])('%j is played as "%s"', (given, badge) => expect(okeyBadge(given)).toBe(badge));
+])('the badge for %j is "%s"', (given, badge) => expect(okeyBadge(given)).toBe(badge));
 
 test.each([
   ['batak', 3, { pairs: 1 }, 'TEK', 1],
@@ -190,6 +190,6 @@ test.each([
   ['okey101', 1, {}, 'ESLI', 3],
   ['okey101', 1, {}, 'TEK', null],
   ['okey', 1, {}, 'ESLI', null],
-] as const)('%s, seat %s, %j, %s: the partner sits at %s', (game, mySeat, options, mode, partner) => {
+] as const)('%s, seat %s, %j, %s: the partner is at seat %s', (game, mySeat, options, mode, partner) => {
   expect(partnerSeat({ ...match(game, 1, mode), mySeat, options })).toBe(partner);
 });

@@ -29,7 +29,7 @@ const TavlaTable = (props: DecorProps) => <TavlaDecor {...factsOf(props)} target
 
 const OkeyScene = (props: SceneProps) => <CardTable {...props} Decor={OkeyTable} />;
 
-/** Where the players of each game wait for its start. */
+/** The waiting room of each game. */
 export const LOBBY_SCENES: Record<GameKey, (props: SceneProps) => ReactNode> = {
   okey101: OkeyScene,
   okey: OkeyScene,

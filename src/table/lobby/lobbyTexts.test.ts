@@ -14,7 +14,7 @@ test.each([
   [{ gameType: 'okey' }, 'Okey · Puanlı 20'],
   [{ gameType: 'okey', rounds: 10, mode: 'ESLI' }, 'Okey · Puanlı 10'],
   [{ gameType: 'pisti', options: { target: 51, turn: 15 } }, 'Pişti · 51 puan · 15 sn'],
-] as const)('%j reads "%s"', (table, line) => expect(tableModeShort(table)).toBe(line));
+] as const)('describes %j as "%s"', (table, line) => expect(tableModeShort(table)).toBe(line));
 
 const chips = (game: GameKey, table = {}, options: Record<string, number> = {}) =>
   optionChips(game, normalizeOptions(game, options), 8, table).map(({ label }) => label);
@@ -28,13 +28,13 @@ test.each([
   [chips('renk', {}, { canak: 0, stack2: 0 }).slice(0, 2), ['ÇANAKSIZ', '+2 BİRİKMEZ']],
   [chips('gece', {}, { extended: 1 }).slice(0, 2), ['8 KİŞİ', 'GENİŞLETİLMİŞ ROLLER']],
   [chips('casus', {}, { places: 2 }).at(-1), 'KARIŞIK YERLER'],
-])('%j', (shown, expected) => expect(shown).toEqual(expected));
+])('shows the chips %j', (shown, expected) => expect(shown).toEqual(expected));
 
-// The seats show how many play.
+// Without the number of players, which the seats show.
 const options = GAME_KEYS.flatMap((game) =>
   GAMES[game].options.filter(({ seats }) => !seats).map((option) => ({ game, ...option })),
 );
-test.each(options)('the lobby of $game has words for each choice of $label', ({ game, key, choices }) => {
+test.each(options)('the lobby of $game has a different text for each choice of $label', ({ game, key, choices }) => {
   const lines = choices.map(({ value }) => chips(game, {}, { [key]: value }).join());
   expect(new Set(lines).size).toBe(choices.length);
 });
@@ -43,7 +43,7 @@ test.each([
   [{ id: 'msg-1', text: 'Ayşe: saat: 9' }, ['Ayşe:', ' saat: 9', true]],
   [{ id: 'settings-1', text: 'Masa ayarları değişti: Pişti' }, ['', 'Masa ayarları değişti: Pişti', false]],
   [{ id: 'm9', serverId: 'm9', text: ': boş' }, ['', ': boş', true]],
-])('%j is split into who and what', (item, [sender, message, said]) =>
+])('splits %j into sender and text', (item, [sender, message, said]) =>
   expect(splitLine(item)).toEqual({ sender, message, said }),
 );
 
@@ -52,7 +52,7 @@ test.each<[Partial<TableGame>, string]>([
   [{ gameType: 'okey', maxRounds: 1, tableName: 'Akşam' }, 'Akşam · Okey · Tek el'],
   [{ gameType: 'okey', maxRounds: 20, round: 4 }, 'Masa · Okey · El 4'],
   [{ gameType: 'casus', tableName: 'Akşam' }, 'Akşam · Casus Kim?'],
-])('the pill tells of %j', (game, line) => {
+])('the pill describes %j', (game, line) => {
   signedIn({ id: 'u1' });
   expect(gameLine(game as TableGame)).toBe(line);
 });

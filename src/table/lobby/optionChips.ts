@@ -13,7 +13,7 @@ type Played = Partial<Pick<Table, 'rounds' | 'mode' | 'stake'>>;
 
 const chip = (label: string, icon?: OptionChip['icon']): OptionChip => ({ label, ...(icon && { icon }) });
 
-/** How a table plays its game, in a word or two each. */
+/** Returns short labels for a table's options. */
 export function optionChips(
   game: GameKey,
   options: TableOptions,

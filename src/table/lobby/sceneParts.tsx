@@ -4,7 +4,7 @@ import Svg, { Circle, Defs, Path, Pattern, RadialGradient, Rect, Stop } from 're
 import { Letters } from '../../ui/DrawnText';
 import { nameInPlate, nameWidth } from '../match/seatNames';
 
-/** The drawing of every voice room; what is in it is placed in these units. */
+/** Size of the drawing of a voice room, in the units that position its contents. */
 export const ROOM_W = 366;
 export const ROOM_H = 330;
 
@@ -12,14 +12,14 @@ export interface RoomSceneProps {
   filled: number;
   n: number;
   ready: number;
-  /** How far the room goes on at each side. What stands at its walls moves with them. */
+  /** How far the room extends beyond the drawing on each side. Whatever is at its walls moves outwards with them. */
   aside: number;
 }
 
-/** Where on the way out, the colour there, and its opacity when the colour's own doesn't hold. */
+/** Offset from the centre, colour, and an opacity that overrides the colour's own. */
 export type LightStop = readonly [offset: number, color: string, opacity?: number];
 
-/** A phone forgets the opacity inside a gradient's colour, so it is handed over beside it. */
+/** Returns a colour's opacity separately, as phones ignore the opacity inside a gradient's colour. */
 export function stopColor(color: string, opacity?: number) {
   const [, inside, alpha] = /^rgba\((.+),([^,]+)\)$/.exec(color) ?? [];
   return { stopColor: inside ? `rgb(${inside})` : color, stopOpacity: opacity ?? Number(alpha ?? 1) };
@@ -27,7 +27,7 @@ export function stopColor(color: string, opacity?: number) {
 
 interface RadialProps {
   stops: readonly LightStop[];
-  /** Centre and radii as parts of the box. */
+  /** Centre and radii as fractions of the box. */
   cx?: number;
   cy?: number;
   rx?: number;
@@ -37,7 +37,7 @@ interface RadialProps {
 
 const percent = (part: number) => `${100 * part}%`;
 
-/** Light or shade around a point, over the whole box. */
+/** Light or shade around a point, across the whole box. */
 export function Radial({ stops, cx = 0.5, cy = 0.5, rx = 0.5, ry = 0.5, style }: RadialProps) {
   const id = useId();
   return (
@@ -49,7 +49,8 @@ export function Radial({ stops, cx = 0.5, cy = 0.5, rx = 0.5, ry = 0.5, style }:
           ))}
         </RadialGradient>
       </Defs>
-      {/* A gradient fits itself to what it fills: browsers know no radii of their own for width and height. */}
+      {/* The gradient takes its proportions from the rectangle, as browsers don't support separate horizontal and
+          vertical radii. */}
       <Rect
         x={percent(cx - rx)}
         y={percent(cy - ry)}
@@ -94,14 +95,17 @@ export const LineGrid = ({ gap, color }: { gap: number; color: string }) => (
 
 const SPARE = 180;
 
-/** Names are larger in a small drawing, and reach nearer to the walls. */
+/** Margin for names, which are larger in a small drawing and reach closer to the walls. */
 const LARGER_NAMES = 12;
 
-/** How far a room of this width goes on beyond its drawing at each side, as long as things are drawn there. */
+/** Returns how far a room of this width extends beyond its drawing on each side, up to where things are still drawn. */
 export const roomAside = (width: number, k: number) =>
   Math.max(0, Math.min(150, (width / k - ROOM_W) / 2 - LARGER_NAMES));
 
-/** Drawn beyond both sides of a voice room: on a low screen the room is wider than what stands in it. */
+/**
+ * An `Svg` that extends beyond both sides of a voice room's drawing. On a short screen the room is wider than its
+ * drawing.
+ */
 export const WideSvg = ({ children }: { children: ReactNode }) => (
   <Svg
     width={ROOM_W + 2 * SPARE}
@@ -116,20 +120,20 @@ export const WideSvg = ({ children }: { children: ReactNode }) => (
 /** The scale at which a drawing is shown. */
 export const SceneScale = createContext(1);
 
-/** Below this scale a drawing keeps to what matters. */
+/** Below this scale a drawing shows only what matters. */
 const SMALL = 0.75;
 export const isSmallScene = (k: number) => k < SMALL;
 export const useIsSmallScene = () => isSmallScene(useContext(SceneScale));
 
-/** Explains what the page says elsewhere too; a small drawing leaves it out. */
+/** Hides its children in a small drawing. The page shows the same information elsewhere. */
 export const SceneNote = ({ children }: { children: ReactNode }) => (useIsSmallScene() ? null : children);
 
-/** How much larger the small print gets in a drawing that is shown at scale `k`. */
+/** Returns how much to enlarge small text in a drawing shown at scale `k`. */
 export const printScale = (k: number) => Math.min(1.2, Math.max(1, 0.85 / k));
 
 const SMALLEST_LETTERS = 8;
 
-/** Text that is to be read: it shrinks with the drawing only as far as letters stay letters. */
+/** Text that shrinks with the drawing only as far as it stays legible. */
 export function SceneText({ style, ...props }: TextProps) {
   const { fontSize, lineHeight, grown } = useLetters(style);
   const size = grown > 1 && { fontSize, ...(lineHeight && { lineHeight: lineHeight * grown }) };
@@ -145,14 +149,14 @@ function useLetters(style: TextProps['style']) {
 
 interface SceneNameProps {
   name: string;
-  /** What its plate leaves for it. */
+  /** Width available on the name's plate. */
   room: number;
   style: TextProps['style'];
 }
 
 /**
- * A player's name, or the first one where the letters, as large as they are drawn, would break off. They get smaller only where
- * that one is too long as well.
+ * A player's name, or only the first name if the full one doesn't fit at the current font size. The text shrinks only
+ * if the first name is too long as well.
  */
 export function SceneName({ name, room, style }: SceneNameProps) {
   const { fontSize } = useLetters(style);

@@ -12,7 +12,7 @@ test.each([
   ['renk', 2, '158,247 158,41'],
   ['renk', 4, '158,247 297,144 158,41 19,144'],
   ['batak', 5, '158,247 297,144 158,41 19,144'],
-] as const)('%s seats %s players at a card table, the player first', (game, total, places) => {
+] as const)('%s seats %s players at a card table, starting with the player', (game, total, places) => {
   expect(
     cardSlots(game, total)
       .map(({ ax, ay }) => `${ax},${ay}`)
@@ -26,17 +26,17 @@ test.each([
   ['casus', 5, '183,270 319,193 267,67 99,67 47,193'],
 ] as const)('%s seats %s players in a room', (game, n, places) => expect(roomSpots(game, n).join(' ')).toBe(places));
 
-test('in a room that is wider than its drawing the seats move apart, up to the same distance from its walls', () =>
+test('in a room that is wider than its drawing, the seats move apart but keep their distance from the walls', () =>
   expect(roomSpots('gece', 6, 143).join(' ')).toBe('183,270 429,235 429,95 183,46 -63,95 -63,235'));
 
-/** Every number of seats that a table of the game can have. */
+/** Returns every number of seats that a table of the game can have. */
 const seatCounts = (game: GameKey) => {
   const option = GAMES[game].options.find(({ seats }) => seats);
   const counts = option?.choices.map(({ value }) => seatCount(game, normalizeOptions(game, { [option.key]: value })));
   return counts ?? [GAMES[game].seats];
 };
 
-test.each(GAME_KEYS)('no two faces of %s touch, and all stay in the drawing', (game) => {
+test.each(GAME_KEYS)('no two avatars of %s touch, and all stay inside the drawing', (game) => {
   for (const total of seatCounts(game)) {
     const faces = GAMES[game].voice
       ? roomSpots(game, total).map(([x, y]) => ({ x, y, size: 46 }))

@@ -1,8 +1,8 @@
 import type { GameKey } from '../../core/catalog';
 
-/** Where a face stands on the drawing of a card table, and on which side of it the name. */
+/** Position of an avatar in the drawing of a card table, and the side where its name is. */
 export interface CardSlot {
-  /** The upper left corner of the face. */
+  /** Top left corner of the avatar. */
   ax: number;
   ay: number;
   size: number;
@@ -24,7 +24,7 @@ const FOUR = [
   slot(22, 145, 48, 'below'),
 ];
 
-/** Where the drawing of a full table leaves room for its players; null where they sit evenly. */
+/** Seats that fit the drawing of a full table; null if they are evenly spaced. */
 const FULL_TABLES: Record<GameKey, CardSlot[] | null> = {
   okey101: FOUR,
   okey: FOUR,
@@ -32,13 +32,13 @@ const FULL_TABLES: Record<GameKey, CardSlot[] | null> = {
   pisti: DUEL,
   batak: FOUR,
   tavla: DUEL,
-  // These sit in a room.
+  // These games have a voice room.
   gece: null,
   ciz: null,
   casus: null,
 };
 
-/** The player's own place first, then round the table in the order of play: counter-clockwise. */
+/** Returns the seats in the order of play, counter-clockwise from the player's own. */
 export function cardSlots(game: GameKey, total: number): CardSlot[] {
   const full = FULL_TABLES[game];
   if (full?.length === Math.max(2, total)) return full;
@@ -55,7 +55,7 @@ const spots = (text: string): Spot[] =>
     return [x, y];
   });
 
-/** Rooms whose scene leaves no even ellipse to the seats. */
+/** Seats of the rooms whose drawing leaves no space for an even ellipse. */
 const ROOM_SPOTS: Partial<Record<GameKey, Record<number, readonly Spot[]>>> = {
   gece: {
     10: spots('183,270 266,258 326,206 326,120 266,64 183,46 100,64 40,120 40,206 100,258'),
@@ -75,12 +75,12 @@ const ROOM_SPOTS: Partial<Record<GameKey, Record<number, readonly Spot[]>>> = {
 };
 
 const MIDDLE = 183;
-/** From there to the seats beside the walls. */
+/** Distance from the middle to the seats beside the walls. */
 const REACH = 143;
 
 /**
- * The middle of each face in a voice room, in the same order as at a card table. Where the room goes on beyond its drawing by
- * `aside`, they move apart.
+ * Returns the centre of each avatar in a voice room, in the same order as at a card table. If the room extends beyond
+ * its drawing by `aside`, they move apart.
  */
 export function roomSpots(game: GameKey, n: number, aside = 0): readonly Spot[] {
   const drawn = ROOM_SPOTS[game]?.[n] ?? evenSpots(n);

@@ -40,7 +40,7 @@ interface RingAvatarProps {
 
 const RING_ANGLE = angle(141);
 
-/** A face in a ring of three colours. */
+/** An avatar in a ring with a gradient of three colours. */
 export function RingAvatar({ size, ring, inner, photo, shadow }: RingAvatarProps) {
   const disc = round(Math.round(0.915 * size));
   const photoSize = Math.round(0.915 * size) - 2;
@@ -79,10 +79,13 @@ export const ReadyBadge = ({ size, edge, style }: BadgeProps & { edge: string })
   </View>
 );
 
-/** Around the face of whoever speaks; its outer edge lies 4 outside the face. */
+/** The ring around a speaking player's avatar. Its outer edge is 4 units outside the avatar. */
 export const SpeakingRing = ({ size }: { size: number }) => <View style={[styles.speaking, round(size + 8)]} />;
 
-/** What a tap on a seat does: an empty one can be offered, and whoever disturbs at another one reported and then blocked. */
+/**
+ * Returns what a tap on a seat does: offer an empty one, or report the player in it, who can then be blocked. Undefined
+ * if a tap does nothing.
+ */
 export function tapOf(c: LobbyControls, { seat, player, avatarUrl, me, bot }: LobbySeat): (() => void) | undefined {
   if (!player) return c.canInvite || c.canPickSeat ? () => c.onEmptySeat(seat) : undefined;
   if (me || bot) return undefined;
@@ -90,17 +93,17 @@ export function tapOf(c: LobbyControls, { seat, player, avatarUrl, me, bot }: Lo
 }
 
 interface SeatStopProps {
-  /** Who sits there, or that nobody does. */
+  /** Who sits there, or that the seat is empty. */
   says: string;
-  /** Its place. A phone gives no touches to what reaches out of it. */
+  /** Position and size. Phones pass no touches to children outside these bounds. */
   style: StyleProp<ViewStyle>;
-  /** What can be done there. */
+  /** The seat's button, if it has one. */
   children?: ReactNode;
 }
 
-/** What a screen reader finds of a seat: all of it at once, and then its button. */
+/** Groups a seat for screen readers, which read all of it at once and then its button. */
 export const SeatStop = ({ says, style, children }: SeatStopProps) => (
-  // Browsers name only what has a role, and phones say nothing of this one.
+  // Browsers ignore a label without a role, and phones don't announce this one.
   <View accessible role="group" accessibilityLabel={says} style={[styles.letsThrough, style]}>
     {children}
   </View>
@@ -120,13 +123,13 @@ export const SeatButton = ({ says, ...props }: SeatButtonProps) => (
   />
 );
 
-/** Whoever taps a seat just as somebody sits down or gets up there means how it was before. */
+/** Ignores a tap just after somebody has sat down or got up here, as it was meant for the state before. */
 export function useSeatTap(playerId: string | undefined, onTap?: () => void): (() => void) | undefined {
   const isOpeningTap = useOpeningTap(playerId);
   return onTap && (() => isOpeningTap() || onTap());
 }
 
-/** Tells when somebody sits down here or gets ready. Players who were there at the first drawing are no news. */
+/** Plays a sound when somebody sits down here or gets ready, but not for players who were there on the first render. */
 export function useSeatSounds(playerId: string | undefined, ready: boolean | undefined, me: boolean) {
   const shown = useRef({ playerId, ready });
   useEffect(() => {

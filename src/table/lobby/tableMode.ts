@@ -6,17 +6,17 @@ import { okeyFormatLabel, okeyFormatShort } from '../ways/okeyModes';
 type PlayedAs = { gameType?: GameKey | string } & Partial<Pick<Table, 'rounds' | 'mode' | 'options'>>;
 
 interface ModeParts {
-  /** Classic Okey. */
+  /** Whether the game is classic Okey. */
   okey: boolean;
   type: string;
   format: string;
   short: string;
-  /** Classic Okey with a single hand. */
+  /** Whether it is classic Okey with a single hand. */
   tek: boolean;
   mode: 'Tekli' | 'Eşli' | null;
 }
 
-/** What is played at a table, in the words that the lobby puts together in several ways. */
+/** Returns the parts of a table's description, which the lobby combines in several ways. */
 export function tableModeParts({ gameType, rounds, mode, options }: PlayedAs): ModeParts {
   if (isNewGame(gameType)) {
     const game = normalizeGameKey(gameType);
@@ -45,7 +45,7 @@ export function tableModeParts({ gameType, rounds, mode, options }: PlayedAs): M
   };
 }
 
-/** What is played at a table, in one short line: "101 · 3 el · Eşli". */
+/** Describes a table's game in one short line: "101 · 3 el · Eşli". */
 export function tableModeShort(table: PlayedAs): string {
   if (isNewGame(table.gameType)) return newGameLine(normalizeGameKey(table.gameType), table.options);
   const { okey, format, short, mode } = tableModeParts(table);

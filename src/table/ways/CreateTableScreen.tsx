@@ -30,7 +30,7 @@ interface CreateTableScreenProps {
   route: { params?: { game?: GameKey; edit?: boolean } };
 }
 
-/** Opens a table of any game, or changes the settings of the player's own. */
+/** The form for a new table of any game, or for the settings of the player's own table. */
 export function CreateTableScreen({ navigation, route }: CreateTableScreenProps) {
   const form = useTableForm(navigation, route.params?.game, Boolean(route.params?.edit));
   const insets = useAppSafeArea();
@@ -100,7 +100,7 @@ function GameRow({ form }: { form: TableForm }) {
   const { chooseGame } = form;
   const latest = useRef(chooseGame);
   latest.current = chooseGame;
-  // The cards are memoised: one that is not concerned by a choice isn't drawn again.
+  // A stable callback, so a choice re-renders only the memoised cards that it affects.
   const pick = useCallback((game: GameKey) => latest.current(game), []);
 
   return (
@@ -396,7 +396,7 @@ interface FooterProps {
 
 function Footer({ form, bottom, hidden }: FooterProps) {
   const { edited, game } = form;
-  // The button goes while the player types, but not what it has begun.
+  // Created here because the button unmounts while the player types, and a request in flight has to continue.
   const [busy, submit] = usePending(form.submit);
   if (hidden) return null;
   const waiting = edited ? 'Kaydediliyor…' : 'Masa açılıyor…';
@@ -459,7 +459,7 @@ const styles = StyleSheet.create({
   head: { color: colors.text, fontSize: 16, fontWeight: '800' },
   hint: { color: colors.textMuted, fontSize: 12, lineHeight: 17 },
   label: { color: colors.textMuted, fontSize: 12, fontWeight: '700' },
-  // The cards' glow reaches beyond the row.
+  // Widens the row, so it doesn't clip the cards' glow.
   picks: { marginHorizontal: -spacing.lg },
   pickContent: { gap: 10, paddingHorizontal: spacing.lg, paddingVertical: 6 },
   strip: {

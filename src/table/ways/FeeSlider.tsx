@@ -14,7 +14,7 @@ interface FeeSliderProps {
   label?: string;
 }
 
-/** Chooses a stake. The finger that touches it belongs to it until it is lifted, so the page never scrolls instead. */
+/** Chooses a stake. Keeps a touch until it ends, so the page never scrolls instead. */
 export function FeeSlider({
   steps,
   index,
@@ -27,7 +27,7 @@ export function FeeSlider({
   const track = useRef<View>(null);
   const [width, setWidth] = useState(0);
   const box = useRef({ left: 0, width: 0 });
-  /** What the finger has asked for; the balance may keep the shown index below it. */
+  /** The index last passed to `onChange`. The player's balance may keep the shown `index` below it. */
   const reported = useRef(index);
   const last = steps.length - 1;
 
@@ -47,7 +47,7 @@ export function FeeSlider({
       box.current = { left, width: measured || width };
       place(pageX);
     });
-    // Without this Android's own scroll view takes the touch away as soon as the finger leaves the line.
+    // Otherwise Android's scroll view takes over the touch as soon as it moves off the track.
     return true;
   }
 
@@ -107,7 +107,7 @@ export function FeeSlider({
 }
 
 const styles = StyleSheet.create({
-  // A browser would take the touch for scrolling before the slider hears of it.
+  // Otherwise a browser starts scrolling before the slider receives the touch.
   slider: { flex: 1, height: 34, justifyContent: 'center', touchAction: 'none' } as object,
   track: { height: 7, borderRadius: 4, backgroundColor: colors.border },
   fill: { position: 'absolute', left: 0, height: 7, borderRadius: 4 },

@@ -24,14 +24,14 @@ const MODES = [
 interface FilterSheetProps {
   visible: boolean;
   value: TableFilters;
-  /** How many tables would be left. */
+  /** Returns how many tables the filters would leave. */
   countFor: (filters: TableFilters) => number;
   games?: readonly GameKey[];
   onApply: (filters: TableFilters) => void;
   onClose: () => void;
 }
 
-/** Where the player narrows the list of tables. Nothing changes before the last button. */
+/** The filters of the table list. They only apply when the player presses the last button. */
 export const TableFilterSheet = ({ visible, ...props }: FilterSheetProps) => (visible ? <Sheet {...props} /> : null);
 
 function Sheet({ value, countFor, games = ['okey101', 'okey'], onApply, onClose }: Omit<FilterSheetProps, 'visible'>) {
@@ -107,7 +107,7 @@ interface ChoicesProps<Id extends string> {
   heading: string;
   choices: readonly { id: Id; label: string }[];
   chosen: Id;
-  /** All in one row of equal parts. */
+  /** Puts all choices in one row at equal widths. */
   row?: boolean;
   onChoose: (id: Id) => void;
 }
@@ -180,7 +180,7 @@ interface GameChipsProps {
   onChange: (key: 'ALL' | GameKey) => void;
 }
 
-/** The games in a strip, each with its number of tables. */
+/** A scrollable row of games, each with its number of tables. */
 export const GameChips = memo(function GameChips({ items, value, onChange }: GameChipsProps) {
   return (
     <ScrollView
@@ -202,7 +202,7 @@ interface GameChipProps extends Pick<GameChipsProps, 'onChange'> {
   selected: boolean;
 }
 
-/** Most of them keep their number when a table comes or goes. */
+/** Memoised, as a table that opens or closes changes only a few of the counts. */
 const GameChip = memo(function GameChip({ item, selected, onChange }: GameChipProps) {
   const { key, count, locked = false } = item;
   const isAll = key === 'ALL';
@@ -263,7 +263,7 @@ const styles = StyleSheet.create({
   knob: { width: 22, height: 22, borderRadius: 11, backgroundColor: '#FFFFFF' },
   apply: { height: 52, alignItems: 'center', justifyContent: 'center', borderRadius: 18 },
   applyText: { color: '#FFFFFF', fontSize: 16, fontWeight: '800' },
-  // The strip cuts off what reaches out of it, so it is higher than its chips by the chosen one's shadow.
+  // The strip clips its content, so it is taller than its chips to show the selected one's shadow.
   strip: { marginHorizontal: -16, marginVertical: -12, flexGrow: 0 },
   stripContent: { gap: 8, paddingHorizontal: 16, paddingVertical: 16 },
   gameChip: { flexDirection: 'row', alignItems: 'center', gap: 7, height: 40, paddingHorizontal: 6, borderRadius: 20 },

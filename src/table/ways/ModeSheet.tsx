@@ -49,13 +49,16 @@ const GONE_MS = 200;
 const SLIDE = 620;
 
 const SHEET_H = 478;
-/** Above the sheet a little shows of what it came up over: in a low window, as on a laptop, all of it shrinks. */
+/**
+ * Space above the sheet that shows the screen behind it. In a short window, as on a laptop, the sheet shrinks to keep
+ * it.
+ */
 const ABOVE = 20;
 
-/** The room of a card in the strip; the chosen one stands in the middle. */
+/** Width of a card's slot in the strip. The selected card is in the middle. */
 const SLOT = 256;
 const MARGIN = (DESIGN_W - SLOT) / 2;
-/** A strip that has not moved for this long has come to rest. */
+/** Milliseconds without movement after which the strip has stopped scrolling. */
 const REST_MS = 80;
 
 const LOOKS: Record<TileGame, { tint: string; border: string; ink: string; dot: string }> = {
@@ -65,13 +68,13 @@ const LOOKS: Record<TileGame, { tint: string; border: string; ink: string; dot: 
 const TILE_GAMES: TileGame[] = ['okey101', 'okey'];
 
 interface ModeSheetProps {
-  /** None closes the sheet. */
+  /** Null closes the sheet. */
   game: TileGame | null;
   onClose: () => void;
   navigation: { navigate(route: 'GameHowTo' | 'CreateTable', params: { game: GameKey }): void };
 }
 
-/** Where the player chooses how to play one of the tile games, and plays at once or opens a table. */
+/** Lets the player choose a mode of one of the tile games, then play at once or open a table. */
 export function ModeSheet({ game: asked, onClose, navigation }: ModeSheetProps) {
   const { game, setGame, modes, index, choose, busy, play } = useModes(asked, onClose);
   const { shown, close } = useSlide(asked !== null, busy, onClose);
@@ -138,7 +141,7 @@ export function ModeSheet({ game: asked, onClose, navigation }: ModeSheetProps) 
   );
 }
 
-/** Which game and mode the sheet shows. It remembers the mode last chosen for each game. */
+/** Returns the game and mode that the sheet shows. Remembers the mode last chosen for each game. */
 function useModes(asked: TileGame | null, onClose: () => void) {
   const stakes = useAppContent((content) => content.stakes);
   const [opened, setOpened] = useState(asked);
@@ -262,7 +265,7 @@ function Strip({ game, modes, index, onChoose }: StripProps) {
   const start = useRef(index);
 
   useEffect(() => {
-    // Before the cards have their places the strip can't be moved.
+    // The strip can't scroll until its cards are laid out.
     const placed = setTimeout(() => strip.current?.scrollTo({ x: start.current * SLOT, animated: false }), 0);
     return () => {
       clearTimeout(placed);

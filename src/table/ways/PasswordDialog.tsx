@@ -13,10 +13,13 @@ interface PasswordDialogProps {
   onJoin: (password: string) => void;
 }
 
-/** A phone opens the keyboard only for a window that is in front, which this one is a moment after it shows. */
+/**
+ * Delay before focusing the field. Phones open the keyboard only for a focused window, and this one gets the focus a
+ * moment after it shows.
+ */
 const IN_FRONT_MS = 150;
 
-/** Asks for the password of a private table. It exists only while it is open, and so does what is typed. */
+/** Asks for the password of a private table. Mount it only while it is open, so the typed text is discarded with it. */
 export function PasswordDialog({ onCancel, onJoin }: PasswordDialogProps) {
   const { text, typed, type } = useTyped(useState(''));
   const field = useRef<TextInput>(null);

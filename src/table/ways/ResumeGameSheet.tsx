@@ -23,9 +23,9 @@ const TILES: [name: string, source: ImageSourcePropType][] = [
 interface ResumeGameSheetProps {
   meta: SavedGameInfo;
   onResume: () => Promise<void>;
-  /** Gives the match up, and with it the stake. */
+  /** Gives up the match and its stake. */
   onDiscard: () => void;
-  /** The match stays for later. */
+  /** Keeps the match for later. */
   onLater: () => void;
 }
 
@@ -102,7 +102,7 @@ interface TileProps {
   enter: SharedValue<number>;
 }
 
-/** The three tiles rise and fan out. */
+/** One of the three tiles that rise and fan out. */
 function Tile({ source, index, enter }: TileProps) {
   const fan = useAnimatedStyle(() => ({
     transform: [

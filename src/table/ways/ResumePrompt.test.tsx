@@ -16,11 +16,11 @@ test.each([
   [90 * 60, '2 saat önce'],
   [30 * 3600, 'dün'],
   [504 * 3600, '21 gün önce'],
-])('saved %d seconds ago reads "%s"', (seconds, text) =>
+])('describes a match saved %d seconds ago as "%s"', (seconds, text) =>
   expect(savedAgo(0, seconds * 1000)).toBe(`${text} kaydedildi`),
 );
 
-test('the saved match grows older while it is offered', () => {
+test('updates the age of the saved match while it is offered', () => {
   jest.useFakeTimers();
   const meta = { tableId: 't1', tableName: 'Ege', round: 1, maxRounds: 3, stake: 0, savedAt: Date.now(), mode: 'TEK' };
   const nothing = async () => {};
@@ -34,7 +34,7 @@ test('the saved match grows older while it is offered', () => {
   jest.useRealTimers();
 });
 
-test('a match is offered at each sign-in, and nothing deletes it while it is taken up again', async () => {
+test('offers a saved match at each sign-in, and never discards it while it is being resumed', async () => {
   const saved = {
     tableId: 't-new-1',
     tableName: 'Ege',
@@ -82,7 +82,7 @@ test('a match is offered at each sign-in, and nothing deletes it while it is tak
   await act(async () => useAppStore.setState({ isAuthenticated: false }));
   await act(async () => useAppStore.setState({ isAuthenticated: true }));
   expect(loadSavedGame).toHaveBeenCalledTimes(2);
-  // Beside the sheet a tap only makes the match small: the stake is paid.
+  // A tap beside the sheet only minimizes the match, as its stake is paid.
   await act(async () => app.root.findByProps({ accessibilityLabel: 'Kapat' }).props.onPress());
   expect(app.toJSON()).toBeNull();
   expect(discardSavedGame).not.toHaveBeenCalled();
@@ -93,7 +93,7 @@ test('a match is offered at each sign-in, and nothing deletes it while it is tak
   await act(async () => useAppStore.setState({ isAuthenticated: false }));
   await act(async () => useAppStore.setState({ isAuthenticated: true }));
   expect(app.toJSON()).not.toBeNull();
-  // Another way has led back to the match. Once that is over there is nothing to go on with.
+  // The player has returned to the match another way. Once it ends, there is nothing to resume.
   await act(async () => useAppStore.setState({ game: { phase: 'playing', players: [] } as never }));
   await act(async () => useAppStore.setState({ game: null }));
   expect(app.toJSON()).toBeNull();

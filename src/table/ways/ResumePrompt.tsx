@@ -10,11 +10,11 @@ const ResumeGameSheet = lazyOverlay(() => import('./ResumeGameSheet').then((file
 async function findSavedMatch(): Promise<SavedGameInfo | null> {
   const { game, loadSavedGame } = useAppStore.getState();
   const saved = game ? null : await loadSavedGame();
-  // What goes on in another window was not cut off.
+  // A match that is open in another window wasn't interrupted.
   return saved && (await isOpenElsewhere(saved.tableId)) ? null : saved;
 }
 
-/** Offers to go on with a match against bots that the end of the app, or a sign-out, cut off. */
+/** Offers to resume a match against bots that was interrupted when the app closed or the player signed out. */
 export function ResumePrompt({ navigation }: { navigation: { navigate(route: 'Game'): void } }) {
   const player = useAppStore((state) => (state.isAuthenticated ? state.user.id : null));
   const isPlaying = useAppStore(({ game }) => isMatchRunning(game));
@@ -34,7 +34,7 @@ export function ResumePrompt({ navigation }: { navigation: { navigate(route: 'Ga
       setSaved(null);
     };
   }, [player]);
-  // There are other ways back to it.
+  // The player may have returned to the match another way.
   useEffect(() => {
     if (isPlaying) setSaved(null);
   }, [isPlaying]);
@@ -58,7 +58,7 @@ export function ResumePrompt({ navigation }: { navigation: { navigate(route: 'Ga
       .discardSavedGame()
       .catch(() => undefined);
   };
-  // The match waits behind the pill, like one that was made small.
+  // Resumes the match behind the pill, as if it had been minimized.
   const putOff = () => {
     setSaved(null);
     void takeUp();

@@ -31,13 +31,13 @@ const PURPLE: Ground = ['#7B4FD0', '#5E36B3'];
 export interface RoomCardProps {
   item: Table;
   onJoin: (table: Table) => void;
-  /** Lets the picture of a talking game move. */
+  /** Animates the drawing of a voice game. */
   animate: boolean;
-  /** The player's seat is being asked for. */
+  /** Whether the player is joining this table. */
   busy: boolean;
 }
 
-/** One open table in the list. */
+/** An open table in the list. */
 export function RoomCard({ item, onJoin, animate, busy }: RoomCardProps) {
   const game = normalizeGameKey(item.gameType);
   const { voice, name: gameName } = GAMES[game];
@@ -106,14 +106,14 @@ export function RoomCard({ item, onJoin, animate, busy }: RoomCardProps) {
   );
 }
 
-/** Where the table is at home, and what is played there or what goes on. */
+/** Returns the table's city, with its options or, in 101 and Okey, its status. */
 function metaLine({ city, gameType, options, status }: Table): string {
   const game = normalizeGameKey(gameType);
   if (isNewGame(game)) return [city, newGameLine(game, options, false)].filter(Boolean).join(' • ');
   return `${city} • ${status === 'waiting' ? 'oyuncu bekliyor' : 'oyunda'}`;
 }
 
-/** How one of the two Okey games is played; the others have it in their line. */
+/** Returns the mode of a 101 or Okey table. Empty for other games, whose options are in `metaLine`. */
 function modeName({ gameType, rounds, mode }: Table): string {
   const game = normalizeGameKey(gameType);
   if (isNewGame(game)) return '';
@@ -157,7 +157,7 @@ function TierBadge({ rank }: { rank: string }) {
 }
 
 const RING_COLORS = ['#75C6E4', '#24AFA9', '#37CD87', '#FFC31E'];
-/** The middles of the four corners: top left, top right, bottom left, bottom right. */
+/** Centres of the four seats: top left, top right, bottom left, bottom right. */
 const CORNERS = [
   [46, 26],
   [164, 26],
@@ -166,7 +166,7 @@ const CORNERS = [
 ];
 const RING = 41;
 
-/** A table of one of the tile games, with the people who sit there. */
+/** The drawing of a 101 or Okey table with its players. */
 function TableVisual({ table, width }: { table: Table; width: number }) {
   const { id, players, maxPlayers } = table;
   const k = Math.min(1, width / 170);

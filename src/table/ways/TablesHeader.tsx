@@ -28,7 +28,7 @@ const QUICK_FILTERS = [
 export type QuickFilter = (typeof QUICK_FILTERS)[number]['id'];
 
 interface TopProps {
-  /** Tables that are open before anything is filtered; null until they are known. */
+  /** Number of open tables before filtering; null until they have loaded. */
   open: number | null;
   filterCount: number;
   onFilter: () => void;
@@ -38,7 +38,7 @@ interface TopProps {
 export const Top = memo(function Top({ open, filterCount, onFilter, navigation }: TopProps) {
   const online = useAppStore((state) => state.onlineCount);
   const low = useIsLowPhone();
-  // On a slow line the numbers come after the screen, and nobody would be the wrong one.
+  // On a slow connection the numbers load after the screen. Showing 0 until then would be wrong.
   const known = [online > 0 && `${groupDigits(online)} çevrimiçi`, open !== null && `${open} masa açık`].filter(
     Boolean,
   );
@@ -83,12 +83,12 @@ const IconSliders = ({ active }: { active: boolean }) => (
 );
 
 interface CreateProps {
-  /** The game whose tables the player looks at. */
+  /** The game that the list is filtered by. */
   game?: GameKey;
   onCreate: () => void;
 }
 
-/** On a low phone the controls make room for the tables. */
+/** Whether the phone is so short that the controls have to leave more space for the tables. */
 const useIsLowPhone = () => useWindowDimensions().height < 700;
 
 const createLabel = (game?: GameKey) => (game ? `Yeni ${GAMES[game].name} masası aç` : 'Yeni Masa Aç');

@@ -39,7 +39,7 @@ import { useHasTables, useOpenTables } from './useOpenTables';
 import { type RowPlaces, useRowWindow } from './useRowWindow';
 
 const POLL_MS = 3000;
-/** A refresh that is over sooner looks as if nothing had happened. */
+/** Minimum duration of a refresh. A shorter one looks as if nothing had happened. */
 const SHORTEST_REFRESH_MS = 700;
 const GAP = 11;
 const ROW_H = CARD_H + GAP;
@@ -53,7 +53,7 @@ interface TablesScreenProps {
   route?: { params?: { game?: GameKey } };
 }
 
-/** The open tables, as they fill and begin under the player's eyes. */
+/** The list of open tables, updated live. */
 export function TablesScreen({ navigation, route }: TablesScreenProps) {
   const reduced = useDecorReduced();
   const insets = useAppSafeArea();
@@ -77,7 +77,8 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
   const asked = route?.params?.game && route.params;
   useEffect(() => {
     if (!asked) return;
-    // Whoever comes for a game begins at the top, also when the list was left far down. A tab that is hidden can't scroll.
+    // A link to a game shows the list from the top, even if it was scrolled down. Wait a frame, as a hidden tab can't
+    // scroll.
     const shown = requestAnimationFrame(() => list.current?.scrollTo({ y: 0, animated: false }));
     return () => cancelAnimationFrame(shown);
   }, [asked, list]);
@@ -99,7 +100,7 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
       <GestureDetector gesture={pull.gesture}>
         <Animated.ScrollView
           ref={pull.list}
-          // What comes and goes above the row that the player reads doesn't move it.
+          // Keeps the visible rows in place when rows above them come or go.
           maintainVisibleContentPosition={HOLD}
           bounces={false}
           overScrollMode="never"
@@ -164,10 +165,10 @@ const REFRESH_ACTION = [{ name: 'refresh', label: 'Sayfayı yenile' }];
 
 interface RowsProps extends Pick<RoomCardProps, 'onJoin' | 'animate'> {
   tables: Table[];
-  /** Changes with what the player has chosen to see. */
+  /** Changes when the player chooses other filters. */
   view: unknown;
   places: RowPlaces;
-  /** The table whose seat is being asked for. */
+  /** Id of the table that the player is joining. */
   joining: string | null;
 }
 
@@ -182,13 +183,14 @@ const Rows = memo(function Rows({ tables, view, places, joining, onJoin, animate
       {tables.slice(first, last).map((table) => (
         <LiveRow key={table.id} item={table} onJoin={join} animate={animate} busy={table.id === joining} />
       ))}
-      {/* Android would hold this one in place while rows come above it: after a hard flick the list ran on to its end. */}
+      {/* Without a new key, Android would hold this spacer in place while rows are added above it, and a hard flick
+          would scroll to the end of the list. */}
       <View key={last} style={[TO_COME, { height: (tables.length - last) * ROW_H }]} />
     </LiveRowsContext>
   );
 });
 
-/** At each step of a swipe only the new rows are drawn. */
+/** Memoised, so each step of a swipe renders only the new rows. */
 const LiveRow = memo(function LiveRow(props: RoomCardProps) {
   const { style, ref } = useLiveRow(props.item.id);
   return (
@@ -198,7 +200,7 @@ const LiveRow = memo(function LiveRow(props: RoomCardProps) {
   );
 });
 
-/** Which tables the player sees, and the counts on every control that could change that. */
+/** Returns the tables that the player sees, and the counts shown on the filter controls. */
 function useTableLists(params: { game?: GameKey } | undefined) {
   const tables = useOpenTables();
   const settings = useAppStore((state) => state.appSettings);
@@ -263,7 +265,9 @@ function countBy<Key extends string>(tables: readonly Table[], keyOfTable: (tabl
   return counts as Record<Key, number>;
 }
 
-/** Every game with its number of tables under the other filters; those still to come stand last. */
+/**
+ * Returns a chip for each game with its number of tables under the other filters. Games that aren't open yet come last.
+ */
 export function gameChips(tables: readonly Table[], filters: TableFilters, settings: AppState['appSettings']) {
   const anyGame = applyTableFilters(tables, { ...filters, game: 'ALL' });
   const counts = countBy(anyGame, (table) => normalizeGameKey(table.gameType));
@@ -274,7 +278,7 @@ export function gameChips(tables: readonly Table[], filters: TableFilters, setti
   return [all, ...games.filter((chip) => !chip.locked), ...games.filter((chip) => chip.locked)];
 }
 
-/** Keeps the list fresh while the tab is in front, and on request. */
+/** Refreshes the list while the tab is focused, and on request. */
 function useRefresh(): [refreshing: boolean, refresh: () => void] {
   const [refreshing, setRefreshing] = useState(false);
   const busy = useRef(false);

@@ -34,7 +34,7 @@ interface SegProps<Id extends string> {
   onChange: (id: Id) => void;
 }
 
-/** A row of choices of which one holds. */
+/** A segmented control: a row of choices, one of which is selected. */
 export function Seg<Id extends string>({ options, value, onChange }: SegProps<Id>) {
   return (
     <View style={styles.seg}>
@@ -91,7 +91,7 @@ interface GameCardProps {
   type: ClassicGame;
   selected: boolean;
   disabled: boolean;
-  /** The service doesn't offer the game yet. */
+  /** Whether the service doesn't offer the game yet. */
   soon?: boolean;
   onPress: () => void;
 }
@@ -200,7 +200,7 @@ export const GamePickCard = memo(function GamePickCard({ game, selected, locked,
   );
 });
 
-/** The shades in which a game tints the screen that opens its tables. */
+/** Returns the game's tints for the form that opens its tables. */
 export const pickTint = (game: GameKey) => ({
   stripBg: lookRgba(game, 0.08),
   stripEdge: lookRgba(game, 0.24),
@@ -253,7 +253,7 @@ export function GlowMic({ color, animate }: { color: string; animate: boolean })
   );
 }
 
-/** A square button beside the slider. */
+/** A square + or − button beside the slider. */
 export function StepButton({
   sign,
   label,

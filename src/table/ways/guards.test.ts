@@ -42,9 +42,9 @@ beforeEach(() => {
 describe('the quick pick', () => {
   const seats = (count: number) => Array.from({ length: count }, (_, i) => person(`p${i}`));
   test.each<[string, Partial<Table>[], string | undefined]>([
-    ['the fullest', [{ id: 'a' }, { id: 'b', players: seats(3) }, { id: 'c', players: seats(2) }], 'b'],
+    ['the fullest table', [{ id: 'a' }, { id: 'b', players: seats(3) }, { id: 'c', players: seats(2) }], 'b'],
     [
-      'the first of two alike',
+      'the first of two equal tables',
       [
         { id: 'a', players: seats(2) },
         { id: 'b', players: seats(2) },
@@ -52,7 +52,7 @@ describe('the quick pick', () => {
       'a',
     ],
     [
-      'none that is full, locked or in play',
+      'no table that is full, locked or in play',
       [
         { id: 'a', players: seats(4) },
         { id: 'b', isPrivate: true },
@@ -61,23 +61,23 @@ describe('the quick pick', () => {
       ],
       undefined,
     ],
-    ['four seats where none are named', [{ id: 'a', maxPlayers: 0, players: seats(3) }], 'a'],
+    ['a table without a size as one for four', [{ id: 'a', maxPlayers: 0, players: seats(3) }], 'a'],
     [
-      'none above the balance',
+      'no table above the balance',
       [
         { id: 'a', stake: 5001 },
         { id: 'b', stake: 5000 },
       ],
       'b',
     ],
-    ['none where the player sits', [{ id: 'a', players: [person('u1')] }], undefined],
-  ])('takes %s', (_name, tables, id) => {
+    ['no table where the player already sits', [{ id: 'a', players: [person('u1')] }], undefined],
+  ])('chooses %s', (_name, tables, id) => {
     const listed = tables.map((table) => openTable({ id: 'x', ...table }));
     expect(pickQuickTable(listed, state().user)?.id).toBe(id);
   });
 });
 
-test('a game or a seat stands in the way of a new table, and the dialog leads back to it', () => {
+test('a running match or a seat prevents a new table, and the dialog leads back to it', () => {
   expect(blockNewTable()).toBe(false);
   useAppStore.setState(inGame('finished', true));
   expect(blockNewTable()).toBe(false);
@@ -94,14 +94,14 @@ test('a game or a seat stands in the way of a new table, and the dialog leads ba
   expect(opened()).toEqual(['Game', 'Lobby']);
 });
 
-test('a refusal is explained only when the player sits elsewhere', () => {
+test('explains a refusal only if the player already has a seat', () => {
   expect([{ ok: true }, { ok: false, reason: 'full' }].map(explainTableFail)).toEqual([false, false]);
   expect(alerts).not.toHaveBeenCalled();
   expect(explainTableFail({ ok: false, reason: 'seated' })).toBe(true);
   expect(alerts).toHaveBeenLastCalledWith('Zaten açık bir masan var', 'Aynı anda tek masada oturabilirsin.');
 });
 
-describe('a seat that only the service knows of', () => {
+describe('a seat that only the service knows about', () => {
   test('can be taken again', async () => {
     fakeService({ [GET]: record({ players: [{ user: { id: 'u1' } }] }), [JOIN]: {} });
     showSeatedNotice('t1');
@@ -111,7 +111,7 @@ describe('a seat that only the service knows of', () => {
     expect(state().lobbyTable?.id).toBe('t1');
   });
 
-  test('does not lead the next player of the phone into a match of the one before', async () => {
+  test("does not lead the next player on this phone into the previous player's match", async () => {
     fakeService({ [GET]: { ...record({ status: 'playing', players: [{ user: { id: 'u1' } }] }), afterMs: 20 } });
     showSeatedNotice('t1');
     choose('Masana dön');
@@ -122,7 +122,7 @@ describe('a seat that only the service knows of', () => {
     expect(state().lobbyTable).toBeNull();
   });
 
-  test('leads back into the match that still runs there', async () => {
+  test('leads back into a match that is still running there', async () => {
     fakeService({ [GET]: record({ status: 'playing', players: [{ user: { id: 'u1' } }] }) });
     showSeatedNotice('t1');
     choose('Masana dön');
@@ -142,7 +142,7 @@ describe('a seat that only the service knows of', () => {
     ['a bot', { gameType: 'tavla' }, 'yerin hemen bir botla dolar.'],
     ['nobody', { gameType: 'gece' }, 'oyundan çıkarsın ve ödül alamazsın.'],
   ])(
-    'is not given up in a match without a word about its stake, also where %s plays on',
+    'can only be given up during a match after a warning about the cost, if %s replaces the player',
     async (_who, game, warning) => {
       const running = record({
         ...game,
@@ -166,7 +166,7 @@ describe('a seat that only the service knows of', () => {
     },
   );
 
-  test('costs the stake alone where only bots are left behind: the phone that plays there may be broken', async () => {
+  test('costs only the stake if just bots are left behind, as the phone that plays there may be broken', async () => {
     const players = ['u1', 'bot:1', 'bot:2', 'bot:3'].map((id) => ({ user: { id } }));
     const running = record({ gameType: 'okey101', status: 'playing', playId: 7, stake: 50_000, players });
     const sent = fakeService({ [GET]: running, [LEAVE]: { json: { chips: 0 } } });
@@ -180,10 +180,10 @@ describe('a seat that only the service knows of', () => {
   });
 
   test.each<[string, FakeAnswer]>([
-    ['that waits for players', record({ players: [{ user: { id: 'u1' } }] })],
-    ['that has gone', { status: 404, json: { error: 'not_found' } }],
-    ['whose match goes on without the player', record({ status: 'playing' })],
-  ])('is given up at once at a table %s', async (_which, table) => {
+    ['that is waiting for players', record({ players: [{ user: { id: 'u1' } }] })],
+    ['that no longer exists', { status: 404, json: { error: 'not_found' } }],
+    ['whose match continues without the player', record({ status: 'playing' })],
+  ])('is given up without a question at a table %s', async (_which, table) => {
     fakeService({ [GET]: table, [LEAVE]: { json: { chips: 0 } } });
     showSeatedNotice('t1');
     choose('Masadan kalk');
@@ -194,7 +194,7 @@ describe('a seat that only the service knows of', () => {
   test.each([
     ['given up', 200],
     ['kept', 500],
-  ])('says nothing to the next player of the phone when the seat is %s', async (_how, status) => {
+  ])('shows no dialog to the next player on this phone when the seat is %s', async (_how, status) => {
     fakeService({ [GET]: record(), [LEAVE]: { status, json: {}, afterMs: 20 } });
     showSeatedNotice('t1');
     choose('Masadan kalk');
@@ -209,7 +209,7 @@ describe('a seat that only the service knows of', () => {
     ['Masana dön', record({ status: 'playing' }), 'Masa kapandı'],
     ['Masana dön', 'offline', 'Masana dönülemedi'],
     ['Masadan kalk', {}, 'Masadan kalkılamadı'],
-  ])('"%s" tells what became of it', async (button, answer, title) => {
+  ])('"%s" explains why it failed', async (button, answer, title) => {
     fakeService({ [GET]: answer });
     showSeatedNotice('t1');
     choose(button);
@@ -219,7 +219,7 @@ describe('a seat that only the service knows of', () => {
   });
 });
 
-test('taps on two tables ask for one seat', async () => {
+test('taps on two tables request only one seat', async () => {
   const sent = fakeService({ [JOIN]: { afterMs: 10 }, 'POST /v1/tables/t2/join': {} });
   useAppStore.setState({ tables: [openTable({ id: 't1' }), openTable({ id: 't2' })] });
   const join = (id: string) => takeSeat(async () => void (await state().joinTable(id)));
@@ -228,7 +228,7 @@ test('taps on two tables ask for one seat', async () => {
   expect(state().lobbyTable?.id).toBe('t1');
 });
 
-test('who signs in while a seat of the player before is still awaited gets one at the first tap', async () => {
+test("a player who signs in during the previous player's seat request can take a seat at once", async () => {
   fakeService({});
   let isFirstHere: (() => boolean) | null = null;
   void takeSeat((isHere) => {

@@ -15,14 +15,15 @@ import { askInDialog } from '../match/gameExit';
 
 export const CANCEL: AlertButton = { text: 'Vazgeç', style: 'cancel' };
 
-/** Tells after a wait whether the player who wanted the seat is still signed in. */
+/** Returns whether the player who wanted the seat is still signed in. Check it after every wait. */
 export type IsHere = () => boolean;
 
 let seating: { isHere: IsHere; end: Promise<void>; tableId?: string } | null = null;
 
 /**
- * Runs one way to a seat at a time. A second tap, on this screen or another, gets the first one's end: it would ask for a
- * second seat before the answer about the first is here. Whoever has signed in since doesn't wait for it.
+ * Runs one attempt to get a seat at a time. A second tap, on this screen or another, gets the promise of the first one.
+ * Otherwise it would request a second seat before the first response. A player who has signed in since doesn't wait for
+ * it.
  */
 export function takeSeat(way: (isHere: IsHere) => Promise<void>, tableId?: string): Promise<void> {
   if (seating?.isHere()) return seating.end;
@@ -38,10 +39,10 @@ export function takeSeat(way: (isHere: IsHere) => Promise<void>, tableId?: strin
   return mine.end;
 }
 
-/** Ends with the way to a seat that the player is on, if there is one. */
+/** Resolves when the current attempt to get a seat ends, or at once if there is none. */
 export const afterSeating = async (): Promise<void> => seating?.end;
 
-/** Whether the player is on the way to this very table already. */
+/** Whether the player is already on the way to this table. */
 export const isOnWayTo = (tableId: string): boolean => seating?.tableId === tableId && seating.isHere();
 
 export function showPlayingNotice(): void {
@@ -51,7 +52,7 @@ export function showPlayingNotice(): void {
   ]);
 }
 
-/** Tells that the player sits at a table already, and offers the way back to it when it is known which one. */
+/** Tells the player that they already sit at a table. Offers the way back if it is known which one. */
 export function showSeatedNotice(tableId?: string): void {
   const title = 'Zaten açık bir masan var';
   const { lobbyTable } = useAppStore.getState();
@@ -71,7 +72,7 @@ export function showSeatedNotice(tableId?: string): void {
   }
 }
 
-/** True when the player can't open a table now; the dialog has said why. */
+/** Returns true if the player can't open a table now, after telling them why. */
 export function blockNewTable(): boolean {
   const { game, lobbyTable } = useAppStore.getState();
   if (isMatchRunning(game)) showPlayingNotice();
@@ -81,8 +82,8 @@ export function blockNewTable(): boolean {
 }
 
 /**
- * True when a refused seat needs no further word: the player's other table explains it, or the player has left. Every other
- * reason is the caller's to tell.
+ * Returns true if the caller doesn't have to explain a refused seat: a dialog has done so, because the player is in a
+ * match or sits elsewhere, or the player has left. All other reasons are up to the caller.
  */
 export function explainTableFail({ ok, reason, tableId }: ActionResult): boolean {
   if (ok) return false;
@@ -92,7 +93,7 @@ export function explainTableFail({ ok, reason, tableId }: ActionResult): boolean
   return true;
 }
 
-/** The fullest open table that the player can join and pay for, the first one on a tie. */
+/** Returns the fullest open table that the player can join and pay for, or the first one in a tie. */
 export function pickQuickTable(tables: readonly Table[], user: User): Table | null {
   let best: Table | null = null;
   for (const table of tables) {
@@ -109,7 +110,10 @@ export function pickQuickTable(tables: readonly Table[], user: User): Table | nu
   return best;
 }
 
-/** Joins a table that the phone doesn't list, and tells its fee. Null when it has closed. Fails like a request. */
+/**
+ * Joins a table that isn't in the phone's list, and returns its stake with the result. Returns null if the table has
+ * closed. Throws if it can't be loaded.
+ */
 export async function joinUnlisted(
   tableId: string,
   isHere: IsHere,
@@ -126,7 +130,7 @@ export async function joinUnlisted(
 const isPlayedBy = (user: User, { status, players }: Table) =>
   status === 'playing' && players.some(({ id }) => id === user.id);
 
-/** Leads back into a match that goes on at this table. False when there is none. */
+/** Returns the player to a match that is running at this table. False if there is none. */
 async function returnToMatch(tableId: string, isHere: IsHere): Promise<boolean> {
   const { loadSavedGame, resumeSavedGame, restoreLobby, user } = useAppStore.getState();
   if ((await loadSavedGame())?.tableId === tableId) {
@@ -136,7 +140,7 @@ async function returnToMatch(tableId: string, isHere: IsHere): Promise<boolean> 
   }
   const table = mapTable((await api.table(tableId)).table);
   if (!isHere() || !isPlayedBy(user, table)) return false;
-  // The lobby sees the match run and opens it.
+  // The lobby finds the match running and opens it.
   restoreLobby(table);
   return true;
 }
@@ -159,8 +163,8 @@ async function returnToServerTable(tableId: string, isHere: IsHere): Promise<voi
 const tellStillSeated = () => AppAlert.alert('Masadan kalkılamadı', 'Bağlantını kontrol edip tekrar dene.');
 
 /**
- * The player's match may run there on another phone. Getting up costs what leaving it there does, but no penalty where nobody
- * is left behind: that phone may be broken.
+ * Gives up a seat at a table where the player's match may be running on another phone. During a match this costs as
+ * much as leaving it there, but without the penalty if only bots are left behind, as that phone may be broken.
  */
 export async function giveUpServerSeat(tableId: string): Promise<void> {
   const isHere = stillPlaying();
@@ -189,10 +193,10 @@ async function releaseServerSeat(tableId: string, leave: Leave = { playId: LOBBY
   try {
     await api.leaveTable(tableId, leave);
     if (!isHere()) return;
-    // It may be the match that this phone couldn't reach.
+    // This may be the match that this phone couldn't reach.
     if (useAppStore.getState().game?.tableId === tableId) useAppStore.getState().leaveGame();
     if (leave.playId !== LOBBY) void refreshOwnRecord(useAppStore);
-    // Nothing would pay for the rest of that match.
+    // The rest of that match wouldn't pay anything.
     if ((await loadSavedGame())?.tableId === tableId) await discardSavedGame();
     AppAlert.alert('Masadan kalktın', 'Artık yeni bir masa açabilir ya da başka masaya katılabilirsin.');
   } catch {

@@ -8,11 +8,11 @@ import { useStageClock } from '../../ui/stageClock';
 import { abs, FILL_IMAGE, Glow, Grad, IconPeople, Loop, rot, TwinkleSparkle } from '../../ui/stageKit';
 import type { ClassicMode } from './okeyModes';
 
-/** The room for a mode's drawing on its card. */
+/** Size of a mode's drawing on its card. */
 export const ART_W = 244;
 export const ART_H = 124;
 
-// Named one by one, so that the sheet brings no other tile along.
+// Listed one by one, so the sheet doesn't load any other tiles.
 const FACES = {
   red5: require('../../assets/tiles/red_5.webp'),
   red6: require('../../assets/tiles/red_6.webp'),
@@ -29,7 +29,7 @@ const FACES = {
 } satisfies Record<string, ImageSourcePropType>;
 const RACK_WOOD: ImageSourcePropType = require('../../assets/table/rack_wood.webp');
 
-/** Stand for their game in the head of the sheet. */
+/** The tile that represents each game in the sheet's header. */
 export const GAME_TILES = { okey101: FACES.red7, okey: FACES.joker };
 
 const TILE_PROPORTION = 1.38;
@@ -40,7 +40,7 @@ interface TileProps {
   left: number;
   top: number;
   width: number;
-  /** Degrees, about the middle of its foot. */
+  /** Degrees, around the middle of the bottom edge. */
   tilt?: number;
 }
 
@@ -51,7 +51,7 @@ const Tile = ({ face, left, top, width, tilt = 0 }: TileProps) => (
 );
 
 interface Moving {
-  /** Only the chosen card moves. */
+  /** Only the selected card is animated. */
   active: boolean;
 }
 
@@ -67,7 +67,7 @@ const FloatLayer = ({ children, ...loop }: FloatLayerProps) => (
   </Loop>
 );
 
-/** The ground on which the drawing stands. */
+/** The pulsing oval under the drawing. */
 export const PulseOval = ({ mode, active }: Moving & { mode: ClassicMode }) => (
   <Loop
     kind="pulse"
@@ -159,13 +159,12 @@ const ART: Record<ClassicMode['key'], (moving: Moving) => ReactNode> = {
   ),
 };
 
-/** The drawing of a mode. */
 export const ModeArt = ({ mode, active }: Moving & { mode: ClassicMode }) => ART[mode.key]({ active });
 
 interface SparklesProps {
   at: { left: number; top: number };
   second: { left: number; top: number };
-  /** Of the first, of the second, and how late the second is. */
+  /** Period of the first sparkle, period of the second, and delay of the second. */
   periods: [number, number, number];
   on: boolean;
 }
@@ -200,7 +199,7 @@ interface FrameProps extends Moving {
   children: ReactNode;
 }
 
-/** One of several drawings that take turns. */
+/** One of several drawings that are shown in turn. */
 function Frame({ index, count, period, active, children }: FrameProps) {
   const clock = useStageClock();
   const turn = useAnimatedStyle(() => {
@@ -210,7 +209,7 @@ function Frame({ index, count, period, active, children }: FrameProps) {
   return <Animated.View style={[StyleSheet.absoluteFill, turn]}>{children}</Animated.View>;
 }
 
-/** Leads from one pair of tiles to the other. */
+/** A dashed arc from one pair of tiles to the other. */
 const DashArc = ({ active }: Moving) => (
   <View style={abs(82, 14, 80, 34)}>
     {[0, -3, -6].map((offset, index) => (
@@ -254,7 +253,7 @@ const RING = 132;
 const SECONDS = 10;
 const BOLT = 'M32 16L20 33h8l-3 12 13-18h-8.5l2.5-11Z';
 
-/** A clock that runs down: the single hand is over soon. */
+/** A clock that runs down, for the mode with a single short hand. */
 function TimerBadge({ active }: Moving) {
   const clock = useStageClock();
   const ticking = useAnimatedStyle(() => {

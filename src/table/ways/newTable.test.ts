@@ -11,11 +11,11 @@ test.each<[GameKey, number, number]>([
   ['okey101', 2_000_000, 50_000],
   ['pisti', 3000, 3000],
   ['pisti', 900_000, 5000],
-])('a new table of %s starts for a balance of %d at %d', (game, chips, stake) => {
+])('a new table of %s with a balance of %d starts at %d', (game, chips, stake) => {
   expect(firstStake(game, chips, stakes)).toBe(stake);
 });
 
-test('a stake can be raised to the balance and no further', () => {
+test('the stake can be raised up to the balance and no further', () => {
   const steps = stakes.okey101.stakes;
   expect(steps[topStep(steps, 2_000_000)]).toBe(1_000_000);
   expect(topStep(steps, 500)).toBe(0);
@@ -28,11 +28,11 @@ test.each<[GameKey, number, TableOptions, string]>([
   ['batak', 10_000, { pairs: 1 }, 'Kazanan takım ödülü paylaşır: 40.000'],
   ['gece', 5000, { players: 10 }, 'Kazanan taraf havuzu paylaşır: en çok 50.000'],
   ['tavla', 5000, {}, 'Kazanan masanın ödülünü alır: 10.000'],
-])('%s at %d with %j promises what its winners get', (game, stake, options, line) => {
+])('%s at %d with %j shows what its winners get', (game, stake, options, line) => {
   expect(prizeLine(game, stake, options)).toBe(line);
 });
 
-test('games that are still to come stand last and are locked', () => {
+test('games that are not open yet come last and are locked', () => {
   const games = pickableGames({ game_types: 'okey101', game_state_pisti: 'on' });
   const locked = games.map((game) => game.locked);
   expect(locked.lastIndexOf(false)).toBeLessThan(locked.indexOf(true));

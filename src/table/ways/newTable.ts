@@ -16,9 +16,9 @@ import { defaultStake } from './quickPlay';
 
 type Settings = AppState['appSettings'];
 
-/** The classic games that the service offers. */
+/** Returns the classic games that the service offers. */
 export function serverGames(settings: Settings): GameKey[] {
-  // Whole names only: "okey101" holds "okey" too.
+  // Compare whole names, as "okey101" contains "okey" too.
   const offered = String(settings.game_types || 'okey101').split(',');
   const classicOkey = OKEY_MODE_ENABLED && offered.some((game) => game.trim() === 'okey');
   return classicOkey ? ['okey101', 'okey'] : ['okey101'];
@@ -29,7 +29,7 @@ export interface PickableGame {
   locked: boolean;
 }
 
-/** What can be chosen for a new table; games that are still to come stand last. */
+/** Returns the games to choose from for a new table. Games that aren't open yet come last. */
 export function pickableGames(settings: Settings): PickableGame[] {
   const games = visibleGames(settings).map((key) => {
     const missing = key === 'okey' && !serverGames(settings).includes('okey');
@@ -38,7 +38,7 @@ export function pickableGames(settings: Settings): PickableGame[] {
   return [...games.filter((game) => !game.locked), ...games.filter((game) => game.locked)];
 }
 
-/** The stake that a new table starts with: what the service prefers, but nothing that the player can't pay. */
+/** Returns the initial stake of a new table: the service's default, lowered to what the player can pay. */
 export function firstStake(game: GameKey, chips: number, stakes: StakesContent): number {
   const { stakes: steps, default: preferred }: StakeContent = stakes[game];
   return isNewGame(game)
@@ -46,11 +46,11 @@ export function firstStake(game: GameKey, chips: number, stakes: StakesContent):
     : pickStake(chips, steps, preferred)!;
 }
 
-/** The highest step that may be shown. A player with less than the first step still sees that one. */
+/** Returns the highest step that may be shown. A player who can't pay even the first step still sees that one. */
 export const topStep = (steps: readonly number[], chips: number): number =>
   steps.findLastIndex((step) => step <= Math.max(chips, steps[0]));
 
-/** The step nearest to a stake, the lower one on a tie, and none above the balance. */
+/** Returns the step nearest to a stake, the lower one in a tie, but none above the balance. */
 export function stepOf(stake: number, steps: readonly number[], chips: number): number {
   let nearest = 0;
   steps.forEach((step, index) => {
@@ -59,7 +59,7 @@ export function stepOf(stake: number, steps: readonly number[], chips: number): 
   return Math.min(nearest, topStep(steps, chips));
 }
 
-/** What the winner gets, in the words of each game. */
+/** Describes what the winner gets, in the words of each game. */
 export function prizeLine(game: GameKey, stake: number, options: TableOptions): string {
   const pot = groupDigits(stake * (isNewGame(game) ? seatCount(game, options) : GAMES[game].seats));
   switch (game) {

@@ -7,7 +7,7 @@ import { formatChips } from '../../ui/format';
 import { pickQuickTable, showPlayingNotice } from './guards';
 import { findSeat } from './quickPlay';
 
-/** The two games that are played with tiles, each in two ways. */
+/** The two games played with tiles. Each has two modes. */
 export type TileGame = 'okey101' | 'okey';
 
 export interface ClassicMode {
@@ -20,15 +20,15 @@ export interface ClassicMode {
   extra: string;
   prize?: string;
   color: string;
-  /** For texts on a tint of the colour. */
+  /** Colour of text on a tint of `color`. */
   dark: string;
-  /** Red, green and blue of the colour, for its tints. */
+  /** Red, green and blue of `color`, for its tints. */
   isik: string;
   mode: TableMode;
   okeyFormat?: OkeyFormat;
 }
 
-/** The ways to play a game that the service offers now. */
+/** Returns the modes of a game that the service currently offers. */
 export function classicModes(game: TileGame, { okey101, okey }: StakesContent): ClassicMode[] {
   const hands = `${okey101.defaultRounds} el`;
   const score = okey.defaultScore;
@@ -105,7 +105,7 @@ export function tableMatches(table: Table, { game, mode, okeyFormat }: ClassicMo
   return okeyFormat ? okeyFormatOf(table.rounds ?? 20) === okeyFormat : (table.mode === 'ESLI') === (mode === 'ESLI');
 }
 
-/** How many people sit at tables of this mode, those in play included. */
+/** Returns how many people sit at tables of this mode, including those in play. */
 export const modeSeated = (tables: readonly Table[], mode: ClassicMode): number =>
   tables
     .filter((table) => table.status !== 'finished' && tableMatches(table, mode))
@@ -118,10 +118,10 @@ export function feeRange({ game }: ClassicMode, stakes: StakesContent): string {
   return steps.length > 0 ? `${formatChips(steps[0])} – ${formatChips(steps[steps.length - 1])}` : '';
 }
 
-/** Where a new table starts when nobody says otherwise: not too high, even for the rich. */
+/** Default step for the stake of a new table. Moderate, even for rich players. */
 const USUAL_STEP = 4;
 
-/** The stake of a new table: the preferred one or the usual step, lowered to what the balance allows. */
+/** Returns the stake of a new table: the preferred one or the default step, lowered to what the player can pay. */
 export function pickStake(chips: number, offered: readonly number[], preferred = 0): number | undefined {
   const steps = ascending(offered);
   const affordable = Math.max(
@@ -151,7 +151,7 @@ export const playClassicMode = (mode: ClassicMode, toLobby: () => void, stakes: 
     toLobby,
   );
 
-/** The hands or points that the card of the mode promises. */
+/** Returns the number of hands or points that the mode's card promises. */
 const roundsOf = ({ okeyFormat }: ClassicMode, { okey101, okey }: StakesContent): number =>
   ({ tek: OKEY_TEK_ROUNDS, puan: okey.defaultScore, none: okey101.defaultRounds })[okeyFormat ?? 'none'];
 
@@ -161,7 +161,7 @@ function modeTable(way: ClassicMode, chips: number, stakes: StakesContent): Tabl
   return { stake, rounds: roundsOf(way, stakes), mode, ...(game === 'okey' && { gameType: game }) };
 }
 
-/** How a table of classic Okey is played: "Puanlı · 20 puan". */
+/** Describes the format of a classic Okey table: "Puanlı · 20 puan". */
 export const okeyFormatLabel = (rounds: unknown): string =>
   okeyFormatOf(rounds) === 'tek' ? 'Tekli' : `Puanlı · ${okeyStartOf(rounds)} puan`;
 

@@ -46,7 +46,7 @@ test.each([
   ['ciz', 50_000, 7000, 5000],
   ['pisti', 100, undefined, 500],
   ['okey', 50_000, undefined, 500],
-] as const)('a new table of %s with %d chips and %s preferred costs %d', (game, chips, preferred, stake) =>
+] as const)('a new table of %s with %d chips and a preferred stake of %s costs %d', (game, chips, preferred, stake) =>
   expect(defaultStake(game, chips, undefined, preferred)).toBe(stake),
 );
 
@@ -57,26 +57,26 @@ test.each([
   [2_000_000, 25_000, 25_000],
   [2_000_000, 777, 50_000],
   [10, 0, 1000],
-])('with %d chips and %d preferred an okey table costs %d', (chips, preferred, stake) =>
+])('with %d chips and a preferred stake of %d, an Okey table costs %d', (chips, preferred, stake) =>
   expect(pickStake(chips, stakes.okey.stakes, preferred)).toBe(stake),
 );
 
-describe('quick play of a server-run game', () => {
+describe('quick play of a game hosted by the service', () => {
   const quickPlay = () => quickPlayGame('renk');
 
   test.each([
     ['the fullest table', [{ id: 'a' }, { id: 'b', players: people(3) }, { id: 'c', players: people(2) }], 'b'],
     [
-      'the cheaper of two alike',
+      'the cheaper of two equally full tables',
       [
         { id: 'a', stake: 5000 },
         { id: 'b', stake: 500 },
       ],
       'b',
     ],
-    ['the first of two alike', [{ id: 'a' }, { id: 'b' }], 'a'],
+    ['the first of two equal tables', [{ id: 'a' }, { id: 'b' }], 'a'],
     [
-      'no other game, no private table and none above the balance',
+      'no table of another game, no private one and none above the balance',
       [
         { id: 'a', gameType: 'pisti', players: people(3) },
         { id: 'b', isPrivate: true, players: people(3) },
@@ -85,7 +85,7 @@ describe('quick play of a server-run game', () => {
       ],
       'd',
     ],
-  ])('takes %s', async (_name, tables, id) => {
+  ])('chooses %s', async (_name, tables, id) => {
     const sent = fakeService({ [LIST]: listed(...tables), [`POST /v1/tables/${id}/join`]: {} });
     await quickPlay();
     expect(sent.map(({ call }) => call)).toEqual([LIST, `POST /v1/tables/${id}/join`]);
@@ -93,9 +93,9 @@ describe('quick play of a server-run game', () => {
   });
 
   test.each<[string, FakeAnswer, FakeAnswer]>([
-    ['no list comes', 'offline', 'offline'],
-    ['the last seat is just taken', listed({ id: 'a' }), { status: 409, json: { error: 'table_full' } }],
-  ])('opens a table when %s, without a word', async (_name, list, join) => {
+    ['the list fails to load', 'offline', 'offline'],
+    ['the last seat has just been taken', listed({ id: 'a' }), { status: 409, json: { error: 'table_full' } }],
+  ])('opens a table without a dialog if %s', async (_name, list, join) => {
     const opened = { table: { id: 'neu', gameType: 'renk' } };
     const sent = fakeService({ [LIST]: list, 'POST /v1/tables/a/join': join, [OPEN]: { json: opened } });
     await quickPlay();
@@ -104,7 +104,7 @@ describe('quick play of a server-run game', () => {
     expect(alerts).not.toHaveBeenCalled();
   });
 
-  test('leads back to the seat that the service knows of, rather than to a second one', async () => {
+  test('leads back to a seat that the service still has for the player, instead of taking a second one', async () => {
     const sent = fakeService({
       [LIST]: listed({ id: 'a' }),
       'POST /v1/tables/a/join': { status: 409, json: { error: 'already_seated:t7' } },
@@ -130,7 +130,7 @@ describe('quick play of a server-run game', () => {
 });
 
 describe('the modes of the tile games', () => {
-  test('follow what the service offers', () => {
+  test('are those that the service offers', () => {
     const fewer = {
       ...stakes,
       okey101: { ...stakes.okey101, modes: ['ESLI' as const] },
@@ -151,11 +151,11 @@ describe('the modes of the tile games', () => {
     [{ gameType: 'okey', rounds: 1 }, 'tek'],
     [{ gameType: 'okey', rounds: 1.9 }, 'tek'],
     [{ gameType: 'pisti' }, undefined],
-  ] as const)('a table with %j belongs to %s', (changes, key) =>
+  ] as const)('a table with %j has the mode %s', (changes, key) =>
     expect(modes.find((one) => tableMatches(openTable({ id: 't1', ...changes }), one))?.key).toBe(key),
   );
 
-  test('count those who play as well as those who wait', () => {
+  test('count players in a match as well as those who are waiting', () => {
     const two = [useAppStore.getState().user, useAppStore.getState().user];
     const tables = (['waiting', 'playing', 'finished'] as const).map((status) =>
       openTable({ id: status, status, players: two }),
@@ -168,7 +168,7 @@ describe('the modes of the tile games', () => {
     [50, 'Puanlı · 40 puan', 'Puanlı 40'],
     [2, 'Puanlı · 3 puan', 'Puanlı 3'],
     [1, 'Tekli', 'Tekli'],
-  ])('%d rounds read "%s"', (rounds, long, short) =>
+  ])('%d rounds are described as "%s"', (rounds, long, short) =>
     expect([okeyFormatLabel(rounds), okeyFormatShort(rounds)]).toEqual([long, short]),
   );
 
@@ -177,7 +177,7 @@ describe('the modes of the tile games', () => {
     ['ESLI', { rounds: 1, mode: 'ESLI' }],
     ['puan', { rounds: 20, mode: 'TEK', gameType: 'okey' }],
     ['tek', { rounds: 1, mode: 'TEK', gameType: 'okey' }],
-  ] as const)('%s opens its own kind of table when none is open', async (key, body) => {
+  ] as const)('%s opens a table of its own mode if there is none', async (key, body) => {
     const { gameType } = { gameType: 'okey101', ...body };
     const sent = fakeService({ [LIST]: listed({ id: 'a' }), [OPEN]: { json: { table: { id: 'neu', gameType } } } });
     const toLobby = jest.fn();
@@ -187,7 +187,7 @@ describe('the modes of the tile games', () => {
     expect(toLobby).toHaveBeenCalledTimes(1);
   });
 
-  test('whoever was promised one hand sits down at no table for three, however full', async () => {
+  test('a player who was promised one hand is never seated at a table for three, however full', async () => {
     const table = { gameType: 'okey101', mode: 'TEK' };
     const sent = fakeService({
       [LIST]: listed({ ...table, id: 'a', rounds: 3, players: people(3) }, { ...table, id: 'b', rounds: 1 }),
@@ -197,7 +197,7 @@ describe('the modes of the tile games', () => {
     expect(sent.at(-1)?.call).toBe('POST /v1/tables/b/join');
   });
 
-  test('a player who can pay no table is told before one is asked for', async () => {
+  test("a player who can't afford any table is told so before one is requested", async () => {
     const sent = fakeService({ [LIST]: listed() });
     useAppStore.setState(({ user }) => ({ user: { ...user, chips: 999 } }));
     await playClassicMode(mode('TEK'), () => {}, stakes);

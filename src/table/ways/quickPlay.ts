@@ -11,7 +11,7 @@ import { tellRefused } from '../../core/store/tables/tooFewChips';
 import { explainTableFail, takeSeat } from './guards';
 import { refreshOpenTables } from './refreshOpenTables';
 
-/** The highest stake that is neither above the usual one nor above the balance; the first one for a poor player. */
+/** Returns the highest stake that exceeds neither the default nor the balance, or the first one if none does. */
 export function defaultStake(
   game: GameKey,
   chips: number,
@@ -22,7 +22,7 @@ export function defaultStake(
   return steps.findLast((step) => step <= target && step <= chips) ?? steps[0];
 }
 
-/** False, after telling the player so, when the game can't be played yet. */
+/** Whether a game can be played yet. If not, tells the player so. */
 export function isGameOpen(game: GameKey): boolean {
   if (gameStateOf(useAppStore.getState().appSettings, game) === 'on') return true;
   AppAlert.alert('Çok yakında', `${GAMES[game].name} çok yakında açılıyor.`);
@@ -31,15 +31,15 @@ export function isGameOpen(game: GameKey): boolean {
 
 interface SeatWish {
   game: GameKey;
-  /** Says that another match of the player still runs. */
+  /** Tells the player that another match of theirs is still running. */
   tellPlaying: () => void;
-  /** The open table to sit down at. Without a connection there is no list. */
+  /** Chooses an open table to join. The list is null if it couldn't be loaded. */
   pick: (open: Table[] | null, user: User) => Table | null | undefined;
-  /** The table to open when there is none. */
+  /** Returns the table to open if there is none to join. */
   open: (user: User) => TableRequest;
 }
 
-/** Leads the player to a seat: the one that they have, one at an open table, or the first one at a new table. */
+/** Takes the player to a seat: the one they already have, one at an open table, or the first one at a new table. */
 export const findSeat = (wish: SeatWish, toLobby = () => showTable('Lobby')): Promise<void> =>
   takeSeat(async (isHere) => {
     if (!isGameOpen(wish.game)) return;
@@ -53,7 +53,7 @@ export const findSeat = (wish: SeatWish, toLobby = () => showTable('Lobby')): Pr
     const table = wish.pick(open, user);
     const joined = table && (await joinTable(table.id));
     if (joined?.ok) return toLobby();
-    // Of a seat that was just taken nobody needs to hear.
+    // If the seat was just taken, open a new table without telling the player.
     if (joined && explainTableFail(joined)) return;
 
     const request = wish.open(user);
@@ -62,7 +62,9 @@ export const findSeat = (wish: SeatWish, toLobby = () => showTable('Lobby')): Pr
     if (!explainTableFail(opened)) await tellRefused(useAppStore, 'Masa açılmadı', opened.reason, request.stake);
   });
 
-/** The fullest table of the game with a seat that the player can pay for, then the cheapest, then the first. */
+/**
+ * Returns the fullest table of the game that the player can join and pay for. In a tie, the cheapest, then the first.
+ */
 function pickTable(tables: readonly Table[], gameType: GameKey, user: User): Table | undefined {
   const fitting = tables.filter(
     (table) =>
@@ -81,7 +83,7 @@ interface Preferences {
   options?: TableOptions;
 }
 
-/** Seats the player at an open table of a server-run game, or opens one. */
+/** Seats the player at an open table of a game hosted by the service, or opens one. */
 export const quickPlayGame = (game: GameKey, { stake, options }: Preferences = {}): Promise<void> =>
   findSeat({
     game,

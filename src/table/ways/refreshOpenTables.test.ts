@@ -21,7 +21,7 @@ beforeEach(() => {
   useAppStore.setState({ tables: [] });
 });
 
-test('the list changes only where a table did', async () => {
+test('replaces only the tables that have changed', async () => {
   fakeService({
     [LIST]: [
       answer(table('a'), table('b'), table('c', { status: 'playing' }), table('d', { players: [] })),
@@ -42,7 +42,7 @@ test('the list changes only where a table did', async () => {
   expect(tables()).toBe(second);
 });
 
-test('whoever gets an answer that a newer one has overtaken gets what that has brought', async () => {
+test('returns the newer list if a later request has overtaken this one', async () => {
   fakeService({ [LIST]: [{ ...answer(table('old')), afterMs: 20 }, answer(table('new'))] });
   const [late] = await Promise.all([refreshOpenTables(), refreshOpenTables()]);
   expect(late?.map(({ id }) => id)).toEqual(['new']);
@@ -51,7 +51,7 @@ test('whoever gets an answer that a newer one has overtaken gets what that has b
 test.each([
   ['waiting', 'own,a'],
   ['playing', 'a'],
-] as const)('the own table that is %s: %s', async (status, ids) => {
+] as const)('while the table of the player is %s, the list is "%s"', async (status, ids) => {
   fakeService({ [LIST]: answer(table('a')) });
   useAppStore.setState({ lobbyTable: openTable({ id: 'own', status }) });
   await refreshOpenTables();
@@ -62,7 +62,7 @@ test.each([
   ).toBe(ids);
 });
 
-test('nobody asks while signed out, and no answer reaches the next player', async () => {
+test('sends no request while signed out, and never shows a response to the next player', async () => {
   const sent = fakeService({ [LIST]: { ...answer(table('a')), afterMs: 10 } });
   const asking = refreshOpenTables();
   setTokens(null);
@@ -71,10 +71,10 @@ test('nobody asks while signed out, and no answer reaches the next player', asyn
   expect([sent.length, tables()]).toEqual([1, []]);
 });
 
-test('a phone that wakes asks anew, and waits for no request that slept with it', async () => {
+test('sends a new request after the phone has slept, without waiting for the old one', async () => {
   fakeService({ [LIST]: ['silent', answer(table('a'))] });
   void followOpenTables();
-  // The steady clock stands still while an Android phone sleeps.
+  // `performance.now` stops while an Android phone sleeps.
   const clock = jest.spyOn(performance, 'now').mockReturnValue(performance.now());
   const calendar = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 8 * 3_600_000);
   await Promise.race([followOpenTables(), new Promise((done) => setTimeout(done, 200))]);
@@ -83,7 +83,7 @@ test('a phone that wakes asks anew, and waits for no request that slept with it'
   clock.mockRestore();
 });
 
-test('those who look in turn share an answer, but not with the next player', async () => {
+test('callers that poll in turn share a response, but not with the next player', async () => {
   const sent = fakeService({ [LIST]: answer(table('a')) });
   const clock = jest.spyOn(performance, 'now');
   const lookAt = async (ms: number) => {

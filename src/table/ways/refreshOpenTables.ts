@@ -8,14 +8,14 @@ import type { Table } from '../../core/store/records';
 import { storeGuards } from '../../core/store/storeGuards';
 import { openTablesOf } from '../../core/store/tables/openTables';
 
-/** Puts the open tables of this moment into the store. Null when nobody is signed in or nothing came. */
+/** Loads the open tables into the store. Returns null if the player isn't signed in or the request fails. */
 export async function refreshOpenTables(): Promise<Table[] | null> {
   if (!getAccessToken()) return null;
   const isHere = stillPlaying();
   const isNewest = storeGuards.tables.ask();
   const listed = recordsOf((await api.tables().catch(() => null))?.tables);
   if (!listed || !isHere()) return null;
-  // What has overtaken this answer is in the store.
+  // A newer response has overtaken this one and is already in the store.
   if (!isNewest()) return useAppStore.getState().tables;
   const tables = openTablesOf(listed, useAppStore.getState());
   const { tables: held, hasTables } = useAppStore.getState();
@@ -23,11 +23,16 @@ export async function refreshOpenTables(): Promise<Table[] | null> {
   return tables;
 }
 
-/** A little more than half of the pause between two looks: of two who look in turn, one always finds the other's answer. */
+/**
+ * Slightly more than half the polling interval. Of two callers that poll in turn, one always gets the other's response.
+ */
 const RECENT_MS = 1600;
 let latest = { since: longAgo, isHere: () => false, answer: Promise.resolve<Table[] | null>(null) };
 
-/** For those who look every few seconds. Several do at a time, and the list is long: one answer serves them all. */
+/**
+ * Loads the open tables for callers that poll every few seconds. There can be several at a time and the list is long,
+ * so they share one response.
+ */
 export function followOpenTables(): Promise<Table[] | null> {
   if (latest.since() > RECENT_MS || !latest.isHere()) {
     latest = { since: stopwatch(), isHere: stillPlaying(), answer: refreshOpenTables() };

@@ -1,9 +1,9 @@
 import { useMemo } from 'react';
 import { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 
-/** How the list moves one of its rows. */
+/** Animations that the list plays on one of its rows. */
 export interface RowMotion {
-  /** Comes from this many points away. */
+  /** Moves the row to its place from this many points away. */
   glide(points: number): void;
   appear(): void;
 }

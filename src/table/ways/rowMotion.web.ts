@@ -2,7 +2,7 @@ import { useMemo, useRef } from 'react';
 import type { View } from 'react-native';
 import type { RowMotion } from './rowMotion';
 
-/** A browser moves the element itself, so that a row costs nothing while it stands still. */
+/** Animates the element itself, so an idle row costs nothing. */
 export function useRowMotion(duration: number) {
   const ref = useRef<View>(null);
   const motion = useMemo((): RowMotion => {

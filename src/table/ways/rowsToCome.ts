@@ -1,4 +1,4 @@
 import type { ViewStyle } from 'react-native';
 
-/** What a list shows where a quick swipe has outrun its rows: on a phone, its empty ground. */
+/** Style of the space where a quick swipe has outrun the rendered rows. On a phone, it stays empty. */
 export const rowsToCome = (_cardHeight: number, _gap: number): ViewStyle => ({});

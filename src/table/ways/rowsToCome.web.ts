@@ -1,6 +1,9 @@
 import type { ViewStyle } from 'react-native';
 
-/** Empty cards, one below the other. They are a single picture, which a browser repeats without asking the page. */
+/**
+ * Style of the space where a quick swipe has outrun the rendered rows: a column of empty cards. They are a single
+ * background image, which the browser repeats without running any JavaScript.
+ */
 export function rowsToCome(cardHeight: number, gap: number): ViewStyle {
   const card = `<svg xmlns="http://www.w3.org/2000/svg"><rect width="100%" height="${cardHeight}" rx="20" fill="#fff"/></svg>`;
   return {

@@ -15,7 +15,7 @@ import { isLockedTable } from './tableFilters';
 export const VISUAL_DESIGN_W = 171;
 const VISUAL_H = 116;
 
-/** The drawn table or room of a game. RoomCard has one for Okey's two games. */
+/** The drawing of each game's table or room. `RoomCard` has its own for 101 and Okey. */
 const DRAWINGS: Record<GameKey, ImageSourcePropType | null> = {
   okey101: null,
   okey: null,
@@ -32,11 +32,14 @@ const RENK_WITH_POT: ImageSourcePropType = require('../../assets/table/card-renk
 interface NewTableVisualProps {
   table: Table;
   width: number;
-  /** Lets the room's talk pulse run. */
+  /** Animates the pulse of a voice room. */
   animate?: boolean;
 }
 
-/** A small picture of a table of the server-run games: a felt with its seats, or a room with its people. */
+/**
+ * A small picture of a table of the games that the service always hosts: a felt with its seats, or a room with its
+ * players.
+ */
 export const NewTableVisual = memo(function NewTableVisual({ table, width, animate = true }: NewTableVisualProps) {
   const game = normalizeGameKey(table.gameType);
   const { felt, voice } = GAME_LOOK[game];
@@ -116,7 +119,7 @@ function Seat({ spot, player, tableId, seat }: SeatProps) {
   );
 }
 
-// ---- A room to talk in
+// ---- A voice room
 
 function VoiceRoom({ table, game, options, look, animate }: SeatingProps & { look: RoomLook; animate: boolean }) {
   const faces = table.players.slice(0, 4);
@@ -158,13 +161,15 @@ const TALK = {
   animationTimingFunction: 'ease-out',
 } as const;
 
-/** Somebody speaks. There are many of these in a list, so they need no script to move. */
+/**
+ * Shows that somebody is speaking. A list has many of these, so they are CSS animations, which don't use the JS thread.
+ */
 function TalkPulse() {
   const active = useScreenActive();
   return active ? <Animated.View style={[styles.pulse, TALK]} /> : null;
 }
 
-// ---- What both share
+// ---- Shared by both
 
 function CountBadge({ text }: { text: string }) {
   return (

@@ -18,7 +18,7 @@ test.each([
   [10_001, 'MID'],
   [100_000, 'MID'],
   [100_001, 'HIGH'],
-])('a stake of %s lies in %s alone', (stake, band) =>
+])('a stake of %s is only in the band %s', (stake, band) =>
   expect(['LOW', 'MID', 'HIGH'].filter((id) => stakeInBand(stake, id))).toEqual([band]),
 );
 
@@ -48,11 +48,11 @@ test.each([
   ['NEAR', null, 'okey'],
   ['FRIENDS', null, 'pairs'],
   ['ALL', 'ALTIN', 'okey'],
-] as const)('the quick choice %s with the league %s leaves "%s"', (quick, tier, ids) =>
+] as const)('the quick filter %s with the league %s leaves "%s"', (quick, tier, ids) =>
   expect(idsOf(quickFiltered(tables, quick, tier, 'Ordu'))).toBe(ids),
 );
 
-test('each game shows its tables whatever game is chosen, and those to come stand last', () => {
+test('counts the tables of each game whichever game is selected, and puts games that are not open yet last', () => {
   const settings = { game_state_renk: 'soon', game_state_pisti: 'on', game_state_okey: 'off' };
   const chips = gameChips(tables, { ...DEFAULT_TABLE_FILTERS, game: 'pisti', hideLocked: true }, settings);
   expect(chips.slice(0, 4)).toEqual([
@@ -64,11 +64,11 @@ test('each game shows its tables whatever game is chosen, and those to come stan
 });
 
 test.each([
-  ['one above comes and another goes', 'abcde', 'xycde', 2, {}],
-  ['one above is gone', 'abcde', 'bcde', 2, {}],
-  ['a new one stands on top while the head is in sight', 'abc', 'xabc', -1, { a: -1, b: -1, c: -1 }],
-  ['one in sight closes', 'abcde', 'abde', 1, { d: 1, e: 1 }],
-  ['the first in sight closes', 'abcd', 'acd', 1, { c: 1, d: 1 }],
-])('rows move against the first in sight: %s', (_name, before, now, first, moves) =>
+  ['a row above appears and another disappears', 'abcde', 'xycde', 2, {}],
+  ['a row above disappears', 'abcde', 'bcde', 2, {}],
+  ['a new row appears on top while the header is visible', 'abc', 'xabc', -1, { a: -1, b: -1, c: -1 }],
+  ['a visible row disappears', 'abcde', 'abde', 1, { d: 1, e: 1 }],
+  ['the first visible row disappears', 'abcd', 'acd', 1, { c: 1, d: 1 }],
+])('rows move relative to the first visible one if %s', (_name, before, now, first, moves) =>
   expect(Object.fromEntries(rowMoves([...before], [...now], first))).toEqual(moves),
 );

@@ -15,7 +15,7 @@ export interface TableFilters {
   stake: StakeBand;
   mode: 'ALL' | TableMode;
   game?: 'ALL' | GameKey;
-  /** Only tables where somebody can still sit down. */
+  /** Hides full tables. */
   seatsOnly: boolean;
   hideLocked: boolean;
 }
@@ -34,7 +34,7 @@ interface FilterStore {
   reset(): void;
 }
 
-/** What the list of tables is narrowed to, until the app ends. */
+/** The filters of the table list, kept until the app closes. */
 export const useTableFilters = create<FilterStore>()((set) => ({
   filters: DEFAULT_TABLE_FILTERS,
   setFilters: (filters) => set({ filters }),
@@ -51,7 +51,7 @@ export const isLockedTable = ({ isPrivate, hasPassword }: Table): boolean => Boo
 
 export const isFullTable = ({ players, maxPlayers }: Table): boolean => players.length >= maxPlayers;
 
-/** Whether one can sit down there at once. */
+/** Whether a player can sit down there right away. */
 export const hasFreeSeat = (table: Table): boolean => table.status === 'waiting' && !isFullTable(table);
 
 /** In Batak, playing in pairs is an option of the game. */

@@ -39,9 +39,9 @@ async function openForm(edit: boolean) {
 
 test.each([
   ['a saved table leads back to its lobby', true, false, ['Main', 'Lobby']],
-  ['the lobby stays when the answer comes after the way back', true, true, ['Main', 'Lobby']],
+  ['the lobby stays open if the response arrives after the player has gone back', true, true, ['Main', 'Lobby']],
   ['a new table opens its lobby', false, false, ['Main', 'Lobby']],
-  ['the tabs stay when the new table comes after the way back', false, true, ['Main']],
+  ['the tabs stay open if the new table arrives after the player has gone back', false, true, ['Main']],
 ])('%s', async (_situation, edit, goesBack, expected) => {
   let answer!: () => void;
   const after = new Promise<void>((resolve) => {
@@ -66,7 +66,7 @@ test.each([
   expect([routes(), useAppStore.getState().lobbyTable?.id]).toEqual([expected, 't1']);
 });
 
-test('a table stays private when the lobby learns only after the form that it is', async () => {
+test('a table stays private even if the lobby only learns that it is while the form is open', async () => {
   signedIn({ id: 'ben' });
   const table = openTable({ id: 't1', stake: 1000, ownerId: 'ben' });
   const sent = fakeService({ 'POST /v1/tables/t1/settings': { json: { table } } });
@@ -78,7 +78,7 @@ test('a table stays private when the lobby learns only after the form that it is
   expect(sent[0].body).not.toHaveProperty('password');
 });
 
-test('a private table that closes under its form does not become a public one', async () => {
+test('a private table that closes while its form is open does not become public', async () => {
   signedIn({ id: 'ben' });
   useAppStore.getState().restoreLobby(openTable({ id: 't1', ownerId: 'ben', isPrivate: true, hasPassword: true }));
   await openForm(true);
@@ -86,7 +86,7 @@ test('a private table that closes under its form does not become a public one', 
   expect([form.edited, form.isPrivate]).toEqual([null, true]);
 });
 
-test('an owner who has lost their chips renames the table, and its fee stays', async () => {
+test('an owner who has lost their chips can rename the table and keep its fee', async () => {
   signedIn({ id: 'ben', chips: 0 });
   const table = openTable({ id: 't1', stake: 5000, ownerId: 'ben' });
   const sent = fakeService({ 'POST /v1/tables/t1/settings': { json: { table } } });

@@ -35,7 +35,7 @@ test('an invitation seats the player', async () => {
   expect(opened()).toEqual(['Lobby']);
 });
 
-test('an invitation leads to the lobby where the player sits already, without a request', async () => {
+test("an invitation to the player's own table opens its lobby without a request", async () => {
   const sent = fakeService({});
   useAppStore.setState({ lobbyTable: openTable({ id: 't1' }) });
   await acceptTableInvite('t1');
@@ -46,14 +46,14 @@ test('an invitation leads to the lobby where the player sits already, without a 
 test.each<[string, Record<string, FakeAnswer>, string, string]>([
   ['closed', { [GET]: record({ status: 'finished' }) }, 'Masa kapandı', 'Davet edildiğin masa artık açık değil.'],
   [
-    'gone',
+    'deleted',
     { [GET]: { status: 404, json: { error: 'not_found' } } },
     'Masa bulunamadı',
     'Davet edildiğin masa artık açık değil.',
   ],
-  ['out of reach', {}, 'Masaya katılamadın', 'Bağlantını kontrol edip tekrar dene.'],
+  ['unreachable', {}, 'Masaya katılamadın', 'Bağlantını kontrol edip tekrar dene.'],
   [
-    'too dear',
+    'too expensive',
     { [GET]: record({ stake: 9000 }) },
     'Çip yetmiyor',
     'Çipin bu masa ücreti için yetmiyor.\nBugünkü 10.000 çiplik ödülün hazır.',
@@ -70,7 +70,7 @@ test.each<[string, Record<string, FakeAnswer>, string, string]>([
     'Zaten açık bir masan var',
     'Daha önce oturduğun bir masa hâlâ açık. Aynı anda tek masada oturabilirsin.',
   ],
-])('an invitation to a table that is %s says so, once', async (_name, answers, title, text) => {
+])('an invitation to a table that is %s says so once', async (_name, answers, title, text) => {
   const sent = fakeService(answers);
   const first = acceptTableInvite('t1');
   while (sent.length === 0) await null;
@@ -79,7 +79,7 @@ test.each<[string, Record<string, FakeAnswer>, string, string]>([
   expect(alerts.mock.calls.map(([heading, words]) => [heading, words])).toEqual([[title, text]]);
 });
 
-test('an invitation never leaves a match that began while the question stood there', async () => {
+test('an invitation never leaves a match that began while its dialog was open', async () => {
   const sent = fakeService({});
   useAppStore.setState({ lobbyTable: openTable({ id: 't5' }), ...inGame('lobby') });
   await acceptTableInvite('t1');
@@ -91,7 +91,7 @@ test('an invitation never leaves a match that began while the question stood the
   expect(state().game?.phase).toBe('playing');
 });
 
-test('an invitation moves the player from one lobby to the other', async () => {
+test('an invitation moves the player from one lobby to another', async () => {
   const sent = fakeService({ 'POST /v1/tables/t5/leave': { json: { chips: 1000 } }, [GET]: record(), [JOIN]: {} });
   useAppStore.setState({ lobbyTable: openTable({ id: 't5' }), ...inGame('lobby') });
   await acceptTableInvite('t1');

@@ -9,7 +9,7 @@ import { tellInLobby } from '../lobbySession';
 import { leaveLobbyScreen } from '../match/gameExit';
 import { afterSeating, CANCEL, explainTableFail, type IsHere, isOnWayTo, joinUnlisted, takeSeat } from './guards';
 
-/** Lets the request that gives up the old seat go out first. */
+/** Milliseconds to wait before joining, so the request that gives up the old seat is sent first. */
 const SWITCH_MS = 400;
 
 const CLOSED_INVITE = 'Davet edildiğin masa artık açık değil.';
@@ -20,10 +20,10 @@ const INVITE_FAIL_TEXTS: Partial<Record<TableFailure, string>> = {
   password: 'Bu masaya şifreyle girilir.',
 };
 
-/** Takes the player who tapped an invitation to that table, or says what stands in the way. */
+/** Takes the player to the table that they were invited to, or tells them why that isn't possible. */
 export async function acceptTableInvite(tableId: string): Promise<void> {
   if (isOnWayTo(tableId)) return;
-  // Where the player sits a moment from now decides what the invitation means.
+  // If the player is just being seated somewhere, that decides what to do with the invitation.
   await afterSeating();
   const { isAuthenticated, lobbyTable } = useAppStore.getState();
   if (!isAuthenticated || isInGame()) return;
@@ -39,7 +39,7 @@ export async function acceptTableInvite(tableId: string): Promise<void> {
   }
 }
 
-/** Tells the player that an invitation has to wait for the end of their game. */
+/** Whether the player is in a match. If so, tells them that the invitation has to wait until it ends. */
 function isInGame(): boolean {
   if (!isMatchRunning(useAppStore.getState().game)) return false;
   AppAlert.alert('Oyundasın', 'Davete katılmak için önce bu oyunu bitir.');
@@ -47,12 +47,12 @@ function isInGame(): boolean {
 }
 
 function switchTo(tableId: string, from: string): void {
-  // The countdown may have ended while the question stood there, and leaving a match costs its stake.
+  // The match may have begun while the dialog was open, and leaving it would cost the stake.
   if (isInGame()) return;
   const { lobbyTable, leaveGame } = useAppStore.getState();
   if (lobbyTable?.id !== from) return;
   leaveGame();
-  // The other table may have closed meanwhile.
+  // The other table may have closed by now, so don't leave the old lobby's screen open.
   leaveLobbyScreen();
   void takeSeat(async (isHere) => {
     await new Promise((resolve) => setTimeout(resolve, SWITCH_MS));

@@ -44,7 +44,7 @@ test.each([
     { gameType: 'pisti', isPrivate: true, password: '' },
     { gameType: 'pisti', options: {} },
   ],
-] as const)('sends what belongs to the game: %j', async (changes, body) => {
+] as const)('sends only what belongs to the game for %j', async (changes, body) => {
   const sent = fakeService({ [SAVE]: { json: { table: saved } } });
   await saveTableSettings({ ...wish, ...changes });
   expect(sent[0].body).toMatchObject(body);
@@ -52,7 +52,7 @@ test.each([
   expect('options' in (sent[0].body as object)).toBe('options' in body);
 });
 
-test('what was saved is known everywhere, and the lobby tells of it once', async () => {
+test('applies saved settings everywhere, and announces them in the lobby once', async () => {
   fakeService({ [SAVE]: { json: { table: saved } } });
   await expect(saveTableSettings(wish)).resolves.toEqual({ ok: true });
   const { lobbyTable, tables, game: held } = useAppStore.getState();
@@ -67,14 +67,14 @@ test('what was saved is known everywhere, and the lobby tells of it once', async
 
 test.each([
   ['have changed', saved, { ok: true }, 5000],
-  ['are as before', openTable({ id: 't1' }), { ok: false, reason: 'error' }, 0],
-])('without an answer the table tells whether its settings %s', async (_what, table, result, stake) => {
+  ['are unchanged', openTable({ id: 't1' }), { ok: false, reason: 'error' }, 0],
+])('if the response is lost, loads the table and finds that its settings %s', async (_what, table, result, stake) => {
   fakeService({ [SAVE]: 'cut off', 'GET /v1/tables/t1': { json: { table } } });
   await expect(saveTableSettings(wish)).resolves.toMatchObject(result);
   expect(useAppStore.getState().lobbyTable?.stake).toBe(stake);
 });
 
-test('an answer that comes late says nothing in the next lobby', async () => {
+test('a late response does not change the next lobby', async () => {
   fakeService({ [SAVE]: { json: { table: saved }, afterMs: 10 } });
   const saving = saveTableSettings(wish);
   resetLobbySession('t2');
@@ -102,7 +102,7 @@ test.each([
   expect(useLobbySession.getState().feed).toEqual([]);
 });
 
-test('without a lobby nothing is sent', async () => {
+test('sends nothing without a lobby', async () => {
   const sent = fakeService({});
   useAppStore.setState({ lobbyTable: null });
   await expect(saveTableSettings(wish)).resolves.toMatchObject({ reason: 'error', message: 'Masa bulunamadı.' });
@@ -125,6 +125,6 @@ test.each([
   ['gece', { players: 8, extended: 1 }, 6, { players: 6, extended: 0 }],
   ['gece', { players: 10, extended: 1 }, 8, { players: 8, extended: 1 }],
   ['casus', { players: 6, spies: 2 }, 4, { players: 4, spies: 1 }],
-] as const)('%s with %j for %d', (gameType, options, players, expected) => {
+] as const)('%s with %j keeps only valid options for %d players', (gameType, options, players, expected) => {
   expect(withChoice(gameType, options, 'players', players)).toEqual(expected);
 });

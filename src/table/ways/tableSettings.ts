@@ -26,7 +26,7 @@ export type SettingsResult = { ok: true } | { ok: false; reason: SettingsFailure
 
 const refuse = (reason: SettingsFailure, message: string): SettingsResult => ({ ok: false, reason, message });
 
-/** Says in the lobby why the table stays as it was. */
+/** Tells the player in the lobby why the settings weren't saved. */
 export async function tellNotSaved(
   { reason, message }: Extract<SettingsResult, { ok: false }>,
   stake: number,
@@ -36,7 +36,7 @@ export async function tellNotSaved(
   else tellInLobby('Masa düzenlenemedi', message);
 }
 
-/** Saves what the owner has changed on the table where they wait. */
+/** Saves the owner's changes to the table where they are waiting. */
 export async function saveTableSettings(wish: SettingsWish): Promise<SettingsResult> {
   const { lobbyTable: before } = useAppStore.getState();
   if (!before) return refuse('error', 'Masa bulunamadı.');
@@ -57,7 +57,7 @@ export async function saveTableSettings(wish: SettingsWish): Promise<SettingsRes
     table = mapTable(answer.table);
   } catch (error) {
     table = mapTable(await lookAfter(error, tableId));
-    // Nobody else changes these settings: where they are others now, only the answer got lost.
+    // Only the owner changes these settings. If they differ now, the request worked and only its response was lost.
     if (!table.id || settingsSig(table) === settingsSig(before)) return refusedBy(error);
   }
   applyTableSettings(table);
@@ -66,7 +66,7 @@ export async function saveTableSettings(wish: SettingsWish): Promise<SettingsRes
       lobbyTable: lobbyTable?.id === tableId ? { ...lobbyTable, password } : lobbyTable,
     }));
   }
-  // The owner may have moved on to another lobby, which knows nothing of this change.
+  // The owner may be in another lobby by now, which this change doesn't concern.
   if (useLobbySession.getState().tableId === tableId) {
     lobbyLive.settingsSig = settingsSig(table);
     const text = `Masa ayarlarını değiştirdin: ${settingsLine(table)}`;
@@ -84,7 +84,7 @@ function refusedBy(error: unknown): SettingsResult {
   if (message === 'table_locked') {
     return refuse('locked', 'Geri sayım başladı ya da oyun açıldı; masa artık düzenlenemez.');
   }
-  // With these codes comes a sentence for the player.
+  // These codes come with a sentence for the player.
   if (code === 'game_type_locked' || code === 'players_chips') return refuse(code, message);
   if (code === 'seats_locked' || code === 'game_closed') return refuse('error', message);
   if (code === 'chips' || message === 'insufficient_chips') {
@@ -94,7 +94,7 @@ function refusedBy(error: unknown): SettingsResult {
   return refuse('error', 'Masa ayarları kaydedilemedi. Bağlantını kontrol edip tekrar dene.');
 }
 
-/** Puts the changed settings of the table where the player waits everywhere that it is known. */
+/** Applies changed settings of the current lobby's table everywhere in the store. */
 export function applyTableSettings(table: Table): void {
   const { lobbyTable, tables, game } = useAppStore.getState();
   if (lobbyTable?.id !== table.id || settingsSig(lobbyTable) === settingsSig(table)) return;
@@ -118,7 +118,7 @@ export function applyTableSettings(table: Table): void {
   });
 }
 
-/** Equal for two states of a table exactly when nobody has changed its settings in between. */
+/** Identifies a table's settings: equal for two states of a table only if nobody has changed them in between. */
 export const settingsSig = (table: Table): string =>
   [
     table.gameType || 'okey101',
@@ -134,18 +134,18 @@ export const settingsSig = (table: Table): string =>
     .map((value) => value ?? '')
     .join('|');
 
-/** What is played at a table, in one line: "101 Okey · 5K · 3 el · Eşli". */
+/** Describes a table's settings in one line: "101 Okey · 5K · 3 el · Eşli". */
 export function settingsLine({ gameType, options, stake, rounds, mode }: Table): string {
   if (isNewGame(gameType)) return `${newGameLine(normalizeGameKey(gameType), options)} · ${formatChips(stake)}`;
   if (gameType === 'okey') return `Okey · ${formatChips(stake)} · ${okeyFormatLabel(rounds ?? 20)}`;
   return `101 Okey · ${formatChips(stake)} · ${rounds ?? 1} el · ${mode === 'ESLI' ? 'Eşli' : 'Tekli'}`;
 }
 
-/** Why a table of this size can't have a choice: "7+ kişide". */
+/** Returns why a table of this size can't have a choice, e.g. "7+ kişide". Undefined if it can. */
 export const needsPlayers = ({ minPlayers = 0 }: OptionChoice, { players }: TableOptions): string | undefined =>
   players < minPlayers ? `${minPlayers}+ kişide` : undefined;
 
-/** The options with another choice. What the table has become too small for gives way. */
+/** Returns the options with another choice. Resets any that the table has become too small for. */
 export function withChoice(game: GameKey, options: TableOptions, key: string, value: number): TableOptions {
   const next = { ...options, [key]: value };
   for (const option of GAMES[game].options) {

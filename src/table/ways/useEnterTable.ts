@@ -5,7 +5,10 @@ import type { Table } from '../../core/store/records';
 import { tellRefused } from '../../core/store/tables/tooFewChips';
 import { explainTableFail, takeSeat } from './guards';
 
-/** Sits the player down at a table of a list, or says what stands in the way. `entering` is the table being asked. */
+/**
+ * `enter` seats the player at a listed table, or tells them why that isn't possible. `entering` is the id of the table
+ * being joined.
+ */
 export function useEnterTable() {
   const [entering, setEntering] = useState<string | null>(null);
   const enter = useCallback((table: Table, password?: string) => {

@@ -12,13 +12,13 @@ function List({ ids, view = null }: { ids: string[]; view?: unknown }) {
   return null;
 }
 
-test('a finger that was on its way when a row moved, or came, takes none that lies there now', () => {
+test('ignores a tap just after a row has appeared or moved under the finger', () => {
   jest.useFakeTimers();
   let list!: ReturnType<typeof create>;
   let shown = ['a', 'b', 'c'];
   const show = (ids: string[], view?: unknown) => {
     act(() => list.update(<List ids={ids} view={view} />));
-    // A row that still glides away from the finger is the one that it meant.
+    // A row that is still gliding away from the finger is the one that the tap was meant for.
     expect(shown.filter(hasJustCome)).toEqual([]);
     shown = ids;
     jest.advanceTimersByTime(200);
@@ -33,7 +33,7 @@ test('a finger that was on its way when a row moved, or came, takes none that li
   expect(hasJustCome('a')).toBe(false);
   expect(show(['new', 'a', 'c'])).toEqual(['c']);
 
-  // The list holds the rows in sight where they are.
+  // The list keeps the visible rows in place.
   jest.advanceTimersByTime(1000);
   places.scrolled.value = 420;
   expect(show(['newest', 'new', 'a', 'c'])).toEqual(['newest']);
@@ -43,7 +43,7 @@ test('a finger that was on its way when a row moved, or came, takes none that li
   jest.useRealTimers();
 });
 
-test('rows that have changed behind another tab take the first touch', () => {
+test('rows that changed while another tab was focused accept the first tap', () => {
   jest.useFakeTimers();
   const tab = { isFocused: () => false, getParent: () => ({ isFocused: () => true }) };
   const listOf = (ids: string[]) => (

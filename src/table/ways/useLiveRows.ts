@@ -12,8 +12,8 @@ type LiveRows = Map<string, RowMotion>;
 export const LiveRowsContext = createContext<LiveRows | null>(null);
 
 /**
- * How far each row has to come from to reach its new place, as the player sees it. The list holds the first row in sight
- * where it is when something above it comes or goes, so the others move only against that one.
+ * Returns how many rows away from its new place each row starts, as the player sees it. The list keeps the first
+ * visible row in place when something above it comes or goes, so the others only move relative to that one.
  */
 export function rowMoves(before: readonly string[], now: readonly string[], firstInSight: number): Map<string, number> {
   const places = new Map(now.map((id, place) => [id, place]));
@@ -28,13 +28,13 @@ export function rowMoves(before: readonly string[], now: readonly string[], firs
 }
 
 /**
- * Lets the rows of a list glide to their new places when it changes under the player's eyes, and new ones fade in.
- * `view` names what the player has chosen to see: another choice shows at once. `hasJustCome` tells whether a tap on this
- * row was still meant for the one that lay there before.
+ * Animates the rows of a list that changes while it is visible: they glide to their new places, and new ones fade in.
+ * `view` identifies the player's filters. When it changes, the new rows show at once. `hasJustCome` says whether a tap
+ * on a row was still meant for the one that was there before.
  */
 export function useLiveRows(ids: readonly string[], view: unknown, places: RowPlaces) {
   const rows = useRef<LiveRows>(new Map()).current;
-  /** Since when the rows that the latest change has moved or brought lie where they are. */
+  /** For each row that the latest change moved or added, the time when it reached its place. */
   const cameAt = useRef(new Map<string, number>());
   const shown = useRef({ ids, view });
   const { rowHeight, headerHeight, scrolled } = places;
@@ -62,11 +62,11 @@ export function useLiveRows(ids: readonly string[], view: unknown, places: RowPl
   return { rows, hasJustCome };
 }
 
-/** Lets the list move the row that is drawn with the `style` and `ref` given here. */
+/** Lets the list animate a row. Pass the returned `style` and `ref` to the row's view. */
 export function useLiveRow(id: string) {
   const rows = useContext(LiveRowsContext);
   const { motion, ...look } = useRowMotion(GLIDE_MS);
-  // Before the list looks which of its rows are new.
+  // A layout effect runs before the list's own, which looks for new rows.
   useLayoutEffect(() => {
     rows?.set(id, motion);
     return () => {

@@ -5,7 +5,7 @@ import { useAppStore } from '../../core/store';
 import { fakeScreen } from '../../ui/fakeScreen';
 import { useOpenTables } from './useOpenTables';
 
-/** The tables of each picture. */
+/** The table ids of each render. */
 const pictures: string[][] = [];
 
 function Screen() {
@@ -14,7 +14,7 @@ function Screen() {
   return null;
 }
 
-test('a covered screen is not drawn for tables that change, and comes back with the present ones', () => {
+test('a covered screen does not re-render when tables change, and returns with the current ones', () => {
   const open = (...ids: string[]) => act(() => useAppStore.setState({ tables: ids.map((id) => openTable({ id })) }));
   const screen = fakeScreen();
   const focus = (isFocused: boolean) => act(() => screen.setFocused(isFocused));

@@ -6,13 +6,13 @@ import { useWhileInSight } from '../../ui/useScreenFocus';
 const openTables = () => useAppStore.getState().tables;
 
 /**
- * The open tables. News about them is drawn between other work, so that no swipe has to wait for it, and not at all while
- * something lies over the screen.
+ * Returns the open tables. Changes render as a transition, so no swipe has to wait for them, and not at all while
+ * something covers the screen.
  */
 export function useOpenTables(): Table[] {
   const [tables, setTables] = useState(openTables);
   useWhileInSight(() => {
-    // Whoever comes back finds the list as it is now.
+    // Show the current list when the screen is visible again.
     setTables(openTables());
     return useAppStore.subscribe((state, former) => {
       if (state.tables !== former.tables) startTransition(() => setTables(state.tables));
@@ -21,5 +21,5 @@ export function useOpenTables(): Table[] {
   return tables;
 }
 
-/** Whether the tables have come. Drawn between other work, as they are: it must not come before them. */
+/** Whether the tables have loaded. Deferred like the tables themselves, so it doesn't turn true before they show. */
 export const useHasTables = (): boolean => useDeferredValue(useAppStore((state) => state.hasTables));

@@ -1,6 +1,6 @@
 import { nextRows } from './useRowWindow';
 
-test('a long list draws the rows in sight first, then the spare ones, a few at a time', () => {
+test('renders the visible rows of a long list first, then the spare ones, a few at a time', () => {
   const steps = (from: readonly [number, number], passed: number, count: number) => {
     const seen = [from];
     for (;;) {
@@ -10,12 +10,12 @@ test('a long list draws the rows in sight first, then the spare ones, a few at a
     }
   };
   expect(steps([0, 6], 0, 300)).toEqual(['0-6', '0-9', '0-12', '0-14']);
-  // A swipe has run past the spare rows, down or up.
+  // A swipe has gone past the spare rows, down or up.
   expect(steps([0, 14], 12, 300)).toEqual(['0-14', '4-17', '4-20', '4-23', '4-26']);
   expect(steps([30, 50], 26, 300)).toEqual(['30-50', '27-40', '24-40', '21-40', '18-40']);
-  // … or past all there were.
+  // A swipe has gone past all rendered rows.
   expect(steps([0, 14], 100, 300).slice(0, 4)).toEqual(['0-14', '100-103', '100-106', '99-108']);
-  // Most tables have gone, or all. The next one that opens is drawn beside those that are there.
+  // Most tables have closed, or all. The next one that opens renders beside the existing ones.
   expect(steps([92, 114], 100, 4)).toEqual(['92-114', '0-3', '0-14']);
   expect(steps([0, 14], 0, 0)).toEqual(['0-14']);
   expect(steps([280, 300], 294, 300)).toEqual(['280-300', '286-308']);

@@ -2,43 +2,43 @@ import { startTransition, useCallback, useEffect, useState } from 'react';
 import { useWindowDimensions } from 'react-native';
 import { runOnJS, type SharedValue, useAnimatedReaction } from 'react-native-reanimated';
 
-/** Rows that wait above and below the ones in sight, for a swipe to run into. */
+/** Number of extra rows above and below the visible ones, for a swipe to run into. */
 const SPARE = 8;
-/** New rows that are drawn in one go: a finger that comes down has to wait for them. */
+/** Number of new rows per render. A touch has to wait until they are rendered. */
 const STEP = 3;
 
-/** What lies above the rows, the rows themselves, and how far the list is scrolled. */
+/** Height of a row, height of everything above the rows, and scroll position of the list. */
 export interface RowPlaces {
   rowHeight: number;
   headerHeight: () => number;
   scrolled: SharedValue<number>;
 }
 
-/** The first row, and the one after the last. That may lie beyond the end of the list. */
+/** Index of the first row, and one past the last. The latter may be beyond the end of the list. */
 type Rows = readonly [number, number];
 
-/** Brings the rows that exist a few nearer to those that are wanted. The ones in sight come first. */
+/** Moves the range of rendered rows a few rows closer to the wanted one, starting with the visible rows. */
 export function nextRows([first, last]: Rows, passed: number, inSight: number, count: number): Rows {
-  // A list that has become shorter is still scrolled to where its end was.
+  // A list that has become shorter is still scrolled to its old end.
   const top = Math.max(0, Math.min(passed, count - inSight));
   const bottom = top + inSight;
   const wanted = [Math.max(0, top - SPARE), bottom + SPARE];
   const end = Math.min(count, wanted[1]);
   let from = Math.max(first, wanted[0]);
   let to = Math.min(last, end);
-  // A swipe has left them all behind.
+  // A swipe has left all rendered rows behind.
   if (from >= bottom || to <= top) from = to = top;
   for (let step = 0; step < STEP && (from > wanted[0] || to < end); step += 1) {
     if (to === end || (from > wanted[0] && top - from < to - bottom)) from -= 1;
     else to += 1;
   }
-  // A table that opens moves the others down, and the last one has to be there all the time.
+  // A table that opens moves the others down, and the last one has to stay rendered.
   return [from, to === end ? wanted[1] : to];
 }
 
 /**
- * Which rows of a long list have to exist. All have the same height, so the rest is empty space: a list that had to ask
- * each row for its size would go over all of them at every step of a swipe.
+ * Returns which rows of a long list to render. All have the same height, so the rest is empty space. A list that
+ * measures each row would go through all of them at every step of a swipe.
  */
 export function useRowWindow(count: number, { rowHeight, headerHeight, scrolled }: RowPlaces): Rows {
   const [passed, setPassed] = useState(0);

@@ -30,13 +30,18 @@ const MIN_PASSWORD = 4;
 const isClassic = (game: GameKey) => !isNewGame(game);
 
 export interface FormNavigation {
-  /** A form that the player has left must not move the screen that is in front by now. */
+  /**
+   * Check this before navigating. A form that the player has left must not replace the screen that is focused by now.
+   */
   isFocused(): boolean;
   goBack(): void;
   replace(route: 'Lobby'): void;
 }
 
-/** The choices for a new table, or for the edited one. Stake and options are kept for each game while the screen is open. */
+/**
+ * The choices for a new table, or for the edited one. Remembers stake and options for each game while the screen is
+ * open.
+ */
 export function useTableForm(navigation: FormNavigation, asked: GameKey | undefined, editing: boolean) {
   const stakes = useAppContent((content) => content.stakes);
   const settings = useAppStore((state) => state.appSettings);
@@ -54,7 +59,7 @@ export function useTableForm(navigation: FormNavigation, asked: GameKey | undefi
   );
   const classic = useClassicChoices(edited, stakes);
   const [chosenPrivate, setPrivate] = useState<boolean>();
-  // The lobby may learn it only while the form is open. A table that closes meanwhile must not open again to everybody.
+  // The lobby may only learn this while the form is open. A table that closes by then must not reopen as a public one.
   const wasPrivate = useRef(false);
   if (edited) wasPrivate.current = Boolean(edited.isPrivate);
   const isPrivate = chosenPrivate ?? wasPrivate.current;
@@ -68,7 +73,7 @@ export function useTableForm(navigation: FormNavigation, asked: GameKey | undefi
   }, [edited, offered, firstUnlocked]);
 
   const steps = stakes[game].stakes;
-  // What the table costs it may go on costing, also when its owner has lost their chips there.
+  // The table may keep its fee, even if the owner can no longer afford it.
   const reach = Math.max(chips, edited?.stake ?? 0);
   const index = stepOf(chosenStakes[game] ?? firstStake(game, chips, stakes), steps, reach);
   const stake = steps[index];
@@ -95,7 +100,8 @@ export function useTableForm(navigation: FormNavigation, asked: GameKey | undefi
   }
 
   async function submit() {
-    // Whoever gets chips meanwhile, as from the daily reward, still finds the fee that they have said yes to.
+    // Keep the fee that the player has accepted, even if their balance grows during the request, e.g. through the daily
+    // reward.
     chooseStep(index);
     const secret = plainDigits(password).trim();
     if (isPrivate && secret.length < MIN_PASSWORD && !(keepsPassword && secret === '')) {
@@ -162,7 +168,7 @@ export function useTableForm(navigation: FormNavigation, asked: GameKey | undefi
     index,
     stake,
     chooseStep,
-    /** The next step exists and is within reach. */
+    /** Whether there is a next step that the player can choose. */
     canRaise: index < topStep(steps, reach),
     options,
     chooseOption,
@@ -190,7 +196,9 @@ function firstGame(edited: Table | null, asked: GameKey | undefined, games: Retu
   return asked && open.includes(asked) ? asked : (open[0] ?? 'okey101');
 }
 
-/** Hands, mode, format and start score of the two Okey games; what the service no longer offers gives way. */
+/**
+ * Returns the hands, mode, format and start score of 101 and Okey. Replaces choices that the service no longer offers.
+ */
 function useClassicChoices(edited: Table | null, { okey101, okey }: StakesContent) {
   const okeyTable = edited && normalizeGameKey(edited.gameType) === 'okey' ? edited : null;
   const [hands, setHands] = useState(edited && !okeyTable ? (edited.rounds ?? 1) : okey101.defaultRounds);
