@@ -71,10 +71,10 @@ export async function saveSession(session: Session): Promise<boolean> {
 
 async function writeSession(session: Session): Promise<boolean> {
   const isWritten = await secretStore.set(SESSION_KEY, JSON.stringify(session));
-  if (!isWritten) return false;
+  // While the phone can't store it, `secretStore` still returns it.
   tokenInStore = session.tokens.access_token;
-  await plainStore.remove(SESSION_KEY);
-  return true;
+  if (isWritten) await plainStore.remove(SESSION_KEY);
+  return isWritten;
 }
 
 let lastKept: Session | null = null;
