@@ -14,13 +14,13 @@ const FADE_MS = 160;
 
 interface AlertWindowProps {
   alert: AlertRecord;
-  /** It took the place of another dialog. */
+  /** Whether this dialog replaced another one. */
   chained: boolean;
   open: boolean;
   onClosed: () => void;
 }
 
-/** What a dialog lays over the app: the darkened screen and the card. */
+/** The content of a dialog's window: the backdrop and the card. */
 export const AlertWindow = ({ alert, chained, open, onClosed }: AlertWindowProps) => (
   <AlertLayer open={open} onClosed={onClosed}>
     <SheetBackdrop
@@ -41,8 +41,7 @@ interface AlertLayerProps {
 }
 
 /**
- * Fades in and out. While it fades out it still takes the touches: a hasty second tap would otherwise fall through to
- * whatever lies beneath the button.
+ * Fades in and out. It still blocks touches while fading out, or a double tap would press whatever is under the button.
  */
 function AlertLayer({ open, onClosed, children }: AlertLayerProps) {
   const reduced = useDecorReduced();
@@ -99,7 +98,7 @@ function AlertCard({ alert, chained }: { alert: AlertRecord; chained: boolean })
   );
 }
 
-/** The layer fades by itself; a dialog that replaces another one has to fade in on its own. */
+/** Scales the card in. A dialog that replaces another one also fades in, since the layer is visible by then. */
 function useAppearance(chained: boolean) {
   const reduced = useDecorReduced();
   const progress = useSharedValue(reduced ? 1 : 0);

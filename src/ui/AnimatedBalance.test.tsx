@@ -9,8 +9,8 @@ beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
 test.each([
-  ['counts down to what is left of it', true, '150K'],
-  ['changes at once behind another screen', false, '100K'],
+  ['counts down to the new value on a focused screen', true, '150K'],
+  ['changes at once on a covered screen', false, '100K'],
 ])('a balance %s', (_how, isInFront, shown) => {
   const screen = {
     isFocused: () => isInFront,

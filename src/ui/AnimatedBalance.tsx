@@ -14,16 +14,16 @@ interface AnimatedBalanceProps extends Omit<TextProps, 'style' | 'children'> {
   style?: StyleProp<TextStyle>;
 }
 
-/** How long a balance counts: a large change takes longer, but never keeps the player waiting. */
+/** Returns how many milliseconds a balance counts. Larger changes take longer, up to 1300 ms. */
 const countDuration = (change: number): number =>
   Math.round(Math.min(1300, 320 + 150 * Math.log10(Math.max(10, Math.abs(change)))));
 
-/** A balance that counts to its new value: green and with a hop when it grows, red and with a shake when it falls. */
+/** A balance that counts to its new value: green with a hop when it grows, red with a shake when it falls. */
 export function AnimatedBalance({ value, format = formatBalance, style, ...rest }: AnimatedBalanceProps) {
   const reduced = useDecorReduced();
   const [shown, setShown] = useState(value);
   const [direction, setDirection] = useState(0);
-  // Driven from the script thread, since the text itself changes with every frame.
+  // Driven from the JS thread, since the text itself changes with every frame.
   const [count] = useState(() => new Animated.Value(value));
   const [flash] = useState(() => new Animated.Value(0));
   const target = useRef(value);
@@ -35,11 +35,11 @@ export function AnimatedBalance({ value, format = formatBalance, style, ...rest 
     return () => count.removeListener(listener);
   }, [count]);
 
-  // In time for the next picture: a tab would else come back with the old balance.
+  // Runs before the next frame, or a tab that gets the focus back would briefly show the old balance.
   useLayoutEffect(() => {
     const change = value - target.current;
     target.current = value;
-    // What has changed behind another screen is no news any more.
+    // Don't animate changes that happened while this screen was covered.
     const isWatched = focused && wasFocused.current;
     wasFocused.current = focused;
     if (!change || reduced || !isWatched) {

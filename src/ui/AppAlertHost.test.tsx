@@ -22,7 +22,7 @@ beforeEach(async () => {
 });
 afterEach(() => act(async () => host.unmount()));
 
-test('dialogs wait for each other, newer words take the place of older ones, and what an answer raises comes last', async () => {
+test('shows dialogs one at a time, replaces outdated ones, and shows a dialog that an answer opens last', async () => {
   await act(async () => {
     AppAlert.alert('bir', '', [{ text: 'Tamam', onPress: () => AppAlert.alert('üç') }]);
     AppAlert.alert('iki', 'eski');
@@ -36,7 +36,7 @@ test('dialogs wait for each other, newer words take the place of older ones, and
   expect(seen).toEqual(['bir', 'iki', 'üç']);
 });
 
-test('a second tap while the dialog fades pays once, and then the screen is free again', async () => {
+test('ignores further taps while a dialog fades out, and then unblocks the screen', async () => {
   const pay = jest.fn();
   await act(async () =>
     AppAlert.alert('Öde', '', [
@@ -58,7 +58,7 @@ test('a second tap while the dialog fades pays once, and then the screen is free
   expect(host.root.findByType(Modal).props.visible).toBe(false);
 });
 
-test('a question that needs no answer any more makes room for the next one', async () => {
+test('closes a question that is aborted, and shows the next dialog', async () => {
   const asked = new AbortController();
   const onDismiss = jest.fn();
   await act(async () => {
@@ -71,7 +71,7 @@ test('a question that needs no answer any more makes room for the next one', asy
   await act(async () => button('Tamam').onPress());
 });
 
-test('of several dialogs every question is declined, and what only tells something stays', async () => {
+test('declines every waiting question, but keeps dialogs that only inform', async () => {
   const answer = jest.fn();
   const ask = (title: string, style?: 'destructive') =>
     AppAlert.alert(title, '', [
@@ -95,10 +95,10 @@ const withCancel = [{ text: 'Hayır', style: 'cancel' as const }, { text: 'Evet'
 test.each([
   ['one button', undefined, undefined, null, 'Tamam'],
   ['a cancel button', withCancel, undefined, 'Hayır', 'Hayır'],
-  ['two answers', plain, undefined, null, null],
-  ['two answers and leave to go', plain, { cancelable: true }, 'dismissed', 'dismissed'],
+  ['two plain buttons', plain, undefined, null, null],
+  ['two plain buttons and `cancelable`', plain, { cancelable: true }, 'dismissed', 'dismissed'],
 ])(
-  'with %s the backdrop and the back button do what is safe',
+  'a dialog with %s responds safely to the backdrop and the back button',
   async (_situation, given, options, onBackdrop, onBack) => {
     for (const [dismiss, expected] of [
       [() => backdrop().onPress(), onBackdrop],
@@ -117,7 +117,7 @@ test.each([
   },
 );
 
-test('without a host the phone’s own dialog asks', async () => {
+test('uses the system dialog if no host is mounted', async () => {
   await act(async () => host.unmount());
   const alert = jest.spyOn(Alert, 'alert').mockImplementation(() => {});
   AppAlert.alert('Başlık', 'Metin', plain, { cancelable: true });

@@ -5,14 +5,14 @@ import { OverWindow } from './OverWindow';
 
 interface AlertState {
   alert?: AlertRecord;
-  /** Stays on the layer while that fades out. */
+  /** The dialog on the layer. It stays set during the fade-out. */
   shown?: AlertRecord;
-  /** It took the place of another dialog. */
+  /** Whether this dialog replaced another one. */
   chained: boolean;
   opening: number;
 }
 
-/** Shows the dialogs of `AppAlert`, one after the other, over everything else. The app mounts it once. */
+/** Shows the dialogs of `AppAlert` one at a time, above everything else. The app mounts it once. */
 export function AppAlertHost() {
   useEffect(mountAlertHost, []);
   const alert = useSyncExternalStore(subscribeToAlerts, currentAlert, currentAlert);
@@ -29,11 +29,11 @@ export function AppAlertHost() {
   const open = alert !== undefined;
   const closed = useCallback(() => setLayer((now) => (now.alert ? now : { ...now, shown: undefined })), []);
 
-  // Most evenings begin without a dialog, and the first screen need not wait for what only a dialog takes.
+  // Most sessions start without a dialog, so the first screen shouldn't wait for the dialog's window.
   if (opening === 0) return null;
   return (
     <OverWindow
-      // Each opening is a new window: it has to lie above those that were opened since the last one.
+      // Opens a new window each time, to be above those opened since the last dialog.
       key={opening}
       visible={shown !== undefined}
       onBack={() => alert && dismissAlert(alert, 'back')}

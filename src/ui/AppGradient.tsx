@@ -6,15 +6,15 @@ import { MotionEnter } from './motion';
 interface AppGradientProps {
   colors: readonly ColorValue[];
   locations?: readonly number[];
-  /** Both in parts of the surface; from top to bottom unless said otherwise. */
+  /** Both are fractions of the surface's size. By default the gradient runs from top to bottom. */
   start?: { x: number; y: number };
   end?: { x: number; y: number };
   style?: StyleProp<ViewStyle>;
   children?: ReactNode;
   pointerEvents?: ViewProps['pointerEvents'];
-  /** False lets children reach beyond the surface. */
+  /** If false, children can extend beyond the surface. */
   clip?: boolean;
-  /** Lets the surface come in as this row of a list, and give a little under the finger. */
+  /** Animates the surface in as this row of a list, and shrinks it slightly under the finger. */
   enterIndex?: number;
 }
 
@@ -56,6 +56,7 @@ export function AppGradient({
 
 const styles = StyleSheet.create({
   clip: { overflow: 'hidden' },
-  // A browser draws a drawing that has no place of its own below everything that has one.
+  // Browsers paint an unpositioned child, such as an SVG, below every positioned one unless that has a negative
+  // `zIndex`.
   fill: { ...StyleSheet.absoluteFill, zIndex: -1, pointerEvents: 'none' },
 });

@@ -6,7 +6,7 @@ interface ApprovalNoticeProps {
   body?: string;
 }
 
-/** A photo that the others don't see yet. */
+/** Tells players that others can't see their new photo until it is approved. */
 export const ApprovalNotice = ({
   title = 'Admin onayına sunuldu',
   body = 'Fotoğrafın incelendikten sonra herkese görünecek. Onaylanınca bildirim alacaksın.',

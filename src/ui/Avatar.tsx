@@ -10,7 +10,7 @@ interface AvatarProps {
   uri?: string | null;
   gender?: string | null;
   size?: number;
-  /** Leave out where it doesn't matter: then there is no dot at all. */
+  /** If omitted, there is no dot at all. */
   online?: boolean;
   style?: StyleProp<ViewStyle>;
 }
@@ -21,7 +21,7 @@ export function Avatar({ uri, gender, size = 40, online, style }: AvatarProps) {
       <View style={[styles.round, { width: size, height: size, borderRadius: size / 2 }]}>
         <Image
           source={avatarSource(uri, gender)}
-          // Long lists of faces would fill the memory with photos in their full size.
+          // Otherwise long lists of avatars would fill the memory with full-size photos.
           resizeMethod="resize"
           style={{ width: size, height: size }}
         />
@@ -31,7 +31,10 @@ export function Avatar({ uri, gender, size = 40, online, style }: AvatarProps) {
   );
 }
 
-/** Whether a player is here, at the edge of their picture, `of` pixels wide. A frame around the picture would cut it off. */
+/**
+ * A dot that shows whether a player is online, for the edge of an avatar `of` pixels wide. Put it outside the avatar's
+ * frame, which would clip it.
+ */
 export function OnlineDot({ online, of }: { online: boolean; of: number }) {
   const size = 0.28 * of;
   const look = { width: size, height: size, borderRadius: size / 2, backgroundColor: online ? ONLINE : OFFLINE };
@@ -49,7 +52,7 @@ interface BlurredAvatarProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** A face that only members may see: a few soft blocks of colour for the others. */
+/** An avatar that only members may see. With `blur`, it is reduced to a few soft blocks of colour. */
 export function BlurredAvatar({
   uri,
   gender,
@@ -83,7 +86,7 @@ export function BlurredAvatar({
   );
 }
 
-/** Decoded tiny and scaled up, so that next to nothing has to be blurred. */
+/** Decodes the image tiny and scales it up, which leaves very little to blur. */
 function Blurred({ source, size }: { source: ReturnType<typeof avatarSource>; size: number }) {
   const tiny = Math.max(4, Math.round(size / 6));
   return (

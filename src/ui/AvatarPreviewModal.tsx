@@ -9,7 +9,7 @@ interface AvatarPreviewModalProps {
   onClose: () => void;
 }
 
-/** A profile photo, large. */
+/** Shows a profile photo enlarged. */
 export function AvatarPreviewModal({ visible, uri, onClose }: AvatarPreviewModalProps) {
   const { width, height } = useWindowDimensions();
   const size = Math.min(width - 48, height - 48, 340);

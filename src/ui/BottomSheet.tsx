@@ -10,9 +10,9 @@ import { useDecorReduced } from './reducedMotion';
 
 interface BottomSheetProps {
   onClose: () => void;
-  /** What a tap beside the sheet does. */
+  /** The accessibility label of the backdrop, which closes the sheet. */
   closeLabel?: string;
-  /** The colour that the screen behind fades to. */
+  /** The colour that dims the screen behind the sheet. */
   scrim?: string;
   style?: StyleProp<ViewStyle>;
   children: ReactNode;
@@ -20,7 +20,10 @@ interface BottomSheetProps {
 
 const RISE = SlideInDown.duration(240).easing(Easing.out(Easing.cubic));
 
-/** A white sheet that rises from the lower edge over everything else. A tap beside it and the back button close it. */
+/**
+ * A white sheet that slides up from the bottom edge, above everything else. A tap outside it or the back button closes
+ * it.
+ */
 export function BottomSheet({
   onClose,
   closeLabel = 'Kapat',
@@ -63,7 +66,7 @@ const styles = StyleSheet.create({
   layer: { flex: 1, justifyContent: 'flex-end', alignItems: 'center' },
   sheet: {
     width: '100%',
-    // On its side, a phone is much wider than a text that can be read.
+    // Keeps lines readable in landscape, where a phone is much wider.
     maxWidth: 560,
     maxHeight: '88%',
     flexShrink: 1,

@@ -21,9 +21,9 @@ import { useSystemReducedMotion } from './reducedMotion';
 import { withSpring } from './spring';
 import { colors, radii, shadows, spacing } from './theme';
 
-/** Quick under the finger … */
+/** Shrinks quickly under the finger. */
 const HOLD = { damping: 22, stiffness: 520, mass: 0.55 };
-/** … and back with a bounce that can be seen. */
+/** Grows back with a visible bounce. */
 const RELEASE = { damping: 10, stiffness: 280, mass: 0.6 };
 
 export interface ScalePressProps extends Omit<ButtonProps, 'style' | 'children'> {
@@ -31,13 +31,13 @@ export interface ScalePressProps extends Omit<ButtonProps, 'style' | 'children'>
   style?: StyleProp<ViewStyle>;
   activeScale?: number;
   activeOpacity?: number;
-  /** Leans back a little while held. */
+  /** Tilts back slightly while held. */
   tilt?: boolean;
-  /** The sound of the press; false for none. */
+  /** The sound of the press; false or null for none. */
   sound?: SoundFile | false | null;
 }
 
-/** What players press: it gives way under the finger and clicks, unless it is told as off. It may take the tap all the same. */
+/** A button that shrinks under the finger and clicks. With `aria-disabled` it does neither, but still accepts taps. */
 export function ScalePress({
   activeScale = 0.95,
   activeOpacity = 1,
@@ -81,7 +81,9 @@ export function ScalePress({
   );
 }
 
-/** A phone clips a rounded view properly only when its border width is said, even if there is none. */
+/**
+ * Sets a border width of 0 if a clipped view has none: Android clips rounded corners properly only if the width is set.
+ */
 export function withDefinedBorder(style: StyleProp<ViewStyle>): StyleProp<ViewStyle> {
   const { overflow, borderWidth } = StyleSheet.flatten(style) ?? {};
   return overflow === 'hidden' && borderWidth === undefined ? [styles.noBorder, style] : style;
@@ -133,11 +135,11 @@ export function PrimaryButton({ title, onPress, variant = 'primary', style, disa
 interface ChipBalanceProps {
   chips: number;
   onPress?: () => void;
-  /** For dark grounds. */
+  /** For dark backgrounds. */
   dark?: boolean;
 }
 
-/** The balance as a button with a plus: it leads to where chips come from. */
+/** The balance with a plus sign, as a button that leads to more chips. */
 export const ChipBalance = ({ chips, onPress, dark = false }: ChipBalanceProps) => (
   <ScalePress
     activeScale={0.93}
@@ -180,7 +182,7 @@ const styles = StyleSheet.create({
     color: colors.primaryDark,
     fontSize: 13,
     fontWeight: '700',
-    // Digits of equal width keep the row still while the balance counts.
+    // Digits of equal width keep the row from shifting while the balance counts.
     fontVariant: ['tabular-nums'],
   },
   onDark: { color: '#FFFFFF' },

@@ -10,7 +10,7 @@ const SPIN_MS = 2800;
 
 interface AnimatedCoinProps {
   size?: number;
-  /** Swells and shrinks, which reads as a glint of turning. */
+  /** Grows and shrinks, which looks like the glint of a turning coin. */
   spin?: boolean;
   float?: boolean;
   glow?: boolean;
@@ -18,7 +18,7 @@ interface AnimatedCoinProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** The coin, alive while its screen is in front. */
+/** A coin that is animated only while its screen is focused. */
 export function AnimatedCoin({
   size = 40,
   spin = false,
@@ -63,7 +63,7 @@ const SHOP_ART_CELLS = {
 
 export type ShopArtKind = keyof typeof SHOP_ART_CELLS;
 
-/** One of the six drawings that lie side by side in a single picture. */
+/** One of the six drawings in the shop's sprite sheet. */
 export function ShopArt({ kind, size = 120 }: { kind: ShopArtKind; size?: number }) {
   const [column, row] = SHOP_ART_CELLS[kind];
   const place = { width: 3 * size, height: 2 * size, left: -column * size, top: -row * size };

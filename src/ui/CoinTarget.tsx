@@ -9,7 +9,7 @@ interface CoinTargetProps {
   children?: ReactNode;
 }
 
-/** A place where coins land, and that gives a little under each of them. */
+/** A view that coins fly to, and that bounces slightly as each of them lands. */
 export function CoinTarget({ style, children }: CoinTargetProps) {
   const hit = useSharedValue(0);
   const bump = useCallback(() => {

@@ -14,24 +14,24 @@ import { AFLOAT } from './afloat';
 import { useDecorReduced } from './reducedMotion';
 
 interface ConfettiBurstProps {
-  /** In the coordinates of the view that holds the burst. */
+  /** In the coordinates of the view that contains the burst. */
   origin?: { x: number; y: number };
   count?: number;
   colors?: readonly string[];
   spread?: number;
   duration?: number;
-  /** Each new value fires the burst again. */
+  /** Each new value starts another burst. */
   burstKey?: number | string;
   onDone?: () => void;
 }
 
 const CONFETTI_COLORS = ['#FFD35E', '#FF6A5C', '#7C6CF2', '#36C2A0', '#4C91FA', '#FFFFFF', '#F5A524'];
 
-/** Paper thrown upwards from a point and falling back; never takes a touch. */
+/** Confetti that is thrown up from a point and falls back. It ignores touches. */
 export function ConfettiBurst(props: ConfettiBurstProps) {
   const reduced = useDecorReduced();
   const { burstKey = 0, onDone } = props;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each new key is a burst of its own, also one that isn't drawn
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each new key is a separate burst, even if it isn't drawn
   useEffect(() => {
     if (reduced) onDone?.();
   }, [reduced, burstKey]);
@@ -50,13 +50,13 @@ function Burst({
   const window = useWindowDimensions();
   const from = origin ?? { x: window.width / 2, y: window.height * 0.38 };
   const progress = useSharedValue(0);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new key throws new pieces
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new key creates new pieces
   const pieces = useMemo(
     () => Array.from({ length: count }, (_, index) => throwPiece(index, colors, spread)),
     [count, colors, spread, burstKey],
   );
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only a new key fires again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only a new key starts another burst
   useEffect(() => {
     const done = () => onDone?.();
     progress.value = 0;

@@ -1,11 +1,14 @@
 import { StyleSheet, Text, type TextProps } from 'react-native';
 
-/** Text inside a drawing: it keeps its size when the player asks the phone for larger letters. */
+/** Text inside a drawing. It ignores the phone's font size setting. */
 export const Letters = ({ style, ...props }: TextProps) => (
   <Text allowFontScaling={false} {...props} style={[styles.text, style]} />
 );
 
-/** Text that belongs to a drawn thing, as the number to its card. The thing's own label says what it is. */
+/**
+ * Text that is part of a drawn object, such as the number on a card. Hidden from screen readers, since the object has
+ * its own label.
+ */
 export const DrawnText = (props: TextProps) => <Letters aria-hidden {...props} />;
 
 const styles = StyleSheet.create({ text: { includeFontPadding: false } });

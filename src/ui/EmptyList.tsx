@@ -6,12 +6,12 @@ import { colors } from './theme';
 interface EmptyListProps {
   title: string;
   hint: string;
-  /** The room that it takes, where a whole screen is too much. */
+  /** Reduces the padding where there is less space than a whole screen. */
   style?: StyleProp<ViewStyle>;
   children?: ReactNode;
 }
 
-/** What stands in place of a list's rows. */
+/** A message in place of a list's rows. */
 export const EmptyList = ({ title, hint, style, children }: EmptyListProps) => (
   <View style={[styles.empty, style]}>
     <Text style={styles.title}>{title}</Text>
@@ -25,17 +25,20 @@ interface FailedListProps extends Pick<EmptyListProps, 'style'> {
   onRetry: () => void;
 }
 
-/** For a list that did not come. */
+/** Replaces a list that failed to load. */
 export const FailedList = ({ title = 'Liste yüklenemedi', onRetry, style }: FailedListProps) => (
   <EmptyList title={title} hint="İnternet bağlantını kontrol edip tekrar dene." style={style}>
     <PrimaryButton title="Tekrar dene" variant="dark" onPress={onRetry} style={styles.retry} />
   </EmptyList>
 );
 
-/** After this long a spinner looks as if the app had forgotten its player. */
+/** Milliseconds before the spinner gives way to a retry button. Beyond that, the app seems stuck. */
 const PATIENCE_MS = 10_000;
 
-/** Stands in place of a list, or of what `title` names, that is asked for again and again until it comes. */
+/**
+ * A placeholder for a list or page that keeps retrying until it loads. `title` is the heading shown once it takes too
+ * long.
+ */
 export function ListToCome({ title, onRetry, style }: FailedListProps) {
   const [isLate, setLate] = useState(false);
   useEffect(() => {

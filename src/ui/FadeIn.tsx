@@ -5,12 +5,12 @@ import { film, later, thenRest } from './film';
 import { useDecorReduced } from './reducedMotion';
 
 const RISING = film(640, (t) => {
-  // Like something on a spring: a little too far, and back.
+  // Like a spring: overshoots slightly, then settles.
   const way = 1 - Math.exp(-6 * t) * Math.cos(5 * t);
   return { opacity: Math.min(1, way / 0.6), transform: [{ translateY: 36 * (1 - way) }, { scale: 0.96 + 0.04 * way }] };
 });
 
-/** A card of a long page rises into its place. */
+/** Lets a card of a long page rise into place. */
 export function FadeIn({ delay, children }: { delay: number; children: ReactNode }) {
   const reduced = useDecorReduced();
   return (

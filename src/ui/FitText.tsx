@@ -2,9 +2,9 @@ import type { TextProps } from 'react-native';
 import { Text } from './boxedText';
 
 export interface FitTextProps extends TextProps {
-  /** How small the letters may get, as a part of their own size. */
+  /** The smallest allowed text size, as a fraction of the normal one. */
   minimumFontScale?: number;
 }
 
-/** One line whose letters get smaller when it is too long for its place. */
+/** A single line of text that shrinks to fit its width. */
 export const FitText = (props: FitTextProps) => <Text numberOfLines={1} adjustsFontSizeToFit {...props} />;

@@ -2,27 +2,28 @@ import { useLayoutEffect, useRef } from 'react';
 import { Text } from 'react-native';
 import type { FitTextProps } from './FitText';
 
-/** Browsers only cut a long line, so it is measured and set smaller here. */
+/** Browsers only truncate a long line, so this measures the text and shrinks it. */
 export function FitText({ minimumFontScale = 0.6, adjustsFontSizeToFit: _, ...props }: FitTextProps) {
   const text = useRef<Text>(null);
-  // A line that is cut keeps its size when its words change.
+  // The size of a truncated line doesn't change with its text, so the observer alone would miss new text.
   const words = typeof props.children === 'object' ? null : props.children;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: other words need another size
+  // biome-ignore lint/correctness/useExhaustiveDependencies: new text needs a new size
   useLayoutEffect(() => {
     const element = text.current as unknown as HTMLElement;
     const fit = () => {
       element.style.removeProperty('zoom');
-      // Both widths are whole numbers, but a line is already cut when a part of a pixel is missing.
+      // `clientWidth` and `scrollWidth` are whole numbers, but a line is truncated if even a fraction of a pixel is
+      // missing.
       const line = document.createRange();
       line.selectNodeContents(element);
-      // What still grows out of nothing has neither of these widths yet.
+      // Both widths are still 0 in a view that is scaling up from nothing.
       const exact = element.getBoundingClientRect().width / line.getBoundingClientRect().width || 1;
       const part = Math.min(element.clientWidth / element.scrollWidth, exact);
       if (part < 0.9999) element.style.setProperty('zoom', String(Math.max(minimumFontScale, part - 0.02)));
     };
     const watch = new ResizeObserver(fit);
     watch.observe(element);
-    // A line that was made smaller stays so in a place that has grown: its own width is that of its letters.
+    // A shrunken line is only as wide as its text, so it doesn't notice when its parent grows.
     watch.observe(element.parentElement!);
     return () => watch.disconnect();
   }, [minimumFontScale, words]);

@@ -6,7 +6,7 @@ const SPEAKER = 'M4 9.5v5h3.5L12 18.5v-13L7.5 9.5Z';
 const BUBBLE = 'M20 11.5a7.5 7.5 0 0 1-7.5 7.5H9l-4.5 2.5 1-4.6A7.5 7.5 0 0 1 12.5 4 7.5 7.5 0 0 1 20 11.5Z';
 const MIC = 'M12 3.5a3 3 0 0 1 3 3v5a3 3 0 0 1-6 0v-5a3 3 0 0 1 3-3ZM6 11.5a6 6 0 0 0 12 0M12 17.5V21M9.5 21h5';
 
-/** Strokes on a square of 24 by 24 units. */
+/** Strokes in a view box of 24 by 24 units. */
 const PATHS = {
   back: 'M15 5l-7 7 7 7',
   info: 'M12 11v5.5',
@@ -40,7 +40,7 @@ interface GameIconProps extends LineIconProps {
   name: GameIconName;
 }
 
-/** The stroke icons of the game tables. */
+/** A stroke icon for the game tables. */
 export const GameIcon = memo(function GameIcon({ name, color = '#FFFFFF', ...line }: GameIconProps) {
   return (
     <LineIcon d={PATHS[name]} color={color} {...line}>

@@ -5,8 +5,8 @@ const TOP = { x: 0, y: 0 };
 const BOTTOM = { x: 0, y: 1 };
 
 /**
- * The angle of a slanted gradient depends on the size of its box, which has to be measured before it can be drawn. The
- * many others are spared that.
+ * Draws horizontal and vertical gradients in plain CSS. The angle of a diagonal one depends on the size of its box, so
+ * `LinearGradient` has to measure that first.
  */
 export function GradientFill(props: LinearGradientProps) {
   const { colors, locations, style, children } = props;

@@ -24,7 +24,7 @@ interface ScreenHeaderRightProps {
   tone?: Tone;
 }
 
-/** What every tab has at the right of its header. */
+/** The right side of every tab's header. */
 export const ScreenHeaderRight = ({ navigation, masked, tone }: ScreenHeaderRightProps) => (
   <View style={styles.row}>
     <HeaderBalancePill masked={masked} onPress={() => navigation.navigate('Shop')} />
@@ -88,7 +88,7 @@ export const HeaderRoundButton = ({
 
 interface HeaderBalancePillProps {
   onPress: () => void;
-  /** For nobody in particular: no number. */
+  /** Shows a dash instead of the number, for players who aren't signed in. */
   masked?: boolean;
 }
 
@@ -134,7 +134,7 @@ export const HeaderBellIcon = ({ color = ICON_COLOR.light, size = 17 }: IconProp
   </Svg>
 );
 
-/** Six teeth, every corner rounded by the width of the line. */
+/** A gear with six teeth. The width of the stroke rounds its corners. */
 const GEAR = (() => {
   const corners = Array.from({ length: 6 }, (_, tooth) => {
     const middle = (tooth * Math.PI) / 3;

@@ -10,14 +10,14 @@ export interface IconButtonProps {
   onPress?: () => void;
   onLongPress?: () => void;
   size?: number;
-  /** Dimmed, but it still answers. */
+  /** Dims the button, which still responds. */
   off?: boolean;
   label: string;
-  /** In place of the icon. */
+  /** Replaces the icon. */
   children?: ReactNode;
 }
 
-/** The round buttons of a table. */
+/** A round button at a table. */
 export const IconButton = steady(function IconButton(props: IconButtonProps) {
   const { icon, onPress, onLongPress, size = 34, off = false, label, children } = props;
   const round = { width: size, height: size, borderRadius: size / 2 };

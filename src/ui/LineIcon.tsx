@@ -7,7 +7,7 @@ export interface LineIconProps {
   strokeWidth?: number;
 }
 
-/** Round strokes on a square of 24 by 24 units. */
+/** Rounded strokes in a view box of 24 by 24 units. */
 export const LineIcon = memo(function LineIcon({
   size = 20,
   color = '#FFFFFF',

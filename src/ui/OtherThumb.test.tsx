@@ -9,7 +9,7 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { fingerWatch } from './fingers';
 import { OtherThumbButton, THUMBS_REST_HERE, useOtherThumb } from './OtherThumb';
 
-/** What the view around the table hears when so many fingers are down. */
+/** Reports this many fingers on the screen to the view around the app. */
 const putDown = (fingers: number) =>
   fingerWatch.onTouchStart({ nativeEvent: { touches: Array(fingers) } } as GestureResponderEvent);
 beforeEach(() => putDown(1));
@@ -21,7 +21,7 @@ function Button({ onTap }: { onTap: () => void }) {
   return null;
 }
 
-/** A button on the screen, and a finger that comes down on it and leaves. */
+/** Renders a button. Returns functions that put a finger on it, lift the finger and unmount the button. */
 async function showButton(onTap: () => void, pointerType = PointerType.TOUCH) {
   let page!: ReactTestRenderer;
   await act(async () => {
@@ -36,7 +36,7 @@ async function showButton(onTap: () => void, pointerType = PointerType.TOUCH) {
   };
 }
 
-test('a tap beside a resting finger counts once, however long the phone is busy with it', async () => {
+test('a tap beside a resting finger counts once, no matter how long its handler takes', async () => {
   const { now } = performance;
   let busyMs = 0;
   performance.now = () => now() + busyMs;
@@ -47,10 +47,10 @@ test('a tap beside a resting finger counts once, however long the phone is busy 
   putDown(2);
   await down();
   await up();
-  // A phone may tell the button itself, too.
+  // Android may also report the tap to the button itself.
   button.press(TOLD);
   expect(tap).toHaveBeenCalledTimes(1);
-  // Or the button first.
+  // Or it reports it to the button first.
   await down();
   putDown(1);
   putDown(2);
@@ -62,7 +62,7 @@ test('a tap beside a resting finger counts once, however long the phone is busy 
   await leave();
 });
 
-test('a tap counts once and at once when the other thumb comes to rest during it', async () => {
+test('a tap counts once and immediately if another finger comes to rest during it', async () => {
   const tap = jest.fn();
   const { down, up, leave } = await showButton(tap);
   for (const times of [1, 2]) {
@@ -71,10 +71,10 @@ test('a tap counts once and at once when the other thumb comes to rest during it
     await up();
     expect(tap).toHaveBeenCalledTimes(times);
   }
-  // Now that the thumb leaves, a phone tells the button of the first tap.
+  // Android reports the first tap to the button only now, when the other thumb lifts.
   button.press(TOLD);
   expect(tap).toHaveBeenCalledTimes(2);
-  // The next tap may follow at once.
+  // The next tap may follow immediately.
   await down();
   putDown(1);
   button.press(TOLD);
@@ -82,7 +82,7 @@ test('a tap counts once and at once when the other thumb comes to rest during it
   await leave();
 });
 
-test('a tap shorter than a frame counts once, though the phone tells of its touch only when the finger has left', async () => {
+test('a tap shorter than a frame counts once, even if its touch is reported only after the finger has lifted', async () => {
   const tap = jest.fn();
   const { down, up, leave } = await showButton(tap);
   for (const times of [1, 2]) {
@@ -101,9 +101,9 @@ test('a tap shorter than a frame counts once, though the phone tells of its touc
 });
 
 test.each([
-  ['a phone’s screen reader', {}],
-  ['a browser’s, or a key there', { pageX: 0, pageY: 0, detail: 0 }],
-])('what a finger has tapped still answers to %s', async (_who, nativeEvent) => {
+  ['a screen reader on a phone', {}],
+  ['a screen reader or a key in a browser', { pageX: 0, pageY: 0, detail: 0 }],
+])('a button that a finger has tapped still responds to %s', async (_who, nativeEvent) => {
   const tap = jest.fn();
   const { down, up, leave } = await showButton(tap);
   await down();
@@ -115,7 +115,7 @@ test.each([
   await leave();
 });
 
-test('a key in a browser counts once, whether the button tells of it when the key comes down or when it has left', async () => {
+test('a key press in a browser counts once, whether the button reports it before or after the key is released', async () => {
   const tap = jest.fn();
   const { down, up, leave } = await showButton(tap, PointerType.KEY);
   const click = { nativeEvent: { pageX: 0, pageY: 0, detail: 0 } } as unknown as GestureResponderEvent;
@@ -130,7 +130,7 @@ test('a key in a browser counts once, whether the button tells of it when the ke
   await leave();
 });
 
-test('a tap counts beside a thumb whose card or tile has gone from under it: a phone tells of no other finger then', async () => {
+test('a tap counts even if Android reports no touch, because the card or tile under the other thumb was removed', async () => {
   const tap = jest.fn();
   const { down, up, leave } = await showButton(tap);
   await down();
@@ -139,7 +139,7 @@ test('a tap counts beside a thumb whose card or tile has gone from under it: a p
   await leave();
 });
 
-test('a finger that came down on a button before it could be tapped taps nothing there', async () => {
+test("a touch that began while the button was disabled doesn't press it", async () => {
   const tap = jest.fn();
   let page!: ReactTestRenderer;
   await act(async () => {
@@ -158,7 +158,7 @@ test('a finger that came down on a button before it could be tapped taps nothing
   await act(async () => page.unmount());
 });
 
-test('a thumb that has rested on the board for long taps nothing there when it leaves', async () => {
+test("a thumb that has rested on the board for long doesn't tap when it lifts", async () => {
   jest.useFakeTimers();
   const tap = jest.fn();
   let page!: ReactTestRenderer;
@@ -179,7 +179,7 @@ test('a thumb that has rested on the board for long taps nothing there when it l
   await touchFor(400);
   expect(tap).toHaveBeenCalledTimes(1);
 
-  // Beside another thumb only the gesture hears of it.
+  // Beside another thumb, only the gesture receives the touch.
   const { onTouchesDown, onTouchesUp } = page.root.findByType(GestureDetector).props.gesture.handlers;
   const touchBesideFor = (ms: number) =>
     act(async () => {
@@ -197,7 +197,7 @@ test('a thumb that has rested on the board for long taps nothing there when it l
   jest.useRealTimers();
 });
 
-test('a short tap beside a resting thumb is no long press, though the button learns of its end only when that thumb leaves', async () => {
+test("a short tap beside a resting thumb isn't a long press, even if the button learns of its end only when that thumb lifts", async () => {
   jest.useFakeTimers();
   const tap = jest.fn();
   const hold = jest.fn();
@@ -216,7 +216,7 @@ test('a short tap beside a resting thumb is no long press, though the button lea
     jest.advanceTimersByTime(1000);
   });
   expect([tap, hold].map(({ mock }) => mock.calls.length)).toEqual([1, 0]);
-  // Alone it is one.
+  // Without the other thumb, it is one.
   await act(async () => onTouchesDown({ changedTouches: [{ x: 5, y: 5 }] }));
   await act(async () => {
     putDown(1);
@@ -230,8 +230,8 @@ test('a short tap beside a resting thumb is no long press, though the button lea
 
 test.each([
   ['beside a resting thumb', 2],
-  ['of which a phone has told only the gesture so far', 1],
-])('of two hasty taps %s only the first one counts', async (_which, fingers) => {
+  ['that Android has reported only to the gesture so far', 1],
+])('counts a double tap %s once', async (_which, fingers) => {
   const tap = jest.fn();
   let page!: ReactTestRenderer;
   await act(async () => {
@@ -240,7 +240,7 @@ test.each([
   putDown(fingers);
   const { onTouchesDown, onTouchesUp } = page.root.findByType(GestureDetector).props.gesture.handlers;
   const touch = { changedTouches: [{ x: 5, y: 5, absoluteX: 100 * fingers, absoluteY: 205 }] };
-  /** A busy phone tells of all that has happened by then at once. */
+  /** Delivers all these taps at once, as a busy phone does. */
   const tapAt = (...times: number[]) =>
     act(async () => {
       const date = jest.spyOn(Date, 'now');

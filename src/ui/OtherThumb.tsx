@@ -8,10 +8,14 @@ import { type ButtonProps, Pressable as PlainButton } from './Pressable';
 import { hasPlace, type OnPress, UNSEEN_MS, useOnce } from './SecondTap';
 import { useLatest } from './useLatest';
 
-// While one finger is down, neither a phone nor a browser tells a button of the second. But players hold the phone in both
-// hands: one thumb rests on the table or holds the microphone, and the other one plays. Gestures hear of every finger.
+// While one finger is down, neither Android nor a browser reports a second one to a button. But players hold the phone
+// in both hands: one thumb rests on the table or holds the microphone button while the other one plays. Gestures
+// receive every finger.
 
-/** Follows the finger that holds a view, also beside others. */
+/**
+ * Returns a gesture that reports when a view is first touched and when the last finger leaves it, even while other
+ * fingers are on the screen.
+ */
 export function useHeld(hitSlop: number, down: () => void, up: () => void) {
   const calls = useLatest({ down, up });
   return useMemo(() => {
@@ -29,29 +33,29 @@ export function useHeld(hitSlop: number, down: () => void, up: () => void) {
   }, [hitSlop, calls]);
 }
 
-/** How far a tap may stray. */
+/** Maximum distance, in points, that a finger may move during a tap. */
 const SLIP = 24;
-/** To gestures in a browser a key is a finger, too. The button itself tells of it. */
+/** Gestures in a browser treat a key as a finger. The button itself handles keys. */
 const { KEY } = PointerType;
 
 /**
- * Hears the taps beside another finger, none of them longer than `longest`. `press` is for all other ones: together they
- * count each tap once.
+ * Returns a gesture for taps beside another finger, none of them longer than `longest` ms, and a `press` handler for
+ * all other taps. Together they count each tap once.
  */
 export function useOtherThumb(onTap: OnPress | null | undefined, longest = Number.POSITIVE_INFINITY) {
   const tap = useLatest(onTap);
   return useMemo(() => {
     let start: { x: number; y: number; at: number; touch: number } | null = null;
-    /** The touch in which a tap was heard beside another finger. */
+    /** The touch in which the gesture last counted a tap. */
     let heardIn = -1;
-    /** The finger that came down here last was heard so. */
+    /** Whether the gesture has counted the last finger that came down here. */
     let isHeard = false;
-    /** The last tap of which the button itself told. */
+    /** The last tap that the button itself reported. */
     let told = { touch: -1, at: Number.NEGATIVE_INFINITY };
     const down = (x: number, y: number, isMeant: boolean, date: number) => {
       const at = timeAt(date);
       noteFinger(at);
-      // What could not be tapped yet wasn't meant either.
+      // A touch that begins while the button is disabled isn't meant for it.
       start = isMeant && tap.current ? { x, y, at, touch: currentTouch().touch } : null;
       isHeard = false;
     };
@@ -60,7 +64,8 @@ export function useOtherThumb(onTap: OnPress | null | undefined, longest = Numbe
       start = null;
       if (!from || Math.hypot(x - from.x, y - from.y) > SLIP || timeAt(date) - from.at > longest) return;
       const { touch, isAlone } = currentTouch();
-      // Only the first finger begins a new touch. When its view is gone, a phone tells nobody of the others.
+      // If this finger began a new touch, the button reports the tap. Otherwise the view of the first finger may be
+      // gone, and then Android doesn't report the others.
       if (isAlone && touch !== from.touch) return;
       if (touch === told.touch && performance.now() - told.at < UNSEEN_MS) return;
       heardIn = touch;
@@ -68,15 +73,16 @@ export function useOtherThumb(onTap: OnPress | null | undefined, longest = Numbe
       tap.current?.(pressAt(pageX, pageY, date));
     };
     /**
-     * The button takes its finger for one that is still down until the others have left too. A busy phone tells of a whole
-     * touch only when its tap has been heard.
+     * Whether the gesture has already counted this tap. The button believes its finger is still down until the others
+     * have lifted too, and a busy phone reports a whole touch only after the gesture has counted its tap.
      */
     const hasLeft = () => isHeard || heardIn === currentTouch().touch;
     const press: OnPress = (event) => {
-      // No finger, so nobody else has heard of it.
+      // A key or a screen reader, which the gesture doesn't count.
       if (!hasPlace(event)) return tap.current?.(event);
       if (hasLeft()) return;
-      // A busy phone tells of the same tap for the second time only when it has done what the first time asked for.
+      // A busy phone reports the same tap to the gesture only after the first report has been handled, so time that
+      // from then.
       const done = { touch: currentTouch().touch, at: Number.POSITIVE_INFINITY };
       told = done;
       setTimeout(() => {
@@ -97,11 +103,11 @@ export function useOtherThumb(onTap: OnPress | null | undefined, longest = Numbe
 }
 
 interface OtherThumbButtonProps extends ButtonProps {
-  /** What a browser still does itself with a finger that comes down here: it scrolls only where it is told so. */
+  /** The CSS `touch-action` for fingers that come down here. A browser scrolls only if this allows it. */
   touchAction?: 'pan-y' | 'manipulation';
 }
 
-/** A button that can be pressed while another finger rests on the table or holds the microphone. */
+/** A button that can be pressed while another finger rests on the table or holds the microphone button. */
 export function OtherThumbButton(props: OtherThumbButtonProps) {
   const { onPress, quick, onLongPress, touchAction, as: Button = Pressable, ...button } = props;
   const tap = useOnce(onPress, props);
@@ -120,12 +126,14 @@ export function OtherThumbButton(props: OtherThumbButtonProps) {
 
 const MovingPressable = Animated.createAnimatedComponent(Pressable);
 
-/** Around a table and its waiting room: thumbs rest there. */
+/** Whether a thumb may be resting on the screen, as it does around a table and in its lobby. */
 export const ThumbsRest = createContext(false);
 
 type MovingButtonProps = AnimatedProps<PressableProps> & Pick<ButtonProps, 'onPress' | 'quick'>;
 
-/** What the app's moving buttons are made of. Where no thumb rests, hearing the other one would only cost time. */
+/**
+ * The base of the app's animated buttons. It supports a second finger only where thumbs rest, since that takes time.
+ */
 export function MovingButton(props: MovingButtonProps) {
   const button = { ...(props as ButtonProps), as: MovingPressable };
   return useContext(ThumbsRest) ? (
@@ -135,10 +143,10 @@ export function MovingButton(props: MovingButtonProps) {
   );
 }
 
-/** For places of the table on which a thumb also rests: when it leaves after so long, it taps nothing there. */
+/** For parts of the table where thumbs also rest: a touch of 1200 ms or longer doesn't tap when it ends. */
 export const THUMBS_REST_HERE = { delayLongPress: 1200, onLongPress: () => {} };
 
-/** What lies around a sheet: a tap there closes it, a thumb that has rested there and leaves does not. */
+/** The area around a sheet. A tap closes the sheet, but lifting a thumb that has rested there doesn't. */
 export const SheetBackdrop = (props: MovingButtonProps) => (
   <MovingButton accessibilityLabel="Kapat" {...THUMBS_REST_HERE} {...props} />
 );

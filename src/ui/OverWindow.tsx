@@ -8,21 +8,21 @@ import { useBackButton } from './useBackButton';
 import { useScreenFocus } from './useScreenFocus';
 
 interface OverWindowProps extends Pick<ModalProps, 'animationType' | 'transparent' | 'onShow'> {
-  /** A window that exists only while it is open needs no word. */
+  /** Omit it for a window that is mounted only while it is open. */
   visible?: boolean;
-  /** What the back button does. */
+  /** Called when the player presses the back button. */
   onBack: () => void;
   children: ReactNode;
 }
 
 /**
- * A window over the whole app, under the phone's bars too. It shows only while the screen around it is in front, since a
- * match may begin over that at any time; outside any screen it shows always. Without an `animationType` its content plays
- * its own way in and out. Whoever was tapping when it opened presses nothing in it.
+ * A window above the whole app, including the system bars. It is visible only while its screen is focused, since a
+ * match may open above that at any time; outside any screen it is always visible. Without an `animationType`, its
+ * content animates itself. It ignores the rest of a series of taps that began before it opened.
  */
 export function OverWindow({ visible = true, onBack, animationType = 'none', children, ...props }: OverWindowProps) {
   const isOpen = useScreenFocus(true) && visible;
-  // A phone's window hears of the button by itself, a browser's doesn't.
+  // On Android the window receives the back button itself, in a browser it doesn't.
   useBackButton(visible, onBack);
   useKeepsBusy(isOpen);
   return (
@@ -36,7 +36,7 @@ export function OverWindow({ visible = true, onBack, animationType = 'none', chi
       visible={isOpen}
       onRequestClose={onBack}
     >
-      {/* On a phone, gestures know nothing of a window that has none of its own. */}
+      {/* On Android, gestures don't work in a window without a root view of its own. */}
       <GestureHandlerRootView>
         {children}
         <Shield />

@@ -17,17 +17,17 @@ interface PageHeaderProps {
   title: string;
   subtitle?: string;
   navigation: PageNavigation;
-  /** In another language. */
+  /** The label of the back button, for pages in another language. */
   back?: string;
-  /** What stands at the right, opposite the way back. */
+  /** Shown on the right, opposite the back button. */
   children?: ReactNode;
 }
 
-/** A screen that a notice opened may have nothing below it. */
+/** Goes back, or to the main screen if there is nothing below, e.g. after opening a notification. */
 export const leavePage = (navigation: PageNavigation): void =>
   navigation.canGoBack() ? navigation.goBack() : navigation.navigate('Main');
 
-/** The head of a page of texts, choices or lists: the way back, the title, and room for one action. */
+/** The header of a page with text, choices or a list: a back button, the title, and space for one action. */
 export function PageHeader({ title, subtitle, navigation, back = '‹ Geri', children }: PageHeaderProps) {
   const { top, left, right } = useAppSafeArea();
   return (
@@ -55,11 +55,11 @@ interface HeaderActionProps {
   onPress: () => void;
   disabled?: boolean;
   label?: string;
-  /** In place of the title, while the action runs. */
+  /** Replaces the title while the action runs. */
   children?: ReactNode;
 }
 
-/** A word in the header that can be tapped. */
+/** A text button in a page header. */
 export const HeaderAction = ({ title, onPress, disabled = false, label, children }: HeaderActionProps) => (
   <Pressable
     accessibilityRole="button"
@@ -79,7 +79,7 @@ export const HeaderAction = ({ title, onPress, disabled = false, label, children
 
 const styles = StyleSheet.create({
   header: { ...column, flexDirection: 'row', alignItems: 'center', gap: spacing.xs, paddingBottom: 6 },
-  // Both sides grow alike, so that the title stands in the middle whatever they hold.
+  // Both sides grow equally, which keeps the title centred whatever they contain.
   side: { flexGrow: 1, flexShrink: 0, flexBasis: 84, alignItems: 'flex-start' },
   end: { alignItems: 'flex-end' },
   titles: { flexShrink: 1, alignItems: 'center' },

@@ -2,9 +2,9 @@ import { Image, type ImageSourcePropType, type ImageStyle, type StyleProp } from
 
 export interface PictureProps {
   source: ImageSourcePropType;
-  /** Gives the picture its size. */
+  /** Must set the size. */
   style: StyleProp<ImageStyle>;
-  /** Shows all of the picture; otherwise it fills its place and loses what reaches over. */
+  /** Shows the whole picture. Otherwise it fills its frame and is cropped. */
   whole?: boolean;
 }
 
@@ -13,5 +13,5 @@ export const Picture = ({ source, style, whole = false }: PictureProps) => (
   <Image source={source} resizeMode={whole ? 'contain' : 'cover'} resizeMethod="resize" style={style} />
 );
 
-/** Fetches pictures that will be needed soon. On a phone they are part of the app. */
+/** Preloads pictures that will be needed soon. Android has nothing to do, since they are part of the app. */
 export const fetchPictures = (_sources: readonly ImageSourcePropType[]): void => {};

@@ -14,7 +14,7 @@ jest.mock('react-native/Libraries/Components/Sound/SoundManager', () => ({
 jest.mock('../core/sounds', () => ({ playUiSfx: jest.fn() }));
 jest.useFakeTimers();
 
-/** One quick tap on the only button of a page. */
+/** Renders a button and taps it once, quickly. */
 async function tap(button: ReactElement) {
   let page!: ReactTestRenderer;
   await act(async () => {
@@ -33,7 +33,7 @@ async function tap(button: ReactElement) {
 
 test.each([
   ['a plain button', Pressable],
-  ['a moving button', ScalePress],
+  ['an animated button', ScalePress],
   ['a button at a table', OtherThumbButton],
 ])('Android adds no click of its own to the sound of %s', async (_which, Button) => {
   const onPress = jest.fn();
@@ -43,9 +43,9 @@ test.each([
 });
 
 test.each([
-  ['off takes the tap without a sound', true, 0],
-  ['on clicks', false, 1],
-])('a moving button that is told as %s', async (_what, off, clicks) => {
+  ['accepts taps without a sound if it has `aria-disabled`', true, 0],
+  ['clicks if it is enabled', false, 1],
+])('an animated button %s', async (_what, off, clicks) => {
   jest.mocked(playUiSfx).mockClear();
   const onPress = jest.fn();
   await tap(<ScalePress quick aria-disabled={off} onPress={onPress} />);

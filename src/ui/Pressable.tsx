@@ -3,13 +3,13 @@ import { Pressable as AnyPressable } from 'react-native';
 import { useOnce } from './SecondTap';
 
 export interface ButtonProps extends ComponentProps<typeof AnyPressable> {
-  /** Every tap counts, even a hasty second one. */
+  /** Counts every tap, even the second one of a double tap. */
   quick?: boolean;
-  /** The component to press, if it is an animated one. */
+  /** The component to render, if the button is animated. */
   as?: ElementType;
 }
 
-/** React Native's own without its click sound. It ignores the second of two taps that mean one. */
+/** React Native's `Pressable` without its click sound. It ignores the second tap of an accidental double tap. */
 export function Pressable({ as: Button = AnyPressable, ...button }: ButtonProps) {
   const { onPress, quick, ...props } = button;
   const press = useOnce(onPress, button);

@@ -19,11 +19,14 @@ const SHIELDS: Record<League, ImageSourcePropType> = {
 interface RankEmblemProps {
   rank: string;
   size?: number;
-  /** For ranks that the player has not reached. */
+  /** For ranks that the player hasn't reached. */
   locked?: boolean;
 }
 
-/** A rank's emblem: the service's picture when it has one, else a shield whose ornaments grow with the rank. */
+/**
+ * A rank's emblem: the service's picture, or a built-in shield if there is none or it fails to load. The shield's
+ * ornaments grow with the rank.
+ */
 export function RankEmblem({ rank, size = 32, locked = false }: RankEmblemProps) {
   const picture = useAppStore((state) => state.ranks.find((entry) => entry.code === rank)?.imageUrl);
   const [failed, setFailed] = useState<string>();

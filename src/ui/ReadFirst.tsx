@@ -2,12 +2,13 @@ import { useEffect, useRef } from 'react';
 import { View, type ViewProps } from 'react-native';
 import { readFrom } from '../platform/readFrom';
 
-/** It has come in by then: a screen reader goes to nothing that can't be seen. */
+/** Milliseconds until the entrance animation is over. Screen readers can't focus something invisible. */
 const ARRIVED_MS = 400;
 
 /**
- * The heading of what opens within the window, rather than in one of its own: there a phone's screen reader would stay on the
- * button that has opened it, with all that lies below in between.
+ * A heading that takes the screen reader's focus when it appears. For panels that open inside the current window:
+ * there, a phone's screen reader would stay on the button that opened the panel, with the whole covered screen in
+ * between.
  */
 export function ReadFirst(props: ViewProps) {
   const view = useRef<View>(null);

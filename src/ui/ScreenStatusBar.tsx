@@ -3,7 +3,10 @@ import { StatusBar, type StatusBarProps } from 'react-native';
 import { onAppActive } from '../platform/appState';
 import { useScreenFocus } from './useScreenFocus';
 
-/** How the phone's own bar looks while the screen around is in front. Some phones forget that while the app is away. */
+/**
+ * Sets the status bar's style while this screen is focused, and again when the app returns from the background, where
+ * some phones forget it.
+ */
 export function ScreenStatusBar({ barStyle }: Required<Pick<StatusBarProps, 'barStyle'>>) {
   const isInFront = useScreenFocus(true);
   const [returns, setReturns] = useState(0);

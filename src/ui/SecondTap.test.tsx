@@ -25,7 +25,7 @@ beforeEach(async () => {
 });
 afterEach(() => act(async () => page.unmount()));
 
-/** Renders the button that the next tap meets. */
+/** Renders the button that the next tap hits. */
 const show = (button: ReactElement) => act(async () => page.update(button));
 
 const off = <Button accessibilityLabel="Ses" aria-checked={false} />;
@@ -35,16 +35,26 @@ const saying = (text: string) => <Button>{text}</Button>;
 const back = (screen: string) => <Button key={screen} accessibilityLabel="Geri" />;
 
 test.each<[string, taps: string, found: ReactElement[], counted: number]>([
-  ['two hasty taps on one button', '0-80 230-310', [off, off], 1],
-  ['two taps that meet the same button', '0-165 405-570', [off, off], 2],
-  ['two taps on a button of which only the details change', '0-80 330-410', [point('boş'), point('1 taşın')], 2],
-  ['two taps of which the second meets a switch that is on by now', '0-80 530-610', [off, on], 1],
-  ['two taps of which the second meets other words', '0-80 530-610', [saying('Aç'), saying('Kapat')], 1],
-  ['two taps of which the second meets the back button of another screen', '0-80 530-610', [back('a'), back('b')], 1],
-  ['two taps between which the player can see the switch move', '0-80 580-660', [off, on], 2],
-  ['two taps in two places', '0-80 230-310-130', [off, on], 2],
-  ['three hasty taps', '0-80 230-310 460-540', [off, on, on], 1],
-  ['the next tap after one that was left out', '0-80 380-460 700-780', [off, on, on], 2],
+  ['counts two quick taps on one button once', '0-80 230-310', [off, off], 1],
+  ['counts two slower taps on one button twice', '0-165 405-570', [off, off], 2],
+  [
+    "counts both taps if only the details in the button's label change",
+    '0-80 330-410',
+    [point('boş'), point('1 taşın')],
+    2,
+  ],
+  ['ignores the second tap if it hits a switch that has just turned on', '0-80 530-610', [off, on], 1],
+  [
+    'ignores the second tap if it hits a button whose text has just changed',
+    '0-80 530-610',
+    [saying('Aç'), saying('Kapat')],
+    1,
+  ],
+  ['ignores the second tap if it hits the back button of another screen', '0-80 530-610', [back('a'), back('b')], 1],
+  ['counts both taps if the player has had time to see the switch move', '0-80 580-660', [off, on], 2],
+  ['counts both taps if they are in different places', '0-80 230-310-130', [off, on], 2],
+  ['counts three quick taps once', '0-80 230-310 460-540', [off, on, on], 1],
+  ['counts the next tap after an ignored one', '0-80 380-460 700-780', [off, on, on], 2],
 ])('%s', async (_situation, taps, found, counted) => {
   for (const [place, tap] of taps.split(' ').entries()) {
     const [cameAt, leftAt, x] = tap.split('-').map(Number);
@@ -55,12 +65,12 @@ test.each<[string, taps: string, found: ReactElement[], counted: number]>([
   expect(pressed).toHaveBeenCalledTimes(counted);
 });
 
-test('a busy phone reports two taps before it shows what the first one did: the second is left out', () => {
+test('ignores the second tap if a busy phone reports it before showing the effect of the first one', () => {
   for (const at of [0, 380]) fakeTap(press, hour + at, hour + at + 80);
   expect(pressed).toHaveBeenCalledTimes(1);
 });
 
-test('a mouse needs no longer for what has changed', async () => {
+test('needs only the short pause between clicks of a mouse, even if the button has changed', async () => {
   const { onPointerDown } = fingerWatch;
   for (const [at, button] of [off, on].entries()) {
     const timeStamp = hour + 400 * at;
@@ -71,7 +81,7 @@ test('a mouse needs no longer for what has changed', async () => {
   expect(pressed).toHaveBeenCalledTimes(2);
 });
 
-test('every tap on a quick button counts, but none presses the button that takes its place', async () => {
+test('counts every tap on a quick button, but none on the button that replaces it', async () => {
   await show(<Button quick />);
   for (const at of [0, 150, 300]) fakeTap(press, hour + at, hour + at + 60);
   expect(pressed).toHaveBeenCalledTimes(3);
@@ -80,7 +90,7 @@ test('every tap on a quick button counts, but none presses the button that takes
   expect(pressed).toHaveBeenCalledTimes(3);
 });
 
-test('keys and screen readers press as often as they like', () => {
+test('counts every press by a key or a screen reader', () => {
   for (const _time of [1, 2]) press({ nativeEvent: {} } as GestureResponderEvent);
   expect(pressed).toHaveBeenCalledTimes(2);
 });
@@ -91,14 +101,14 @@ function Choice({ about }: { about?: string }) {
   return null;
 }
 
-test('a choice that came up under the finger hears the next tap, not the second half of the one that brought it', async () => {
+test('a choice that opens under the finger ignores the rest of a double tap and then accepts taps', async () => {
   const wait = (ms: number) => act(async () => jest.advanceTimersByTimeAsync(ms));
   await act(async () => page.update(<Choice />));
   await wait(250);
   expect(belongsToOpening()).toBe(true);
   await wait(250);
   expect(belongsToOpening()).toBe(false);
-  // The same buttons mean something else now.
+  // The same buttons now have a different meaning.
   await act(async () => page.update(<Choice about="vote" />));
   expect(belongsToOpening()).toBe(true);
 });

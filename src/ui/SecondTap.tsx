@@ -6,22 +6,25 @@ import { LEAVES_FOCUS } from './keyboard';
 import type { ButtonProps } from './Pressable';
 import { onNewFront } from './useScreenFocus';
 
-// Many players tap twice and mean one tap, but by then the first tap may have put something else under the finger. So the
-// second of two taps in one place counts only if the player can have seen what it meets.
+// Many players tap twice when they mean one tap, but by then the first tap may have put something else under the
+// finger. So the second of two taps in one place counts only if the player can have seen what it hits.
 
-/** Shortest pause between two taps that both count, if they meet the same button in the same state. */
+/** Minimum pause, in ms, between two taps on the same button in the same state for both to count. */
 const SAME_MS = 220;
-/** The same if the second tap meets anything else. Nobody notices a change sooner. */
+/** The same if the second tap hits anything else. Nobody notices a change sooner. */
 export const UNSEEN_MS = 480;
-/** Two taps in one place are at most this far apart. */
+/** Taps at most this many points apart are in one place. */
 const ONE_PLACE = 24;
 
 export type OnPress = (press: GestureResponderEvent) => void;
 
-/** The last tap: where and when it ended, the button it met, and the pause after which a tap there may meet anything. */
+/** The last tap: where and when it ended, the button it hit, and the pause after which a tap there may hit anything. */
 let last = { x: 0, y: 0, leftAt: Number.NEGATIVE_INFINITY, button: '', state: '', waitMs: SAME_MS };
 
-/** Keys and screen readers have none. A browser names one all the same, but there their clicks count as none. */
+/**
+ * Whether a press has a position. Those of keys and screen readers don't, although a browser reports one with a click
+ * count of 0.
+ */
 export const hasPlace = (press?: GestureResponderEvent): boolean =>
   press?.nativeEvent?.pageX !== undefined && (press.nativeEvent as { detail?: number }).detail !== 0;
 
@@ -41,7 +44,10 @@ export function useOnce(onPress: OnPress | null | undefined, button: ButtonProps
   };
 }
 
-/** What a button says and whether it is on. After a comma, a label only adds details, which may change at any time. */
+/**
+ * Returns a button's text and whether it is on. Anything after a comma in a label is only a detail, which may change at
+ * any time.
+ */
 const stateOf = ({ accessibilityLabel, children, ...button }: ButtonProps & { 'aria-pressed'?: boolean }): string =>
   [
     accessibilityLabel?.split(',')[0] ?? textIn(children as ReactNode),
@@ -56,15 +62,15 @@ const textIn = (content: ReactNode): string =>
     .map((part) => (isValidElement<{ children?: ReactNode }>(part) ? textIn(part.props.children) : part))
     .join('');
 
-/** What lies far to the left is neither touched nor makes a page wider. */
+/** A view this far to the left can't be touched and doesn't make the page wider. */
 const FAR_OFF = -100_000;
 const deafX = makeMutable(FAR_OFF);
 const deafY = makeMutable(0);
 
-/** Records a tap, and returns whether it is the second of two that mean one. */
+/** Records a tap, and returns whether it is the second tap of an accidental double tap. */
 function isSecondTap({ nativeEvent }: GestureResponderEvent, button = '', state = '', quick = false): boolean {
   const { pageX: x, pageY: y } = nativeEvent;
-  // The touches' own times: a busy phone reports both taps only after it has handled the first one.
+  // Use the timestamps of the touches: a busy phone reports both taps only after it has handled the first one.
   const { cameAt, isMouse } = currentTouch();
   const gap = cameAt - last.leftAt;
   const isSame = isMouse || (button === last.button && state === last.state);
@@ -74,7 +80,7 @@ function isSecondTap({ nativeEvent }: GestureResponderEvent, button = '', state 
   const waitMs = isMouse || isSecond ? SAME_MS : UNSEEN_MS;
   const tap = { x, y, leftAt: timeOf(nativeEvent), button, state: '', waitMs };
   last = tap;
-  // Until the app has rendered what this tap changes, the button may only look the same.
+  // Set the state only after the app has rendered this tap's changes. Until then, the button may only look the same.
   setTimeout(() => {
     tap.state = state;
   }, 0);
@@ -82,25 +88,28 @@ function isSecondTap({ nativeEvent }: GestureResponderEvent, button = '', state 
   return isSecond;
 }
 
-/** Covers the place of the last tap until this time. */
+/** Blocks taps at the place of the last tap until this time. */
 function stayDeaf(until: number) {
   const forMs = until - performance.now();
   if (forMs <= 0) return;
   deafX.value = last.x;
   deafY.value = last.y;
-  // The tap may keep the JS thread busy, so the UI thread ends this in time. `Never`: with animations off it would end at
-  // once.
+  // The UI thread ends this on time, even if the tap keeps the JS thread busy. `Never`, because it would end
+  // immediately if animations are off.
   const go = withTiming(FAR_OFF, { duration: 0, reduceMotion: ReduceMotion.Never });
   deafX.value = withDelay(forMs, go, ReduceMotion.Never);
 }
 
-/** Called if the tapped button is gone or covered: whatever is in its place now is new, be it a text field or a card. */
+/**
+ * Called when the tapped button is unmounted or covered. Whatever is in its place now is new, even if it is a text
+ * field or a card.
+ */
 const coverNew = () => stayDeaf(last.leftAt + last.waitMs);
 onNewFront(coverNew, undefined);
 
 /**
- * For a moment it covers the place of a tap, above everything in its window: what is there next may be a card, a text field
- * or anything else that isn't a button.
+ * An invisible view that covers the place of a tap for a moment, above everything else in its window. What appears
+ * there may be a card, a text field or anything else that isn't a button.
  */
 export function DeafPlace() {
   const place = useAnimatedStyle(() => ({ transform: [{ translateX: deafX.value }, { translateY: deafY.value }] }));
@@ -109,9 +118,9 @@ export function DeafPlace() {
       collapsable={false}
       {...LEAVES_FOCUS}
       onStartShouldSetResponder={() => true}
-      // A browser presses what lies under the finger when it leaves.
+      // A browser clicks whatever is under the finger when it lifts, so stay a little longer.
       onResponderGrant={() => stayDeaf(performance.now() + UNSEEN_MS)}
-      // The third of three hasty taps isn't meant either.
+      // The third of three quick taps isn't intentional either.
       onResponderRelease={(tap) => void isSecondTap(tap)}
       style={[styles.deaf, place]}
     />
@@ -119,20 +128,20 @@ export function DeafPlace() {
 }
 
 /**
- * For a choice that comes up under the finger: what it gives back tells whether a press still belongs to the tap that brought
- * it. It means none of what has just appeared. Where the same buttons stay and mean something else, `choice` says what.
+ * For a choice that opens under the finger. Returns a function that checks whether a press still belongs to the tap
+ * that opened the choice, and so isn't meant for it. If the same buttons get a new meaning, `choice` has to change.
  */
 export function useOpeningTap(choice?: string): () => boolean {
-  // A busy phone tells of the press only when the choice stands.
+  // Starts with the first render, since a busy phone reports the press only after that.
   const openedAt = useRef(Number.POSITIVE_INFINITY);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each choice opens anew
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each choice restarts the wait
   useLayoutEffect(() => {
     openedAt.current = performance.now();
   }, [choice]);
   return useCallback(() => isOpeningTap(openedAt.current), []);
 }
 
-/** Whether a press of this moment was meant for what was there before that time. */
+/** Whether a press at this moment was meant for what was there before `openedAt`. */
 export const isOpeningTap = (openedAt: number): boolean => performance.now() - openedAt < UNSEEN_MS;
 
 const styles = StyleSheet.create({

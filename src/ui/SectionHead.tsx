@@ -4,12 +4,12 @@ import { colors } from './theme';
 
 interface SectionHeadProps {
   title: string;
-  /** What leads to more of the same; absent when there is nothing more. */
+  /** The text of a link to more of the same. Omit it if there isn't any more. */
   link?: string;
   onLink?: () => void;
 }
 
-/** The title over a part of a scrolling screen. */
+/** The heading of a section on a scrolling screen. */
 export const SectionHead = ({ title, link, onLink }: SectionHeadProps) => (
   <View style={styles.head}>
     <Text accessibilityRole="header" numberOfLines={1} style={styles.title}>

@@ -3,7 +3,10 @@ import Animated from 'react-native-reanimated';
 import { film } from './film';
 import { useAmbientMotion } from './reducedMotion';
 
-/** A light that crosses in `passMs` and then stays away for `restMs`. Made once, like every film. */
+/**
+ * A light that takes `passMs` to cross and then stays away for `restMs`. Create it once, outside of components, like
+ * every `film`.
+ */
 export const passing = (passMs: number, restMs: number) =>
   ({
     ...film(
@@ -20,11 +23,11 @@ export const passing = (passMs: number, restMs: number) =>
 
 interface SheenProps {
   pace: ReturnType<typeof passing>;
-  /** How the light looks. */
+  /** The appearance of the light. */
   style: StyleProp<ViewStyle>;
 }
 
-/** A slanted light that passes over a card or a button, which has to clip it. Only there while it may move. */
+/** A slanted light that passes over a card or button, which has to clip it. Rendered only while decoration may move. */
 export const Sheen = ({ pace, style }: SheenProps) =>
   useAmbientMotion() ? (
     <Animated.View style={[styles.way, pace]}>

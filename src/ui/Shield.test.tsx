@@ -3,10 +3,14 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { Shield } from './Shield';
 
 test.each<[string, tapsAt: number[], heard: boolean[]]>([
-  ['one that was on its way is not heard', [400, 900], [false, true]],
-  ['nor are those that follow it at once', [100, 350, 600, 1100], [false, false, false, true]],
-  ['an impatient player is heard in the end', [250, 500, 750, 1000, 1250], [false, false, false, false, true]],
-])('of taps on what has just opened, %s', (_situation, tapsAt, heard) => {
+  ['ignores the rest of a double tap', [400, 900], [false, true]],
+  ['ignores taps that keep following quickly', [100, 350, 600, 1100], [false, false, false, true]],
+  [
+    'accepts taps after 1200 ms, even if they never paused',
+    [250, 500, 750, 1000, 1250],
+    [false, false, false, false, true],
+  ],
+])('a view that has just opened %s', (_situation, tapsAt, heard) => {
   jest.useFakeTimers();
   let shield!: ReactTestRenderer;
   act(() => {

@@ -3,10 +3,10 @@ import { View } from 'react-native';
 import { FINGER_PROOF } from './fingers';
 import { UNSEEN_MS } from './SecondTap';
 
-/** Whoever still taps after this long has seen what is there, and means it. */
+/** A player who is still tapping after this many milliseconds has seen what is there, and means it. */
 const SEEN_MS = 1200;
 
-/** Takes the rest of a few hasty taps: they were not meant for a dialog that nobody has read yet. */
+/** Blocks the rest of a series of quick taps, which aren't meant for a dialog that nobody has read yet. */
 export function Shield({ mostMs = SEEN_MS }) {
   const [isUp, setUp] = useState(true);
   const [taps, setTaps] = useState(0);

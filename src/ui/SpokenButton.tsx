@@ -1,8 +1,8 @@
 import { type ButtonProps, Pressable } from './Pressable';
 
 /**
- * For screen readers and keys, over what fingers reach by a gesture of its own: it lets them through. So would `none`, but then
- * a phone's screen reader no longer finds it under the finger that explores the screen.
+ * A button for screen readers and keys, above something that fingers operate with a gesture. It lets touches through.
+ * So would `none`, but then a phone's screen reader couldn't find the button by touch.
  */
 export const SpokenButton = (props: ButtonProps) => (
   <Pressable accessibilityRole="button" pointerEvents="box-none" {...props} />

@@ -3,7 +3,7 @@ import { TAB_BAR_CONTENT_INSET } from './insets';
 import { usePillRoom } from './pillRoom';
 
 /**
- * The last row of a tab's scrolling content: free space, so that what stands above it can be pushed clear of the pill. When
- * the pill comes and goes, only this row is drawn.
+ * Empty space at the end of a tab's scrolling content, for scrolling everything clear of the pill that leads back to
+ * the table. Only this view re-renders when the pill appears or disappears.
  */
 export const TabEnd = () => <View style={{ height: TAB_BAR_CONTENT_INSET + usePillRoom() }} />;

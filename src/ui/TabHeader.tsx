@@ -11,11 +11,11 @@ interface TabHeaderProps {
   title: string;
   subtitle?: string;
   navigation: HeaderNavigation;
-  /** In place of the title. */
+  /** Replaces the title. */
   children?: ReactNode;
 }
 
-/** The head of a tab: its title, the balance and the bell. */
+/** The header of a tab, with its title, the balance and the notification bell. */
 export function TabHeader({ title, subtitle, navigation, children }: TabHeaderProps) {
   const { top } = useAppSafeArea();
   return (

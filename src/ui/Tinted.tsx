@@ -1,14 +1,14 @@
 import { Image, type ImageSourcePropType, type ImageStyle, type StyleProp } from 'react-native';
 
 export interface TintedProps {
-  /** Drawn in white; its opacity counts. */
+  /** A white image. Only its opacity matters. */
   source: ImageSourcePropType;
   color: string;
-  /** With its size. */
+  /** Must set the size. */
   style: StyleProp<ImageStyle>;
 }
 
-/** A picture that gets its colour here, stretched over its place. */
+/** An image in the given colour, stretched to fill its frame. */
 export const Tinted = ({ source, color, style }: TintedProps) => (
   <Image source={source} resizeMode="stretch" tintColor={color} style={style} />
 );

@@ -1,7 +1,7 @@
 import { act, create } from 'react-test-renderer';
 import { VipFrame } from './Vip';
 
-test('a member’s frame asks for pictures only while its crown drops in', () => {
+test("a member's frame requests animation frames only while its crown drops in", () => {
   jest.useFakeTimers();
   const asked = jest.spyOn(globalThis, 'requestAnimationFrame');
   const pass = (ms: number) => {

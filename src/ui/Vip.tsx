@@ -9,13 +9,13 @@ import { useScreenActive } from './reducedMotion';
 import { withSpring } from './spring';
 import { FullCrown, MiniCrown } from './vipCrowns';
 
-/** The gold of the ring, at the stops below. */
+/** The ring's gold gradient, with the stops below. */
 export const VIP_GOLD = ['#FFF4C7', '#F4C95D', '#B8781F', '#FFE08A', '#93560F'] as const;
 const GOLD_STOPS = [0, 0.32, 0.55, 0.78, 1];
-/** Text on gold. */
+/** The text colour on gold. */
 export const VIP_INK = '#4A2A05';
 export const VIP_PLUM = ['#2B1B4D', '#3B2466', '#1B2A4A'] as const;
-/** A crown's height for its width. */
+/** A crown's height divided by its width. */
 export const CROWN_RATIO = 46 / 64;
 
 const BADGES = {
@@ -55,7 +55,7 @@ export function VipBadge({ size = 'sm', label = 'VIP', style }: VipBadgeProps) {
   );
 }
 
-/** Small crowns have fewer and stronger lines, which stay clear. */
+/** Small crowns have fewer and thicker lines, which stay legible. */
 export function VipCrown({ size = 24 }: { size?: number }) {
   const id = useId();
   const Crown = size >= 34 ? FullCrown : MiniCrown;
@@ -64,7 +64,7 @@ export function VipCrown({ size = 24 }: { size?: number }) {
 
 interface VipFrameProps {
   children?: ReactNode;
-  /** Width and height of what sits inside the ring. */
+  /** Width and height of the content inside the ring. */
   size?: number;
   radius?: number;
   ring?: number;
@@ -73,12 +73,12 @@ interface VipFrameProps {
   crownLift?: number;
   badge?: boolean;
   badgeSize?: VipBadgeSize;
-  /** False for long lists, where every moving frame would cost. */
+  /** Set it to false in long lists, where animating every frame would be expensive. */
   animated?: boolean;
   style?: StyleProp<ViewStyle>;
 }
 
-/** The gold ring around a member's picture, with halo, crown and a spark at the top of each breath. */
+/** The gold ring around a member's avatar, with a halo, a crown, and a spark whenever the glow peaks. */
 export function VipFrame({
   children,
   size,
@@ -131,7 +131,7 @@ export function VipFrame({
   );
 }
 
-/** The crown drops in once in the frame's life. */
+/** Drops the crown in once, the first time the frame may move. */
 function useEntrance(moving: boolean) {
   const entrance = useSharedValue(1);
   const entered = useRef(false);
@@ -145,7 +145,7 @@ function useEntrance(moving: boolean) {
 }
 
 const BREATH_MS = 5200;
-/** From 1 down to 0.3 and back. */
+/** Falls from 1 to 0.3 and rises again. */
 const glowAt = (t: number) => 0.3 + 0.35 * (1 + Math.cos(2 * Math.PI * t));
 const haloAt = (glow: number) => ({ opacity: 0.25 + 0.75 * glow });
 const HALO = [film(BREATH_MS, (t) => haloAt(glowAt(t))), again];
@@ -166,7 +166,7 @@ const SPARK =
 
 function Spark({ outer, ring }: { outer: number; ring: number }) {
   const size = Math.max(8, Math.round(3.2 * ring));
-  // On the ring, half way round its upper right corner.
+  // On the ring, at the middle of the rounded upper right corner.
   const place = 0.293 * outer + 0.35 * ring - size / 2;
   return (
     <Animated.View style={[styles.over, { top: place, right: place }, TWINKLE]}>

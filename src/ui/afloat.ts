@@ -1,4 +1,4 @@
 import type { ViewStyle } from 'react-native';
 
-/** For a view that keeps moving. A phone moves its views without drawing them anew. */
+/** For a view that keeps moving. Android moves its views without redrawing them, so it needs nothing here. */
 export const AFLOAT: ViewStyle = {};

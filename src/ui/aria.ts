@@ -1,8 +1,11 @@
-/** For a button that shows whether it is on. */
+/** Accessibility props for a button that can be on or off. */
 export const toggled = (isOn?: boolean): object => ({ 'aria-selected': isOn });
 
-/** For a slider whose label tells where it stands. A phone would read that out twice. */
+/** Accessibility props for a slider whose label includes its value. Android would read the value out twice. */
 export const valued: (now: number, text: string) => object = () => ({});
 
-/** For a button that keys reach elsewhere. On a phone a `tabIndex` would also take a screen reader's press from it. */
+/**
+ * For a button whose action keys can reach elsewhere. On Android, a `tabIndex` would also stop a screen reader from
+ * pressing it.
+ */
 export const skippedByTab: object = {};

@@ -26,7 +26,7 @@ const MEN: ImageSourcePropType[] = [
   require('../assets/avatars/m22.webp'),
 ];
 
-/** The picture to draw for a player. */
+/** Returns the picture to show for a player. */
 export function avatarSource(address: Address, gender?: string | null): ImageSourcePropType {
   const given = trimAddress(address);
   if (!isPlaceholderAvatar(given)) return { uri: given };

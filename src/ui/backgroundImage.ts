@@ -1,4 +1,4 @@
 import type { ViewStyle } from 'react-native';
 
-/** Paints a background from gradients in CSS notation; several, joined by commas, lie the first on top. */
+/** Paints a background from CSS gradients. They are separated by commas, with the first one on top. */
 export const bg = (gradients: string): ViewStyle => ({ experimental_backgroundImage: gradients });

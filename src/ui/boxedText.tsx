@@ -1,8 +1,8 @@
 import { Text as PlainText, type TextProps } from 'react-native';
 
 /**
- * How much the phone's letters enlarge what stands in boxes that don't grow with them: buttons, badges, cards of one height.
- * With all they may ask for, such words would be cut or cover each other.
+ * The largest font scale for text in boxes that don't grow with it: buttons, badges and cards of a fixed height. Beyond
+ * this, such texts would be cut off or overlap.
  */
 export const LARGEST_LETTERS = 1.2;
 

@@ -1,11 +1,11 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { create } from 'zustand';
 
-/** How many windows and sheets lie over the app's screens. */
+/** The number of open windows and sheets above the app's screens. */
 const useOpenOnes = create<{ count: number }>()(() => ({ count: 0 }));
 const count = (more: 1 | -1) => useOpenOnes.setState((state) => ({ count: state.count + more }));
 
-/** While it is open, the player is in the middle of something. */
+/** Makes the player count as busy while a window or sheet is open. */
 export function useKeepsBusy(isOpen: boolean): void {
   useLayoutEffect(() => {
     if (!isOpen) return;
@@ -14,10 +14,13 @@ export function useKeepsBusy(isOpen: boolean): void {
   }, [isOpen]);
 }
 
-/** One sheet may lead to another, which rises only when the first is gone. */
+/**
+ * Milliseconds for which the player stays busy after a sheet closes. It may lead to another one, which opens only once
+ * the first is gone.
+ */
 const BETWEEN_MS = 400;
 
-/** Whether the player writes, buys, reads or decides something in a window or a sheet. */
+/** Whether the player is writing, buying, reading or deciding something in a window or a sheet. */
 export function useIsBusy(): boolean {
   const isOpen = useOpenOnes((state) => state.count > 0);
   const [isBusy, setBusy] = useState(isOpen);
@@ -31,7 +34,10 @@ export function useIsBusy(): boolean {
   return isBusy;
 }
 
-/** For what covers everything when it comes: it waits for a busy player, and then stays for as long as it is due. */
+/**
+ * For something that covers everything when it appears. Returns true once it is due and the player isn't busy, and then
+ * for as long as it is due.
+ */
 export function useOnceFree(isDue: boolean): boolean {
   const isBusy = useIsBusy();
   const [hasCome, setCome] = useState(false);

@@ -1,4 +1,4 @@
 import type { ViewStyle } from 'react-native';
 
-/** For a view whose content reaches over its edges. */
+/** For a view whose content overflows. */
 export const CLIPPED: ViewStyle = { overflow: 'hidden' };

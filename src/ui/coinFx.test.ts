@@ -27,7 +27,7 @@ const pass = (ms: number) => jest.advanceTimersByTimeAsync(ms);
 const QUIET_MS = 6000;
 
 type Frame = [x: number, y: number, width: number, height: number];
-/** A balance at this place; without one it never answers. */
+/** Registers a balance at this position. With null, measuring it never returns a result. */
 const balanceAt = (frame: Frame | null, bump = () => {}) =>
   registerTarget({
     ref: {
@@ -56,7 +56,7 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-test('the balance waits for the first coin, and then shows everything that came meanwhile', async () => {
+test('holds the balance until the first coin lands, and then shows everything won by then', async () => {
   coinFx.prime({ x: 5, y: 6 });
   win(500);
   await pass(0);
@@ -69,7 +69,7 @@ test('the balance waits for the first coin, and then shows everything that came 
   const [flight] = state().flights;
   flightArrived(flight, true);
   expect(state().frozen).toBeNull();
-  // Its other coins still fly when the player wins again.
+  // The other coins of this flight are still in the air when the player wins again.
   win(30);
   await pass(0);
   flightArrived(flight, false);
@@ -79,7 +79,7 @@ test('the balance waits for the first coin, and then shows everything that came 
 
 test.each<[string, () => unknown]>([
   ['at a table', () => (atTable = true)],
-  ['while coins are unwanted', () => coinFx.suppress(2000)],
+  ['while coins are suppressed', () => coinFx.suppress(2000)],
   ['right after a sign-in', () => store.setState(({ user }) => ({ user: { ...user, id: 'u2' } }))],
 ])('the balance changes at once %s', async (_when, prepare) => {
   prepare();
@@ -88,7 +88,7 @@ test.each<[string, () => unknown]>([
   expect(state()).toMatchObject({ frozen: null, flights: [] });
 });
 
-test('what was won at a table flies when the player is back, unless the next stake was paid', async () => {
+test('flies winnings from a table once the player is back, unless they have paid the next stake', async () => {
   const comeBack = async () => {
     bringWinnings();
     await pass(0);
@@ -105,7 +105,7 @@ test('what was won at a table flies when the player is back, unless the next sta
   expect(await comeBack()).toEqual([520]);
 });
 
-/** The balance of each picture. */
+/** The balance in each render. */
 const pictures: number[] = [];
 
 function Pill() {
@@ -113,7 +113,7 @@ function Pill() {
   return null;
 }
 
-test('back from a table the balance begins where it was, also in the first picture', () => {
+test('starts from the old balance in the very first render after a table', () => {
   atTable = true;
   win(500);
   let tabs: ReturnType<typeof create>;
@@ -125,13 +125,13 @@ test('back from a table the balance begins where it was, also in the first pictu
   act(() => tabs.unmount());
 });
 
-test('no coins fly for chips that were spent, or for a number that nobody can win', async () => {
+test('sends no coins for chips that were spent, or for an amount that nobody can win', async () => {
   win(-10);
   win(200_000_000_000);
   expect(state().frozen).toBeNull();
 });
 
-test('what was won during a hold flies once it is released; a hold that nobody releases ends by itself', async () => {
+test('flies winnings once a hold is released, which happens automatically after 15 seconds', async () => {
   coinFx.hold();
   await pass(10_000);
   coinFx.hold();
@@ -149,7 +149,7 @@ test('what was won during a hold flies once it is released; a hold that nobody r
   expect(state().frozen).toBeNull();
 });
 
-test('coins fly to the balance of the screen that came to the front last, or to none', async () => {
+test('flies coins to the balance on the screen that was focused last, or to none', async () => {
   const bump = jest.fn();
   const above = balanceAt([0, 0, 20, 20], bump);
   coinFx.fly(10);
@@ -173,7 +173,7 @@ test('coins fly to the balance of the screen that came to the front last, or to 
   unregisterTarget(above);
 });
 
-test('coins that still look for their landing place when the player signs out never fly', async () => {
+test('drops coins that are still looking for a balance when the player signs out', async () => {
   setTargetFocused(pill, false);
   win(500);
   expect(state().frozen).toBe(1000);
@@ -183,7 +183,7 @@ test('coins that still look for their landing place when the player signs out ne
   expect(state().flights).toEqual([]);
 });
 
-test('20 seconds after anything that can happen the shown balance is the real one', async () => {
+test('shows the real balance within 20 seconds of anything that can happen', async () => {
   const rng = seededRng(21);
   const chance = (part: number) => rng() < part;
   const place = () => (chance(0.5) ? { x: 100 * rng(), y: 100 * rng() } : undefined);
@@ -206,7 +206,7 @@ test('20 seconds after anything that can happen the shown balance is the real on
     () => unregisterTarget(others.pop() ?? 0),
     () => (chance(0.2) ? store.getState().logout() : undefined),
     () => signedIn({ id: chance(0.5) ? 'u1' : 'u2', chips: 1000 }),
-    // Whoever draws the flights may land some coins, all of them, or none.
+    // The component that draws the flights may land some coins, all of them or none.
     () => {
       for (const flight of state().flights) flightArrived(flight, chance(0.5));
     },

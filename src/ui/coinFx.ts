@@ -5,24 +5,24 @@ import { create } from 'zustand';
 import { useAppStore } from '../core/store';
 import { middleOf, type WindowPoint } from './windowPoint';
 
-/** Nothing that went wrong may keep an old balance on the screen for longer. */
+/** Maximum milliseconds for which the shown balance is held back, whatever goes wrong. */
 const LONGEST_HOLD_MS = 15_000;
-/** Whoever draws a flight may be gone, or stand still in a window that nobody looks at. */
+/** Maximum milliseconds for a flight. The component that draws it may be unmounted, or paused in a hidden window. */
 const LONGEST_FLIGHT_MS = 3000;
-/** After a start and a sign-in the balance only becomes known. */
+/** Milliseconds without coins after launch and after a sign-in, when the balance grows only because it is loaded. */
 const QUIET_MS = 6000;
 const PRIMED_MS = 5000;
-/** A screen that closes gives its place to one whose balance can be flown to. */
+/** Milliseconds to look for a balance to fly to. A screen that closes may reveal one. */
 const SEARCH_MS = 1400;
 const LOOK_AGAIN_MS = 110;
-/** More than anybody can win. */
+/** More than anyone can win. */
 const LARGEST_RISE = 100_000_000_000;
 
-/** Coins on their way from where they were won to the balance. */
+/** Coins that fly from where they were won to the balance. */
 export interface CoinFlight {
   id: number;
   from: WindowPoint;
-  /** Nothing when no balance is on the screen. */
+  /** Null if there is no balance on the screen. */
   to: WindowPoint | null;
   amount: number;
   coins: number;
@@ -36,9 +36,9 @@ export interface CoinLabel {
 }
 
 interface CoinFx {
-  /** What the balances show until the coins have landed; nothing while they show what the player has. */
+  /** The balance to show until the coins have landed; null while the real one is shown. */
   frozen: number | null;
-  /** The balance before what was won at a table: its coins fly once the player is back. */
+  /** The balance before any winnings at a table, whose coins fly once the player is back. */
   beforeWin: number | null;
   flights: readonly CoinFlight[];
   labels: readonly CoinLabel[];
@@ -49,9 +49,9 @@ export const useCoinFx = create<CoinFx>()(() => AT_REST);
 
 interface CoinTarget {
   ref: RefObject<View | null>;
-  /** Its screen is in front. */
+  /** Whether its screen is focused. */
   focused: boolean;
-  /** A coin has landed on it. */
+  /** Called when a coin lands on it. */
   bump: () => void;
 }
 
@@ -64,22 +64,22 @@ let quietUntil = now() + QUIET_MS;
 let suppressUntil = 0;
 let primed: { from: WindowPoint; until: number } | null = null;
 let holdTimer: ReturnType<typeof setTimeout> | undefined;
-/** Changes with the player: what was on its way for one must not fly for the next. */
+/** Replaced when the player changes: coins of one player must not fly for the next. */
 let season = {};
 
 export const coinCount = (amount: number): number =>
   Math.min(16, Math.max(6, Math.round(5 + 1.6 * Math.log10(Math.max(10, amount)))));
 
-/** How the balance on the screen follows what the player wins. */
+/** Controls how the shown balance follows what the player wins. */
 export const coinFx = {
-  /** Keeps the shown balance still while the player is shown what they have won. Ends by itself if nobody releases it. */
+  /** Holds the shown balance while the app presents what the player has won. Ends automatically after 15 seconds. */
   hold(): void {
     if (useCoinFx.getState().frozen === null) useCoinFx.setState({ frozen: useAppStore.getState().user.chips });
     clearTimeout(holdTimer);
     holdTimer = setTimeout(() => coinFx.release(), LONGEST_HOLD_MS);
   },
 
-  /** Flies what was won meanwhile to the balance. */
+  /** Sends what was won during the hold flying to the balance. */
   release(from?: WindowPoint): void {
     endHold();
     const { frozen } = useCoinFx.getState();
@@ -89,23 +89,23 @@ export const coinFx = {
     else useCoinFx.setState({ frozen: null });
   },
 
-  /** Says where the next coins come from that don't know it themselves. */
+  /** Sets the starting point of the next coins, unless they have one of their own. */
   prime(from: WindowPoint): void {
     primed = { from, until: now() + PRIMED_MS };
   },
 
-  /** For a time the balance changes without coins. A later call counts, also when its time is shorter. */
+  /** Lets the balance change without coins for a while. The latest call counts, even if it ends earlier. */
   suppress(ms = 3000): void {
     suppressUntil = now() + ms;
   },
 
-  /** Coins that only decorate: the balance doesn't wait for them. */
+  /** Sends coins that are only decoration: the balance doesn't wait for them. */
   fly(amount: number, from?: WindowPoint): void {
     void launch(amount, from);
   },
 };
 
-/** The balance to show in a header: the one from before, until the coins have landed. */
+/** Returns the balance to show in a header, which is the old one until the coins have landed. */
 export const useDisplayChips = (balance: number): number =>
   useCoinFx(({ frozen, beforeWin }) => frozen ?? beforeWin ?? balance);
 
@@ -145,7 +145,7 @@ async function findLanding(): Promise<Pick<CoinFlight, 'to' | 'targetId'>> {
   }
 }
 
-/** The balance of the screen that came to the front last. */
+/** Returns the balance on the screen that was focused last. */
 function activeTarget() {
   const inFront = [...targets].filter(([, { focused }]) => focused);
   return inFront.sort(([, a], [, b]) => b.order - a.order).at(0);
@@ -156,12 +156,12 @@ const endHold = () => {
   holdTimer = undefined;
 };
 
-/** The first coin of the last flight has landed: the balance may count up. */
+/** Lets the balance count up, unless it is on hold. */
 function thaw() {
   if (holdTimer === undefined) useCoinFx.setState({ frozen: null });
 }
 
-/** A coin of the flight has landed. */
+/** Called when a coin of the flight lands. */
 export function flightArrived({ id, targetId }: CoinFlight, first: boolean): void {
   if (targetId !== null) targets.get(targetId)?.bump();
   if (first && useCoinFx.getState().flights.every((other) => other.id === id)) thaw();
@@ -182,7 +182,7 @@ export function labelDone(id: number): void {
   }
 }
 
-/** Lets coins fly whenever the player has more chips than before. Gives what ends it. */
+/** Sends coins flying whenever the player's chips increase. Returns a function that stops this. */
 export function watchChipChanges(isBlocked: () => boolean): () => void {
   return useAppStore.subscribe(({ isAuthenticated, user }, former) => {
     if (isAuthenticated !== former.isAuthenticated || user.id !== former.user.id) {
@@ -193,7 +193,7 @@ export function watchChipChanges(isBlocked: () => boolean): () => void {
       return;
     }
     const rise = user.chips - former.user.chips;
-    // The stake of the next match.
+    // The player has paid the next stake.
     if (rise < 0) useCoinFx.setState({ beforeWin: null });
     if (!isAuthenticated || !(rise > 0) || rise > LARGEST_RISE) return;
     const { frozen, beforeWin } = useCoinFx.getState();
@@ -203,7 +203,7 @@ export function watchChipChanges(isBlocked: () => boolean): () => void {
   });
 }
 
-/** Call it when the player comes back from a table: what was won there flies to the balance now. */
+/** Sends what was won at a table flying to the balance. Call it when the player comes back from there. */
 export function bringWinnings(): void {
   const { frozen, beforeWin } = useCoinFx.getState();
   if (frozen === null && beforeWin !== null) flyFrom(beforeWin);
@@ -237,7 +237,7 @@ function nextOrder(): number {
 
 const ignore = () => {};
 
-/** Marks a view as a place where coins land. It has to be a real one: `collapsable={false}`. */
+/** Marks a view as a place where coins land. The view needs `collapsable={false}`. */
 export function useCoinTargetRef(bump: () => void = ignore): RefObject<View | null> {
   const ref = useRef<View>(null);
   const navigation = useContext(NavigationContext);

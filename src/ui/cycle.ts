@@ -1,10 +1,10 @@
-/** The part of its period, from 0 up to 1, at which a piece stands. */
+/** Returns how far into its period a piece is, from 0 up to 1. */
 export function cycle(t: number, period: number, delay = 0): number {
   'worklet';
   return ((((t + delay) % period) + period) % period) / period;
 }
 
-/** Up to 1 and back to 0 while `p` goes from 0 to 1. */
+/** Rises to 1 and falls back to 0 while `p` goes from 0 to 1. */
 export function swell(p: number): number {
   'worklet';
   return 0.5 - 0.5 * Math.cos(2 * Math.PI * p);

@@ -8,13 +8,13 @@ export const mix = (a: number, b: number, t: number): number => {
   return a + (b - a) * t;
 };
 
-/** One coordinate of the curve that leaves `a` towards `c` and arrives in `b`. */
+/** One coordinate of a quadratic Bézier curve from `a` to `b` with the control point `c`. */
 export const quad = (a: number, c: number, b: number, t: number): number => {
   'worklet';
   return (1 - t) ** 2 * a + 2 * (1 - t) * t * c + t ** 2 * b;
 };
 
-/** 0 up to `e0`, 1 from `e1` on, and a soft step between them. */
+/** Returns 0 up to `e0`, 1 from `e1` on, and a smooth transition in between. */
 export const smooth = (e0: number, e1: number, x: number): number => {
   'worklet';
   const t = clamp01((x - e0) / (e1 - e0));
@@ -26,7 +26,9 @@ interface Point {
   y: number;
 }
 
-/** The point `distance` away from `from` on the way to `to`; straight below it when there is nowhere to go. */
+/**
+ * Returns the point `distance` away from `from` in the direction of `to`, or straight below `from` if there is no `to`.
+ */
 export function towards(from: Point, to: Point | null | undefined, distance: number): Point {
   if (!to) return { x: from.x, y: from.y + distance };
   const dx = to.x - from.x;

@@ -1,7 +1,10 @@
 import { StyleSheet } from 'react-native';
 import type { ReactTestInstance } from 'react-test-renderer';
 
-/** For tests: the names that a phone's screen reader finds under a finger. It finds nothing within `pointerEvents: 'none'`. */
+/**
+ * For tests: returns the labels that a phone's screen reader finds by touch. It finds none inside `pointerEvents:
+ * 'none'`.
+ */
 export function namesUnderFinger(screen: ReactTestInstance): string[] {
   const isLetThrough = ({ props }: ReactTestInstance) =>
     (props.pointerEvents ?? StyleSheet.flatten(props.style)?.pointerEvents) === 'none';

@@ -2,7 +2,7 @@ import { NavigationContext } from '@react-navigation/native';
 import type { ReactNode } from 'react';
 import { noteNewFront } from './useScreenFocus';
 
-/** The screen around what a test shows. Something else can come in front of it. */
+/** For tests: a screen around some content, which can lose the focus and regain it. */
 export function fakeScreen() {
   let isFocused = true;
   const watchers = new Set<() => void>();
@@ -15,7 +15,7 @@ export function fakeScreen() {
     },
   };
   return {
-    /** Puts it around the content. */
+    /** Wraps the content in the screen. */
     around: (content: ReactNode) => <NavigationContext value={navigation as never}>{content}</NavigationContext>,
     setFocused(focused: boolean) {
       isFocused = focused;

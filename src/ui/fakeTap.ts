@@ -1,7 +1,7 @@
 import type { GestureResponderEvent } from 'react-native';
 import { fingerWatch, noteFinger } from './fingers';
 
-/** For tests: a finger comes down on a button and leaves it. */
+/** For tests: puts a finger on a button and lifts it again. */
 export function fakeTap(
   press: (event: GestureResponderEvent) => void,
   cameAt = performance.now(),
@@ -11,7 +11,7 @@ export function fakeTap(
   const event = (timestamp: number) =>
     ({ nativeEvent: { pageX, pageY: 200, timestamp, touches: [{}] } }) as GestureResponderEvent;
   fingerWatch.onTouchStart(event(cameAt));
-  // A gesture has heard of the same finger, and a busy phone tells so later.
+  // A gesture has received the same finger, and a busy phone reports that later.
   noteFinger(cameAt + 60);
   press(event(leftAt));
 }

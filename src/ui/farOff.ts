@@ -1,4 +1,4 @@
 import type { ViewStyle } from 'react-native';
 
-/** For a large part of a long page. A phone draws only what is in sight by itself. */
+/** For a large section of a long page. Android draws only what is visible anyway. */
 export const FAR_OFF: ViewStyle = {};

@@ -1,12 +1,12 @@
 import type { ViewStyle } from 'react-native';
 
 /**
- * For a large part of a long page: far out of sight the browser leaves it out. Otherwise each step of a finger, anywhere
- * on the page, makes it look at all of it. The height only stands in until the part has been drawn once.
+ * For a large section of a long page, which the browser skips while it is far out of sight. Otherwise it processes the
+ * whole page for each move of a finger. The height is only a placeholder until the section has been rendered once.
  */
 export const FAR_OFF = {
   contentVisibility: 'auto',
   containIntrinsicHeight: 'auto 200px',
-  // Shadows reach out of their part.
+  // Leaves space for shadows, which extend beyond the section.
   overflowClipMargin: '24px',
 } as ViewStyle;

@@ -4,9 +4,10 @@ import { css } from 'react-native-reanimated';
 type Look = Pick<ViewStyle, 'opacity' | 'transform'>;
 
 /**
- * Writes a movement down in advance, from 0 to 1 of its time, as a style that plays by itself. Sparks, confetti and tiles
- * that drop onto a table come by the dozen: played from here they need no script for each picture, which would be missing
- * under a finger that drags. Films are made once and kept; `later` starts one with a delay.
+ * Precomputes an animation as keyframes that run without JavaScript. `look(t)` returns the style, with `t` running from
+ * 0 to 1. Sparks, confetti and tiles dropping onto a table come by the dozen, and computing each of their frames in JS
+ * would slow down a finger that is dragging something. Create each film once, outside of components; `later` adds a
+ * delay.
  */
 export function film(duration: number, look: (t: number) => Look, steps = 24) {
   const frames = Array.from({ length: steps + 1 }, (_, step) => [`${(100 * step) / steps}%`, look(step / steps)]);
@@ -14,22 +15,22 @@ export function film(duration: number, look: (t: number) => Look, steps = 24) {
     animationName: css.keyframes<Look>(Object.fromEntries(frames)),
     animationDuration: duration,
     animationTimingFunction: 'linear',
-    // What waits shows its first picture, and what is over its last one.
+    // Shows the first frame during a delay, and keeps the last one at the end.
     animationFillMode: 'both',
   } as const;
 }
 
 export const later = (delay: number) => ({ animationDelay: delay });
 
-/** For an entrance, which ends where its view stands anyway: once it is over, nothing of it is left to play. */
+/** For an entrance that ends in the view's normal style: once it is over, the animation no longer applies. */
 export const thenRest = { animationFillMode: 'backwards' } as const;
 
-/** For what goes on for as long as its view is there. */
+/** For an animation that repeats for as long as its view is mounted. */
 export const again = { animationIterationCount: 'infinite' } as const;
 
 /**
- * There and back between two looks for ever, each way in `duration`. Made once and kept, like a film. What tells the player
- * what to do next, as a slot that waits for a tile, also moves where decoration stands still.
+ * Animates back and forth between two styles forever, each way in `duration`. Create it once, like a film. Hints about
+ * what to do next, such as a slot that waits for a tile, keep it running even while decoration is off.
  */
 export const swing = (from: Look, to: Look, duration: number, delay = 0) =>
   ({
@@ -39,7 +40,7 @@ export const swing = (from: Look, to: Look, duration: number, delay = 0) =>
     animationDirection: 'alternate',
     animationIterationCount: 'infinite',
     animationTimingFunction: 'ease-in-out',
-    // What waits for its turn stands as it begins.
+    // Shows the first frame during the delay.
     animationFillMode: 'backwards',
   }) as const;
 
@@ -48,7 +49,7 @@ const ROUND = css.keyframes<Look>({
   to: { transform: [{ rotate: '360deg' }] },
 });
 
-/** Round and round for ever, once in `duration`. */
+/** Rotates forever, with one turn in `duration`. */
 export const turning = (duration: number) =>
   ({
     animationName: ROUND,

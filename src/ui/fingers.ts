@@ -2,10 +2,11 @@ import { Dimensions, type GestureResponderEvent, type PointerEvent, StyleSheet }
 import { makeMutable } from 'react-native-reanimated';
 import { onBackButton } from '../platform/backButton';
 
-// A phone tells a button only of the finger that comes down first. All others it reports where that one is, and none any more
-// once a gesture has taken the touch. A browser is hardly better. So whoever hears of the others has to know of the first.
+// Android reports only the first finger that comes down to the button under it. It reports all others to the view under
+// that finger, and none at all once a gesture has taken the touch. Browsers are hardly better. So code that handles
+// other fingers has to know about the first one.
 
-/** A finger carries a card, a tile or a pen: what another one touches meanwhile was not meant. */
+/** Whether a finger is dragging a card, a tile or a pen. Touches by other fingers are unintentional then. */
 export const isCarrying = makeMutable(false);
 
 let isAlone = true;
@@ -14,53 +15,57 @@ let touch = 0;
 /** When the last finger came down. */
 let cameAt = 0;
 let isMouse = false;
-/** How far from the screen's left the first one did. */
+/** How far the first finger was from the left edge of the screen when it came down. */
 let firstX = 0;
 
-/** When a touch or a click happened, which may be told much later. A phone and a browser name it differently. */
+/**
+ * Returns when a touch or a click happened, which may be long before it is reported. Android and browsers name the
+ * field differently.
+ */
 export const timeOf = (event: object): number => {
   const { timestamp, timeStamp } = event as { timestamp?: number; timeStamp?: number };
   return timestamp ?? timeStamp ?? performance.now();
 };
 
-/** The same for what a gesture tells by the date, since the UI thread has a clock of its own. */
+/** Converts the date of a gesture event to the time scale of `timeOf`, since the UI thread has a clock of its own. */
 export const timeAt = (date: number): number => performance.now() - (Date.now() - date);
 
 /** Turns a tap that a gesture recognised into the event a button would receive. */
 export const pressAt = (pageX: number, pageY: number, date: number) =>
   ({ nativeEvent: { pageX, pageY, timestamp: timeAt(date) } }) as GestureResponderEvent;
 
-/** Two taps never begin so soon after each other, but on a busy phone one finger may be told of twice in this time. */
+/** Two taps are always further apart than this. On a busy phone, one finger may be reported twice within this time. */
 const ONE_FINGER_MS = 100;
 
 /**
- * For whoever hears of a finger of which the touch itself tells nobody, or only later. If it has told already, its own time
- * is the truer one.
+ * Records a finger that touch events report late or not at all. If they have already reported it, their time is kept,
+ * since it is more accurate.
  */
 export const noteFinger = (at: number) => {
   if (Math.abs(at - cameAt) > ONE_FINGER_MS) cameAt = at;
 };
 
-/** A swipe may take so long from where the phone knows it to its end. */
+/** Maximum milliseconds between Android recognising a back swipe and the end of the swipe. */
 const SWIPE_MS = 3000;
-/** So near to a side it can begin, where the phone is set to notice it early. */
+/** A back swipe begins at most this many points from a side, even if the phone is set to recognise it early. */
 const SWIPE_SIDE = 48;
 let hearBack = () => {};
 
 /**
- * The phone has taken a finger away from what it held. A swipe from the screen's side means "back" there, which the phone says
- * only when the finger leaves: whoever draws a tile or a line at the side means to stay.
+ * Called when Android cancels the touch of a finger that was holding something. A swipe from the side of the screen
+ * means "back" to Android, which reports that only when the finger lifts. This ignores that report, since a player who
+ * drags a tile or draws a line there means to stay.
  */
 export function noteLostFinger(): void {
   hearBack();
-  // Cards that are pushed along take the finger away too.
+  // A touch that began elsewhere was cancelled for another reason, for example because a row of cards scrolls.
   if (Math.min(firstX, Dimensions.get('window').width - firstX) > SWIPE_SIDE) return;
   const stop = onBackButton(() => stop());
   setTimeout(stop, SWIPE_MS);
   hearBack = stop;
 }
 
-/** For the view around the whole app. */
+/** The touch handlers of the view around the whole app. */
 export const fingerWatch = {
   onTouchStart({ nativeEvent }: GestureResponderEvent) {
     hearBack();
@@ -83,8 +88,13 @@ export const fingerWatch = {
   },
 };
 
-/** Keeps every finger from what lies below. A phone's gestures reach through a view that draws nothing. */
+/**
+ * Blocks all touches for the views below. Gestures on Android pass through a view that draws nothing, hence the colour.
+ */
 export const FINGER_PROOF = { ...StyleSheet.absoluteFill, backgroundColor: '#00000001' };
 
-/** What goes on from the first finger's coming to the last one's leaving, whether there was only that one, and when the last one came. */
+/**
+ * Returns the number of the current touch, which lasts from the first finger down to the last one up; whether it has
+ * had only one finger; when the last finger came down; and whether it is a mouse.
+ */
 export const currentTouch = () => ({ touch, isAlone, cameAt, isMouse });

@@ -16,7 +16,7 @@ test.each([
   [1_500_000_000_000, '1.5T'],
   [-1500, '-1.5K'],
   [-123_456_789, '-123.5M'],
-])('%d chips read %s', (amount, text) => {
+])('formats %d chips as %s', (amount, text) => {
   expect(formatChips(amount)).toBe(text);
 });
 
@@ -29,7 +29,7 @@ test.each([
   [99_990_000, '99.9M'],
   [123_956_789, '123M'],
   [1_999_999_999, '1.99B'],
-])('a balance of %d reads %s', (chips, text) => {
+])('formats a balance of %d as %s', (chips, text) => {
   expect(formatBalance(chips)).toBe(text);
 });
 
@@ -38,6 +38,6 @@ test.each([
   [1250, '1.3k'],
   [1_000_000, '1000k'],
   [-1500, '-1500'],
-])('a count of %d reads %s', (count, text) => {
+])('formats a count of %d as %s', (count, text) => {
   expect(formatNumber(count)).toBe(text);
 });

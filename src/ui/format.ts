@@ -12,25 +12,28 @@ function unitFor(amount: number) {
   return unit && { ...unit, decimals: amount / unit.from >= unit.wholeFrom ? 0 : unit.decimals };
 }
 
-/** An amount of chips as short as a badge needs it: 12.3K, 2.5M, 123M. */
+/** Formats an amount of chips for a badge: 12.3K, 2.5M, 123M. */
 export function formatChips(amount: number): string {
   const unit = unitFor(amount);
   return unit ? trimmed(amount / unit.from, unit.decimals) + unit.letter : String(amount);
 }
 
-/** What a player has, as short, but never more than it is: 24,960 chips don't pay for a table that costs 25K. */
+/** Formats a balance in the same way but rounds down: 24,960 chips don't pay for a table that costs 25K. */
 export function formatBalance(chips: number): string {
   const unit = unitFor(chips);
   return formatChips(unit ? chips - (chips % (unit.from / 10 ** unit.decimals)) : chips);
 }
 
-/** What a screen reader says of a button that shows how much is new behind it. */
+/** Returns the accessibility label of a button that shows a number of new items. */
 export const withNews = (name: string, count: number): string => (count > 0 ? `${name}, ${count} yeni` : name);
 
-/** A count of people, games or points: 1.3k. */
+/** Formats a count of people, games or points: 1.3k. */
 export const formatNumber = (count: number): string => (count >= 1000 ? `${trimmed(count / 1000, 1)}k` : String(count));
 
-/** A clock for the ears. Whoever stays on it hears each new text, so that one changes every ten seconds until the last ten. */
+/**
+ * Returns the remaining time for a screen reader. While it has the focus, it reads out every change, so the text
+ * changes only every ten seconds until the last ten.
+ */
 export function spokenTime(ms: number): string {
   const exact = Math.max(0, Math.ceil(ms / 1000));
   const left = exact > 10 ? 10 * Math.ceil(exact / 10) : exact;

@@ -1,15 +1,15 @@
 import { useContext, useMemo } from 'react';
 import { type EdgeInsets, initialWindowMetrics, SafeAreaInsetsContext } from 'react-native-safe-area-context';
 
-/** Free space at the end of a tab's scrolling content. */
+/** Empty space at the end of a tab's scrolling content. */
 export const TAB_BAR_CONTENT_INSET = 20;
 
-/** What the tab bar covers besides the phone's own bar below it. */
+/** Height of the tab bar without the system bar below it. */
 export const TAB_BAR_ROOM = 62;
 
 const UNKNOWN: EdgeInsets = initialWindowMetrics?.insets ?? { top: 0, bottom: 0, left: 0, right: 0 };
 
-/** What the status bar, cut-outs and the system's own bar cover. */
+/** Returns how much the status bar, cut-outs and the system's navigation bar cover. */
 export function useAppSafeArea() {
   const raw = useContext(SafeAreaInsetsContext) ?? UNKNOWN;
   return useMemo(

@@ -21,22 +21,25 @@ import {
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { focusedField, onKeyboard } from '../platform/keyboard';
 
-// Windows reach below the keyboard and don't shrink for it. Whatever holds a text field stands in a `KeyboardRoom` or a
+// Windows extend behind the keyboard and don't shrink for it. Put every text field inside a `KeyboardRoom` or a
 // `FormScroll`.
 
-/** For a field that sends one line after the other: the keyboard stays. A browser knows only the older name. */
+/** For a field that sends one message after another: keeps the keyboard open. Browsers support only the older prop. */
 export const KEYBOARD_STAYS = { submitBehavior: 'submit', blurOnSubmit: false } as const;
 
-/** For the button that sends the line: in a browser a press takes the focus from the field, and the keyboard goes. */
+/**
+ * For the button that sends the message. In a browser, pressing it would take the focus from the field and close the
+ * keyboard.
+ */
 export const LEAVES_FOCUS = { onMouseDown: (event: Pick<Event, 'preventDefault'>) => event.preventDefault() };
 
 const MARGIN = 16;
 
-/** How much of a view the keyboard covers. Both edges are measured from the top of the window. */
+/** Returns how much of a view the keyboard covers. Both edges are measured from the top of the window. */
 export const keyboardOverlap = (viewBottom: number, keyboardTop: number | undefined): number =>
   keyboardTop === undefined || viewBottom <= 0 ? 0 : Math.max(0, Math.round(viewBottom - keyboardTop));
 
-/** Where to scroll so that a field can be seen; nothing when it already can. */
+/** Returns where to scroll to make a field visible, or undefined if it already is. */
 export function revealScrollY(
   fieldTop: number,
   fieldHeight: number,
@@ -52,13 +55,13 @@ export function revealScrollY(
 
 type Measured = Pick<View, 'measureInWindow'>;
 
-/** Watches how much of a view the keyboard covers. The view is a real one: `collapsable={false}`. */
+/** Measures how much of a view the keyboard covers. The view needs `collapsable={false}`. */
 export function useKeyboardOverlap<Target = View>() {
   const ref = useRef<Target>(null);
   const edges = useRef<{ bottom: number; keyboardTop?: number }>({ bottom: 0 });
   const [open, setOpen] = useState(false);
   const [overlap, setOverlap] = useState(0);
-  /** An edge that moves while nothing is covered draws nothing. */
+  /** Records edges that have moved. The caller re-renders only if that changes how much is covered. */
   const note = useCallback((moved: Partial<typeof edges.current>) => {
     const { bottom, keyboardTop } = Object.assign(edges.current, moved);
     setOpen(keyboardTop !== undefined);
@@ -72,7 +75,7 @@ export function useKeyboardOverlap<Target = View>() {
   useEffect(
     () =>
       onKeyboard((keyboardTop) => {
-        // A sheet may have been measured while it was still rising.
+        // A sheet may have been measured while it was still sliding up.
         if (keyboardTop !== undefined) onLayout();
         note({ keyboardTop });
       }),
@@ -81,11 +84,11 @@ export function useKeyboardOverlap<Target = View>() {
   return { ref, onLayout, open, overlap };
 }
 
-/** A page, or the layer of a sheet or dialog, whose content makes way for the keyboard. */
+/** A page, or the layer of a sheet or dialog, whose content moves out of the keyboard's way. */
 export function KeyboardRoom({ style, children, ...props }: ViewProps) {
   const { ref, onLayout, overlap } = useKeyboardOverlap();
   const insets = useContext(SafeAreaInsetsContext);
-  // The keyboard lies over the system's own bar.
+  // The keyboard covers the system's navigation bar.
   const room = useMemo(() => (insets && overlap > 0 ? { ...insets, bottom: 0 } : insets), [insets, overlap]);
   return (
     <View
@@ -104,7 +107,7 @@ interface FormScrollProps extends ScrollViewProps {
   ref?: Ref<ScrollView>;
 }
 
-/** A scroll view that brings the field that is being typed into above the keyboard. */
+/** A scroll view that keeps the focused text field above the keyboard. */
 export function FormScroll({ ref: owner, contentContainerStyle, onScroll, ...props }: FormScrollProps) {
   const { ref, onLayout, open, overlap } = useKeyboardOverlap<ScrollView>();
   useImperativeHandle<ScrollView | null, ScrollView | null>(owner, () => ref.current, [ref]);
@@ -114,7 +117,7 @@ export function FormScroll({ ref: owner, contentContainerStyle, onScroll, ...pro
     if (now.current.typing) revealField(ref, now.current);
   }, [ref]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a keyboard that grows covers the field anew
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a keyboard that grows covers the field again
   useEffect(() => {
     if (!open) return;
     const timer = setTimeout(reveal, 40);
@@ -136,7 +139,7 @@ export function FormScroll({ ref: owner, contentContainerStyle, onScroll, ...pro
         now.current.scrollTop = event.nativeEvent.contentOffset.y;
         onScroll?.(event);
       }}
-      // Both come up from each field inside.
+      // Both events bubble up from the fields inside.
       onFocus={() => {
         now.current.typing = true;
         setTimeout(reveal, 60);

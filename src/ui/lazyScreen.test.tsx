@@ -10,7 +10,7 @@ jest.mock('../platform/outdatedPage', () => ({ reloadOutdatedPage: jest.fn() }))
 
 const shown = (page: ReactTestRenderer) => page.root.findAllByType(Text).map((text) => text.props.children);
 
-test('a screen that can’t be loaded at first appears once it can', async () => {
+test('shows a screen that fails to load as soon as a retry succeeds', async () => {
   jest.useFakeTimers();
   jest.spyOn(console, 'warn').mockImplementation(() => {});
   let tries = 0;
@@ -30,7 +30,7 @@ test('a screen that can’t be loaded at first appears once it can', async () =>
   jest.useRealTimers();
 });
 
-test('a screen that does not come can be left, and asked for again at once', async () => {
+test('lets the player leave a screen that fails to load, or retry at once', async () => {
   jest.useFakeTimers();
   jest.spyOn(console, 'warn').mockImplementation(() => {});
   let isOnline = false;
@@ -61,7 +61,7 @@ test('a screen that does not come can be left, and asked for again at once', asy
   jest.useRealTimers();
 });
 
-test('a screen that was fetched is there with its first picture', async () => {
+test('shows a prefetched screen in its first render', async () => {
   const Screen = lazyScreen(async () => () => <Text>Buradayım</Text>);
   await Screen.fetch();
   let page!: ReactTestRenderer;
@@ -72,7 +72,7 @@ test('a screen that was fetched is there with its first picture', async () => {
   act(() => page.unmount());
 });
 
-test('an outdated page is reloaded only for a screen that the player waits for', async () => {
+test('reloads an outdated page only for a screen that the player is waiting for', async () => {
   jest.useFakeTimers();
   jest.spyOn(console, 'warn').mockImplementation(() => {});
   jest.mocked(reloadOutdatedPage).mockClear();

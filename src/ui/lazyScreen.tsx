@@ -23,33 +23,36 @@ export type LazyScreen<Props> = FunctionComponent<Props> & {
 };
 
 /**
- * A screen whose code is loaded when it is first opened, and drawn at once where it has been fetched before. Call this once,
- * at the top of a module. React's own `lazy` would hold such a screen back for 300 ms and remember a failed download for
- * ever.
+ * Creates a screen whose code is loaded when it is first opened, and that renders at once if the code has been fetched
+ * before. Call this once, at the top of a module. React's own `lazy` would delay such a screen by 300 ms and never
+ * retry a failed download.
  */
 // biome-ignore lint/suspicious/noExplicitAny: a screen may take any props
 export const lazyScreen = <Props = any>(load: () => Promise<ComponentType<Props>>): LazyScreen<Props> =>
   lazily(load, Loading);
 
-/** The same for a screen that lets the one below it show through. */
+/** Like `lazyScreen`, for a screen that lets the one below it show through. */
 // biome-ignore lint/suspicious/noExplicitAny: a screen may take any props
 export const lazySheet = <Props = any>(load: () => Promise<ComponentType<Props>>): LazyScreen<Props> =>
   lazily(load, LoadingSheet);
 
-/** The same for what lies over a screen: nothing stands in for it until it is there, unless somebody waits for it. */
+/** Like `lazyScreen`, for something above a screen. Nothing is shown until it has loaded, unless it has a `StandIn`. */
 // biome-ignore lint/suspicious/noExplicitAny: an overlay may take any props
 export const lazyOverlay = <Props = any>(
   load: () => Promise<ComponentType<Props>>,
   StandIn: ComponentType<Props & StandInProps> = Nothing,
 ): LazyScreen<Props> => lazily(load, StandIn);
 
-/** For what is on duty all the time and has nothing to show at the start. */
+/**
+ * Like `lazyScreen`, for a component that is always mounted and has nothing to show at the start. It loads when the app
+ * is idle.
+ */
 // biome-ignore lint/suspicious/noExplicitAny: an overlay may take any props
 export const lazyWatcher = <Props = any>(load: () => Promise<ComponentType<Props>>): LazyScreen<Props> =>
   lazily(load, Nothing, FIRST_TAP_MS);
 
 export interface StandInProps {
-  /** Doesn't wait for the next try. */
+  /** Retries now, without waiting for the next automatic attempt. */
   onRetry: () => void;
 }
 
@@ -60,7 +63,7 @@ function lazily<Props>(
 ): LazyScreen<Props> {
   let Loaded: ComponentType<Props> | undefined;
   let loading: Promise<void> | undefined;
-  /** How many places on the screen wait for the code. */
+  /** The number of mounted components that are waiting for the code. */
   let waiting = 0;
   const tryToLoad = async () => {
     try {
@@ -110,7 +113,10 @@ function lazily<Props>(
   return Object.assign(Lazy, { fetch });
 }
 
-/** Loads screens one after another while nothing else is going on, so that they open at once. */
+/**
+ * Loads screens one after another while the app is idle, which lets them open at once. Returns a function that stops
+ * it.
+ */
 export function fetchWhenIdle(screens: readonly Pick<LazyScreen<unknown>, 'fetch'>[]): () => void {
   let cancel = () => {};
   let stopped = false;
@@ -125,16 +131,16 @@ export function fetchWhenIdle(screens: readonly Pick<LazyScreen<unknown>, 'fetch
   };
 }
 
-/** Told when a screen inside begins and ends waiting for its code. */
+/** Called with true when a screen inside starts to wait for its code, and with false when it stops. */
 export const ScreenWait = createContext<(waits: boolean) => void>(() => {});
 
 interface LoadingProps extends Partial<StandInProps> {
-  /** Leads back where no screen is left with it. */
+  /** Called by the back button, if the page isn't a screen of its own that could be closed. */
   onBack?: () => void;
   style?: ViewStyle;
 }
 
-/** Most screens are there within a blink, and a spinner that only flashes makes them feel slower. */
+/** Shows a spinner only after 300 ms. Most screens load faster, and one that only flashes makes them feel slower. */
 export function Loading({ onRetry, onBack, style }: LoadingProps) {
   const [late, setLate] = useState(false);
   const tell = useContext(ScreenWait);
@@ -161,12 +167,15 @@ export function Loading({ onRetry, onBack, style }: LoadingProps) {
   );
 }
 
-/** For what doesn't hide the screen below. */
+/** A loading page that lets the screen below show through. */
 export const LoadingSheet = ({ onRetry, onBack }: LoadingProps) => (
   <Loading onRetry={onRetry} onBack={onBack} style={styles.veil} />
 );
 
-/** Where the page's own will be. A tab is left by the bar below it, and a gate not at all. */
+/**
+ * A back button in the place where the loaded page will have its own. A tab doesn't need one because of the tab bar,
+ * and a gate can't be left.
+ */
 function WayBack({ onBack }: Pick<LoadingProps, 'onBack'>) {
   const screen = useContext(NavigationContext);
   if (onBack) return <PageHeader title="" navigation={{ canGoBack: () => true, goBack: onBack, navigate: onBack }} />;

@@ -24,7 +24,7 @@ function Shaking({ seen }: { seen: Seen }) {
 
 afterEach(() => act(() => setPerfMode('auto')));
 
-test('a loop rests in its pose while decoration stands still, and then starts afresh', () => {
+test('a loop rests at `still` while decoration is off, and then starts over', () => {
   jest.useFakeTimers();
   const seen = {} as Seen;
   const pass = (ms: number) => act(() => jest.advanceTimersByTime(ms));
@@ -39,7 +39,7 @@ test('a loop rests in its pose while decoration stands still, and then starts af
   act(() => setPerfMode('full'));
   pass(150);
   expect(seen.loop.value).toBe(0);
-  // The delay holds back the first run alone.
+  // The delay applies only to the first run.
   pass(550);
   expect(seen.loop.value).toBeCloseTo(0.5, 1);
   pass(1000);
@@ -52,7 +52,7 @@ test('a loop rests in its pose while decoration stands still, and then starts af
   jest.useRealTimers();
 });
 
-test('what moves now and then asks for pictures only while it moves, and ends with its screen', () => {
+test('an occasional movement requests frames only while it runs, and stops with its component', () => {
   jest.useFakeTimers();
   const seen = {} as Seen;
   const asked = jest.spyOn(globalThis, 'requestAnimationFrame');

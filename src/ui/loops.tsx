@@ -15,17 +15,17 @@ import { useDecorReduced } from './reducedMotion';
 import { useWhileInFront } from './useScreenFocus';
 
 interface LoopOptions {
-  /** Back and forth rather than from the start again. */
+  /** Runs back and forth instead of starting over. */
   reverse?: boolean;
-  /** Before the first run only. */
+  /** Delay in milliseconds, for the first run only. */
   delay?: number;
-  /** Where the value rests while decoration stands still. */
+  /** The value while decoration is off. */
   still?: number;
-  /** Soft at both ends. */
+  /** Eases in and out. */
   ease?: boolean;
 }
 
-/** A number that runs from 0 to 1 for as long as its component is shown. */
+/** Returns a value that repeatedly runs from 0 to 1 while its component is mounted. */
 export function useLoop(
   duration: number,
   { reverse = false, delay = 0, still = 0, ease = false }: LoopOptions = {},
@@ -46,16 +46,16 @@ export function useLoop(
   return value;
 }
 
-/** Out and back in `duration`, softly. */
+/** Returns a value that eases from 0 to 1 and back in `duration`. */
 export const useBreath = (duration: number, still: number, delay = 0) =>
   useLoop(duration / 2, { reverse: true, ease: true, still, delay });
 
-/** Where a movement goes next, and in how many ms. */
+/** The next value of a movement, and the milliseconds to get there. */
 type Swing = readonly [to: number, ms: number];
 
 /**
- * 0, and once in `everyMs` a short movement through `swings`. A timer waits in between: a movement that waits by itself asks
- * for each picture all the same.
+ * Returns a value that stays at 0, except for a short movement through `swings` every `everyMs`. A timer waits in
+ * between, since an animation with a delay requests every frame even while it waits.
  */
 export function useNowAndThen(everyMs: number, swings: readonly Swing[]): SharedValue<number> {
   const reduced = useDecorReduced();
@@ -75,12 +75,12 @@ export function useNowAndThen(everyMs: number, swings: readonly Swing[]): Shared
   return value;
 }
 
-/** Uneven, so that the bars never move as one. */
+/** Uneven durations keep the bars from moving in unison. */
 const WAVES = [800, 700, 900, 750].map((ms) =>
   swing({ transform: [{ scaleY: 0.3 }] }, { transform: [{ scaleY: 1 }] }, ms / 2),
 );
 
-/** Somebody is talking. */
+/** Moving bars that show that somebody is talking. */
 export function WaveBars({ color, count = 3, height = 9 }: { color: string; count?: number; height?: number }) {
   const reduced = useDecorReduced();
   return (

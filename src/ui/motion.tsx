@@ -23,9 +23,9 @@ import type { ButtonProps } from './Pressable';
 import { useDecorReduced } from './reducedMotion';
 import { withSpring } from './spring';
 
-/** Under the finger at once, without a bounce. */
+/** Reacts to the finger at once, without a bounce. */
 const PRESS_SPRING = { stiffness: 979.3, damping: 57.97, mass: 1 };
-/** Back with a slight overshoot. */
+/** Returns with a slight overshoot. */
 const RELEASE_SPRING = { stiffness: 427.1, damping: 19.14, mass: 1 };
 
 interface CountdownNumberProps {
@@ -33,7 +33,7 @@ interface CountdownNumberProps {
   style?: StyleProp<TextStyle>;
 }
 
-/** A digit that pops at each tick and dims until the next. */
+/** A digit that pops at each tick and dims until the next one. */
 export function CountdownNumber({ value, style }: CountdownNumberProps) {
   const reduced = useDecorReduced();
   const progress = useSharedValue(0);
@@ -63,23 +63,23 @@ export function CountdownNumber({ value, style }: CountdownNumberProps) {
 
 const ENTER_MS = 520;
 const STAGGER_MS = 45;
-/** Further rows would still be empty when the player already reads them. */
+/** Later rows start together with this one, or they would still be empty when the player gets to them. */
 const LAST_STAGGERED = 10;
 const FINGER_SLIP = 8;
 
 interface MotionEnterProps extends Omit<ViewProps, 'style'> {
   children?: ReactNode;
   style?: StyleProp<ViewStyle>;
-  /** The place in a list: each row starts a little after the one above. Read once. */
+  /** The index in a list: each row starts slightly after the one above it. Read only on the first render. */
   index?: number;
-  /** Grows in place rather than rising. */
+  /** Grows in place instead of sliding up. */
   zoom?: boolean;
   pressFeedback?: boolean;
-  /** False shows the content at once; turning true plays the entrance. */
+  /** If false, the content is shown at once. A change to true plays the entrance. */
   trigger?: boolean;
 }
 
-/** Lets a card or a list row come in. */
+/** Plays an entrance for a card or a list row. */
 export function MotionEnter({
   children,
   style,
@@ -121,7 +121,7 @@ export function MotionEnter({
 
 type TouchHandlers = Pick<ViewProps, 'onTouchStart' | 'onTouchMove' | 'onTouchEnd' | 'onTouchCancel'>;
 
-/** Gives a little under the finger, on raw touches, so that it works around any pressable inside. */
+/** Shrinks a view slightly under the finger. It uses raw touch events and so works around any pressable inside. */
 function usePressFeedback(on: boolean, own: TouchHandlers) {
   const reduced = useDecorReduced();
   const scale = useSharedValue(1);
@@ -162,11 +162,11 @@ function usePressFeedback(on: boolean, own: TouchHandlers) {
 interface MotionPressableProps extends Omit<ButtonProps, 'style' | 'children'> {
   children?: ReactNode;
   style?: StyleProp<ViewStyle>;
-  /** How visible it stays while held. */
+  /** The opacity while held. */
   activeOpacity?: number;
 }
 
-/** Shrinks and dims under the finger, with a tap sound. */
+/** A button that shrinks and dims under the finger, with a tap sound. */
 export function MotionPressable({
   style,
   activeOpacity = 0.2,
@@ -202,7 +202,7 @@ export function MotionPressable({
     dim.value = withTiming(0, { duration: 250 });
     onPressOut?.(event);
   };
-  // A disabled button reports no presses, but still gives way: it is there, it just does nothing.
+  // A disabled button receives no press events but should still react to the finger.
   const touches = disabled ? { onTouchStart: shrink, onTouchEnd: grow, onTouchCancel: grow } : null;
   return (
     <MovingButton
@@ -223,7 +223,7 @@ interface MotionPulseProps extends Omit<ViewProps, 'style'> {
   active: boolean;
 }
 
-/** Swells once each time `active` turns true. */
+/** Pulses once each time `active` becomes true. */
 export function MotionPulse({ children, style, active, ...rest }: MotionPulseProps) {
   const reduced = useDecorReduced();
   const scale = useSharedValue(1);

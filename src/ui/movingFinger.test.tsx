@@ -6,7 +6,7 @@ import { type FingerCalls, useMovingFinger } from './movingFinger';
 
 const drops: (number | null)[] = [];
 const taps: unknown[] = [];
-/** Of those that took up nothing, whether each led its hand. */
+/** For each tap that picked nothing up, whether it was by the first finger of its hand. */
 const leads: boolean[] = [];
 const calls: FingerCalls = {
   press: ({ x }) => (x === 30 ? undefined : 'tile'),
@@ -48,14 +48,14 @@ const tellGesture = (kind: Kind, touch: object, numberOfTouches = 1) =>
     manager,
   );
 
-/** The finger's height in the window, and that of the view's upper edge. */
+/** The height of the finger and of the view's top edge, both in the window. */
 type Step = [finger: number, view: number];
 
 test.each<[string, Step[], number | null]>([
-  ['where it is let go', [[200, 100]], 100],
-  ['home when the view has moved since the last move', [[200, 56]], null],
+  ['where the finger lifts', [[200, 100]], 100],
+  ['back in its place if the view has moved since the last move', [[200, 56]], null],
   [
-    'home when the phone tells of that as of a move, and the finger has only trembled',
+    'back in its place if that is reported as a move of a finger that only trembled',
     [
       [200, 56],
       [202, 56],
@@ -64,7 +64,7 @@ test.each<[string, Step[], number | null]>([
     null,
   ],
   [
-    'where the finger has gone on to',
+    'where the finger has moved on to after the view moved',
     [
       [200, 56],
       [230, 56],
@@ -72,7 +72,7 @@ test.each<[string, Step[], number | null]>([
     ],
     174,
   ],
-])('what a finger carries comes to lie %s', async (_where, steps, lies) => {
+])('a dragged thing is dropped %s', async (_where, steps, lies) => {
   const tell = (kind: Kind, [finger, view]: Step) =>
     tellGesture(
       kind,
@@ -87,11 +87,11 @@ test.each<[string, Step[], number | null]>([
 });
 
 test.each([
-  ['a finger that trembles', [12, -8, 15], 1000, ['tile']],
-  ['one that draws at the thing', [12, 16], 300, []],
-  ['one that comes back to where it came down', [30, 2], 300, []],
-  ['one that holds the thing for long', [12], 1300, []],
-])('%s has tapped what it took up, or not', async (_who, strays, ms, expected) => {
+  ['counts as a tap if the finger only trembles', [12, -8, 15], 1000, ['tile']],
+  ["isn't a tap if the finger drags the thing", [12, 16], 300, []],
+  ["isn't a tap if the finger comes back to where it started", [30, 2], 300, []],
+  ["isn't a tap if the finger holds the thing for long", [12], 1300, []],
+])('picking something up %s', async (_who, strays, ms, expected) => {
   const tell = (kind: Kind, y: number) =>
     tellGesture(kind, { id: 0, x: 0, y, absoluteX: 0, absoluteY: y }, kind === 'onTouchesUp' ? 0 : 1);
   tell('onTouchesDown', 100);
@@ -105,8 +105,8 @@ test.each([
   ['a hand that comes down flat', '+0 +1 +2 -1 -0 -2', [false, true, false]],
   ['two quick taps', '+0 -0 +1 -1', [true, true]],
   ['two quick taps beside a resting thumb', '+0 wait +1 -1 +2 -2', [true, true]],
-  ['a tap after the first finger of a flat hand has left', '+0 +1 -0 +2 -2 -1', [true, true, false]],
-])('%s: what each tap counts for', (_what, steps, expected) => {
+  ['a tap after the first finger of a flat hand has lifted', '+0 +1 -0 +2 -2 -1', [true, true, false]],
+])('tells intentional taps from accidental ones for %s', (_what, steps, expected) => {
   let down = 0;
   for (const step of steps.split(' ')) {
     jest.advanceTimersByTime(step === 'wait' ? 500 : 20);
@@ -119,12 +119,12 @@ test.each([
 });
 
 test.each([
-  ['the phone takes a drawn tile away', 10, () => {}, 1],
-  ['the phone takes a finger away that held nothing', 30, () => {}, 2],
-  ['it takes one away that came down far from the sides', 300, () => {}, 2],
-  ['another finger has come since', 10, () => fakeTap(() => {}), 2],
-  ['that was long ago', 10, () => jest.advanceTimersByTime(10_000), 2],
-])('of two presses of the back button some are for the screen, when %s', async (_when, x, meanwhile, heard) => {
+  ['is ignored once after Android cancels the drag of a tile', 10, () => {}, 1],
+  ['works after Android cancels the touch of a finger that held nothing', 30, () => {}, 2],
+  ['works after Android cancels a touch that began far from the sides', 300, () => {}, 2],
+  ['works if another finger has come down since the cancelled drag', 10, () => fakeTap(() => {}), 2],
+  ['works if the cancelled drag was long ago', 10, () => jest.advanceTimersByTime(10_000), 2],
+])('the back button %s', async (_when, x, meanwhile, heard) => {
   const leave = jest.fn(() => true);
   const { remove } = BackHandler.addEventListener('hardwareBackPress', leave);
   fakeTap(() => {}, undefined, undefined, x);

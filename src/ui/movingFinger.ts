@@ -12,33 +12,33 @@ interface Point {
 /** Where and when a finger came down. */
 interface Landing extends Point {
   at: number;
-  /** How far it has been away from there. */
+  /** The farthest it has been from there. */
   strayed: number;
-  /** It is the first one of its hand. When a hand comes down flat, its other fingers mean nothing. */
+  /** Whether it is the first finger of its hand. When a hand comes down flat, the other fingers are unintentional. */
   leads: boolean;
 }
 
 export interface Press extends Landing {
   finger: number;
-  /** What it came down on, as `press` names it: something else may lie there when it moves. */
+  /** The name that `press` returned for what it came down on. Something else may be there by the time it moves. */
   on?: string;
   /** Where it was when it last had nothing to move. */
   refusedAt?: Point;
 }
 
-/** What the finger does, in points of the touched view. All of it is told on the UI thread. */
+/** Called for what the fingers do, in points of the touched view and on the UI thread. */
 export interface FingerCalls {
-  /** A finger has come down. Names what lies there. */
+  /** A finger has come down. Returns a name for what is there. */
   press?(at: Point): string | undefined;
   /**
-   * A finger moves away from where it came down. False: it has nothing to move now. Another one may try, and so may this
-   * one when it moves on.
+   * A finger moves away from where it came down. Returns false if there is nothing for it to move now. Another finger
+   * may try then, and so may this one as it moves on.
    */
   take(from: Press, to: Point): boolean;
   move(to: Point): void;
   /**
-   * Null: the touch was broken off, or the view has moved under a finger that lay still. With `tapped`, the finger has only
-   * trembled, and meant a tap on what it took up.
+   * The finger has let go. `at` is null if the touch was cancelled, or if the view has moved under an idle finger.
+   * `tapped` is set if the finger has only trembled and so meant to tap what it picked up.
    */
   letGo(at: TouchData | null, tapped?: Press): void;
   tap?(at: Press): void;
@@ -46,14 +46,14 @@ export interface FingerCalls {
   rest?(): void;
 }
 
-/** From here on a finger draws at something. One that trembles strays by 10 to 15 points, and means a tap. */
+/** Distance from which a finger counts as dragging. One that trembles moves by 10 to 15 points and means a tap. */
 export const TAP_WAY = 16;
-/** A slow press is still a tap. */
+/** Maximum milliseconds for a tap, which may be slow. */
 export const TAP_MS = 1200;
-/** The fingers of one hand come down so soon after each other. */
+/** The fingers of one hand come down within this many milliseconds of each other. */
 const ONE_HAND_MS = 100;
 
-/** A finger comes down; `cameAt` holds when the last one of its hand did. */
+/** Call it when a finger comes down. `cameAt` holds when the last finger of its hand did. */
 export const land = ({ x, y }: Point, cameAt: SharedValue<number>): Landing => {
   'worklet';
   const at = Date.now();
@@ -62,7 +62,10 @@ export const land = ({ x, y }: Point, cameAt: SharedValue<number>): Landing => {
   return { x, y, at, strayed: 0, leads };
 };
 
-/** A finger leaves. When it leads its hand, whatever comes down next is a tap of its own. */
+/**
+ * Call it when a finger lifts. If it was the first of its hand, the next finger to come down counts as a tap of its
+ * own.
+ */
 export const leave = ({ leads }: Landing, cameAt: SharedValue<number>) => {
   'worklet';
   if (leads) cameAt.value = 0;
@@ -73,25 +76,26 @@ export const stray = (from: Landing, { x, y }: Point) => {
   from.strayed = Math.max(from.strayed, Math.hypot(x - from.x, y - from.y));
 };
 
-/** Whether a finger that leaves now has tapped what it came down on, also if it has taken that up meanwhile. */
+/** Whether a finger that lifts now has tapped what it came down on, even if it has picked that up by now. */
 export const hasTapped = ({ strayed, at }: Landing): boolean => {
   'worklet';
   return strayed < TAP_WAY && Date.now() - at <= TAP_MS;
 };
 
 /**
- * Follows the one finger that moves something, whatever else rests on the view: a thumb that holds the phone neither keeps
- * a thing from being taken up nor pulls at it. `calls` stay the same, and from `moveAfter` points on a thing is taken up.
+ * Follows the one finger that moves something, whatever else is touching the view: a thumb that holds the phone neither
+ * stops anything from being picked up nor drags it. A finger picks something up after `moveAfter` points. Pass the same
+ * `calls` on every render.
  */
 export function useMovingFinger(testID: string, moveAfter: number, calls: FingerCalls) {
-  /** Of the finger that moves something. */
+  /** The finger that is moving something. */
   const mover = useSharedValue<Press | null>(null);
-  /** Of fingers that have moved nothing yet: with them, a touch is a tap or the beginning of a drag. */
+  /** Fingers that haven't moved anything yet. Each is either a tap or the start of a drag. */
   const presses = useSharedValue<Press[]>([]);
   const cameAt = useSharedValue(0);
-  /** Of the view, in the window. */
+  /** The view's top left corner in the window. */
   const corner = useSharedValue<Point>({ x: 0, y: 0 });
-  /** Where in the window the mover was when the view last moved under it. */
+  /** Where the mover was in the window when the view last moved under it. */
   const slippedAt = useSharedValue<Point | null>(null);
   useEffect(
     () => () => {
@@ -114,8 +118,9 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
       slippedAt.value = { x: touch.absoluteX, y: touch.absoluteY };
     };
     /**
-     * A call has ended, say, and the table has come up: nobody has chosen what lies under the finger now. No finger lies
-     * quite still, and a phone also tells of a move when only the view has moved.
+     * Whether the view has moved under an idle finger, for example because a call ended and the table slid up. The
+     * player hasn't chosen what is under the finger now. No finger is quite still, and Android reports a move even if
+     * only the view has moved.
      */
     const hasSlipped = ({ absoluteX, absoluteY }: TouchData) => {
       'worklet';
@@ -136,7 +141,7 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
         watchView(touch);
         return move(touch);
       }
-      // A thumb that strayed while there was nothing to move may rest there: only one that goes on means it.
+      // A thumb that strayed while there was nothing to move may be resting there, so it counts only once it moves on.
       const { x, y } = press.refusedAt ?? press;
       if (Math.hypot(touch.x - x, touch.y - y) < moveAfter) return;
       if (take(press, touch)) {
@@ -145,7 +150,7 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
         corner.value = cornerFrom(touch);
         slippedAt.value = null;
         isCarrying.value = true;
-        // From now on no button below feels any finger.
+        // From now on, no button below receives any finger.
         manager.activate();
       } else {
         press.refusedAt = { x: touch.x, y: touch.y };
@@ -155,14 +160,15 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
     return Gesture.Manual()
       .withTestId(testID)
       .onTouchesDown(({ changedTouches, numberOfTouches }) => {
-        // Nothing tells of the end of a touch when its view is taken away under it.
+        // A touch whose view was removed under it never reports its end.
         if (numberOfTouches === 1) {
           if (mover.value) letGo(null);
           mover.value = null;
           isCarrying.value = false;
           presses.value = [];
         }
-        // Beside a finger that moves something all others only rest. It may have lost what it had.
+        // While one finger is moving something, all others are only resting. If none is, the last mover has lost what
+        // it had.
         if (isCarrying.value) return;
         mover.value = null;
         const touch = changedTouches[0];
@@ -173,7 +179,7 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
       })
       .onTouchesUp(({ changedTouches, numberOfTouches }, manager) => {
         const touch = changedTouches[0];
-        // A busy browser may tell nothing of a quick flick before its end.
+        // A busy browser may report nothing of a quick flick until it ends.
         if (touch.id !== mover.value?.finger) follow(touch, manager);
         const press = pressOf(touch);
         if (press) leave(press, cameAt);

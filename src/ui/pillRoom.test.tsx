@@ -5,7 +5,7 @@ import { useAppStore } from '../core/store';
 import { fakeScreen } from './fakeScreen';
 import { usePillRoom } from './pillRoom';
 
-/** The room in each picture. */
+/** The inset in each render. */
 const pictures: number[] = [];
 
 function Screen() {
@@ -14,7 +14,7 @@ function Screen() {
   return null;
 }
 
-test('a covered screen is not drawn when its player sits down, and has made room when they are back', () => {
+test("doesn't re-render a covered screen when its player sits down, but makes room by the time they are back", () => {
   const screen = fakeScreen();
   const focus = (isFocused: boolean) => act(() => screen.setFocused(isFocused));
   const sit = (lobbyTable: ReturnType<typeof openTable> | null) => act(() => useAppStore.setState({ lobbyTable }));

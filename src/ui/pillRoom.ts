@@ -4,23 +4,23 @@ import type { AppState } from '../core/store/storeTypes';
 import { useAppSafeArea } from './insets';
 import { useWhileInSight } from './useScreenFocus';
 
-/** Where the pill over the other screens leads back to; null while the player sits nowhere. */
+/** Where the pill above the other screens leads: to a match or a lobby. Null if the player has no seat. */
 export const tableToReturnTo = ({ game, lobbyTable }: AppState): 'game' | 'lobby' | null => {
   if (lobbyTable) return 'lobby';
-  // The match has begun, though this phone may still have to reach it.
+  // The match has begun, even if this phone is still connecting to it.
   return game ? 'game' : null;
 };
 
 const hasPill = (state: AppState): boolean => tableToReturnTo(state) !== null;
 
-/** For a screen whose own content would lie below the pill. */
+/** Whether the pill is shown, for a screen whose own content it would cover. */
 export const useHasPill = (): boolean => useAppStore(hasPill);
 
 const PILL_ROOM = 64;
 
 /**
- * What the pill covers above the lower edge of a screen. One that lies under another makes room only when the player comes
- * back to it, so that nobody who sits down at a table waits for that.
+ * Returns how much the pill covers at the bottom of a screen. A covered screen makes room only when the player comes
+ * back to it, which keeps sitting down at a table fast.
  */
 export function usePillRoom(): number {
   const [covered, setCovered] = useState(() => hasPill(useAppStore.getState()));
@@ -33,7 +33,7 @@ export function usePillRoom(): number {
   return covered ? PILL_ROOM : 0;
 }
 
-/** What covers the end of a page: the phone's own bar, and the way back to the player's table. */
+/** Returns how much the system's navigation bar and the pill cover at the bottom of a page. */
 export function usePageEnd(): number {
   const { bottom } = useAppSafeArea();
   return bottom + usePillRoom();

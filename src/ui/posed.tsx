@@ -7,26 +7,28 @@ import { useClockHeld, useStageClock } from './stageClock';
 export type Pose = Pick<ViewStyle, 'opacity' | 'transform'>;
 
 export interface PosedProps {
-  /** How the piece stands at each part of its period, from 0 to 1. A worklet that is made once. */
+  /** Returns the piece's style at each point of its period, from 0 to 1. A worklet that is created once. */
   look: (p: number) => Pose;
   period: number;
-  /** How far into its period it is at the start. */
+  /** How far into its period it starts. */
   delay?: number;
-  /** It stands like this and doesn't move. */
+  /** A fixed pose, without animation. */
   rest?: Pose | false;
   style?: StyleProp<ViewStyle>;
   pointerEvents?: ViewProps['pointerEvents'];
   children?: ReactNode;
 }
 
-/** A piece that keeps moving with the clock of the stage. */
+/** A piece that is animated by the stage's clock. */
 export function Posed({ look, period, delay = 0, rest = false, style, pointerEvents = 'none', children }: PosedProps) {
   const clock = useStageClock();
   const moving = useAnimatedStyle(() => rest || look(cycle(clock.value, period, delay)));
   return <Animated.View style={[{ pointerEvents }, style, moving]}>{children}</Animated.View>;
 }
 
-/** Lets all pieces stand while something else needs every frame, and go on from there. */
+/**
+ * Returns a function that pauses all pieces while something else needs every frame. They continue from where they were.
+ */
 export function useHold(): (held: boolean) => void {
   const clock = useClockHeld();
   return useCallback(

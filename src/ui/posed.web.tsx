@@ -7,7 +7,7 @@ import { useWhileStageRuns } from './stageClock';
 const STEPS = 16;
 const films = new Map<(p: number) => Pose, ViewStyle>();
 
-/** A movement written down in advance, once for all pieces that share it. */
+/** Returns a precomputed animation, created once for all pieces that share it. */
 function filmOf(look: (p: number) => Pose): ViewStyle {
   let film = films.get(look);
   if (!film) {
@@ -26,7 +26,7 @@ function filmOf(look: (p: number) => Pose): ViewStyle {
   return film;
 }
 
-/** Keyframes take a browser's own transforms only. */
+/** Converts transforms to CSS, since keyframes accept nothing else. */
 function plain({ transform, ...rest }: Pose) {
   if (!Array.isArray(transform)) return rest;
   const moves = transform.flatMap((move) => Object.entries(move));
@@ -38,7 +38,7 @@ function plain({ transform, ...rest }: Pose) {
   };
 }
 
-/** A browser plays the movement beside the page's script, which would be busy with some thirty pieces in each frame. */
+/** Leaves the animation to the browser. In JS, some thirty pieces would have to be moved in each frame. */
 export function Posed({ look, period, delay = 0, rest = false, style, pointerEvents = 'none', children }: PosedProps) {
   const view = useRef<View>(null);
   const moves = !rest;
@@ -55,7 +55,7 @@ export function Posed({ look, period, delay = 0, rest = false, style, pointerEve
   const pace = {
     animationDuration: `${period}ms`,
     animationDelay: `${-(((delay % period) + period) % period)}ms`,
-    // Until the clock says more, past React, which would look at every piece.
+    // Paused until the clock changes that directly on the element. Through React, every piece would have to be checked.
     animationPlayState: 'paused',
   } as ViewStyle;
   return (

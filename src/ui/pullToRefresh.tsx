@@ -20,16 +20,16 @@ import { withSpring } from './spring';
 import { leavePullToApp } from './touchPan';
 import { useWhileInFront } from './useScreenFocus';
 
-/** A pull let go from here on refreshes. */
+/** How far a list has to be pulled before letting go refreshes it. */
 export const REFRESH_THRESHOLD = 72;
-/** How far the header stays open while the refresh runs. */
+/** How far the header stays open during a refresh. */
 const OPEN = 86;
 const SLIP = 8;
 const SIDEWAYS = 12;
 const AT_TOP = 1;
 const SPRING = { damping: 24, stiffness: 240, mass: 0.7, overshootClamping: true };
 
-/** How deep the header opens for a finger that has travelled this far down: ever harder to pull. */
+/** Returns how far the header opens for a finger that has moved this far down. It gets harder to pull. */
 export function pullDistance(travel: number): number {
   'worklet';
   const p = Math.max(0, travel);
@@ -37,8 +37,8 @@ export function pullDistance(travel: number): number {
 }
 
 /**
- * Lets a list be pulled down at its top to refresh it. Put `gesture` around the list, and `onScroll` and `list` on it.
- * `offset` is how far it is scrolled.
+ * Makes a list refresh when it is pulled down at its top. Put `gesture` around the list, and `onScroll` and `list` on
+ * it. `offset` is its scroll position.
  */
 export function useDiscoverPull(loading: boolean, reduced: boolean, refresh: () => void) {
   const distance = useSharedValue(0);
@@ -95,7 +95,7 @@ export function useDiscoverPull(loading: boolean, reduced: boolean, refresh: () 
       .onFinalize((_event, success) => {
         if (!success && !busy.value) settle(0);
       });
-    // In a browser a gesture that is switched on forbids the element to scroll, unless it says otherwise.
+    // In a browser, an enabled gesture keeps its element from scrolling unless this allows it.
     pull.config.touchAction = 'auto';
     return Gesture.Simultaneous(Gesture.Native(), pull);
   }, [reduced, callRefresh, distance, touchX, busy, isInFront, offset, start]);
@@ -142,7 +142,7 @@ interface DiscoverLoadingProps {
   idleText?: string;
 }
 
-/** The header that a pull opens above a list: a wave that hangs from the top and reaches for the finger. */
+/** The header that a pull opens above a list: a wave that hangs from the top and stretches towards the finger. */
 export function DiscoverLoading({
   loading,
   pullValue,
@@ -256,7 +256,7 @@ function LiquidLayer({ depth, touchX, phase, width: w, index: k, fill }: LiquidL
 }
 
 const styles = StyleSheet.create({
-  // It runs from edge to edge of the window, also above a list that doesn't.
+  // As wide as the window, even above a narrower list.
   box: { alignSelf: 'center', overflow: 'hidden', borderWidth: 0, pointerEvents: 'none' },
   label: {
     position: 'absolute',

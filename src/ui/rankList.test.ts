@@ -1,7 +1,7 @@
 import { orderRanks } from './rankList';
 import { rankTones } from './rankTones';
 
-test('the service’s order holds, and what it leaves out comes from the app', () => {
+test("uses the service's order, and the app's own values for what the service omits", () => {
   const ranks = orderRanks([
     { code: 'ALTIN', sort: 3, label: 'Gold' },
     { code: 'BRONZ', sort: 1 },

@@ -10,7 +10,7 @@ export interface RankMeta {
   code: string;
   label: string;
   color: string;
-  /** The place in the league's order, lowest first. */
+  /** The index in the league's order, lowest first. */
   index: number;
 }
 
@@ -34,7 +34,7 @@ export function orderRanks(served: readonly LeagueRank[]): RankMeta[] {
     });
 }
 
-/** The league's ranks, lowest first. */
+/** Returns the league's ranks, lowest first. */
 export function useRankList(): RankMeta[] {
   const served = useAppStore((state) => state.ranks);
   return useMemo(() => orderRanks(served), [served]);

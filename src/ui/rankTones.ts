@@ -5,7 +5,7 @@ export interface RankTones {
   light: string;
   mid: string;
   dark: string;
-  /** For texts and lines on a dark ground. */
+  /** For text and lines on a dark background. */
   onDark: string;
 }
 
@@ -13,7 +13,7 @@ interface BuiltInRank extends RankTones {
   label: string;
 }
 
-/** Kept apart from the theme, which only a phone or a browser can load. */
+/** Separate from the theme, which only a phone or a browser can load. */
 export const RANK_COLORS: Record<League, string> = {
   BRONZ: '#B87333',
   GUMUS: '#9CA3AF',
@@ -22,7 +22,7 @@ export const RANK_COLORS: Record<League, string> = {
   EFSANE: '#7C3AED',
 };
 
-/** What the app shows of a league where the service names nothing else. */
+/** What the app shows of a league unless the service sends something else. */
 export const BUILT_IN_RANKS: Record<League, BuiltInRank> = {
   BRONZ: { label: 'Bronz', light: '#F5C8A0', mid: '#AF693D', dark: '#633E2E', onDark: '#EBAA7C' },
   GUMUS: { label: 'Gümüş', light: '#F2F7FF', mid: '#9FAFC6', dark: '#4A607D', onDark: '#D7E0EE' },
@@ -31,7 +31,7 @@ export const BUILT_IN_RANKS: Record<League, BuiltInRank> = {
   EFSANE: { label: 'Efsane', light: '#FFE4B5', mid: '#ED9277', dark: '#8F3E65', onDark: '#F4A38C' },
 };
 
-/** The place in the built-in order; a rank that the app doesn't know counts as the lowest. */
+/** Returns a rank's index in the built-in order. A rank that the app doesn't know counts as the lowest. */
 export const rankTier = (code: string): number => Math.max(0, LEAGUES.indexOf(code as League));
 
 export function rankTones(code: string): RankTones {

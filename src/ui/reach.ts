@@ -1,8 +1,8 @@
 const FAR = -100;
 
 /**
- * For what may be wider than the view it stands in: a browser lets it, a phone only where side margins below zero give it
- * room. How much of that it takes is up to its words and its `maxWidth`.
+ * For a view that may be wider than its parent. A browser allows that, but on Android only negative margins make the
+ * space. The view's text and `maxWidth` decide how much of it is used.
  */
 export const REACHES = {
   toBothSides: { marginHorizontal: FAR },

@@ -14,7 +14,7 @@ const reducedListeners = new Set<() => void>();
 
 function readReducedAtStart(): boolean {
   try {
-    // Called a hook, but a plain read of what the phone said before the first frame.
+    // Named like a hook, but only returns the phone's setting from before the first frame.
     return Boolean(reducedMotionAtStart());
   } catch {
     return false;
@@ -43,24 +43,27 @@ function subscribeToReduced(changed: () => void) {
 
 const isSystemReduced = () => systemReduced;
 
-/** The phone's own setting alone. */
+/** Whether the phone is set to reduced motion, whatever the app's own settings. */
 export const useSystemReducedMotion = (): boolean =>
   useSyncExternalStore(subscribeToReduced, isSystemReduced, isSystemReduced);
 
-/** True when decoration stands still: confetti, glow, loops and entrances. Game pieces move all the same. */
+/** Whether decoration is off: confetti, glows, loops and entrances. Game pieces move even then. */
 export function useDecorReduced(): boolean {
   const weak = useLowEnd();
   const reduced = useSystemReducedMotion();
   return weak || reduced;
 }
 
-/** Whether loops that only decorate a screen may run now. Who has none at the moment isn't drawn when that changes. */
+/**
+ * Whether decorative loops of a screen may run now. If `hasSome` is false, the caller doesn't re-render when that
+ * changes.
+ */
 export function useAmbientMotion(hasSome = true): boolean {
   const reduced = useDecorReduced();
   return useScreenFocus(false, hasSome && !reduced);
 }
 
-/** The same for widgets, which also stand outside any screen: in gates, dialogs and sheets. */
+/** Like `useAmbientMotion`, but for widgets that also appear outside of screens: in gates, dialogs and sheets. */
 export function useScreenActive(hasSome = true): boolean {
   const reduced = useDecorReduced();
   return useScreenFocus(true, hasSome && !reduced);

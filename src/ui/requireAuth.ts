@@ -5,7 +5,10 @@ interface SignInNavigation {
   navigate(route: 'LoginSheet'): void;
 }
 
-/** Runs an action for signed-in players and asks the others to sign in. Tells which of the two it was. */
+/**
+ * Returns a function that runs an action for signed-in players and asks others to sign in. It returns whether the
+ * player is signed in.
+ */
 export function useRequireAuth(navigation: SignInNavigation): (action?: () => void) => boolean {
   const signedIn = useAppStore((state) => state.isAuthenticated);
   return useCallback(

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { LayoutChangeEvent } from 'react-native';
 
-/** A page that fits stands still. */
+/** Returns the props of a scroll view that can't be scrolled if its content fits. */
 export function useScrollWhenNeeded() {
   const [room, setRoom] = useState(0);
   const [height, setHeight] = useState(0);

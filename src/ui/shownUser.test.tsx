@@ -6,7 +6,7 @@ import { useAppStore } from '../core/store';
 import { useShownUser } from './shownUser';
 import { noteNewFront } from './useScreenFocus';
 
-/** The balance of each picture. */
+/** The balance in each render. */
 const pictures: number[] = [];
 
 function Header() {
@@ -15,7 +15,7 @@ function Header() {
   return null;
 }
 
-test('a balance under a match is drawn when the player is back, one under a sheet at once', () => {
+test('updates a balance below a match when the player is back, and one below a sheet at once', () => {
   const route = jest.spyOn(navigationRef, 'getCurrentRoute').mockReturnValue({ key: 'Oyna', name: 'Oyna' });
   jest.spyOn(navigationRef, 'isReady').mockReturnValue(true);
   const lookAt = (name: 'Oyna' | 'DailyTasks' | 'Game') => {
@@ -49,7 +49,7 @@ test('a balance under a match is drawn when the player is back, one under a shee
   act(() => page.unmount());
 });
 
-test('in a tab behind the chosen one it is drawn right after the first picture', () => {
+test('updates the balance in an unselected tab right after the first render of the selected one', () => {
   jest.useFakeTimers();
   const route = jest.spyOn(navigationRef, 'getCurrentRoute').mockReturnValue({ key: 'Game', name: 'Game' });
   jest.spyOn(navigationRef, 'isReady').mockReturnValue(true);

@@ -15,8 +15,9 @@ function shownUser(): User {
 }
 
 /**
- * What the player's record says. It stays as it was while a match lies over the screen: one that pays out draws no tabs.
- * The first picture after it shows the new one. A part that holds the same stays the same record.
+ * Returns part of the player's record. It doesn't change while a match covers the screen, since a payout would
+ * re-render the tabs; the first render after the match has the new values. The result stays the same object as long as
+ * its data is equal.
  */
 export function useShownUser<Part>(part: (user: User) => Part): Part {
   const held = useRef<Part>(undefined);

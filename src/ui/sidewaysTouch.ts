@@ -1,14 +1,14 @@
 import type { GestureStateManager, GestureTouchEvent } from 'react-native-gesture-handler';
 import type { SharedValue } from 'react-native-reanimated';
 
-/** In points of the screen. */
+/** Minimum movement, in points, before a direction counts. */
 const SLIP = 8;
 const SIDEWAYS = 1.2;
 
 /**
- * Lets a gesture with manual activation begin when the finger goes more to the side than up or down. Measure its way
- * from `start`, where the finger came down: on a busy phone the first move brings most of it, and the gesture's own
- * translation counts only from there.
+ * Activates a gesture with manual activation once the finger has moved more sideways than up or down. Measure its
+ * distance from `start`, where the finger came down: on a busy phone the first move covers most of it, and the
+ * gesture's own translation starts only there.
  */
 export const sidewaysTouch = (start: SharedValue<{ x: number; y: number }>) => ({
   down: ({ numberOfTouches, allTouches: [{ absoluteX, absoluteY }] }: GestureTouchEvent) => {

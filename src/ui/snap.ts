@@ -1,5 +1,5 @@
 import type { ViewStyle } from 'react-native';
 
-/** For a strip of cards whose `snapToInterval` the phone follows by itself. */
+/** For a strip of cards. Android follows its `snapToInterval` and needs no styles. */
 export const SNAP_STRIP: ViewStyle = {};
 export const SNAP_CARD: ViewStyle = {};

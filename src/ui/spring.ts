@@ -5,8 +5,8 @@ import {
   withSpring as withAnySpring,
 } from 'react-native-reanimated';
 
-// Where nothing is said, Reanimated's springs weigh 4 and pull with 900: they shoot far beyond their goal and sway for
-// seconds. So all springs come from here, where each says how it pulls and weighs 1.
+// By default, Reanimated's springs have a mass of 4 and a stiffness of 900: they overshoot by far and swing for
+// seconds. So create all springs here, where the stiffness is required and the mass defaults to 1.
 
 export interface Spring {
   stiffness: number;
@@ -14,15 +14,18 @@ export interface Spring {
   mass?: number;
   velocity?: number;
   overshootClamping?: boolean;
-  /** It stops when only this part of its first energy is left; above 0. */
+  /** The spring stops when this fraction of its initial energy is left. Must be above 0. */
   energyThreshold?: number;
   reduceMotion?: ReduceMotion;
 }
 
-/** What is left of a movement by then can't be seen. Reanimated itself would go on drawing it for half as long again. */
+/**
+ * From here on, the rest of a movement is invisible. With its own default, Reanimated would animate it for half as long
+ * again.
+ */
 const OVER = 1e-6;
 
-/** Moves a value like something that hangs on a spring. */
+/** Animates a value with a spring. */
 export function withSpring<Value extends AnimatableValue>(to: Value, spring: Spring, callback?: AnimationCallback) {
   'worklet';
   return withAnySpring(to, { mass: 1, energyThreshold: OVER, ...spring }, callback);
@@ -34,7 +37,7 @@ interface Springy<Motion> {
   mass(value: number): Motion;
 }
 
-/** Lets a view come in or go on a spring. */
+/** Applies a spring to a view's entering or exiting animation. */
 export const onSpring = <Motion extends Springy<Motion>>(
   motion: { springify(): Motion },
   { stiffness, damping, mass = 1 }: Spring,

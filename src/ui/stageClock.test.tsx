@@ -16,7 +16,7 @@ function Piece() {
   return null;
 }
 
-test('the pieces of a stage pause behind another screen and out of sight, and none is drawn for that', () => {
+test('pauses the pieces of a stage that is covered or out of sight, without re-rendering them', () => {
   const screen = fakeScreen();
   const piece = <Piece />;
   const stage = (hidden: boolean) => screen.around(<StageClock hidden={hidden}>{piece}</StageClock>);

@@ -13,16 +13,16 @@ import { noteSlowFrames } from '../core/device';
 import { useFrameWatchOn, useSystemReducedMotion } from './reducedMotion';
 import { runWhile, useWhileInFront } from './useScreenFocus';
 
-/** When a phone counts as too slow for the stage. */
+/** The limits for calling a phone too slow for the stage. */
 export const FRAME_WATCH = { warmMs: 3000, windowMs: 2000, minFps: 40, slowWindows: 2, gapMs: 250 } as const;
 
 export interface FrameWatch {
-  /** Milliseconds since the start; the first ones say little. */
+  /** Milliseconds of warm-up so far. Its frames don't count. */
   warm: number;
-  /** The present window. */
+  /** Milliseconds in the current window. */
   time: number;
   frames: number;
-  /** Slow windows in a row. */
+  /** The number of slow windows in a row. */
   slow: number;
   done: boolean;
 }
@@ -32,12 +32,12 @@ export function frameWatchInit(): FrameWatch {
   return { warm: 0, time: 0, frames: 0, slow: 0, done: false };
 }
 
-/** Counts one frame in. True once: when the phone has been slow for long enough to say so. */
+/** Counts a frame. Returns true once, when enough windows in a row have been slow. */
 export function frameWatchStep(watch: FrameWatch, dt: number): boolean {
   'worklet';
   if (watch.done || !(dt > 0)) return false;
   if (dt > FRAME_WATCH.gapMs) {
-    // The app was busy or away; that says nothing about how fast it draws.
+    // The app was busy or in the background, which says nothing about its frame rate.
     watch.time = 0;
     watch.frames = 0;
     watch.slow = 0;
@@ -58,32 +58,36 @@ export function frameWatchStep(watch: FrameWatch, dt: number): boolean {
 }
 
 const FIRST_FRAME_MS = 16;
-/** After a stall the pieces go on from where they were. */
+/** Maximum milliseconds per step: after a stall, the pieces continue from where they were. */
 const LONGEST_STEP_MS = 64;
 
 interface Clock {
   t: SharedValue<number>;
   /** True while something else needs every frame. */
   held: SharedValue<boolean>;
-  /** Tells that one more piece moves by it; what it returns ends that. */
+  /** Registers a piece that the clock moves. Returns a function that removes it. */
   join: () => () => void;
-  /** For movements that play beside it: the effect lasts while it runs. */
+  /**
+   * Runs an effect while the clock runs, for animations that the clock doesn't drive itself. Returns a function that
+   * ends it.
+   */
   whileRunning: (effect: EffectCallback) => () => void;
 }
 
 const ClockContext = createContext<Clock | null>(null);
 
 interface StageClockProps {
-  /** Nobody sees the pieces, though their screen is in front. */
+  /** Whether the pieces are out of sight although their screen is focused. */
   hidden?: boolean;
-  /** How often a second the pieces move. */
+  /** How often per second the pieces move. */
   fps?: number;
   children: ReactNode;
 }
 
 /**
- * One time for every moving piece inside it. It runs while its screen is in front, unless the phone asks for less motion;
- * meanwhile the pieces pause where they are. Where nothing moves it costs nothing.
+ * A shared clock for all moving pieces inside. It runs while its screen is focused, unless it is hidden or the phone is
+ * set to reduced motion. While it is stopped, the pieces pause where they are. Without any moving pieces it costs
+ * nothing.
  */
 export function StageClock({ hidden = false, fps = 60, children }: StageClockProps) {
   const reduced = useSystemReducedMotion();
@@ -150,7 +154,7 @@ export function StageClock({ hidden = false, fps = 60, children }: StageClockPro
   return <ClockContext value={clock}>{children}</ClockContext>;
 }
 
-/** The milliseconds of the clock around this piece. Outside any it stays at 0, and the piece stands still. */
+/** Returns the milliseconds of the surrounding clock. Outside of one they stay at 0, and the piece doesn't move. */
 export function useStageClock(): SharedValue<number> {
   const still = useSharedValue(0);
   const clock = useContext(ClockContext);
@@ -158,13 +162,13 @@ export function useStageClock(): SharedValue<number> {
   return clock?.t ?? still;
 }
 
-/** Set to true, it stops the clock around the caller. */
+/** Returns a value that stops the surrounding clock while it is true. */
 export function useClockHeld(): SharedValue<boolean> {
   const nobody = useSharedValue(false);
   return useContext(ClockContext)?.held ?? nobody;
 }
 
-/** An effect that lasts while the clock around this piece runs, for a movement that plays beside it. */
+/** Runs an effect while the surrounding clock runs, for animations that the clock doesn't drive itself. */
 export function useWhileStageRuns(effect: EffectCallback, inputs: DependencyList): void {
   const clock = useContext(ClockContext);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the caller names what the effect depends on

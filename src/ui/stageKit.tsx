@@ -8,7 +8,7 @@ import { type Pose, Posed } from './posed';
 
 // ---- Layout
 
-/** Every stage layout is drawn for a window of this width and scaled to the real one. */
+/** All stage layouts are designed for a window of this width and scaled to the real one. */
 export const DESIGN_W = 390;
 
 export const stageScale = (width: number): number => Math.min(1.3, Math.max(0.8, width / DESIGN_W));
@@ -25,13 +25,13 @@ export const rot = (degrees: number, transformOrigin = '50% 100%') => ({
 
 interface ScaledProps {
   s: number;
-  /** The height in design points until it is measured. */
+  /** The height in design points until it has been measured. */
   estimate?: number;
   style?: StyleProp<ViewStyle>;
   children: ReactNode;
 }
 
-/** Shows a layout of the design width at the scale `s`, with the room that it then takes. */
+/** Renders a layout of the design width at the scale `s`, and takes up the scaled size. */
 export function Scaled({ s, estimate = 0, style, children }: ScaledProps) {
   const [height, setHeight] = useState(estimate);
   return (
@@ -46,7 +46,7 @@ export function Scaled({ s, estimate = 0, style, children }: ScaledProps) {
   );
 }
 
-/** A count of people as the stage writes it: 1.250. */
+/** Formats a count of people for the stage: 1.250. */
 export const countText = (count: number): string => groupDigits(Math.max(0, Math.floor(count)));
 
 // ---- Motion
@@ -57,7 +57,7 @@ interface LoopProps {
   kind: LoopKind;
   period: number;
   delay?: number;
-  /** How far it moves: points, or degrees for a sway. */
+  /** How far it moves, in points, or in degrees for a sway. */
   amp?: number;
   active?: boolean;
   style?: StyleProp<ViewStyle>;
@@ -65,7 +65,7 @@ interface LoopProps {
   children?: ReactNode;
 }
 
-/** How far a loop moves when it doesn't say so. */
+/** How far each kind of loop moves by default. */
 const AMP: Record<LoopKind, number> = { float: 8, bob: 5, sway: 8, twinkle: 0, pulse: 0 };
 
 const rising = (amp: number) => (p: number) => {
@@ -87,7 +87,7 @@ const pulsing = () => (p: number) => {
 const LOOKS = { float: rising, bob: rising, sway: swaying, twinkle: twinkling, pulse: pulsing };
 const looks = new Map<string, (p: number) => Pose>();
 
-/** Each way to move is made once for all the pieces that share it. */
+/** Returns the animation of a loop, created once for all pieces that share it. */
 function lookOf(kind: LoopKind, amp = AMP[kind]) {
   const name = `${kind} ${amp}`;
   const look = looks.get(name) ?? LOOKS[kind](amp);
@@ -97,7 +97,7 @@ function lookOf(kind: LoopKind, amp = AMP[kind]) {
 
 const STILL: Pose = { opacity: 1, transform: [{ scale: 1 }] };
 
-/** Keeps its children moving with the stage's clock. */
+/** Animates its children with the stage's clock. */
 export const Loop = ({ kind, amp, active = true, ...rest }: LoopProps) => (
   <Posed look={lookOf(kind, amp)} rest={!active && STILL} {...rest} />
 );
@@ -109,7 +109,7 @@ const passing = (p: number) => {
   return { transform: [{ translateX: lerp(0, DESIGN_W, p / 0.55) }, { rotate: '20deg' }] };
 };
 
-/** A light that passes over the button around it now and then. */
+/** A light that passes over the surrounding button now and then. */
 export const Shine = () => (
   <Posed look={passing} period={3400} delay={-1000} style={styles.sheen}>
     <AppGradient colors={SHEEN} end={{ x: 1, y: 0 }} style={StyleSheet.absoluteFill} />
@@ -121,7 +121,7 @@ export const Shine = () => (
 interface GradProps {
   colors: readonly ColorValue[];
   locations?: readonly number[];
-  /** The direction in degrees: 180 from top to bottom, 90 from left to right. */
+  /** The direction in degrees: 180 is from top to bottom, 90 from left to right. */
   deg?: number;
   style?: StyleProp<ViewStyle>;
   pointerEvents?: ViewProps['pointerEvents'];
@@ -142,13 +142,13 @@ interface GlowProps {
   height: number;
   color: string;
   opacity?: number;
-  /** A stop between the middle and the edge: where, and how strong. */
+  /** A stop between the centre and the edge: its offset and its opacity. */
   mid?: readonly [offset: number, opacity: number];
 }
 
-/** A soft light. Nobody sees its pixels, so it is drawn at a quarter of its size and enlarged. */
+/** A soft light. It has no visible details, so it is drawn at a quarter of its size and enlarged. */
 export const Glow = memo(function Glow({ left, top, width, height, color, opacity = 1, mid }: GlowProps) {
-  // Names of gradients are shared by the whole page.
+  // The ids of gradients have to be unique on the page.
   const id = `glow${useId()}`;
   const w = Math.max(4, Math.ceil(width * 0.25));
   const h = Math.max(4, Math.ceil(height * 0.25));
@@ -203,12 +203,12 @@ export const TwinkleSparkle = ({ left, top, size, color = '#FFFFFF', ...loop }: 
   </Loop>
 );
 
-// ---- Icons, drawn on a square of 24 units
+// ---- Icons, in a view box of 24 by 24 units
 
 interface IconProps {
   size?: number;
   color?: string;
-  /** Of the line. */
+  /** The stroke width. */
   width?: number;
 }
 
@@ -337,7 +337,7 @@ export const IconGift = ({ size = 20 }: { size?: number }) => (
 );
 
 interface PeopleProps extends IconProps {
-  /** The colour of the smaller one behind. */
+  /** The colour of the smaller person in the background. */
   back?: string;
 }
 

@@ -3,8 +3,8 @@ import { type ComponentType, memo, useLayoutEffect, useRef, useState } from 'rea
 type Callback = (...args: unknown[]) => unknown;
 
 /**
- * Draws a component again only when something that shows has changed, although its owner hands it new functions each time.
- * A table is drawn anew with every move; whatever of it holds up the next picture is felt under the finger.
+ * Re-renders a component only if something visible has changed, even if its parent passes new functions each time. A
+ * table re-renders with every move, and anything that delays the next frame can be felt while dragging.
  */
 export function steady<Props extends object>(
   Component: ComponentType<Props>,

@@ -12,10 +12,10 @@ export const T = {
   boardBorder: 'rgba(220, 232, 255, 0.07)',
   text: '#F4F7FC',
   textMuted: 'rgba(222, 232, 250, 0.66)',
-  /** What may be used now, the player's own turn, the trophy. */
+  /** For anything that can be used now, the player's own turn and the trophy. */
   gold: colors.coinGold,
   goldSoft: 'rgba(245, 197, 66, 0.16)',
-  /** Warnings and primary actions. */
+  /** For warnings and primary actions. */
   coral: colors.primary,
   coralDeep: '#C9483A',
   coralSoft: 'rgba(232, 93, 76, 0.20)',

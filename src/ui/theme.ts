@@ -2,7 +2,7 @@ import type { League } from '../core/contentDefaults';
 import { LOW_END_AT_BOOT } from '../core/device';
 import { RANK_COLORS } from './rankTones';
 
-/** The app's colours. Screens with a look of their own add literal colours beside these. */
+/** The app's colours. Screens with a style of their own also use literal colours. */
 export const colors = {
   bg: '#F3F5F9',
   bgMint: '#EEF1F8',
@@ -32,7 +32,7 @@ export const spacing = { xs: 4, sm: 8, md: 12, lg: 16, xl: 20, xxl: 24, xxxl: 32
 
 export const radii = { sm: 8, md: 12, lg: 16, xl: 20, xxl: 24, pill: 999 } as const;
 
-// Shadows under many rows cost a weak phone frames, so it gets flatter ones. They stay as they are until the next start.
+// Shadows below many rows cost a slow phone frames, so it gets flatter ones. They don't change until the next launch.
 export const shadows = {
   soft: {
     shadowColor: '#1B2A4A',
@@ -50,10 +50,10 @@ export const shadows = {
   },
 } as const;
 
-/** For what lies on a neighbour with a shadow: a phone draws whatever casts one over all that casts none. */
+/** For a view that overlaps a neighbour with a shadow: Android draws every view that casts one above all that don't. */
 export const onShadow = { elevation: shadows.card.elevation } as const;
 
-/** A league's name in capitals. */
+/** The names of the leagues in capitals. */
 export const rankLabel = {
   BRONZ: 'BRONZ',
   GUMUS: 'GÜMÜŞ',

@@ -1,18 +1,18 @@
 import type { ImageSourcePropType } from 'react-native';
 import { smallTileFaces, smallTileJoker, tileBack, tileFaces, tileJoker } from '../assets/tiles';
 
-/** What of a tile can be seen. */
+/** The visible properties of a tile. */
 interface TileLook {
   color: string;
-  /** 0 on a false okey. */
+  /** 0 for a false okey. */
   value: number;
   isFalseOkey?: boolean;
 }
 
-/** Tiles lower than this are drawn with the larger digits of the small set. */
+/** Tiles lower than this use the small set, which has larger digits. */
 export const SMALL_TILE_MAX_H = 36;
 
-/** The picture for a tile; without a tile it lies face down. */
+/** Returns the picture of a tile, or of its back if it is face down or missing. */
 export function tileArt(tile: TileLook | null | undefined, faceDown: boolean, small: boolean): ImageSourcePropType {
   if (faceDown || !tile) return tileBack;
   if (tile.value === 0 || tile.isFalseOkey) return small ? smallTileJoker : tileJoker;

@@ -1,4 +1,4 @@
-// Nothing to do on a phone: there gestures and lists agree by themselves.
+// Nothing to do on Android, where gestures and lists work together without help.
 
 export const leavePullToApp = (_list: unknown, _atTop: boolean): void => {};
 

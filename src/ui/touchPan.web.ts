@@ -3,8 +3,8 @@ interface ScrollView {
 }
 
 /**
- * A browser that scrolls takes the finger away from every gesture. At its top a list leaves the downward pull to the app
- * and scrolls only the other way.
+ * Leaves downward pulls to the app while a list is at its top, and lets the browser scroll only the other way. A
+ * browser that scrolls takes the finger away from every gesture.
  */
 export function leavePullToApp(list: unknown, atTop: boolean): void {
   const content = (list as ScrollView | null)?.getScrollableNode()?.firstElementChild;
@@ -14,8 +14,8 @@ export function leavePullToApp(list: unknown, atTop: boolean): void {
 const stop = (event: Event) => event.stopPropagation();
 
 /**
- * Keeps the steps of a finger from the gestures around `view` once its own has taken the touch. They would only measure
- * the page again at each of them, while it is being drawn.
+ * Hides the moves of a finger from the gestures around `view` once its own gesture has taken the touch. They would only
+ * measure the page again for each move, while it is being rendered.
  */
 export function keepTouch(view: unknown, kept: boolean): void {
   if (!(view instanceof HTMLElement)) return;

@@ -7,7 +7,7 @@ const Day = () => useAsTimePasses(() => day);
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
-test('a change is shown as time passes, also one back to what stood there before something else had it drawn anew', () => {
+test('shows changes as time passes, even one back to the value from before a re-render', () => {
   let page!: ReactTestRenderer;
   const shownAfter = (next: string, change: () => void) => {
     day = next;

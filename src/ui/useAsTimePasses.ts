@@ -5,7 +5,7 @@ const LOOK_MS = 15_000;
 
 function asTimePasses(look: () => void): () => void {
   const timer = setInterval(look, LOOK_MS);
-  // No timer runs while the phone sleeps.
+  // Timers don't run while the phone sleeps.
   const stop = onAppActive(look);
   return () => {
     clearInterval(timer);
@@ -13,6 +13,6 @@ function asTimePasses(look: () => void): () => void {
   };
 }
 
-/** A text, number or yes that changes with the time, such as "5 dk". It goes on while the player looks at it. */
+/** Returns a value that depends on the time, such as "5 dk", and keeps it up to date. */
 export const useAsTimePasses = <Value extends string | number | boolean>(read: () => Value): Value =>
   useSyncExternalStore(asTimePasses, read, read);

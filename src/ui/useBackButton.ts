@@ -3,7 +3,7 @@ import { onBackButton } from '../platform/backButton';
 import { useLatest } from './useLatest';
 import { useScreenFocus } from './useScreenFocus';
 
-/** While something lies over the screen around, the back button is for that. */
+/** Handles the back button while something is open above the surrounding screen. */
 export function useBackButton(isOpen: boolean, onBack: () => void): void {
   const listens = useScreenFocus(true) && isOpen;
   const latest = useLatest(onBack);

@@ -3,7 +3,7 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { fakeScreen } from './fakeScreen';
 import { useDraftUntilLeft } from './useDraft';
 
-/** Writes on a page, which then goes; the next page says what is left of it. */
+/** Types on a page, closes it, and returns what the page shows when it is opened again. */
 async function writeAndGo(begun: string, isCovered: boolean) {
   const { around, setFocused } = fakeScreen();
   let page!: ReactTestRenderer;
@@ -31,8 +31,8 @@ function Page() {
 }
 
 test.each([
-  ['given up by whoever leaves the page', false, 'Eski'],
-  ['kept when a match has come over the page', true, 'Yeni'],
-])('what was begun is %s', async (_what, isCovered, left) => {
+  ['discarded when the player leaves the page', false, 'Eski'],
+  ['kept when a match covers the page', true, 'Yeni'],
+])("a text that wasn't saved is %s", async (_what, isCovered, left) => {
   expect(await writeAndGo('Yeni', isCovered)).toBe(left);
 });

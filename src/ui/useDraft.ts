@@ -4,8 +4,8 @@ import { useLatest } from './useLatest';
 import { useScreenFocus } from './useScreenFocus';
 
 /**
- * For what is given up by whoever leaves the place, and only there again when the app was closed on it or a match has come
- * over it.
+ * Like `useDraft`, but discards the text when the player leaves the page. It is restored only if the app was closed
+ * there or a match covered the page.
  */
 export function useDraftUntilLeft(playerId: string, place: string, start: string): [string, (words: string) => void] {
   const draft = useDraft(playerId, place, start);
@@ -19,7 +19,7 @@ export function useDraftUntilLeft(playerId: string, place: string, start: string
   return draft;
 }
 
-/** A text that is there again when its player comes back to the place, also after the app was closed. */
+/** Returns a text that is still there when its player comes back to the place, even after the app was closed. */
 export function useDraft(playerId: string, place: string, start = ''): [string, (words: string) => void] {
   const [text = start, setText] = useState(() => draftOf(playerId, place));
   const isTouched = useRef(false);

@@ -3,7 +3,10 @@ import { isAppAway, onAppState } from '../platform/appState';
 import { useIsBusy } from './busy';
 import { useScreenFocus } from './useScreenFocus';
 
-/** Whether the player can look at this screen: it is in front, nothing lies open over it, and the app is not away. */
+/**
+ * Whether the player can see this screen: it is focused, no window or sheet covers it, and the app is in the
+ * foreground.
+ */
 export function useIsWatched(): boolean {
   const inFront = useScreenFocus(true);
   const isBusy = useIsBusy();

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 
-/** What was drawn last, for callbacks and animations that outlive the drawing that made them. */
+/** Returns a ref to the last rendered value, for callbacks and animations that outlive the render that created them. */
 export function useLatest<T>(value: T) {
   const latest = useRef(value);
   useEffect(() => {

@@ -1,7 +1,10 @@
 import { useCallback, useEffect, useState } from 'react';
 import { useScreenFocus } from './useScreenFocus';
 
-/** Lets a screen play its way out and then goes back; from this screen only, since another one may have come before it. */
+/**
+ * Lets a screen play its exit animation and then goes back. It waits while another screen covers this one, since that
+ * would be closed instead.
+ */
 export function useLeave(navigation: { goBack(): void }, playsMs: number): { leaving: boolean; leave: () => void } {
   const focused = useScreenFocus(true);
   const [leaving, setLeaving] = useState(false);

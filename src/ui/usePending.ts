@@ -1,6 +1,8 @@
 import { useRef, useState } from 'react';
 
-/** Runs an action that must not run twice at once: a second tap may come before the button is drawn as disabled. */
+/**
+ * Runs an action that must not run twice at once. A second tap may arrive before the button is rendered as disabled.
+ */
 export function usePending<About extends unknown[]>(
   action: (...about: About) => Promise<unknown>,
 ): [pending: boolean, run: (...about: About) => Promise<void>] {

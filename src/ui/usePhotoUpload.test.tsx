@@ -17,7 +17,7 @@ function Page() {
   return null;
 }
 
-test('a photo that is on its way is still so when its page is opened anew, and is not asked for twice', async () => {
+test("an upload is still in progress when its page is opened again, and can't be started twice", async () => {
   signedIn({ id: 'u1' });
   let page!: ReactTestRenderer;
   const open = () =>

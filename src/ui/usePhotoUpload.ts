@@ -11,10 +11,13 @@ interface Upload {
   send: Send;
 }
 
-/** A photo takes its time on a slow line, and its player may open the page anew, or another one that sends there too. */
+/**
+ * Outlives the page, since a photo takes time on a slow connection. The player may open the page again by then, or
+ * another one that uploads to the same place.
+ */
 const useUnderWay = create<{ uploads: readonly Upload[] }>()(() => ({ uploads: [] }));
 
-/** Lets the player choose a photo and sends it, one at a time. `busy` while it is on its way. */
+/** Lets the player choose a photo and uploads it, one at a time. `busy` is true during the upload. */
 export function usePhotoUpload(send: Send, options: PickOptions) {
   const playerId = useAppStore(({ user }) => user.id);
   const isUnderWay = ({ uploads }: { uploads: readonly Upload[] }) =>

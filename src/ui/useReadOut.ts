@@ -2,20 +2,20 @@ import { NavigationContext } from '@react-navigation/native';
 import { useContext, useEffect } from 'react';
 import { readOut } from '../platform/readOut';
 
-/** What gives way to other words so soon is not worth hearing. */
+/** Milliseconds a text has to stay before it is read out. One that is replaced sooner isn't worth hearing. */
 const STANDS_MS = 300;
 
 /**
- * Has a screen reader say a line as it comes, and whenever it changes. A live region doesn't do: what changes in one and the
- * same view is told every 30 seconds only, and nothing is told of a view that Android has folded away.
+ * Makes a screen reader read out a text when it appears and whenever it changes. A live region isn't enough: Android
+ * announces changes within the same view only every 30 seconds, and none at all in a view that it has flattened.
  */
 export function useReadOut(words: string | false | null | undefined): void {
   const screen = useContext(NavigationContext);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only words are news
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only new text is read out
   useEffect(() => {
     if (!words) return;
     const timer = setTimeout(() => {
-      // What goes on in a covered screen can't be seen either.
+      // Don't read out what happens on a covered screen, since it can't be seen either.
       if (screen?.isFocused() ?? true) readOut(words);
     }, STANDS_MS);
     return () => clearTimeout(timer);

@@ -19,8 +19,8 @@ function onFocusChange(screen: Screen, changed: () => void): () => void {
 }
 
 /**
- * Whether the screen around is in front; `alone` where there is none. Draws the caller at each step to another screen,
- * unless it isn't `wanted`.
+ * Whether the surrounding screen is focused; `alone` if there is none. Unless `wanted` is false, the caller re-renders
+ * whenever that changes.
  */
 export function useScreenFocus(alone: boolean, wanted = true): boolean {
   const screen = useContext(NavigationContext);
@@ -30,8 +30,8 @@ export function useScreenFocus(alone: boolean, wanted = true): boolean {
 }
 
 /**
- * An effect that runs while the screen around is in front, or where there is none. It draws nothing: a step to another
- * screen would else draw the one that is being covered.
+ * Runs an effect while the surrounding screen is focused, or always if there is none. It doesn't re-render the caller,
+ * which would delay the screen that is opening above it.
  */
 export function useWhileInFront(effect: EffectCallback, inputs: DependencyList): void {
   const screen = useContext(NavigationContext);
@@ -48,8 +48,8 @@ export function useWhileInFront(effect: EffectCallback, inputs: DependencyList):
 }
 
 /**
- * The same for what the player finds when they come back: it runs before they see the screen again. The tabs count as one
- * screen, since a tap on those behind the chosen one must find them ready.
+ * Like `useWhileInFront`, for what the player finds when they come back: the effect runs before they see the screen
+ * again. All tabs count as one screen, since the unselected ones have to be ready when they are tapped.
  */
 export function useWhileInSight(effect: EffectCallback, inputs: DependencyList): void {
   const own = useContext(NavigationContext);
@@ -66,7 +66,10 @@ export function useWhileInSight(effect: EffectCallback, inputs: DependencyList):
   );
 }
 
-/** Runs the effect for as long as `isOn` holds; `watch` calls back when that may have changed. Gives what ends it all. */
+/**
+ * Runs the effect while `isOn` returns true. `watch` calls back when that may have changed. Returns a function that
+ * ends everything.
+ */
 export function runWhile(
   isOn: () => boolean,
   watch: (look: () => void) => () => void,
@@ -91,8 +94,8 @@ export function runWhile(
 
 const watchers = new Map<() => void, Screen>();
 /**
- * Calls back before the first picture of each screen that comes to the front. In a tab behind the chosen one it does so right
- * after that, so that the player doesn't wait for what takes another tap to be seen.
+ * Calls back before the first frame of each screen that gets the focus. For an unselected tab it does so right after
+ * that frame, since the player needs another tap to see the tab. Returns a function that ends this.
  */
 export function onNewFront(look: () => void, tab: Screen): () => void {
   watchers.set(look, tab);
@@ -104,21 +107,21 @@ const isBehind = (tab: Screen): boolean => tab?.getParent()?.isFocused() === tru
 let isUnseen = false;
 
 /**
- * Whether the player sees a change on this screen happen. On one that has just come to the front, or lies behind the chosen
- * tab, it is no news.
+ * Whether the player sees a change on this screen as it happens. They don't if the screen has only just got the focus,
+ * or if it is an unselected tab.
  */
 export const isWatched = (screen: Screen): boolean => !isUnseen && !isBehind(screen);
 
-/** Tells that another screen has come to the front. The navigator's own events may come after its first picture. */
+/** Reports that another screen has got the focus. The navigator's own events may arrive after its first frame. */
 export function noteNewFront(): void {
   isUnseen = true;
-  // What the watchers change is drawn in the same go.
+  // Changes made by the watchers are rendered in the same batch.
   queueMicrotask(() => {
     isUnseen = false;
   });
   for (const [look, tab] of watchers) if (!isBehind(tab)) look();
   setTimeout(() => {
-    // Whoever has looked before finds nothing new.
+    // Watchers that have already been called find nothing new.
     for (const look of watchers.keys()) look();
   }, 0);
 }

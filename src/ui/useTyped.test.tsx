@@ -22,7 +22,7 @@ afterEach(async () => {
   await act(async () => page.unmount());
 });
 
-test('a message that comes back at once is still there when its writer types on', async () => {
+test('keeps a message that is returned to the field at once when its writer goes on typing', async () => {
   await act(async () => field().onChangeText('Merhaba'));
   await act(async () => field().onSubmitEditing());
   await act(() => giveBack('u1', 'chat', 'Merhaba'));
@@ -31,9 +31,9 @@ test('a message that comes back at once is still there when its writer types on'
 });
 
 test.each([
-  ['and types on, however long the phone takes to empty the field', ['hag', 'hage', 'hagel', 'hageld'], 'geld'],
-  ['and whose next line begins with it', ['hah', 'haha', 'hah'], 'hah'],
-])('whoever writes behind a line that has just gone out, %s, has begun the next one', async (_how, told, next) => {
+  ['even if the phone takes long to empty the field', ['hag', 'hage', 'hagel', 'hageld'], 'geld'],
+  ['even if it begins with the same text', ['hah', 'haha', 'hah'], 'hah'],
+])('starts a new message with what is typed after a sent one, %s', async (_how, told, next) => {
   await act(async () => field().onChangeText('ha'));
   await act(async () => field().onSubmitEditing());
   for (const words of told) {

@@ -2,22 +2,23 @@ import { type RefObject, useRef, useState } from 'react';
 
 type Writing = readonly [text: string, write: (words: string) => void];
 
-/** For so long a field may still hold what was sent from it. */
+/** Milliseconds for which a field may still contain what was sent from it. */
 const CLEARING_MS = 300;
 
 /**
- * For a field whose words are sent. A phone hands over all that was typed since the script was last free in one go, and React
- * draws only after that: the text that was drawn last may lack its end. `typed` is what stands in the field by now.
+ * For a field whose text is sent. If the JS thread was busy, Android delivers everything typed by then in one go, and
+ * React renders only after that. So the last rendered text may lack its end; `typed` has the field's current text.
  *
- * So the button that sends may be tapped while it is still drawn as off. It is told so by `aria-disabled` alone, and filled by a
- * view of its own: a phone lets fingers through what is told as off, but not through what lies in it.
+ * For the same reason, the send button has to accept taps while it is still rendered as disabled. Disable it with
+ * `aria-disabled` only, and give it its background through a view inside: Android lets touches pass through a view that
+ * is marked as disabled, but not through its children.
  */
 export function useTyped([text, write]: Writing) {
   const typed = useRef(text);
-  /** What the phone's field has told last, and how many letters at its beginning are sent. */
+  /** The text that the phone's field last reported, and how many characters at its beginning have been sent. */
   const told = useRef('');
   const gone = useRef(0);
-  // What came back into the field was not typed behind the last line.
+  // Text that was restored to the field wasn't typed after the last message.
   if (text !== typed.current) gone.current = 0;
   typed.current = text;
   const put = (words: string) => {
@@ -25,7 +26,7 @@ export function useTyped([text, write]: Writing) {
     write(words);
   };
   const type = (words: string) => {
-    // Until the phone's field is empty, the next line is typed behind the last one.
+    // Until the phone's field is empty, the next message is typed after the last one.
     const isBehind = words !== told.current && words.startsWith(told.current);
     if (!isBehind) gone.current = 0;
     told.current = words;
@@ -43,7 +44,7 @@ export function useTyped([text, write]: Writing) {
   return { text, typed, type, clear };
 }
 
-/** A text that outlives its field in `kept`. */
+/** Stores a field's text in `kept`, where it outlives the field. */
 export function useKept(kept: RefObject<string>): Writing {
   const [text, setText] = useState(kept.current);
   const write = (words: string) => {

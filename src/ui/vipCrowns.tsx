@@ -1,7 +1,7 @@
 import Svg, { Circle, Defs, Ellipse, LinearGradient, Path, RadialGradient, Rect, Stop } from 'react-native-svg';
 
 interface CrownProps {
-  /** Names the gradients, which all crowns of a page would share otherwise. */
+  /** Prefix for the ids of the gradients, which have to be unique on the page. */
   id: string;
   width: number;
   height: number;
@@ -22,7 +22,7 @@ const Vertical = ({ id, list }: { id: string; list: Stops }) => (
   </LinearGradient>
 );
 
-/** Light falls on every stone from the upper left. */
+/** Every stone is lit from the upper left. */
 const Stone = ({ id, list }: { id: string; list: Stops }) => (
   <RadialGradient id={id} cx="0.36" cy="0.3" r="0.75" fx="0.36" fy="0.3">
     {stops(list)}
@@ -41,7 +41,7 @@ const PEARLS = [
 const BEADS = [13.5, 26, 38, 50.5];
 
 export const FullCrown = ({ id, width, height }: CrownProps) => (
-  // The middle pearl reaches over the top of the drawing.
+  // The middle pearl extends beyond the top of the view box.
   <Svg width={width} height={height} viewBox="0 0 64 46" style={{ overflow: 'visible' }}>
     <Defs>
       <Vertical
@@ -126,7 +126,7 @@ const MINI_PEARLS = [
 ];
 
 export const MiniCrown = ({ id, width, height }: CrownProps) => (
-  // The box leaves room for the thick outlines.
+  // The view box leaves space for the thick outlines.
   <Svg width={width} height={height} viewBox="-1 -1 66 47.44" style={{ overflow: 'visible' }}>
     <Defs>
       <Vertical

@@ -1,6 +1,6 @@
 import type { View } from 'react-native';
 
-/** A place in the window. */
+/** A position in the window. */
 export interface WindowPoint {
   x: number;
   y: number;
@@ -14,8 +14,8 @@ interface WindowFrame extends WindowPoint {
 type MaybeView = View | null | undefined;
 
 /**
- * Where a view stands. Nothing for one that isn't there, that has no size, or that doesn't answer in time: a phone may
- * forget to.
+ * Returns a view's position and size in the window. Returns null if there is no view, if it has no size, or if the
+ * measurement takes longer than `patienceMs`, since Android sometimes never delivers it.
  */
 export function frameOf(view: MaybeView, patienceMs: number): Promise<WindowFrame | null> {
   return new Promise((resolve) => {
