@@ -22,14 +22,14 @@ const play = (gameType?: string) =>
   );
 const open = () =>
   act(async () => {
-    // biome-ignore lint/suspicious/noExplicitAny: the tables of this test use none of the route's props
+    // biome-ignore lint/suspicious/noExplicitAny: the mocked tables use none of the route's props
     route = create(<GameRoute {...({} as any)} />);
   });
 beforeEach(() => useGameSession.setState(initialGameSession(), true));
 afterEach(() => act(async () => route.unmount()));
 
 test.each([[undefined, 'okey101'], ['okey'], ['pisti'], ['satranç', undefined]])(
-  'a game of type %s',
+  'picks the screen for the game type %s',
   async (gameType, screen = gameType) => {
     await play(gameType);
     await open();
@@ -37,21 +37,21 @@ test.each([[undefined, 'okey101'], ['okey'], ['pisti'], ['satranç', undefined]]
   },
 );
 
-test('the table stays while the game is being cleared away', async () => {
+test('keeps showing the table while the game is being cleared', async () => {
   await play('pisti');
   await open();
   await play();
   expect(shown()).toEqual(['pisti']);
 });
 
-test('what the session plays counts', async () => {
+test("shows the session's game if the store names another one", async () => {
   useGameSession.setState({ gameType: 'tavla' });
   await play('batak');
   await open();
   expect(shown()).toEqual(['tavla']);
 });
 
-test('a tap that was on its way to the lobby reaches nothing of the match that has just begun', async () => {
+test('ignores taps meant for the lobby during the first half second of a match', async () => {
   jest.useFakeTimers();
   const hears = () =>
     route.root.findAll(({ props }) => StyleSheet.flatten(props.style)?.pointerEvents === 'none').length === 0;
@@ -62,7 +62,7 @@ test('a tap that was on its way to the lobby reaches nothing of the match that h
   expect(hears()).toBe(false);
   await act(async () => jest.advanceTimersByTime(500));
   expect(hears()).toBe(true);
-  // Made small and opened again, the table is known.
+  // Minimizing and reopening the table doesn't block taps again.
   await act(async () => route.unmount());
   await open();
   expect(hears()).toBe(true);

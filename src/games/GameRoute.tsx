@@ -11,14 +11,14 @@ import { gameScreens } from './gameScreens';
 
 type GameRouteProps = NativeStackScreenProps<RootStackParamList, 'Game'>;
 
-/** Every game is played under this one route. */
+/** The route for the tables of all games. */
 export function GameRoute({ navigation }: GameRouteProps) {
   const running = useAppStore((state) => state.game?.gameType);
   const shown = useRef<string>('okey101');
-  // Leaving clears the game a moment before the screen is gone; until then the same table stays.
+  // Leaving clears the game just before this screen unmounts. Until then, keep showing the same table.
   if (running) shown.current = running;
 
-  // The start was withdrawn at its last moment.
+  // The start was called off at the last moment, so the table is back in its lobby.
   const waits = useAppStore((state) => state.lobbyTable !== null);
   useEffect(() => {
     if (waits) resetToLobby(navigation);
@@ -29,7 +29,7 @@ export function GameRoute({ navigation }: GameRouteProps) {
   return <GameTable game={game === 'okey' ? 'okey' : 'okey101'} />;
 }
 
-/** A game that the service plays. What its session says counts. */
+/** The table of a game that the service hosts. The session's game type takes precedence over the prop. */
 export function NewGameScreen({ gameType }: { gameType: string }) {
   const played = useGameSession((state) => state.gameType) ?? gameType;
   const game = GAME_KEYS.find((key) => key === played);
@@ -41,12 +41,17 @@ export function NewGameScreen({ gameType }: { gameType: string }) {
   );
 }
 
-/** What a player needs to see that the match has begun. */
+/** Milliseconds that a player needs to notice that the match has begun. */
 const ARRIVAL_MS = 500;
-/** The start of the last match that a player has seen so. Made small and opened again, its table hears at once. */
+/**
+ * `startedAt` of the last match that the player has noticed. Reopening its minimized table doesn't block taps again.
+ */
 let seen = 0;
 
-/** Taps that were meant for the lobby, or for a call that has just become small, would play a card of the new match. */
+/**
+ * Ignores taps right after a match starts. They were meant for the lobby or for a call that has just been minimized,
+ * and would play a card.
+ */
 function Arrival({ children }: { children: ReactNode }) {
   const dealt = useGameSession((state) => (state.view ? state.startedAt : null));
   const [heard, setHeard] = useState(seen);
@@ -61,11 +66,12 @@ function Arrival({ children }: { children: ReactNode }) {
   }, [isDeaf, dealt]);
   return (
     <View style={styles.table}>
-      {/* A view that Android had left out would come in and go again, and with it the table would be hung anew, twice. */}
+      {/* Without `collapsable`, Android would add and remove this native view as the style changes, and re-attach
+          the whole table each time. */}
       <View collapsable={false} style={[styles.table, isDeaf && styles.deaf]}>
         {children}
       </View>
-      {/* In a browser what lies deep in a deaf view may still hear. */}
+      {/* In a browser, nested views can still receive taps despite `pointerEvents: 'none'`, so cover them. */}
       {isDeaf ? <View style={StyleSheet.absoluteFill} /> : null}
     </View>
   );

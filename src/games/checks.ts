@@ -1,21 +1,21 @@
-/** What the checks of the games' records share. Every problem is a text. */
+/** Shared consistency checks for the games' match records. Each problem is a text. */
 
-/** The texts of the checks that failed. */
+/** Returns the texts of the failed checks. In each check, true means failed. */
 export const failed = (checks: readonly [boolean, string][]) =>
   checks.filter(([wrong]) => wrong).map(([, text]) => text);
 
 interface Count {
   piece: 'kart' | 'taş';
-  /** How many there are in all. */
+  /** Number of pieces in the game. */
   size: number;
-  /** By name, in the order in which they are gone through. */
+  /** The named places, in the order in which they are searched. */
   places: readonly [name: string, pieces: readonly { id: string }[]][];
   isKnown?(id: string): boolean;
-  /** What a piece is called that this game doesn't have. */
+  /** Adjective for pieces that don't exist in this game. */
   unknown?: string;
 }
 
-/** Every card or tile lies in one place: the problems name those that are unknown, doubled or missing. */
+/** Checks that every card or tile is in exactly one place. Reports unknown, duplicate and missing ones. */
 export function countPieces({ piece, size, places, isKnown = () => true, unknown }: Count): string[] {
   const problems: string[] = [];
   const placeOf = new Map<string, string>();

@@ -1,4 +1,4 @@
-/** A star around 0, 0. */
+/** Returns the SVG path of a star centred on 0, 0. */
 export function sun(rays: number, outer: number, inner: number): string {
   const points = Array.from({ length: rays * 2 }, (_, i) => {
     const reach = i % 2 === 0 ? outer : inner;
@@ -9,8 +9,9 @@ export function sun(rays: number, outer: number, inner: number): string {
 }
 
 /**
- * Each colour has a shape of its own, for players who can't tell the colours apart: a tulip, a crescent, a glass bead with
- * its eye, a sun and a leaf. All are drawn around 0, 0 and reach about 50 to each side, with the fill rule "evenodd".
+ * SVG paths that give each colour its own shape, for players who can't tell the colours apart: a tulip, a crescent, an
+ * evil eye bead, a sun and a leaf. All are centred on 0, 0, extend about 50 units to each side and need the fill rule
+ * "evenodd".
  */
 export const COLOR_SHAPES = {
   red: 'M-40 -44 C-20 -38 -14 -26 -13 -18 C-10 -34 -4 -44 0 -52 C4 -44 10 -34 13 -18 C14 -26 20 -38 40 -44 C48 8 34 46 0 46 C-34 46 -48 8 -40 -44 Z',

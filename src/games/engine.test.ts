@@ -13,7 +13,7 @@ import {
 import { HOSTED_GAMES, potShares, roundStartEvents } from './hosts';
 import { type Rng, seededRng, shuffleWith } from './random';
 
-test('a seed always gives the same numbers', () => {
+test('returns the same numbers for the same seed', () => {
   const rng = seededRng(1);
   expect([rng(), rng()]).toEqual([0.6270739405881613, 0.002735721180215478]);
   expect(seededRng(2 ** 32 + 1)()).toBe(0.6270739405881613);
@@ -22,11 +22,11 @@ test('a seed always gives the same numbers', () => {
   expect(list).toEqual([1, 2, 3, 4, 5]);
 });
 
-test('seats follow each other in both directions', () => {
+test('finds the next seat in both directions', () => {
   expect([seatAfter(3, 4), seatAfter(0, 4, -1), seatAfter(1, 3)]).toEqual([0, 3, 2]);
 });
 
-test('an accepted step leaves the old record alone', () => {
+test('accepts a step without modifying the old record', () => {
   const state = { seq: 4, turn: 1 };
   expect(accept(state, { turn: 2 }, [])).toEqual({ ok: true, state: { seq: 5, turn: 2 }, events: [] });
   expect(state).toEqual({ seq: 4, turn: 1 });
@@ -35,14 +35,24 @@ test('an accepted step leaves the old record alone', () => {
 const shared = (...shares: number[]): MatchOutcome => shares.map((share) => ({ outcome: 'draw', share, extra: 0 }));
 
 test.each([
-  ['one winner takes it all', winnersPayout(4, [2]), 1000, [0, 0, 4000, 0]],
-  ['a pair shares', winnersPayout(4, [1, 3]), 1000, [0, 2000, 0, 2000]],
-  ['nobody won, so everyone has the stake back', winnersPayout(3, []), 1000, [1000, 1000, 1000]],
-  ['what is left of three parts goes to the first', shared(0, 1 / 3, 1 / 3, 1 / 3), 1000, [0, 1334, 1333, 1333]],
-  ['all are draws but one that left', [...winnersPayout(2, []), ...winnersPayout(1, [9])], 1000, [1000, 1000, 0]],
-  ['everybody lost', winnersPayout(3, [9]), 1000, [0, 0, 0]],
-  ['a table without a stake', winnersPayout(2, [0]), 0, [0, 0]],
-])('the pot: %s', (_how, outcome, stake, chips) => {
+  ['a single winner takes it all', winnersPayout(4, [2]), 1000, [0, 0, 4000, 0]],
+  ['winning partners share it', winnersPayout(4, [1, 3]), 1000, [0, 2000, 0, 2000]],
+  ['everyone gets the stake back if nobody won', winnersPayout(3, []), 1000, [1000, 1000, 1000]],
+  [
+    'the chips left over from a three-way split go to the first winner',
+    shared(0, 1 / 3, 1 / 3, 1 / 3),
+    1000,
+    [0, 1334, 1333, 1333],
+  ],
+  [
+    'in a draw, everyone but the player who left gets the stake back',
+    [...winnersPayout(2, []), ...winnersPayout(1, [9])],
+    1000,
+    [1000, 1000, 0],
+  ],
+  ['nobody gets anything if everyone lost', winnersPayout(3, [9]), 1000, [0, 0, 0]],
+  ['it is empty at a table without a stake', winnersPayout(2, [0]), 0, [0, 0]],
+])('splits the pot: %s', (_how, outcome, stake, chips) => {
   expect(potShares(outcome, stake)).toEqual(chips);
 });
 
@@ -73,14 +83,14 @@ function playTurns(engine: TurnEngine, state: TurnState, rng: Rng) {
     expect(engine.isAction(action)).toBe(true);
     match = accepted(engine.applyAction(match, match.turn, action));
   }
-  // A match of Renk Atak is one hand; the others deal again.
+  // Renk Atak is a single hand. The other games play several rounds.
   expect(match.round > 1).toBe(engine.gameType !== 'renk');
   return match;
 }
 
 type Timed = MatchState & { deadline: number | null };
 
-/** Nobody does anything: each phase ends when its time is up. */
+/** Plays a match in which nobody acts, so every phase runs until its deadline. */
 function sitThrough(engine: PhaseEngine, state: MatchState, rng: Rng) {
   let match = state;
   while (!match.matchOver) match = accepted(engine.tick(match, (match as Timed).deadline!, rng));
@@ -92,7 +102,7 @@ function accepted<State>(step: StepResult<State>): State {
   return step.state;
 }
 
-test.each(GAME_KEYS)('a match of %s can be hosted from the deal to the payout', (key) => {
+test.each(GAME_KEYS)('hosts a match of %s from the deal to the payout', (key) => {
   const { engine } = HOSTED_GAMES[key];
   const rng = seededRng(7);
   const { match: first } = deal(key, normalizeOptions(key, {}));
@@ -106,7 +116,7 @@ test.each(GAME_KEYS)('a match of %s can be hosted from the deal to the payout', 
 test.each([
   ['okey101', [80, 80, 120, 300]],
   ['okey', [7, 7, 3, -1]],
-] as const)('at a table of %s a tie for the first place gives every stake back', (key, scores) => {
+] as const)('%s refunds every stake after a tie for first place', (key, scores) => {
   const first = deal(key, {}).match as TurnState & { players: object[] };
   const players = first.players.map((player, seat) => ({ ...player, score: scores[seat] }));
   const over = { ...first, phase: 'finished', matchOver: true, players };
@@ -117,7 +127,7 @@ const choices = GAME_KEYS.flatMap((key) =>
   GAMES[key].options.flatMap((option) => option.choices.map(({ value, label }) => ({ key, option, value, label }))),
 );
 
-test.each(choices)('$key is played as chosen: $option.label $label', ({ key, option, value }) => {
+test.each(choices)('$key applies the table option "$option.label": $label', ({ key, option, value }) => {
   for (const other of option.choices) {
     if (other.value === value) continue;
     const [chosen, another] = [value, other.value].map((choice) =>

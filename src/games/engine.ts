@@ -2,8 +2,8 @@ import type { GameKey } from '../core/catalog';
 import type { Rng } from './random';
 
 /**
- * What every rules engine offers. An engine is a set of pure functions over a plain match record: the match's
- * host passes in the time and the chance, so the same engine serves the phone, the local service and a test.
+ * The interface of every game's rules. An engine is a set of pure functions over a plain match record. The match's host
+ * passes in the time and the random numbers, so the phone, the local service and the tests run the same engine.
  */
 export type GameEngine = TurnEngine | PhaseEngine;
 
@@ -20,14 +20,14 @@ export interface SetupSeat {
   skill?: BotSkill;
 }
 
-/** What a table shows of everybody who plays there. */
+/** The player details that everyone at the table may see. */
 export interface ShownPlayer extends Omit<SetupSeat, 'skill'> {
   score: number;
   /** Added by the match's host. */
   connected?: boolean;
 }
 
-/** Named one by one: what a player's record gains later stays hidden. */
+/** Copies the fields one by one, so fields added to the player record later stay hidden. */
 export const shownPlayer = (player: ShownPlayer): ShownPlayer => ({
   id: player.id,
   name: player.name,
@@ -39,10 +39,10 @@ export const shownPlayer = (player: ShownPlayer): ShownPlayer => ({
 });
 
 export interface MatchSetup {
-  /** In seat order: a player's seat is the index. */
+  /** In seat order: the index is the seat number. */
   seats: SetupSeat[];
   options: Record<string, number>;
-  /** The seat that moves first; without it the game chooses. */
+  /** The seat that moves first. If absent, the game chooses. */
   starter?: number;
   tableId: string;
   tableName: string;
@@ -50,7 +50,7 @@ export interface MatchSetup {
   stake: number;
 }
 
-/** Something the table shows or sounds. Each game lists its kinds and their fields. */
+/** Something that the table animates or plays a sound for. Each game defines its own kinds and their fields. */
 export interface GameEvent {
   kind: string;
 }
@@ -60,33 +60,33 @@ export type StepResult<State, Event extends GameEvent = GameEvent> =
       ok: true;
       state: State;
       events: Event[];
-      /** The events alone tell the change, so no new view is needed. */
+      /** The events describe the whole change, so clients don't need a new view. */
       light?: true;
     }
   | { ok: false; reason: string };
 
 export interface SeatOutcome {
   outcome: 'win' | 'lose' | 'draw';
-  /** The part of the table prize (stake × seats) that this seat receives. */
+  /** The fraction of the pot (stake × seats) that this seat receives. */
   share: number;
-  /** Chips beyond the prize; negative when the seat pays. */
+  /** Chips beyond the pot; negative if the seat pays. */
   extra: number;
 }
 
-/** One record per seat, once the match is over. */
+/** One entry per seat. Available once the match is over. */
 export type MatchOutcome = SeatOutcome[];
 
-/** Both times in milliseconds on the clock of the match's host. */
+/** Both times are in milliseconds on the clock of the match's host. */
 export interface ViewClock {
   deadline?: number | null;
   serverNow?: number;
 }
 
-/** What every match record holds, whatever the game. */
+/** The fields that the match records of all games share. */
 export interface MatchState {
-  /** A 101 record goes without: it is older than the other games. */
+  /** Absent in the match records of 101 Okey. */
   gameType?: GameKey;
-  /** One higher after every accepted step. */
+  /** Increases by one with every accepted step. */
   seq: number;
   phase: string;
   matchOver: boolean;
@@ -100,14 +100,14 @@ export interface TurnState extends MatchState {
   turnSeq: number;
 }
 
-/** What one seat may see of a match. */
+/** The part of a match that one seat may see. */
 export interface SeatView extends MatchState, ViewClock {
   gameType: GameKey;
-  /** Added by the match's host, one flag a seat: the connection stands. */
+  /** Added by the match's host: whether each seat is connected. */
   connected?: boolean[];
-  /** Added by the match's host, one flag a seat: the seat was away and its turn was played for it. */
+  /** Added by the match's host: for each seat, whether its time ran out and its turn was played automatically. */
   afk?: boolean[];
-  /** Added by the match's host: what is played for. Less than all stakes once one of them was given back. */
+  /** Added by the match's host: the chips at stake. Less than all stakes together if one was refunded. */
   pot?: number;
 }
 
@@ -119,17 +119,17 @@ export interface TurnSeatView extends SeatView {
   turnSeq: number;
 }
 
-// The members below are methods, not properties: that lets a host keep the engines of all games in one list, each with
-// records and actions of its own.
+// The members below are methods, not properties. TypeScript checks method parameters less strictly, so a host can keep
+// the engines of all games in one list although each has its own record and action types.
 
 interface EngineBase<State, Action, View> {
   gameType: GameKey;
-  /** Turkish texts, one a problem; empty when the record is consistent. */
+  /** Returns one Turkish text per problem; empty if the record is consistent. */
   checkState(state: State): string[];
-  /** A number that is no seat gives an onlooker's view. */
+  /** Returns a spectator's view if `seat` isn't a valid seat. */
   viewFor(state: State, seat: number, clock?: ViewClock): View;
   matchOutcome(state: State): MatchOutcome | null;
-  /** Whether an untrusted value has the shape of an action; not whether the move is allowed now. */
+  /** Whether an untrusted value has the shape of an action, not whether the move is allowed now. */
   isAction(value: unknown): value is Action;
 }
 
@@ -142,14 +142,14 @@ export interface TurnEngine<
 > extends EngineBase<State, Action, View> {
   kind: 'turn';
   newMatch(setup: MatchSetup, rng: Rng): State;
-  /** The next round's record, or the given one when there is no next round to deal. */
+  /** Returns the next round's record, or the given record if there is no next round to deal. */
   nextRound(state: State, rng: Rng): State;
   applyAction(state: State, seat: number, action: Action): StepResult<State, Event>;
   botStep(state: State, seat: number, rng: Rng): Action | null;
   timeoutStep(state: State, seat: number): Action | null;
   turnMs(options: Record<string, number>): number;
   botDelayMs(state: State, seat: number): number;
-  /** Games that open a round with more than a deal announce it here. */
+  /** Returns the events that announce the start of a round, in games that have more to announce than the deal. */
   roundStartEvents?(state: State): GameEvent[];
 }
 
@@ -163,12 +163,12 @@ export interface PhaseEngine<
   kind: 'phase';
   newMatch(setup: MatchSetup, rng: Rng, now: number): State;
   applyAction(state: State, seat: number, action: Action, now: number): StepResult<State, Event>;
-  /** Ends the phase whose deadline has passed. */
+  /** Ends the current phase if its deadline has passed. */
   tick(state: State, now: number, rng: Rng): StepResult<State, Event>;
   leave(state: State, seat: number, now: number, rng: Rng): StepResult<State, Event>;
 }
 
-/** The next record of an accepted step: a copy with the changes, one step further. */
+/** Accepts a step: returns a copy of the record with the changes and the next `seq`. */
 export function accept<State extends { seq: number }, Event extends GameEvent>(
   state: State,
   changes: Partial<State>,
@@ -177,14 +177,14 @@ export function accept<State extends { seq: number }, Event extends GameEvent>(
   return { ok: true, state: { ...state, ...changes, seq: state.seq + 1 }, events };
 }
 
-/** A move that is not allowed is an ordinary answer: `reason` is the text that the table shows. */
+/** Refuses a move that isn't allowed. The table shows `reason` to the player. */
 export const refuse = (reason: string): { ok: false; reason: string } => ({ ok: false, reason });
 
-/** A copy of the list with another element at one place: a seat's record, say, or what it threw last. */
+/** Returns a copy of the list with one element replaced, such as a seat's record or its last discard. */
 export const replaceAt = <T>(list: readonly T[], at: number, element: T): T[] =>
   list.map((held, i) => (i === at ? element : held));
 
-/** Shares the table prize equally among the winning seats; without a winner every seat draws. */
+/** Splits the pot equally among the winning seats. Without a winner, every seat draws. */
 export function winnersPayout(seatCount: number, winners: readonly number[]): MatchOutcome {
   return Array.from({ length: seatCount }, (_, seat): SeatOutcome => {
     if (winners.length === 0) return { outcome: 'draw', share: 0, extra: 0 };
@@ -193,5 +193,5 @@ export function winnersPayout(seatCount: number, winners: readonly number[]): Ma
   });
 }
 
-/** The seat that comes after `seat` in the direction of play. */
+/** Returns the next seat in the direction of play. */
 export const seatAfter = (seat: number, seatCount: number, dir: 1 | -1 = 1) => (seat + dir + seatCount) % seatCount;

@@ -21,35 +21,43 @@ import { ENGINE as TAVLA } from './tavla/rules/engine';
 import { soleWinnerPayout } from './tilekit/rules/payout';
 import { TURN_SECONDS } from './tilekit/rules/turn';
 
-/** What a table says about the match that is played at it. */
+/** The settings of a table that its match depends on. */
 export interface HostedTable {
   options: Record<string, number>;
   rounds: number;
   mode: 'TEK' | 'ESLI';
 }
 
-/** A game as the host of its matches needs it: the rules, and the pace that the table's screen counts on. */
+/** Everything that a match's host needs to run a game: the rules, and the timing that the table's screen expects. */
 export interface HostedGame {
   engine: GameEngine;
-  /** The options of a match at this table, for `newMatch` and `turnMs`. */
+  /** Returns the options of a match at this table, for `newMatch` and `turnMs`. */
   matchOptions(table: HostedTable): Record<string, number>;
-  /** After a round the next one is dealt when all people have asked for it, and at the latest after this time. */
+  /**
+   * Milliseconds after a round until the next one is dealt. It is dealt earlier if all connected people have asked for
+   * it.
+   */
   nextRoundMs: number;
-  /** In a game of phases: a player whose connection is gone stays in the match, since nobody has to wait for them. */
+  /** In a phase-based game: keeps disconnected players in the match, since nobody has to wait for them. */
   keepsAbsent?: true;
-  /** Whether the seat may speak and write to the table while the match runs. Without it, everybody may. */
+  /** Whether the seat may speak and write to the table during the match. Without it, everyone may. */
   isHeard?(state: MatchState, seat: number): boolean;
-  /** What the seat has said, where the match itself keeps the talk. */
+  /** Returns what the seat has said, for games that store the chat in the match record. */
   saidBy?(state: MatchState, seat: number): { id: unknown; text: string }[];
-  /** What the seat has drawn, where that is the game. */
+  /** Returns what the seat has drawn, for games about drawing. */
   drawnBy?(state: MatchState, seat: number): unknown;
-  /** Whether everybody has had a turn. Who is left alone before that has beaten nobody, and moves up no league. */
+  /**
+   * Whether everyone has had a turn. A player left alone before that has beaten nobody, so the win doesn't count in the
+   * league.
+   */
   hasGoneRound?(state: MatchState): boolean;
-  /** The table plays its last scene before the end of the match is announced. */
+  /**
+   * Milliseconds between the end of the match and its announcement. The table plays its last animation in this time.
+   */
   endPauseMs: number;
 }
 
-/** 101 is older than the common contract: here its engine takes that shape. */
+/** Adapts the 101 Okey rules to the common engine interface. */
 const OKEY101: TurnEngine<Okey101Match, Okey101Action, Okey101View & SeatView, Okey101Event> = {
   kind: 'turn',
   gameType: 'okey101',
@@ -64,67 +72,68 @@ const OKEY101: TurnEngine<Okey101Match, Okey101Action, Okey101View & SeatView, O
   matchOutcome: (match) => soleWinnerPayout(matchOutcome(match)),
   isAction: isOkey101Action,
   turnMs: () => TURN_SECONDS * 1000,
-  // Time to see who is on turn, and then what was drawn and laid.
+  // Leaves time to see whose turn it is, and then what the bot has drawn and laid.
   botDelayMs: (match, seat) => (hasDrawn(match, seat) ? 1600 : 1800),
 };
 
-/** How the matches of each game are hosted. */
+/** The rules and hosting settings of each game. */
 export const HOSTED_GAMES: Record<GameKey, HostedGame> = {
   okey101: {
     engine: OKEY101,
     matchOptions: ({ rounds, mode }) => ({ rounds, pairs: mode === 'ESLI' ? 1 : 0 }),
-    // The hand's card and its scores are looked at without a countdown.
+    // Players look at the hand's result and scores without a countdown.
     nextRoundMs: 20_000,
-    // The table shows the end of the last hand by itself, and the result after it.
+    // The table itself shows the end of the last hand before the result.
     endPauseMs: 0,
   },
   okey: {
     engine: OKEY,
     matchOptions: ({ rounds }) => ({ rounds }),
     nextRoundMs: LOCAL_OKEY_TIMING.nextRoundMs,
-    // The table shows the end of the last hand by itself, and the result after it.
+    // The table itself shows the end of the last hand before the result.
     endPauseMs: 0,
   },
   pisti: {
-    // The later deals of a round are steps of the engine and announce themselves. The first one is no step.
+    // Later deals of a round are engine steps with their own events. The first deal isn't a step, so it is announced
+    // here.
     engine: { ...PISTI, roundStartEvents: pistiFirstDeal },
     matchOptions: ({ options }) => options,
     nextRoundMs: 15_000,
-    // The last pile is swept up and the round counted before the end card covers the table.
+    // Leaves time to sweep up the last pile and count the round before the end card covers the table.
     endPauseMs: 6000,
   },
   renk: {
     engine: RENK,
     matchOptions: ({ options }) => options,
-    // A match is one hand.
+    // A match is a single hand.
     nextRoundMs: 0,
-    // The last card flies to the pile before the end card covers the table.
+    // Leaves time for the last card to fly to the pile before the end card covers the table.
     endPauseMs: 1500,
   },
   batak: {
     engine: BATAK,
     matchOptions: ({ options }) => options,
-    // The last trick takes two seconds of it, and four lines are read.
+    // The last trick takes two seconds of this. The rest is for reading four lines of results.
     nextRoundMs: 20_000,
-    // The last trick is swept up, and the deal's result is read.
+    // Leaves time to sweep up the last trick and read the deal's result.
     endPauseMs: 6000,
   },
   tavla: {
     engine: TAVLA,
     matchOptions: ({ options }) => options,
     nextRoundMs: 15_000,
-    // The last checker is borne off, and the round's result is read.
+    // Leaves time to bear off the last checker and read the round's result.
     endPauseMs: 4000,
   },
   gece: {
     engine: GECE,
     matchOptions: ({ options }) => options,
-    // A match has no rounds that anybody deals.
+    // This game has no rounds to deal.
     nextRoundMs: 0,
     keepsAbsent: true,
-    // The dead know too much.
+    // Dead players know too much to talk to the living.
     isHeard: (state, seat) => state.matchOver || geceLiving((state as GeceState).players[seat]),
-    // Who has won, and what everybody was.
+    // Leaves time to see who won and which role everyone had.
     endPauseMs: 5000,
   },
   ciz: {
@@ -134,27 +143,30 @@ export const HOSTED_GAMES: Record<GameKey, HostedGame> = {
       leave: (state, seat, now, rng) => CIZ.leave(reseeded(state as CizMatch, rng), seat, now, rng),
     },
     matchOptions: ({ options }) => options,
-    // Its drawings follow each other by themselves.
+    // The engine starts each new drawing itself.
     nextRoundMs: 0,
     saidBy: (state, from) => (state as CizMatch).chat.filter(({ seat, text }) => seat === from && text !== ''),
     drawnBy: (state, from) => ((state as CizMatch).drawer === from ? (state as CizMatch).strokes : undefined),
     hasGoneRound: (state) => (state as CizMatch).round > 1,
-    // The last word has been shown by then.
+    // The game has already shown the last word by then.
     endPauseMs: 0,
   },
   casus: {
     engine: CASUS,
     matchOptions: ({ options }) => options,
-    // A match has no rounds that anybody deals.
+    // This game has no rounds to deal.
     nextRoundMs: 0,
-    // A caught spy knows who was caught, and listens.
+    // A caught spy can listen but not speak, because they know who was caught.
     isHeard: (state, seat) => state.matchOver || isActive((state as CasusMatch).players[seat]),
-    // The turned card, the place and the winner are seen before the end card covers them.
+    // Leaves time to see the revealed card, the place and the winner before the end card covers them.
     endPauseMs: 4000,
   },
 };
 
-/** All words of a match follow from one number, which a clever phone could find out from the first ones. */
+/**
+ * Gives the match a new random seed. All words follow from the seed, and a manipulated phone could work it out from the
+ * first ones.
+ */
 const reseeded = (match: CizMatch, rng: Rng): CizMatch => ({ ...match, seed: Math.floor(rng() * 2 ** 32) });
 
 function pistiFirstDeal({ dealNo, deck }: PistiState): GameEvent[] {
@@ -162,21 +174,24 @@ function pistiFirstDeal({ dealNo, deck }: PistiState): GameEvent[] {
   return [deal];
 }
 
-/** Dealing is no step of an engine, so the host announces the round: the table sounds and flies the tiles on it. */
+/**
+ * Returns the events that announce a new round. Dealing isn't an engine step, so the host sends them. The table uses
+ * them to play sounds and to animate the deal.
+ */
 export function roundStartEvents(engine: GameEngine, state: TurnState): GameEvent[] {
   const dealt = { kind: 'round_start', round: state.round, starter: state.starter };
   return engine.kind === 'turn' ? [dealt, ...(engine.roundStartEvents?.(state) ?? [])] : [dealt];
 }
 
 /**
- * The chips that each seat gets out of the pot. Those who won, or who tie for the first place, share the whole pot; what
- * can't be shared evenly goes to the first of them. A seat that draws without a share gets its stake back, and one that
- * lost gets nothing, also when nobody won. `extra` is settled between the seats apart from it.
+ * Returns each seat's chips from the pot. Winners, or seats that share the first place, split the whole pot, and any
+ * remainder goes to the first of them. If no seat has a share, a draw returns the stake and a loss returns nothing.
+ * `extra` is settled separately between the seats.
  */
 export function potShares(outcome: MatchOutcome, stake: number, pot = stake * outcome.length): number[] {
   const winner = outcome.findIndex((seat) => seat.share > 0);
   if (winner < 0) return outcome.map((seat) => (seat.outcome === 'draw' ? stake : 0));
-  // A third of the pot may come out a hair below the whole number.
+  // Rounding errors can put a third of the pot just below a whole number.
   const chips = outcome.map((seat) => Math.floor(pot * seat.share + 1e-6));
   const odd = pot - chips.reduce((sum, part) => sum + part, 0);
   chips[winner] += odd;

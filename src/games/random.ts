@@ -1,7 +1,7 @@
-/** A source of chance: each call gives the next number in [0, 1). */
+/** A random source. Each call returns the next number in [0, 1). */
 export type Rng = () => number;
 
-/** Mulberry32: the same seed deals the same match again, on every phone and in the service. */
+/** Mulberry32. The same seed deals the same match on every phone and in the service. */
 export function seededRng(seed: number): Rng {
   let state = seed >>> 0;
   return () => {
@@ -13,13 +13,13 @@ export function seededRng(seed: number): Rng {
 }
 
 /**
- * The chance of one hand on a phone, and with 0 that of the match as a whole. Whatever the phone has kept of a match that the
- * service has named, its second deal is the first one again.
+ * Returns the random source for one hand on a phone, or for the match as a whole if `round` is 0. If the service has
+ * given the match an id, dealing a hand again repeats the first deal, whatever the phone has saved.
  */
 export const handRng = (playId: number | undefined, round: number, chance: Rng = Math.random): Rng =>
   playId ? seededRng(playId + round) : chance;
 
-/** A shuffled copy; a list of n elements takes n − 1 numbers from `rng`. */
+/** Returns a shuffled copy. A list of n elements uses n − 1 numbers from `rng`. */
 export function shuffleWith<T>(list: readonly T[], rng: Rng): T[] {
   const shuffled = [...list];
   for (let i = shuffled.length - 1; i > 0; i--) {

@@ -19,10 +19,12 @@ interface HandEndCardProps {
   onSkip: () => void;
 }
 
-/** The card comes in after a moment. Until then a tap was meant for the table: mostly it is the end of the last throw. */
+/**
+ * Milliseconds until the card can be seen. Earlier taps were meant for the table, usually as the end of the last throw.
+ */
 const SEEN_AFTER_MS = 600;
 
-/** Tells at one glance how the hand ended and what it cost everybody. */
+/** Shows at a glance how the hand ended and what it cost everyone. */
 export function HandEndCard({ game, onSkip }: HandEndCardProps) {
   const { width, height } = useWindowDimensions();
   const wide = width > height;
@@ -89,7 +91,7 @@ function titleOf(game: GameRecord, winner: number): string {
   return endedWithOkey(game) ? 'OKEY İLE BİTTİ' : 'EL BİTTİ';
 }
 
-/** Who has ended the hand, or had the better of it. */
+/** Returns a line that says who finished the hand, or who won it if the stock ran out. */
 export function subLine(game: GameRecord, winner: number): string {
   const finisher = finisherSeat(game);
   const nameOf = (seat: number) => game.players[seat]?.user.name || 'Rakip';

@@ -25,28 +25,28 @@ type Grid = BoardCell[][];
 interface MeldAreaProps {
   game: Pick<GameRecord, 'tableMelds' | 'pendingMelds' | 'startedAt'>;
   layout: Pick<TableLayout, 'board' | 'meld'>;
-  /** Ids of the melds that take the dragged tile, joined by commas. */
+  /** Ids of the melds that accept the dragged tile, joined by commas. */
   hot: string;
-  /** Ids of those that take what the player has chosen. */
+  /** Ids of the melds that accept the selected tiles, joined by commas. */
   open: string;
-  /** The player drags a tile, and may be about to lay it down here. */
+  /** Whether the player is dragging a tile, which they may be about to lay here. */
   still: boolean;
   board: RefObject<View | null>;
   series: readonly RefObject<View | null>[];
-  /** Gets what the series boards show, for drops on them. */
+  /** Receives the grids that the series boards show, for handling drops on them. */
   grids: RefObject<readonly Grid[]>;
   onPress: (meldId: string, pending: boolean) => void;
   onMoved: () => void;
 }
 
-/** Everything that lies open on the table: runs and groups at the left, pairs at the right. */
+/** Everything laid on the table: runs and groups on the left, pairs on the right. */
 export const MeldArea = memo(function MeldArea(props: MeldAreaProps) {
   const { game, layout, hot, still, board, series, grids, onPress, onMoved } = props;
   const { cellW, cellH, split, blocks, contentW } = layout.meld;
   const { tableMelds, pendingMelds } = game;
   const { rows, pairs } = useMemo(() => layMelds(tableMelds, pendingMelds), [tableMelds, pendingMelds]);
   const seen = useSeenTiles(game);
-  // A tap on a tile comes first: nobody is here so soon.
+  // Deferred, because a tapped tile has to respond first. Nobody can reach these melds that quickly.
   const open = useDeferredValue(props.open);
 
   const per = seriesBlockRows(rows.length, blocks);
@@ -123,7 +123,7 @@ function layMelds(tableMelds: GameRecord['tableMelds'], pendingMelds: GameRecord
   };
 }
 
-/** Each owner's pairs begin on a board of their own and go on to the next one when it is full. */
+/** Starts each owner's pairs on a separate board and continues on the next one when that is full. */
 function packPairBoards(melds: readonly BoardMeld[]): Grid[] {
   const boards = Array.from({ length: PAIR_BOARDS }, () =>
     Array.from({ length: PAIR_ROWS }, () => Array.from({ length: PAIR_COLS }, emptyCell)),
@@ -146,8 +146,8 @@ function packPairBoards(melds: readonly BoardMeld[]): Grid[] {
 }
 
 /**
- * Tiles that lie there already don't drop in again: only what comes while the player watches does. The set stays the same
- * one until another tile comes, as the boards draw anew for each.
+ * Returns the ids of tiles that were already on the table, so only tiles that arrive while the player watches drop in.
+ * The set stays the same object until another tile arrives, because a new one re-renders the boards.
  */
 function useSeenTiles({ tableMelds, pendingMelds, startedAt = 0 }: MeldAreaProps['game']): ReadonlySet<string> {
   const seen = useRef<{ hand: number; before: ReadonlySet<string>; all: ReadonlySet<string> } | null>(null);
@@ -163,7 +163,7 @@ function useSeenTiles({ tableMelds, pendingMelds, startedAt = 0 }: MeldAreaProps
   return seen.current.before;
 }
 
-/** The tiles that have just come, and in which row of a block of `per` rows they lie. */
+/** Returns the tiles that have just arrived, with their row in a block of `per` rows. */
 const freshTiles = (grid: Grid, seen: ReadonlySet<string>, per: number) =>
   grid.flatMap((cells, row) =>
     cells.flatMap(({ tile }) => (tile && !seen.has(tile.id) ? [{ id: tile.id, row: row % per }] : [])),
@@ -172,20 +172,20 @@ const freshTiles = (grid: Grid, seen: ReadonlySet<string>, per: number) =>
 interface Sight extends Pick<MeldAreaProps, 'still' | 'onMoved'> {
   fresh: ReturnType<typeof freshTiles>;
   cellH: number;
-  /** Of the part of the board that can be seen. */
+  /** Height of the visible part of the board. */
   height: number;
 }
 
 const SCROLL_MS = 400;
 const BORDER = 1;
 
-/** A board that is higher than its place scrolls to what was just laid there, once the player has let go of a tile. */
+/** Scrolls a board that doesn't fit to the tiles just laid there. Waits while the player is dragging a tile. */
 function useFreshInSight({ fresh, cellH, height, still, onMoved }: Sight) {
   const ref = useRef<ScrollView>(null);
   const offset = useRef(0);
   const ids = fresh.map(({ id }) => id).join();
   const shown = useRef(ids);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each new tile is shown once, wherever the player looks then
+  // biome-ignore lint/correctness/useExhaustiveDependencies: scroll to each new tile only once, wherever the player scrolls afterwards
   useEffect(() => {
     if (still || shown.current === ids) return;
     shown.current = ids;

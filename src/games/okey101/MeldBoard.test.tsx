@@ -4,14 +4,14 @@ import type { Tile } from '../tilekit/rules/tiles';
 import { MeldBoard } from './MeldBoard';
 import { packSeriesGrid } from './meldGrid';
 
-/** On the picture of a tile the number ends at this part of the height. */
+/** In the image of a tile, the number ends at this fraction of the height. */
 const NUMBER_END = 0.7;
 
 test.each([
   [11.25, 15],
   [11.75, 16],
   [24, 33],
-])('on a board of %d by %d cells the first tile of a meld shows its number beside its owner', (cellW, cellH) => {
+])("with cells of %d by %d, the owner's badge leaves the number on a meld's first tile visible", (cellW, cellH) => {
   const tiles = [9, 10, 11].map((value): Tile => ({ id: `r${value}`, color: 'red', value }));
   const grid = packSeriesGrid([{ id: 'm1', ownerIndex: 2, kind: 'seri', pending: false, tiles }]);
   const props = { grid, cellW, cellH, cols: 13, onPressCell: () => {}, seen: new Set(tiles.map(({ id }) => id)) };

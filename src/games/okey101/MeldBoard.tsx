@@ -18,23 +18,29 @@ export interface MeldBoardProps {
   onPressCell: (meldId: string, pending: boolean) => void;
   boardRef?: Ref<View>;
   minRows?: number;
-  /** Ids of tiles that have been on the table before: they enter without a show. */
+  /** Ids of tiles that were on the table before. They appear without an animation. */
   seen: ReadonlySet<string>;
-  /** Ids of the melds that take the dragged tile, joined by commas. */
+  /** Ids of the melds that accept the dragged tile, joined by commas. */
   hot?: string;
-  /** Ids of those that take what the player has chosen: keys and switches stop only there. */
+  /**
+   * Ids of the melds that accept the selected tiles, joined by commas. Only these can be focused with keys and
+   * switches.
+   */
   open?: string;
 }
 
-/** The player's own colour first, then by seat. */
+/** Badge colours by seat, starting with the player's own. */
 const OWNERS = ['#F7C548', '#60A5FA', '#F472B6', '#5EEBB0'];
-/** A tile's number ends at this part of its height. The badge lies over the mark below, which the number's colour tells too. */
+/**
+ * A tile's number ends at this fraction of its height. The badge covers the mark below, whose colour the number also
+ * shows.
+ */
 const BELOW_NUMBER = 0.72;
 const STAGGER_MS = 45;
-/** However many tiles come at once, the last is not kept waiting for longer. */
+/** Limits the delay of the last tile when many arrive at once. */
 const LAST_STAGGERED = 14;
 
-/** Melds on a grid of tile-sized cells. It draws again only when something on it changes. */
+/** Melds on a grid of tile-sized cells. Re-renders only when something on it changes. */
 export const MeldBoard = steady(function MeldBoard(props: MeldBoardProps) {
   const { grid, cellW, cellH, cols, onPressCell, boardRef, minRows = 0, seen, hot = '', open = '' } = props;
   const rows = Math.max(grid.length, minRows);
@@ -140,7 +146,7 @@ const namesIn = (cells: readonly BoardCell[], { first, last }: Segment) =>
     .flatMap(({ tile }) => (tile ? [tileName(tile)] : []))
     .join(', ');
 
-/** Neighbouring cells of one meld are one target for a finger. */
+/** Joins neighbouring cells of a meld into one touch target. */
 function segmentsOf(grid: readonly BoardCell[][]): Segment[] {
   const segments: Segment[] = [];
   grid.forEach((cells, row) => {
@@ -161,7 +167,7 @@ interface SlotGridProps {
   cellH: number;
 }
 
-/** The empty board. Apart from the melds, because it hardly ever changes. */
+/** The empty board. It is separate from the melds because it hardly ever changes. */
 const SlotGrid = memo(function SlotGrid({ rows, cols, cellW, cellH }: SlotGridProps) {
   const width = cols * cellW;
   const height = rows * cellH;

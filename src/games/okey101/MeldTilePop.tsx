@@ -7,7 +7,7 @@ import { useSystemReducedMotion } from '../../ui/reducedMotion';
 
 const LEAVE = ZoomOut.duration(170);
 
-/** A spring from 0 to 1: stiffness 320, damping 11, mass 0.6. */
+/** Returns the position of a spring that moves from 0 to 1, with stiffness 320, damping 11 and mass 0.6. */
 function springAt(ms: number): number {
   const fade = 11 / (2 * 0.6);
   const swing = Math.sqrt(320 / 0.6 - fade * fade);
@@ -15,10 +15,10 @@ function springAt(ms: number): number {
   return 1 - Math.exp(-fade * t) * (Math.cos(swing * t) + (fade / swing) * Math.sin(swing * t));
 }
 
-/** Up from 0 to 1 in `up` ms, and back in `down`. */
+/** Rises from 0 to 1 in `up` ms and falls back in `down` ms. */
 const flashAt = (ms: number, up: number, down: number) => Math.min(clamp01(ms / up), clamp01(1 - (ms - up) / down));
 
-/** How a tile and the light on it look while something happens to it. */
+/** Creates the animation of a tile and of the glow on it. */
 function show(duration: number, dropAt: (ms: number) => number, glowAt: (ms: number) => number) {
   const STEPS = 40;
   return {
@@ -47,9 +47,9 @@ function show(duration: number, dropAt: (ms: number) => number, glowAt: (ms: num
 }
 
 const SHOWS = {
-  /** The tile is laid. */
+  /** Plays when the tile is laid. */
   drop: show(800, springAt, (ms) => flashAt(ms - 60, 120, 620)),
-  /** Its meld is confirmed. */
+  /** Plays when the tile's meld is confirmed. */
   flash: show(
     630,
     () => 1,
@@ -58,17 +58,17 @@ const SHOWS = {
 };
 
 interface MeldTilePopProps {
-  /** Drops in when it is first shown. */
+  /** Whether the tile drops in when it first appears. */
   fresh: boolean;
   delay: number;
-  /** Lights up when this turns false: the meld is played. */
+  /** Whether the meld still has to be played. The tile lights up when this turns false. */
   pending: boolean;
   style?: StyleProp<ViewStyle>;
   pointerEvents?: ViewProps['pointerEvents'];
   children: ReactNode;
 }
 
-/** A tile on the board, as it comes, is confirmed, and goes. */
+/** Animates a tile on the board when it arrives, is confirmed and leaves. */
 export function MeldTilePop({ fresh, delay, pending, style, pointerEvents, children }: MeldTilePopProps) {
   const still = useSystemReducedMotion();
   const [playing, setPlaying] = useState<{ name: keyof typeof SHOWS; delay: number } | null>(

@@ -35,7 +35,7 @@ const RACK = 'r5 r6 r7 k1 k9 b2 b4 b10';
 let page: ReactTestRenderer;
 const show = (game: ReturnType<typeof myTurn>) => act(async () => useAppStore.setState({ game }));
 const find = (name: string) => page.root.findAll(({ props }) => props[name] !== undefined)[0].props;
-/** The innermost one: those around it don't know yet which taps count. */
+/** Returns the innermost match, because the outer ones don't filter out accidental taps yet. */
 const button = (label: string) =>
   page.root.findAll(({ props }) => props.accessibilityLabel === label && props.onPress).at(-1)!.props;
 
@@ -51,7 +51,7 @@ beforeEach(async () => {
 });
 afterEach(() => act(async () => page.unmount()));
 
-test('what was muted stays so in the next hand, what was selected does not, and the results wait for an open gift sheet', async () => {
+test('keeps the sound muted in the next hand but clears the selection, and delays the results while the gift sheet is open', async () => {
   await act(async () => button('Ses').onPress());
   await act(async () => button('Hediye gönder').onPress());
   expect(page.root.findByType(GiftSheet).props.visible).toBe(true);
@@ -76,18 +76,18 @@ test('what was muted stays so in the next hand, what was selected does not, and 
   expect(GameSfx.playFx).toHaveBeenCalledTimes(1);
 });
 
-test('a selected tile that the clock has thrown does not stay selected', async () => {
+test('deselects a tile that the timeout has thrown', async () => {
   await act(async () => find('onDoubleSelect').onSelect('k9'));
   await act(async () => find('onDoubleSelect').onSelect('r5'));
   await show(myTurn(RACK.replace('k9 ', ''), { turnSeq: 9 }));
   expect(find('onDoubleSelect').selected).toEqual(['r5']);
 });
 
-test('whoever was too late reads so for some seconds, and anew when the clock plays again', async () => {
+test('shows for some seconds that the player was too late, and again after the next timeout', async () => {
   const isTold = () => page.root.findAll(({ props }) => props.children === TOO_LATE).length > 0;
   for (const turnIndex of [1, 0, 1]) {
     await show(myTurn(RACK, { turnIndex, isLate: true }));
-    // The service hears that the player is back.
+    // The service notices that the player is back.
     await show(myTurn(RACK, { turnIndex, isLate: false }));
     expect(isTold()).toBe(turnIndex === 1);
     await act(async () => jest.advanceTimersByTimeAsync(6000));
@@ -95,7 +95,7 @@ test('whoever was too late reads so for some seconds, and anew when the clock pl
   }
 });
 
-test('a double tap opens the hand once, without a word that there is nothing more to open', async () => {
+test('a double tap opens the hand once, without a notice that there is nothing more to open', async () => {
   await show(myTurn('r10 r11 r12 - k11 k12 k13 - b11 b12 b13 - y2 y5'));
   for (const wait of [0, 120]) {
     await act(async () => jest.advanceTimersByTimeAsync(wait));
@@ -105,7 +105,7 @@ test('a double tap opens the hand once, without a word that there is nothing mor
   expect(page.root.findByType(MessageModal).props.notice).toBeNull();
 });
 
-test('nobody is told to draw while the drawn tile is on its way', async () => {
+test("doesn't ask the player to draw while the drawn tile is in flight", async () => {
   for (const drawing of [true, false]) {
     await show(myTurn(RACK, { drawnThisTurn: false, drawing }));
     await act(async () => find('onDoubleSelect').onDoubleSelect('r5'));
@@ -114,11 +114,11 @@ test('nobody is told to draw while the drawn tile is on its way', async () => {
 });
 
 test.each([
-  ['the tile that ends the hand', 'r5', undefined],
-  ['another one that could be laid off', 'r5 k9', 'Uyarı'],
-])('%s is thrown with the right words', async (_which, rack, title) => {
+  ['the last tile, which ends the hand', 'r5', undefined],
+  ['another tile that fits a meld', 'r5 k9', 'Uyarı'],
+])('shows the right notice after throwing %s', async (_which, rack, title) => {
   const { discardTile } = useAppStore.getState();
-  // The service hasn't said yet what the throw has brought.
+  // The service hasn't reported the result of the throw yet.
   useAppStore.setState({ discardTile: () => ({ ok: true }) });
   await show(myTurn(rack, { tableMelds: [meld('m1', 'r6 r7 r8')] }, { opened: true }));
   await act(async () => find('onDoubleSelect').onDoubleSelect('r5'));
@@ -127,10 +127,10 @@ test.each([
 });
 
 test.each([
-  ['the player’s last tile lies', '', {}, ''],
-  ['the last tile of the hand lies', 'r5 r6', { stockCount: 0 }, ''],
-  ['a tile of the round before lies on top again', 'r5 r6', {}, 'TAŞ AT'],
-])('when %s, the table asks for no more than the match', async (_when, rack, changes, asked) => {
+  ['the player has thrown their last tile', '', {}, ''],
+  ['the player has thrown a tile and the stock is empty', 'r5 r6', { stockCount: 0 }, ''],
+  ["the player's discard from the previous round is on top again", 'r5 r6', {}, 'TAŞ AT'],
+])('shows the right prompt when %s', async (_when, rack, changes, asked) => {
   const [mine] = tiles('k9');
   const discard = { discard: [mine], lastDiscardBySeat: [mine, null, null, null] };
   const game = myTurn(rack, { online: true, ...discard, ...changes }, { opened: true });
@@ -138,9 +138,9 @@ test.each([
 });
 
 test.each([
-  ['the turn comes', { turnIndex: 3 }, 'stock'],
-  ['the other pile was empty', {}, 'incoming'],
-] as const)('a pile that is tapped again and again gives its tile once %s', async (_when, before, first) => {
+  ["before the player's turn", { turnIndex: 3 }, 'stock'],
+  ['on the other, empty pile', {}, 'incoming'],
+] as const)('a draw works right after repeated taps %s', async (_when, before, first) => {
   const { stock, incoming } = find('draws').draws;
   await show(myTurn(RACK, { ...before, drawnThisTurn: false }));
   for (let time = 0; time < 3; time += 1) {
@@ -152,7 +152,7 @@ test.each([
   expect(game101(useAppStore.getState())?.drawnThisTurn).toBe(true);
 });
 
-test('the way back leads out of a running match without leaving it', async () => {
+test("going back leaves the table's screen but not the running match", async () => {
   const [, listener] = mockNavigation.addListener.mock.calls.find(([event]) => event === 'beforeRemove')!;
   const event = { preventDefault: jest.fn() };
   listener(event);
@@ -162,9 +162,9 @@ test('the way back leads out of a running match without leaving it', async () =>
 });
 
 test.each([
-  ['is gone because another window gave it up, ends here too', { status: 404, json: { error: 'not_found' } }, null],
-  ['is only out of reach, goes on', { status: 404, text: 'a network’s own page' }, 'playing'],
-])('a match of this phone whose table %s', async (_why, chat, phase) => {
+  ['ends if its table is gone because another window gave it up', { status: 404, json: { error: 'not_found' } }, null],
+  ['continues if a captive portal responds', { status: 404, text: 'a network’s own page' }, 'playing'],
+])('a match on this phone %s', async (_why, chat, phase) => {
   const told = jest.spyOn(AppAlert, 'alert').mockImplementation();
   fakeService({ 'GET /v1/tables/t1/chat': chat });
   await show(myTurn(RACK, { tableId: 't1' }));
@@ -173,7 +173,7 @@ test.each([
   expect(told).toHaveBeenCalledTimes(phase ? 0 : 1);
 });
 
-test('a guest reports whoever disturbs from the button for gifts, which needs an account, though no bot', async () => {
+test('lets a guest report people, but not bots, from the gift button, although gifts need an account', async () => {
   await act(async () => useAppStore.setState(({ user }) => ({ user: { ...user, isGuest: true } })));
   const offered = async () => {
     await act(async () => button('Hediye gönder').onPress());
@@ -191,13 +191,13 @@ test('a guest reports whoever disturbs from the button for gifts, which needs an
   expect(useReportSheet.getState()).toMatchObject({ people: [{ id: 'bot-2' }, { id: 'bot-3' }], refId: 't1' });
 });
 
-test('people at the table go on talking over the results of a hand', async () => {
+test('people at the table can keep talking during the results of a hand', async () => {
   await act(async () => applyCallConfig({ ready: true, table: { ready: true } }));
   await show(myTurn(RACK, { tableId: 't1' }));
   await show(myTurn(RACK, { tableId: 't1', phase: 'finished' }));
   await act(async () => jest.advanceTimersByTimeAsync(10_000));
   expect(page.root.findAllByType(RoundResults)).toHaveLength(1);
-  // The table has gone only now.
+  // Only now has the table's own hold on the call expired.
   await act(async () => jest.advanceTimersByTimeAsync(HOLD_GRACE_MS));
   expect(isTableHeld('t1')).toBe(true);
   await act(async () => page.unmount());
@@ -206,7 +206,7 @@ test('people at the table go on talking over the results of a hand', async () =>
   applyCallConfig(null);
 });
 
-test('the end of a hand sounds when it is first seen, and not again when its results are opened anew', async () => {
+test('plays the sound for the end of a hand only the first time its results are opened', async () => {
   await act(async () => page.unmount());
   await show(myTurn(RACK, { phase: 'finished', round: 7 }));
   for (let time = 0; time < 2; time += 1) {

@@ -25,7 +25,7 @@ const now = () => useAppStore.getState();
 const playsHere = () => !game101(now())?.online;
 const isDrawing = () => game101(now())?.drawing === true;
 
-/** The 101 table. It shows the match that the store holds; every move is the store's. */
+/** The table of 101 Okey. It shows the match in the app store, which also handles every move. */
 export function Okey101Screen() {
   const game = useAppStore(game101);
   const online = useAppStore((state) => state.online);
@@ -54,7 +54,7 @@ export function Okey101Screen() {
   );
 }
 
-/** A chain of bot turns that broke off goes on when the player looks at the table again. */
+/** Resumes an interrupted chain of bot turns when the player returns to the table. */
 function useBotsAwake() {
   useEffect(() => {
     now().runBotTurnIfNeeded();

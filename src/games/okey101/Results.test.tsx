@@ -8,7 +8,7 @@ jest.mock('@react-navigation/native', () => ({
   useIsFocused: () => true,
 }));
 
-/** All words of the page, as somebody reads them. */
+/** Returns all text on the page in reading order. */
 function read(scores: number[]): string {
   const last = myTurn('r1', { phase: 'finished', round: 3, matchOver: true, winnerId: 'me', finishKind: 'normal' });
   const players = last.players.map((player, seat) => ({ ...player, score: scores[seat] }));
@@ -31,11 +31,11 @@ function read(scores: number[]): string {
 }
 
 test.each([
-  ['the player has the least', [12, 30, 40, 50], 'KAZANDIN|Sen'],
-  ['somebody else has', [30, 12, 40, 50], 'MAÇ BİTTİ|bot-1'],
-  ['the player ties for it', [12, 12, 40, 50], 'BERABERE|Kazanan yok|Toplam cezada eşitlik var.'],
-  // Everybody's stake goes back then, so nobody is told to have won.
-  ['two others tie for it', [30, 12, 12, 50], 'BERABERE|Kazanan yok|Toplam cezada eşitlik var.'],
-])('the end of a match when %s', (_situation, scores, told) => {
+  ['the player has the lowest total', [12, 30, 40, 50], 'KAZANDIN|Sen'],
+  ['somebody else has the lowest total', [30, 12, 40, 50], 'MAÇ BİTTİ|bot-1'],
+  ['the player ties for the lowest total', [12, 12, 40, 50], 'BERABERE|Kazanan yok|Toplam cezada eşitlik var.'],
+  // A tie refunds every stake, so nobody is shown as the winner.
+  ['two others tie for the lowest total', [30, 12, 12, 50], 'BERABERE|Kazanan yok|Toplam cezada eşitlik var.'],
+])('shows the right result of a match when %s', (_situation, scores, told) => {
   expect(read(scores)).toContain(told);
 });

@@ -21,7 +21,7 @@ interface RoundResultsProps {
   onLeave: () => void;
 }
 
-/** The result of a hand, or of the whole match after its last one. */
+/** The result of a hand, or of the whole match after its last hand. */
 export function RoundResults({ game, chips, progress, onNextRound, onLobby, onLeave }: RoundResultsProps) {
   const facts = resultFacts(game);
   const { over, matchResult, round, rounds, outcome } = facts;
@@ -107,7 +107,7 @@ function subtitleOf({ outcome, matchResult, anyOpened, stockOut, featured, place
 function rowOf({ user, isBot, seat, score, delta }: Facts['ranking'][number], at: number, rounds: number): ResultRow {
   const first = at === 0;
   const who = seat === 0 ? 'Sen' : isBot ? 'Bot oyuncu' : 'Oyuncu';
-  // Hard blanks: where the line is too long, the whole of it goes to the next one.
+  // Non-breaking spaces move this part to the next line as a whole if it doesn't fit.
   const hand = rounds > 1 && delta !== undefined ? ` · Bu\u00a0el\u00a0${signed(delta)}` : '';
   return {
     seat,

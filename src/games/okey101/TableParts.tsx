@@ -25,7 +25,7 @@ interface PartProps {
 
 const now = () => useAppStore.getState();
 
-/** Everything that the player draws from, throws to or reads between board and rack. */
+/** Everything between the board and the rack that the player draws from, throws to or reads. */
 export function Piles({ game, facts, table, layout, moves, draws }: PartProps & { draws: PileDraws }) {
   const { me, mustDraw, mayDiscard, owes, takeable, openValue } = facts;
   const mayDraw = mustDraw && !game.drawing;
@@ -113,7 +113,7 @@ export function MyRack(props: PartProps & { onDragTile: (tileId: string | null) 
   );
 }
 
-/** The buttons for what can be done now. */
+/** The buttons for the moves that are possible now. */
 export function Actions({ facts, layout, moves }: PartProps) {
   const buttons = actionButtons(facts, moves);
   const { w, h } = layout.actions;
@@ -121,7 +121,7 @@ export function Actions({ facts, layout, moves }: PartProps) {
   const rows = Math.ceil(buttons.length / columns);
   const width = Math.floor((w - (columns - 1) * BUTTON_GAP) / columns);
   const height = layout.landscape ? Math.min(48, Math.floor((h - (rows - 1) * BUTTON_GAP) / rows)) : h;
-  // Four buttons leave each so little room that picture and label only fit one above the other.
+  // Four buttons are so narrow that the icon only fits above the label.
   const stacked = width < 84 || (layout.landscape && height >= 36);
   const short = width < (stacked ? 60 : 100);
   return (

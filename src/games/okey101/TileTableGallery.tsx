@@ -49,7 +49,7 @@ const MELDS: BoardMeld[] = [
   },
 ];
 
-/** A table to try the kit on: everything moves, nothing is counted. */
+/** A table for trying out the components. Everything moves, but no score is kept. */
 export function TileTableGallery({ onLeave }: { onLeave?: () => void }) {
   const { width, height } = useWindowDimensions();
   const insets = useAppSafeArea();
@@ -82,7 +82,7 @@ export function TileTableGallery({ onLeave }: { onLeave?: () => void }) {
   const grid = useMemo(() => packSeriesGrid(melds), [melds]);
   const boardRows = seriesBlockRows(grid.length, layout.meld.blocks);
 
-  /** Plays what is laid out; then takes a meld away, and lays it out again. */
+  /** Plays the pending melds. On the next calls, removes a meld and then lays it out again. */
   const nextMelds = () => {
     if (melds.some((meld) => meld.pending)) setMelds(melds.map((meld) => ({ ...meld, pending: false })));
     else setMelds(melds.length === MELDS.length ? melds.slice(0, 2) : MELDS);
@@ -164,7 +164,7 @@ export function TileTableGallery({ onLeave }: { onLeave?: () => void }) {
     return isNear;
   };
 
-  /** A small gift, a middling one and a large one, one after another: time enough to drag a tile meanwhile. */
+  /** Sends a small, a medium and a large gift one after another, with enough time to drag a tile in between. */
   const giveGifts = () => {
     const middle = ({ x, y, w, h }: LayoutFrame) => ({ x: x + w / 2, y: y + h / 2 });
     GIFTS.forEach((id, i) => {
@@ -317,7 +317,7 @@ const leaveQuestion = (leave?: () => void): ModalNotice => ({
   ],
 });
 
-/** The smaller rack of the classic table, by itself. */
+/** The smaller rack of classic Okey on its own. */
 export function OkeyRackGallery() {
   const [tiles, setTiles] = useState(() => {
     const [hand] = dealGame(4, seededRng(3)).racks;

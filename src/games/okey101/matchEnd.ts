@@ -9,7 +9,7 @@ import { handWinnerSeat, isMatchOver, settledOutcome } from './rules/results';
 
 const CARD_MS = 3800;
 
-/** The hand-end card: only after a hand that the player watched end. */
+/** Shows the hand-end card, but only after a hand that the player saw end. */
 export const useHandEndCard = (game: GameRecord | null, stage: TableStage) =>
   useHandEnd(stage, game?.phase, CARD_MS, () => {
     const ended = game101(useAppStore.getState());
@@ -19,7 +19,7 @@ export const useHandEndCard = (game: GameRecord | null, stage: TableStage) =>
     return { winner, outcome: settledOutcome(ended), told: subLine(ended, winner), hand };
   });
 
-/** What the match on the table has brought, as soon as that is known. */
+/** Returns the player's gains from the match on the table, once they are known. */
 export function useMatchGains(game: GameRecord | null): MatchGains | null {
   const last = useLastMatch();
   return game && isMatchOver(game) && last.key === matchKey(game) ? last.gains : null;

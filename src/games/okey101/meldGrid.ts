@@ -4,12 +4,12 @@ import type { Meld } from './rules/melds';
 
 export interface BoardCell {
   tile: Tile | null;
-  /** A meld also owns cells without a tile: there it may still grow. */
+  /** The meld that owns this cell. It also owns empty cells into which it may still grow. */
   meldId: string | null;
   pending: boolean;
-  /** Counted from the player; -1 on a free cell. */
+  /** The owner's seat, counted from the player; −1 on a free cell. */
   ownerIndex: number;
-  /** The first cell of the meld's tiles in this row. */
+  /** Whether this is the first cell of the meld's tiles in this row. */
   start: boolean;
 }
 
@@ -21,7 +21,7 @@ const blankRow = (): BoardCell[] => Array.from({ length: SERIES_COLS }, emptyCel
 
 const isFixed = (tile: Tile) => !tile.isOkey && tile.value > 0;
 
-/** A set, as against a run: one value in several colours. */
+/** Whether the tiles form a group (one value in several colours) rather than a run. */
 function isPer(tiles: readonly Tile[]): boolean {
   const fixed = tiles.filter(isFixed);
   if (fixed.length === 0) return tiles.length <= 4;
@@ -32,7 +32,7 @@ function isPer(tiles: readonly Tile[]): boolean {
 
 const owned = (meld: BoardMeld) => ({ meldId: meld.id, pending: meld.pending, ownerIndex: meld.ownerIndex });
 
-/** A run has a row to itself, each tile in the column of its value. */
+/** Fills a whole row with a run, each tile in the column of its value. */
 function placeRun(row: BoardCell[], meld: BoardMeld) {
   const { tiles } = meld;
   const anchor = tiles.findIndex(isFixed);
@@ -43,7 +43,7 @@ function placeRun(row: BoardCell[], meld: BoardMeld) {
   });
 }
 
-/** A set of three keeps a cell free for its fourth tile. */
+/** Returns how many cells a group takes. A group of three reserves one for its fourth tile. */
 const perWidth = ({ tiles }: BoardMeld) => (tiles.length >= 4 ? tiles.length : tiles.length + 1);
 
 function placePer(row: BoardCell[], meld: BoardMeld, column: number) {
@@ -52,10 +52,10 @@ function placePer(row: BoardCell[], meld: BoardMeld, column: number) {
   });
 }
 
-/** Lays melds out in rows, in their order. */
+/** Lays out melds in rows, in the given order. */
 export function packSeriesGrid(melds: readonly BoardMeld[]): BoardCell[][] {
   const rows: BoardCell[][] = [];
-  // The row that takes further sets, and how far it is filled.
+  // The row that can take more groups, and how far it is filled.
   let open: BoardCell[] | null = null;
   let used = 0;
   for (const meld of melds) {
@@ -80,7 +80,7 @@ export function packSeriesGrid(melds: readonly BoardMeld[]): BoardCell[][] {
   return rows;
 }
 
-/** Changes whenever something that a board draws does. */
+/** Returns a key that changes whenever anything shown on the board does. */
 export function gridKey(grid: readonly BoardCell[][]): string {
   const cellKey = ({ tile, meldId, pending, start, ownerIndex }: BoardCell) => {
     if (tile) return `${tile.id}${pending ? 'p' : ''}${start ? 's' : ''}${ownerIndex}`;
@@ -89,7 +89,10 @@ export function gridKey(grid: readonly BoardCell[][]): string {
   return grid.map((row) => row.map(cellKey).join(',')).join('|');
 }
 
-/** As little as brings these rows into sight; of more than have room, the last. */
+/**
+ * Returns the scroll offset that brings these rows into view with the least movement. If they don't all fit, the last
+ * ones are shown.
+ */
 export function scrollFor(rows: readonly number[], offset: number, cellH: number, height: number): number {
   if (rows.length === 0) return offset;
   const top = Math.min(...rows) * cellH;

@@ -2,7 +2,7 @@ import { type RulesSection, ruleTile } from '../tilekit/RulesSheet';
 
 const pair = (...face: Parameters<typeof ruleTile>) => [ruleTile(...face), ruleTile(...face)];
 
-/** The rules of 101 as the table and the guide show them. */
+/** The rules of 101 Okey, as shown at the table and in the guide. */
 export const RULES_101: readonly RulesSection[] = [
   {
     title: 'Amaç',

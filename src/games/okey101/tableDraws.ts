@@ -20,7 +20,7 @@ const RULES: Omit<PileRules, 'sizeOf'> = {
     if (game?.phase !== 'playing') return undefined;
     const { myTurn, tiles, takeable } = tableFacts(game);
     if (!myTurn) return 'SIRA SENDE DEĞİL';
-    // Whoever begins the hand holds a tile more and has drawn none.
+    // The player who starts the hand has an extra tile without having drawn.
     if (game.drawnThisTurn) return game.lastDiscardBySeat.some(Boolean) ? 'ZATEN ÇEKTİN' : 'TAŞ AT';
     if (tiles >= HAND_MAX) return 'EL DOLU';
     if (pile === 'stock') return game.stockCount > 0 ? null : 'İSTİF BİTTİ';
@@ -40,7 +40,7 @@ const RULES: Omit<PileRules, 'sizeOf'> = {
   },
 };
 
-/** Draws from the stock and from the left neighbour's throw. */
+/** Handles draws from the stock and from the left neighbour's discard. */
 export function useTableDraws(stage: TableStage, { pileW, pileH, discardW, discardH }: TableSizes) {
   const sizeOf = (pile: Pile) => (pile === 'stock' ? { w: pileW, h: pileH } : { w: discardW, h: discardH });
   return usePileDraws(stage, { ...RULES, sizeOf });

@@ -5,13 +5,13 @@ import { canAttachToMeld, laidOpenPoints, OPEN_POINTS, setPoints } from './rules
 import { handPenalty } from './rules/penalties';
 import { HAND_MAX, rackCount } from './rules/tiles';
 
-/** What the player may do now, worked out from the match. */
+/** Derives from the match what the player may do now. */
 export function tableFacts(game: GameRecord) {
   const me = game.players[0];
   const tiles = me ? rackCount(me.rack) : 0;
   const top = game.discard.at(-1) ?? null;
   const thrown = top !== null && top.id === game.lastDiscardBySeat[0]?.id;
-  // With this throw the hand is over, but the service hasn't said so yet.
+  // The player's throw has ended the hand, but the service hasn't reported it yet.
   const isOver = thrown && (tiles === 0 || game.stockCount === 0);
   const myTurn = game.turnIndex === 0 && game.phase === 'playing' && !isOver;
   const value = openValue(game);
@@ -20,7 +20,7 @@ export function tableFacts(game: GameRecord) {
     tiles,
     myTurn,
     mustDraw: myTurn && !game.drawnThisTurn && tiles < HAND_MAX,
-    /** The starter holds a tile more and throws without drawing. */
+    /** The starter has an extra tile and throws without drawing. */
     mayDiscard: myTurn && (game.drawnThisTurn || tiles >= HAND_MAX),
     owes: Boolean(me?.rack.some((tile) => tile && tile.id === game.discardDrawTileId)),
     pending: game.pendingMelds.length > 0,
@@ -32,7 +32,7 @@ export function tableFacts(game: GameRecord) {
 
 export type TableFacts = ReturnType<typeof tableFacts>;
 
-/** Before the opening what could be laid, afterwards what is still in the hand. */
+/** Returns the points that the player could lay now, or after the opening, those of the tiles left in the hand. */
 function openValue({ players, pendingMelds, okeyTile }: GameRecord): number {
   const me = players[0];
   if (!me) return 0;
@@ -41,7 +41,7 @@ function openValue({ players, pendingMelds, okeyTile }: GameRecord): number {
   return laid + laidOpenPoints(me.rack, okeyTile);
 }
 
-/** Ids of the runs and groups on the table that take these tiles of the player now, joined by commas. */
+/** Returns the ids of the runs and groups on the table that accept these tiles of the player now, joined by commas. */
 export function meldsTaking(game: GameRecord, tileIds: readonly string[]): string {
   const { rack, opened } = game.players[0];
   const tiles = rack.filter((tile) => tile !== null).filter(({ id }) => tileIds.includes(id));
@@ -52,7 +52,7 @@ export function meldsTaking(game: GameRecord, tileIds: readonly string[]): strin
     .join(',');
 }
 
-/** Tiles of the rack that the player could lay off now. */
+/** Returns the ids of rack tiles that the player could add to a meld on the table. */
 export function attachableTiles(game: GameRecord): string[] {
   const me = game.players[0];
   if (!me?.opened) return [];

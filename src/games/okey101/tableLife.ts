@@ -16,16 +16,16 @@ const SEAT_POLL_MS = 2000;
 interface Remembered {
   turn: number | null;
   drawn: boolean;
-  /** Tiles of each meld; nothing at the first drawing of a hand. */
+  /** Number of tiles in each meld; null before the first render of a hand. */
   melds: Map<string, number> | null;
 }
 
-/** Shows what the other seats do: their draws and throws fly, their openings are called out. */
+/** Shows what the other seats do: animates their draws and throws, and announces their openings. */
 export function useOthersMoves(game: GameRecord | null, stage: TableStage, sizes: TableSizes): void {
   const seen = useRef<Remembered>({ turn: null, drawn: false, melds: null });
   const playing = game?.phase === 'playing';
 
-  // Before the picture changes: a thrown tile must not flash in its slot and then fly there.
+  // This runs before the frame is painted. Otherwise a thrown tile would flash in its slot before it flies there.
   useLayoutEffect(() => {
     const before = seen.current;
     if (!game || !playing) {
@@ -39,7 +39,7 @@ export function useOthersMoves(game: GameRecord | null, stage: TableStage, sizes
       if (game.turnIndex === 0) buzz(55);
       if (before.turn !== 0) showTurnsThrow(game, before.turn, stage, sizes);
     }
-    // What was drawn before the player came has long been seen.
+    // Don't animate a draw that happened before the player arrived.
     const isNews = before.turn !== null && !before.drawn;
     if (isNews && game.drawnThisTurn && game.turnIndex !== 0) showTurnsDraw(game, stage, sizes);
     if (before.melds) callOutMelds(game, before.melds, before.turn, stage);
@@ -77,7 +77,7 @@ function callOutMelds(game: GameRecord, before: Map<string, number>, turn: numbe
   if (grown && turn && !openers.has(turn)) void stage.announce(turn, 'İŞLEDİ', 'green');
 }
 
-/** In a match on the phone, seats of players who left the service's table go on with its bots. */
+/** In a match on the phone, replaces players who left the service's table with the bots that took their seats there. */
 export function useSeatPoll(game: GameRecord | null): void {
   const tableId = game?.tableId;
   const polls = isServerTable(tableId) && !game?.online && game?.phase === 'playing';

@@ -16,25 +16,25 @@ import { type GameRecord, game101 } from './play/record';
 import { canAttachToMeld } from './rules/melds';
 import { type TableFacts, tableFacts } from './tableFacts';
 
-/** How far around the slot a thrown tile may be dropped. */
+/** How far from the discard slot a thrown tile may be dropped. */
 const DROP_MARGIN = 56;
 
 const now = () => useAppStore.getState();
 const reasonOf = (result: ActionResult): string => (result.ok ? '' : (result.reason ?? ''));
 
-/** What the drop tests compare the finger with; measured before the drop. */
+/** The areas in which a dropped tile can land, measured before the drop. */
 export interface DropBoxes {
   board: LayoutFrame | null;
   myDiscard: LayoutFrame | null;
   series: (LayoutFrame | null)[];
 }
 
-/** Throws, openings and what is laid off: every move is the store's, the table shows how it went. */
+/** Handles throws, openings and adding tiles to melds. The store makes every move, and the table shows the result. */
 export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, game: GameRecord | null) {
   const round = game?.round;
   const { selected, keep, clear, toggle, chosen } = useChosenTiles(stage);
   const [selectedIn, setSelectedIn] = useState(round);
-  // The next hand has tiles of the same names. Online it can begin without this player.
+  // Clear the selection for a new hand. Online, that can begin without an action of this player.
   if (round !== selectedIn) {
     setSelectedIn(round);
     clear();
@@ -43,9 +43,9 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
   if (rack) keep((id) => holds(rack, id));
   const warned = useRef<string | null>(null);
   const boxes = useRef<DropBoxes>({ board: null, myDiscard: null, series: [] });
-  /** The boards with runs and groups. */
+  /** Refs of the boards with runs and groups. */
   const [series] = useState(() => views(3));
-  /** What the series boards show, for drops between their cells. */
+  /** The grids that the series boards show, for drops between their cells. */
   const grids = useRef<readonly BoardCell[][][]>([]);
 
   const measureBoxes = useCallback(() => {
@@ -61,7 +61,10 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
     const mine = (tileId: string): Tile | null =>
       game101(now())?.players[0]?.rack.find((tile) => tile?.id === tileId) ?? null;
 
-    /** Says what the player might regret, once for each tile; the throw itself goes on. Nobody regrets to have won. */
+    /**
+     * Warns about a throw that the player might regret, once for each tile. The throw still goes ahead. The last tile
+     * gets no warning, because it wins the hand.
+     */
     function warn(tile: Tile | null) {
       const game = game101(now());
       if (!tile || !game || warned.current === tile.id) return;
@@ -77,7 +80,7 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
       }
     }
 
-    /** Throws a tile; `fly` shows it on its way, from where it lay. */
+    /** Throws a tile. `fly` animates it from where it was. */
     function throwTile(tileId: string, fallback: string, vibrate: number, fly: (tile: Tile, slot: number) => void) {
       const tile = mine(tileId);
       const slot = game101(now())?.players[0]?.rack.findIndex((held) => held?.id === tileId) ?? -1;
@@ -114,7 +117,7 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
       throwTile(tileId, 'Önce taş çekmelisin.', 0, fromRack(true));
     }
 
-    /** Melds on the series boards, nearest to the point first. */
+    /** Returns the melds on the series boards, nearest to the point first. */
     function meldsNear(x: number, y: number): string[] {
       const nearest = new Map<string, number>();
       grids.current.forEach((grid, place) => {
@@ -165,13 +168,13 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
       return false;
     }
 
-    /** A rack tile was let go. True when the table took it. */
+    /** Handles a rack tile that was let go. Returns true if the table accepted it. */
     function dropTile(tileId: string, x: number, y: number): boolean {
       const { board, myDiscard } = boxes.current;
       measureBoxes();
       const tile = mine(tileId);
       if (board && tile && holdsPoint(board, x, y)) return layOff(tile, x, y);
-      // The slot's reach covers the end of the rack on a small phone that lies on its side.
+      // On a small phone in landscape, the drop area of the discard slot covers the end of the rack.
       if (stage.places.rack.current?.covers(x, y)) return false;
       const game = game101(now());
       if (!game || !myDiscard || !holdsPoint(myDiscard, x, y, DROP_MARGIN) || !tableFacts(game).mayDiscard)
@@ -246,7 +249,7 @@ export type TableMoves = ReturnType<typeof useTableMoves>;
 
 type ActionButton = Pick<GameButtonProps, 'label' | 'tone' | 'icon' | 'glyph' | 'glow' | 'dim' | 'onPress'>;
 
-/** The buttons beside the rack, for what can be done now. */
+/** Returns the buttons beside the rack for the moves that are possible now. */
 export function actionButtons(facts: TableFacts, moves: TableMoves): ActionButton[] {
   const { pending, myTurn, canOpen, owes, me } = facts;
   const buttons: ActionButton[] = pending

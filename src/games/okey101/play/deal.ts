@@ -2,17 +2,17 @@ import type { Rng } from '../../random';
 import { dealGame, toRackSlots } from '../rules/tiles';
 import type { SeatRecord } from './record';
 
-/** What a seat keeps from hand to hand. */
+/** The fields of a seat that carry over from hand to hand. */
 type SeatedPlayer = Pick<SeatRecord, 'user' | 'score' | 'isBot' | 'botSkill'>;
 
-/** A fresh hand: the part of a game record that every deal writes anew. */
+/** Deals a hand. Returns the part of a game record that every deal replaces. */
 export function dealHand(seats: SeatedPlayer[], starter: number, rng: Rng) {
   const { racks, stock, indicator, okey } = dealGame(4, rng);
   return {
     players: seats.map(
       (seated, seat): SeatRecord => ({
         ...seated,
-        // The first rack holds the extra tile, and that one is the starter's.
+        // The first rack has the extra tile, which belongs to the starter.
         rack: toRackSlots(racks[(seat - starter + 4) % 4]),
         opened: false,
         openedPoints: 0,

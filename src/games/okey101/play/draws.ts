@@ -4,7 +4,7 @@ import { type MoveResult, onTurn, playAction } from './moves';
 import { commitPending } from './opening';
 import type { GameRecord } from './record';
 
-/** Null when the player may not draw now. */
+/** Draws from the stock. Returns null if the player may not draw now. */
 export function drawFromStock(game: GameRecord | null, slot?: number): GameRecord | null {
   const drawn = playAction(game, 0, { type: 'draw', from: 'stock' }, slot);
   return drawn.ok ? drawn.game : null;
@@ -24,11 +24,11 @@ export const returnDiscardDraw = (current: GameRecord | null): MoveResult =>
       : playAction(game, 0, { type: 'return' }),
   );
 
-/** Throws a tile. Melds that still lie in front of the player are played with it, or nothing moves. */
+/** Throws a tile after playing the pending melds. If either is refused, nothing changes. */
 export const discardTile = (current: GameRecord | null, tileId: string): MoveResult =>
   onTurn(current, (game) => {
     const discard = { type: 'discard', tileId } as const;
-    // Whether the tile may go is told first, as if those melds had been played.
+    // First check whether the tile may be thrown, as if the pending melds had been played.
     const thrown = playAction({ ...game, pendingMelds: [] }, 0, discard);
     if (!thrown.ok || game.pendingMelds.length === 0) return thrown;
     const laid = commitPending(game);

@@ -10,7 +10,7 @@ const seen = (changes: Partial<Okey101View> = {}): Okey101View => ({ ...viewFor(
 const show = (view: Okey101View, previous: GameRecord | null = null, more = {}) =>
   viewToGameState(view, previous, person('ben'), { ...options, ...more });
 
-test('turns the table so that the player sits at seat 0', () => {
+test('rotates the table to put the player at seat 0', () => {
   const [r5] = tiles('r5');
   const game = show(
     seen({
@@ -32,7 +32,7 @@ test('turns the table so that the player sits at seat 0', () => {
 test.each([
   ['the slot where it was dropped', 5, 'r5 - - - - k9 - - - b7'],
   ['the first free slot when that one is taken', 0, 'r5 k9 - - - - - - - b7'],
-  ['the first free slot when nobody chose one', undefined, 'r5 k9 - - - - - - - b7'],
+  ['the first free slot when no slot was chosen', undefined, 'r5 k9 - - - - - - - b7'],
 ])('puts a new tile into %s and leaves the others where they were', (_where, drawSlot, expected) => {
   const before = show(seen({ myHand: tiles('r5 y2 b7') }));
   before.players[0].rack = rackOf('r5 - - - - y2 - - - b7');
@@ -40,7 +40,7 @@ test.each([
   expect(ids(after.players[0].rack.slice(0, 10))).toBe(expected);
 });
 
-test('shows of the others only the tile that everyone saw them take', () => {
+test('hides the tiles of other seats, except the one that everyone saw them take', () => {
   const [r5] = tiles('r5');
   const before = show(seen({ discard: [r5] }));
   const game = show(seen({ turn: 0, owedTileId: 'r5' }), before);
@@ -50,7 +50,7 @@ test('shows of the others only the tile that everyone saw them take', () => {
   expect(rack.slice(0, -1).every((tile) => tile.value === 0)).toBe(true);
 });
 
-test('the turn clock follows the phone and does not jump between two views of a turn', () => {
+test("keeps the turn's deadline on the phone's clock steady between two views of a turn", () => {
   jest.useFakeTimers();
   const deadline = (end: number, previous: GameRecord | null = null) =>
     show(seen({ deadline: end, serverNow: 7_000_000 }), previous);
@@ -62,7 +62,7 @@ test('the turn clock follows the phone and does not jump between two views of a 
   jest.useRealTimers();
 });
 
-test('a seat is redrawn only when its player comes or goes', () => {
+test("replaces a seat's user record only when the player connects or disconnects", () => {
   const away = seen();
   const gone = { ...away, players: away.players.map((player) => ({ ...player, connected: player.id !== 'ada' })) };
   const first = show(seen());

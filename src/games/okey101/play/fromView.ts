@@ -8,13 +8,13 @@ import { rackOf, winnerIdOf } from './moves';
 import type { GameRecord, SeatRecord } from './record';
 
 export interface ViewOptions {
-  /** Where the player let go of the tile that is still on its way from the stock. */
+  /** The slot where the player dropped a tile from the stock that hasn't arrived yet. */
   drawSlot?: number;
-  /** Laid out on this phone only; the service still counts them to the hand. */
+  /** Melds that are laid out only on this phone. The service still counts their tiles as part of the hand. */
   pendingMelds: Meld[];
   startedAt: number;
   roster: ReadonlyMap<string, User>;
-  /** Where the tiles lay before this view, if no record tells. */
+  /** The order of the rack before this view, used if there is no previous record. */
   left?: readonly ({ id: string } | null)[];
 }
 
@@ -22,8 +22,8 @@ const hiddenTile = (id: string): Tile => ({ id, color: 'black', value: 0 });
 const hiddenTiles = (count: number, id: string) => Array.from({ length: count }, (_, i) => hiddenTile(`${id}${i}`));
 
 /**
- * The game as the table screen draws it, from one seat's view: turned so that the player sits at seat 0, with every tile
- * where the player put it. `previous` is the record of the view before, if it showed the same hand.
+ * Converts one seat's view to the record that the table screen shows. The player is always at seat 0, and every tile
+ * stays where the player put it. `previous` is the record of the last view, if it showed the same hand.
  */
 export function viewToGameState(
   view: Okey101View,
@@ -76,7 +76,7 @@ export function viewToGameState(
     tableMelds: view.melds.map((meld) => ({ ...meld, ownerIndex: localSeat(meld.ownerIndex) })),
     pendingMelds: options.pendingMelds,
     lastDiscardBySeat: turned(view.lastDiscardBySeat),
-    // A view may leave it out.
+    // A view may omit `winnerSeat`.
     winnerId: winnerIdOf(players, typeof view.winnerSeat === 'number' ? localSeat(view.winnerSeat) : null),
     finishKind: view.finishKind,
     ...(view.roundDeltas && { roundDeltas: turned(view.roundDeltas) }),
@@ -87,7 +87,7 @@ export function viewToGameState(
   };
 }
 
-/** Another seat's tiles lie face down, but everyone saw the one that it took from the pile. */
+/** Returns another seat's rack with hidden tiles, except the tile that everyone saw it take from the pile. */
 function hiddenRack(view: Okey101View, seat: number, previous: GameRecord | null): RackSlots {
   const rack = hiddenTiles(view.players[seat].handCount, `gizli-${seat}-`);
   if (view.turn === seat && view.owedTileId && rack.length > 0) {
@@ -97,7 +97,7 @@ function hiddenRack(view: Okey101View, seat: number, previous: GameRecord | null
   return toRackSlots(rack);
 }
 
-/** The end of the turn on this phone's clock. */
+/** Returns the end of the turn on this phone's clock. */
 function turnDeadline(view: Okey101View, turnIndex: number, previous: GameRecord | null): number | null {
   const sameTurn =
     previous?.round === view.round && previous.turnSeq === view.turnSeq && previous.turnIndex === turnIndex;

@@ -21,7 +21,7 @@ import { dealNextRound, resetBotChain, wakeBots } from './turns';
 const SAVE_MS = 300;
 const RESUME_MS = 800;
 
-/** The order on the rack is the player's own, on any turn and at any table. */
+/** Sorts the player's rack. This is allowed during anyone's turn, in local and online games. */
 export function sortMyRack({ getState, setState }: Store, mode: ArrangeMode): Arrangement | null {
   const game = game101(getState());
   if (!isPlaying(game)) return null;
@@ -39,8 +39,9 @@ export function reorderMyRack({ getState, setState }: Store, from: number, to: n
 }
 
 /**
- * Saves the match on the phone: at once when the stock has given something, which can't be unseen, else shortly after the last
- * of a burst of moves. Of one on the service, how the tiles lie. Set up once, with the store.
+ * Saves the match on the phone when it changes. A draw from the stock is saved at once, because the player has already
+ * seen the tile. Other changes are saved shortly after the last of a burst of moves. For a match on the service, only
+ * the order of the rack is saved. Set up once, with the store.
  */
 export function autosaveGame(store: Store): void {
   store.subscribe((state, previous) => {
@@ -51,7 +52,7 @@ export function autosaveGame(store: Store): void {
     const isOver = isMatchOver(game);
     if (game.online) keepRack(game.players[0].rack);
     else if (game.stock !== game101(previous)?.stock && !isOver) void saveGame(state);
-    // One that is over goes at once, but after its result is kept.
+    // Delete a finished match right away, but only after its result has been stored.
     else storeGuards.autosave = setTimeout(() => void saveGame(state), isOver ? 0 : SAVE_MS);
   });
 }
@@ -61,7 +62,7 @@ export function cancelGameSave(): void {
   storeGuards.autosave = null;
 }
 
-/** Only a 101 match that this phone alone holds can be lost with the app. */
+/** Whether this is a 101 match that exists only on this phone, and would be lost with the app. */
 export const isSaved = (game: GameRecord | null): game is GameRecord => game !== null && !game.online;
 
 export async function saveGame(state: AppState): Promise<void> {
@@ -77,7 +78,7 @@ export async function resumeSavedGame(
   const player = store.getState().user.id;
   const saved = await readGameSnapshot(player);
   const { user, game: current } = store.getState();
-  // Reading takes a moment, in which the player may have signed out or begun another game.
+  // The player may have signed out or started another game while the save was being read.
   if (!saved || user.id !== player || isMatchRunning(current) || !isWanted(saved.game)) return false;
 
   const recalled = recallPending(saved.game);
@@ -95,7 +96,7 @@ export async function resumeSavedGame(
   return true;
 }
 
-/** What the windows of one player tell each other about a match. */
+/** The messages that one player's windows send each other about a match. */
 const wordsOn = (player: string, tableId: string) => {
   const match = `${player} at ${tableId}`;
   return {
@@ -105,8 +106,8 @@ const wordsOn = (player: string, tableId: string) => {
 };
 
 /**
- * A match goes on in the window that has taken it up last. Two would write over each other's save, and only the first end
- * of the two would count. Set up once, with the store.
+ * Ends the match in this window when the player resumes it or gives it up in another one. Two windows would overwrite
+ * each other's save, and only the first result would count. Set up once, with the store.
  */
 export function followOtherWindows(store: Store): void {
   onWindowWord((word) => {
@@ -125,20 +126,21 @@ export function followOtherWindows(store: Store): void {
   });
 }
 
-/** The match that the player can go on with. */
+/** Returns the saved match that the player can resume, or null. */
 export async function loadSavedGame({ getState }: Store): Promise<SavedGameInfo | null> {
   const player = getState().user.id;
   const saved = await readGameSnapshot(player);
   if (!saved) return null;
   const isOver = await isOverThere(saved.game, player);
   if (isOver) await forget(player, saved.game.tableId);
-  // Of an old one the service may have given the seat away. It waits until that is known.
+  // The service may have given away the seat of an old match, so that isn't offered until the service confirms the
+  // seat.
   return (isOver ?? isOld(saved)) ? null : snapshotMeta(saved);
 }
 
 /**
- * Its seat was given up, or the match ended on another phone: it would pay nothing, and its table may have the next one.
- * Undefined when the service doesn't say.
+ * Whether the saved match is over for the player, because the seat was given up or the match ended on another phone. It
+ * would pay nothing, and its table may already have the next match. Undefined if the service doesn't say.
  */
 async function isOverThere(game: GameRecord, player: string): Promise<boolean | undefined> {
   if (!isServerTable(game.tableId)) return false;
@@ -157,14 +159,14 @@ async function forget(player: string, tableId: string): Promise<void> {
   tellWindows(wordsOn(player, tableId).givenUp);
 }
 
-/** A declined match gives its seat up, or no other table would take the player. */
+/** Declines the saved match and gives up its seat. Otherwise no other table would accept the player. */
 export async function discardSavedGame(store: Store): Promise<void> {
   cancelGameSave();
   const player = store.getState().user.id;
   const saved = await readGameSnapshot(player);
   if (!saved) return;
   const { tableId, playId } = saved.game;
-  // First of all: without its save, a way back to the table would deal it anew.
+  // Do this first. Without the save, returning to the table would deal the match again.
   if (isServerTable(tableId)) leaveSeat(store, tableId, { playId });
   await forget(player, tableId);
 }

@@ -40,7 +40,10 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-/** Plays as a person would who takes what the pile offers, lays what the sorted rack allows and lets the clock throw. */
+/**
+ * Plays the player's turn: takes the pile's tile if possible, lays what the sorted rack allows and lets the timeout
+ * throw.
+ */
 function playMyTurn(): void {
   if (!game().drawnThisTurn && !app().drawFromDiscard().ok) app().drawFromStock();
   app().sortMyRack('series');
@@ -57,7 +60,7 @@ function playUntil(done: () => boolean): void {
   }
 }
 
-test('whole matches play themselves to the end, with every tile in its place after each change', async () => {
+test('plays whole matches to the end without ever losing a tile', async () => {
   const kinds = new Set<string>();
   let opened = 0;
   const unsubscribe = useAppStore.subscribe((state, previous) => {
@@ -84,12 +87,12 @@ test('whole matches play themselves to the end, with every tile in its place aft
   unsubscribe();
   expect(opened).toBeGreaterThan(5);
   expect(kinds.size).toBeGreaterThan(1);
-  // What is over can't be resumed, however soon the phone ends the app.
+  // A finished match can't be resumed, even if the phone kills the app right after it.
   await jest.advanceTimersByTimeAsync(1);
   expect(await app().loadSavedGame()).toBeNull();
 });
 
-test('a match killed in mid-turn goes on with the same tiles in the same slots and the owed tile still owed', async () => {
+test('resumes a match killed in mid-turn with every tile in its slot and the owed tile still owed', async () => {
   sitDown({ rounds: 2 });
   app().startGameFromLobby();
   playUntil(() => game().turnIndex === 0 && game().discard.length > 4 && !game().drawnThisTurn);
@@ -110,7 +113,7 @@ test('a match killed in mid-turn goes on with the same tiles in the same slots a
   playUntil(() => game().matchOver === true);
 });
 
-test('who signs out on their turn and comes back later still has a whole turn', async () => {
+test('gives a full turn to a player who signed out on their turn and comes back later', async () => {
   sitDown();
   app().startGameFromLobby();
   playUntil(() => game().turnIndex === 0);
@@ -122,7 +125,7 @@ test('who signs out on their turn and comes back later still has a whole turn', 
   expect(secondsLeft(turnDeadline(game()))).toBe(60);
 });
 
-test('a match that its player takes up in another window ends in this one, and can be taken back', async () => {
+test('ends a match here when it is resumed in another window, and lets the player take it back', async () => {
   const told = jest.spyOn(AppAlert, 'alert').mockImplementation();
   signedIn({ id: 'ben' });
   sitDown();
@@ -130,7 +133,7 @@ test('a match that its player takes up in another window ends in this one, and c
   playUntil(() => game().turnIndex === 0);
   await jest.advanceTimersByTimeAsync(300);
   killApp();
-  // What another window says as it does this.
+  // Get the message that another window sends when it resumes the match.
   await app().resumeSavedGame();
   const word = jest.mocked(tellWindows).mock.lastCall![0];
   const { turnSeq } = game();
@@ -145,7 +148,7 @@ test('a match that its player takes up in another window ends in this one, and c
   await jest.advanceTimersByTimeAsync(0);
   expect(app()).toMatchObject({ game: { turnSeq }, online: null });
 
-  // This time it ends there before the player comes back to it.
+  // This time the match ends in the other window before the player takes it back.
   hearWindow(word);
   await app().discardSavedGame();
   told.mock.lastCall?.[2]?.find(({ text }) => text === 'Burada oyna')?.onPress?.();
@@ -153,7 +156,7 @@ test('a match that its player takes up in another window ends in this one, and c
   expect(app()).toMatchObject({ game: null, online: { status: 'error', info: 'Bu maç bitti.' } });
 });
 
-test('a match that this window plays is shown to the others, until the player gives it up there', async () => {
+test('shows other windows that this one plays a match, until the player gives it up there', async () => {
   const shown = new Set<string>();
   jest.mocked(showSign).mockImplementation((sign) => {
     shown.add(sign);
@@ -164,7 +167,7 @@ test('a match that this window plays is shown to the others, until the player gi
   sitDown();
   app().startGameFromLobby();
   await jest.advanceTimersByTimeAsync(300);
-  // As another window sees it.
+  // Run the checks as another window would.
   const areShown = () => Promise.all([isOpenElsewhere, isPlayedElsewhere].map((look) => look('t-new-1')));
   expect(await areShown()).toEqual([true, true]);
 
@@ -176,7 +179,7 @@ test('a match that this window plays is shown to the others, until the player gi
   expect(await areShown()).toEqual([false, false]);
 });
 
-test('a bot turn cut off by the kill is played once after the resume', async () => {
+test('plays a bot turn that was cut off by a kill once after the resume', async () => {
   sitDown();
   app().startGameFromLobby();
   playUntil(() => game().turnIndex === 1 && game().drawnThisTurn);
@@ -191,7 +194,7 @@ test('a bot turn cut off by the kill is played once after the resume', async () 
   expect(game().turnSeq).toBe(turnSeq + 1);
 });
 
-test('a saved match that does not tell how many turns it has had counts them from now on', async () => {
+test('counts turns from zero if the saved match has no turn count', async () => {
   sitDown();
   app().startGameFromLobby();
   playUntil(() => game().turnIndex === 0);
@@ -204,7 +207,7 @@ test('a saved match that does not tell how many turns it has had counts them fro
   expect(game().turnSeq).toBe(1);
 });
 
-test('who runs out of time has what lay in front of them back on the rack, but for the tile that the clock throws', () => {
+test('a timeout puts pending melds back on the rack, except for the tile that it throws', () => {
   sitDown();
   app().startGameFromLobby();
   const hand = 'r5 r6 r7 b2 b9 k4 k13';
@@ -216,7 +219,7 @@ test('who runs out of time has what lay in front of them back on the rack, but f
   expect(all.sort()).toEqual(`${hand} y1 y2 y3`.split(' ').sort());
 });
 
-test('that the clock has played is marked until the player draws again, whatever the others do', () => {
+test('marks the player as late after a timeout, until their next draw', () => {
   sitDown();
   app().startGameFromLobby();
   playUntil(() => game().turnIndex === 0);
@@ -227,7 +230,7 @@ test('that the clock has played is marked until the player draws again, whatever
   expect(game()).toMatchObject({ drawnThisTurn: true, isLate: false });
 });
 
-test('tiles laid out but not played are back on the rack after a resume, and a finished hand is followed by the next', async () => {
+test('a resume puts pending melds back on the rack, and deals the next hand after a finished one', async () => {
   sitDown({ rounds: 2 });
   app().startGameFromLobby();
   playUntil(() => game().turnIndex === 0 && game().drawnThisTurn === false);
@@ -257,7 +260,7 @@ test('tiles laid out but not played are back on the rack after a resume, and a f
   expect(game().players.map((player) => player.score)).toEqual(players.map((player) => player.score));
 });
 
-test('a sign-out leaves a match that is paid for to its player, who gives the seat up by declining it', async () => {
+test('a sign-out keeps a paid match for its player, who gives up the seat by declining it', async () => {
   const sent = fakeService({ 'POST /v1/tables/12/leave': { json: { chips: 900 } } });
   const signIn = () => signedIn({ id: 'ben', chips: 1000 });
   signIn();
@@ -267,7 +270,7 @@ test('a sign-out leaves a match that is paid for to its player, who gives the se
   const { turnSeq } = game();
   app().logout();
   expect(app().game).toBeNull();
-  // So does a session that the service refuses at the next start.
+  // The app also signs out if the service rejects the session at the next start.
   app().logout();
   await jest.advanceTimersByTimeAsync(5000);
   expect(await app().loadSavedGame()).toBeNull();
@@ -290,15 +293,15 @@ const listed = (changes: object = {}) => ({
 });
 
 test.each([
-  ['it still runs there', listed(), true],
+  ['the match is still running at the service', listed(), true],
   ['there is no network', 'offline', true],
-  ['the network answers with a page of its own', { status: 404, text: '<html>' }, true],
+  ['a captive portal responds', { status: 404, text: '<html>' }, true],
   ['the seat is gone', listed({ players: [] }), false],
   ['the table is gone', { status: 404, json: { error: 'not_found' } }, false],
-  ['it was ended on another phone', listed({ status: 'full' }), false],
-  ['the next match runs there by now', listed({ playId: 8 }), false],
+  ['the match ended on another phone', listed({ status: 'full' }), false],
+  ['the table already plays the next match', listed({ playId: 8 }), false],
 ] as const)(
-  'a saved match that may still pay is kept, no other, and no seat is given up: %s',
+  'keeps a saved match only if it may still pay, and never gives up the seat: %s',
   async (_why, now, isKept) => {
     const sent = fakeService({
       'POST /v1/tables/12/start': { json: { chips: 900 } },
@@ -315,7 +318,7 @@ test.each([
   },
 );
 
-test('a match that was put off to the next evening waits until the service has said that it goes on', async () => {
+test('offers a match from the day before only once the service confirms that it is still running', async () => {
   fakeService({ 'POST /v1/tables/12/start': 'offline', 'GET /v1/tables/12': ['offline', listed()] });
   signedIn({ id: 'ben', chips: 1000 });
   sitDown({ id: '12' });
@@ -327,13 +330,13 @@ test('a match that was put off to the next evening waits until the service has s
   expect(await app().loadSavedGame()).toMatchObject({ tableId: '12' });
 });
 
-describe('the tiles of a match are its own', () => {
+describe('the deal of a match', () => {
   const begin = async (isUnderWay: boolean, playId?: number) => {
     sitDown({ id: '12', playId, rounds: 3 });
     app().startGameFromLobby({ isUnderWay });
     await jest.advanceTimersByTimeAsync(0);
   };
-  /** All that chance has decided. */
+  /** Returns everything that was decided at random. */
   const dealt = () => {
     const { stock, indicator, players, starterIndex } = game();
     const seats = players.map(({ rack, botSkill }) => [text(rack), botSkill]);
@@ -345,7 +348,7 @@ describe('the tiles of a match are its own', () => {
     signedIn({ id: 'ben', chips: 1000 });
   });
 
-  test('on a phone that can store nothing, hand by hand', async () => {
+  test("is repeated hand by hand on a phone that can't store anything", async () => {
     jest.spyOn(plainStore, 'set').mockResolvedValue(false);
     const hands = [];
     for (let start = 0; start < 2; start += 1) {
@@ -361,14 +364,14 @@ describe('the tiles of a match are its own', () => {
     expect(hands[0]).not.toContain(dealt());
   });
 
-  test('at a table without a name they are left to chance', async () => {
+  test('is random at a table without a match id', async () => {
     await begin(false);
     const first = dealt();
     await begin(false);
     expect(dealt()).not.toBe(first);
   });
 
-  test('what the stock has given is kept at once, however long the rack is sorted after it', async () => {
+  test('is saved right after a draw, however long the player keeps sorting the rack', async () => {
     await begin(false, 7);
     playUntil(() => game().turnIndex === 0 && !game().drawnThisTurn);
     app().drawFromStock();
@@ -383,7 +386,7 @@ describe('the tiles of a match are its own', () => {
   });
 });
 
-describe('inside the pauses of a bot turn', () => {
+describe('during the pauses of a bot turn', () => {
   /** Starts games until a bot begins, and stops between its draw and its throw. */
   function startBeforeThrow(): void {
     do {
@@ -401,7 +404,7 @@ describe('inside the pauses of a bot turn', () => {
     expect(game()).toBeNull();
   });
 
-  test('a new game at the same table keeps its own time, though its turn has the same key', () => {
+  test('a new game at the same table has its own clock, although its turn has the same key', () => {
     startBeforeThrow();
     const lookAtClock = () => secondsLeft(turnDeadline(game()));
     lookAtClock();
@@ -418,7 +421,7 @@ describe('inside the pauses of a bot turn', () => {
     expect(game().turnSeq).toBe(1);
   });
 
-  test('a resume begins the turn again and plays it once', async () => {
+  test('a resume restarts the turn and plays it once', async () => {
     startBeforeThrow();
     await app().saveGameSnapshot();
     await app().discardSavedGame();
@@ -432,7 +435,7 @@ describe('inside the pauses of a bot turn', () => {
     expect(game().turnSeq).toBe(1);
   });
 
-  test('waking the bots again starts no second turn', () => {
+  test("waking the bots again doesn't start a second turn", () => {
     startBeforeThrow();
     app().runBotTurnIfNeeded();
     app().runBotTurnIfNeeded();
@@ -448,7 +451,7 @@ describe('inside the pauses of a bot turn', () => {
   }
 });
 
-test('a seat whose player left the table goes on under the name of the bot that the service put there', () => {
+test('turns the seat of a player who left into the bot that the service put there', () => {
   sitDown({ players: ['ben', 'ayse', 'bot-2', 'veli'] });
   app().startGameFromLobby();
   const { rack } = game().players[1];
@@ -457,7 +460,7 @@ test('a seat whose player left the table goes on under the name of the bot that 
   expect(game().players[1]).toMatchObject({ isBot: true, rack, user: { id: 'bot-9', level: 7 } });
 });
 
-test('whoever hides that they are here is not taken for somebody without a line', () => {
+test("doesn't show players as disconnected because they hide their online status", () => {
   sitDown({ players: ['ben', 'ayse', 'bot-2', 'veli'] });
   const table = app().lobbyTable!;
   useAppStore.setState({
@@ -467,7 +470,7 @@ test('whoever hides that they are here is not taken for somebody without a line'
   expect(game().players.map(({ user }) => user.online)).toEqual([true, true, true, true]);
 });
 
-test('the lobby is seated by its seat numbers, the player first', () => {
+test('seats the lobby in seat order from the player on, and starts only with four players', () => {
   sitDown({ players: ['zeki', 'bot-1', 'ben', 'bot-3'] });
   app().startGameFromLobby();
   expect(game().players.map((player) => player.user.id)).toEqual(['ben', 'bot-3', 'zeki', 'bot-1']);

@@ -18,7 +18,7 @@ const [k9] = tiles('k9');
 describe('a tile from the pile', () => {
   const taken = done(drawFromDiscard(myTurn('r5 r6', waiting), 4));
 
-  test('lands where it was dropped and is owed', () => {
+  test('goes to the slot where it was dropped and is owed', () => {
     expect(ids(taken.players[0].rack.slice(0, 5))).toBe('r5 r6 - - k9');
     expect(taken).toMatchObject({
       drawnThisTurn: true,
@@ -30,25 +30,25 @@ describe('a tile from the pile', () => {
   test.each([
     ['thrown', 'k9', 'Yerden aldığın taşı atamazsın. Masaya işle ya da İADE ile yerine koy.'],
     ['kept', 'r5', expect.stringMatching(/^Yerden aldığın taşı bu tur masaya işlemek zorundasın/)],
-  ])('cannot be %s', (_way, tileId, reason) => {
+  ])("can't be %s", (_way, tileId, reason) => {
     expect(discardTile(taken, tileId)).toEqual({ ok: false, reason });
   });
 
-  test('can be given back, and then the turn is as before', () => {
+  test('can be returned, which restores the start of the turn', () => {
     const back = done(returnDiscardDraw(taken));
     expect(back).toMatchObject({ drawnThisTurn: false, discardDrawTileId: null, discard: tiles('b7 k9') });
     expect(back.lastDiscardBySeat[3]).toEqual(k9);
     expect(drawFromStock(back)?.stockCount).toBe(2);
   });
 
-  test('is still owed while it lies in front of the player', () => {
+  test('is still owed while it is in a pending meld', () => {
     const opened = myTurn('k7 k8 r5 r6', waiting, { opened: true, openedTurn: 2 });
     const laid = done(openSelected(done(drawFromDiscard(opened)), 'seri', ['k7', 'k8', 'k9']));
     const attached = done(attachToMeld({ ...laid, tableMelds: [meld('m1', 'r2 r3 r4')] }, 'm1', ['r5']));
     expect(attached).toMatchObject({ pendingMelds: laid.pendingMelds, discardDrawTileId: 'k9' });
   });
 
-  test('is settled once it lies on the table', () => {
+  test('is no longer owed once it is on the table', () => {
     const laid = {
       ...taken,
       tableMelds: [meld('m1', 'k6 k7 k8')],
@@ -61,12 +61,12 @@ describe('a tile from the pile', () => {
 });
 
 test.each([
-  ['nobody plays', null, 'Oyun yok'],
-  ['another seat is on', myTurn('r5', { turnIndex: 1 }), 'Sıra sende değil'],
-  ['nothing was drawn', myTurn('r5 r6', { drawnThisTurn: false }), 'Önce istiften veya atıktan çek.'],
-  ['the tile lies elsewhere', myTurn('r6 r7'), 'Taş bulunamadı'],
+  ['there is no game', null, 'Oyun yok'],
+  ["it is another seat's turn", myTurn('r5', { turnIndex: 1 }), 'Sıra sende değil'],
+  ["the player hasn't drawn", myTurn('r5 r6', { drawnThisTurn: false }), 'Önce istiften veya atıktan çek.'],
+  ["the tile isn't on the rack", myTurn('r6 r7'), 'Taş bulunamadı'],
   [
-    'the melds laid out do not open',
+    "the pending melds aren't enough to open",
     myTurn('r5 r6', { pendingMelds: [meld('p', 'b2 b3 b4')] }),
     'Açılış için en az 101 puan gerekir (9)',
   ],
@@ -80,13 +80,13 @@ test.each([
   ['kafa', 'r5', { opened: true, openedTurn: 8 }, [-202, 404, 404, 404]],
   ['okeyKafa', 'r1', { opened: true, openedTurn: 8 }, [-404, 808, 808, 808]],
   ['pairsOkey', 'r1', { opened: true, openedTurn: 8, openedWithPairs: true }, [-404, 808, 808, 808]],
-])('the last tile ends the hand: %s', (finishKind, last, me, roundDeltas) => {
+])('throwing the last tile ends the hand with the finish "%s"', (finishKind, last, me, roundDeltas) => {
   const end = done(discardTile(myTurn(last, { round: 3 }, { ...me, score: 50 }), last));
   expect(end).toMatchObject({ phase: 'finished', winnerId: 'me', finishKind, roundDeltas, matchOver: true });
   expect(end.players[0].score).toBe(50 + roundDeltas[0]);
 });
 
-test('where the service plays, the last tile ends nothing before its next view', () => {
+test("in an online game, throwing the last tile doesn't end the hand before the next view", () => {
   const thrown = done(discardTile(myTurn('r5', { online: true }, { opened: true, openedTurn: 4, score: 50 }), 'r5'));
   expect(thrown).toMatchObject({ phase: 'playing', winnerId: null, players: [{ score: 50 }, {}, {}, {}] });
 });
@@ -97,10 +97,10 @@ test('an empty stock ends the hand without a winner', () => {
 });
 
 describe('opening', () => {
-  // 12-13 of every colour but one: 36 + 36 + 27 = 99, and 102 with the tens in place of the nines.
+  // Two runs from 11 to 13 and three nines are 36 + 36 + 27 = 99 points. With tens instead of nines they are 102.
   const rack = (last: string) => myTurn(`r11 r12 r13 - b11 b12 b13 - r${last} k${last} y${last} - y2`);
 
-  test('needs 101 points side by side on the rack', () => {
+  test('needs sets worth 101 points on the rack', () => {
     expect(openLaidSeries(rack('9'))).toEqual({ ok: false, reason: 'Açılış için en az 101 gerekir (dizili 99)' });
     const laid = done(openLaidSeries(rack('10')));
     expect(laid.pendingMelds.map((group) => ids(group.tiles))).toEqual(['r11 r12 r13', 'b11 b12 b13', 'r10 y10 k10']);
@@ -109,7 +109,7 @@ describe('opening', () => {
     expect(opened).toMatchObject({ pendingMelds: [], tableMelds: laid.pendingMelds });
   });
 
-  test('with pairs keeps the okeys that it does not need', () => {
+  test('uses no more okeys than needed when opening with pairs', () => {
     const pairs = "r2 r2' b3 b3' k4 k4' y5 y5'";
     const needsOne = done(openLaidPairs(myTurn(`${pairs} r1 b9 b12 r1'`)));
     expect(needsOne.pendingMelds.map((pair) => ids(pair.tiles)).at(-1)).toMatch(/^b\d+ r1'?$/);
@@ -125,7 +125,7 @@ describe('opening', () => {
   });
 });
 
-describe('"İŞLE" of an opened hand', () => {
+describe('"İŞLE" after opening', () => {
   const opened = (rack: string) =>
     myTurn(
       rack,
@@ -133,7 +133,7 @@ describe('"İŞLE" of an opened hand', () => {
       { opened: true, openedTurn: 2 },
     );
 
-  test('adds every tile that fits, also beside one just added, but keeps one', () => {
+  test('adds every tile that fits, even next to one just added, but keeps one', () => {
     const played = done(processPending(opened('r9 k2 r8 r4')));
     expect(ids(played.tableMelds[1].tiles)).toBe('r4 r5 r6 r7 r8 r9');
     expect(ids(played.players[0].rack.slice(0, 4))).toBe('- k2 - -');
@@ -145,7 +145,7 @@ describe('"İŞLE" of an opened hand', () => {
     ['r8 k2 y9', ['r8', 'k2'], 'Seçilen taşların tamamı işlenemiyor; el bitirmek için bir atış taşı kalmalı'],
     ['r8 k2', ['r10'], 'Seçtiğin taşlar artık takozda değil'],
     ['k2 k9', [], 'Takozda yan yana geçerli per/seri yok. Taşları boşlukla ayırarak diz.'],
-  ])('of %s with %j selected is refused', (rack, selected, reason) => {
+  ])('refuses the rack %s with %j selected', (rack, selected, reason) => {
     expect(processPending(opened(rack), selected)).toEqual({ ok: false, reason });
   });
 });

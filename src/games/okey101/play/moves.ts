@@ -6,14 +6,14 @@ import { applyAction, type Okey101Action } from '../rules/steps';
 import { emptyRack, filledTiles, putTile, type RackSlots, toRackSlots } from '../rules/tiles';
 import type { GameRecord, SeatRecord } from './record';
 
-/** A move is a function from one game record to the next. What it refuses, it leaves as it was. */
+/** The result of a move, which is a function from one game record to the next. A refused move changes nothing. */
 export type MoveResult = { ok: true; game: GameRecord } | { ok: false; reason: string };
 
 export const accept = (game: GameRecord): MoveResult => ({ ok: true, game });
 
 export const isPlaying = (game: GameRecord | null): game is GameRecord => game?.phase === 'playing';
 
-/** Runs `move` for the player, who must be on turn. */
+/** Runs `move` if it is the player's turn. */
 export function onTurn(game: GameRecord | null, move: (game: GameRecord, me: SeatRecord) => MoveResult): MoveResult {
   if (!isPlaying(game)) return refuse('Oyun yok');
   return game.turnIndex === 0 ? move(game, game.players[0]) : refuse('Sıra sende değil');
@@ -28,7 +28,7 @@ export const holds = (rack: RackSlots, tileId: string) => rack.some((tile) => ti
 
 export const tilesOf = (melds: Meld[]): Tile[] => melds.flatMap((meld) => meld.tiles);
 
-/** The record as the rules read it. What lies in front of the player still belongs to the hand. */
+/** Converts the record for the rules. Tiles in pending melds still belong to the hand. */
 export const asMatch = (game: GameRecord): Okey101Match => ({
   ...game,
   seq: 0,
@@ -55,7 +55,7 @@ export const asMatch = (game: GameRecord): Okey101Match => ({
   matchOver: false,
 });
 
-/** Plays an action of a seat by the rules. A tile that the player draws goes to `slot` of the rack. */
+/** Applies an action of a seat according to the rules. A tile that the player draws goes to `slot` on the rack. */
 export function playAction(game: GameRecord | null, seat: number, action: Okey101Action, slot?: number): MoveResult {
   if (!isPlaying(game)) return refuse('Oyun yok');
   const match = asMatch(game);
@@ -65,13 +65,13 @@ export function playAction(game: GameRecord | null, seat: number, action: Okey10
   return accept(seat === 0 ? { ...played, isLate: false } : played);
 }
 
-/** The record after an action, which made `match` of `before`. */
+/** Returns the record after an action that turned the match from `before` into `match`. */
 function recordOf(match: Okey101Match, before: Okey101Match, game: GameRecord, slot?: number): GameRecord {
   const now = Date.now();
   const lying = match.melds.slice(0, before.melds.length);
   const laid = match.melds
     .slice(before.melds.length)
-    // What the player has laid out stays as it lies.
+    // Melds that the player laid out stay as they are.
     .map((meld, i) => game.pendingMelds[i] ?? { ...meld, id: `bot-${meld.ownerIndex}-${now}-${i}` });
   const pendingMelds = laid.length > 0 ? [] : game.pendingMelds;
 
@@ -104,7 +104,7 @@ function recordOf(match: Okey101Match, before: Okey101Match, game: GameRecord, s
     drawnThisTurn: match.drawn,
     discardDrawTileId: match.owedTileId,
   };
-  // The service decides how a hand ends; its next view tells.
+  // In an online game the service decides how a hand ends, and its next view shows it.
   if (match.phase === 'playing' || game.online) return played;
   return {
     ...played,
@@ -116,13 +116,16 @@ function recordOf(match: Okey101Match, before: Okey101Match, game: GameRecord, s
   };
 }
 
-/** The player is "me" wherever a record names the winner of a hand. */
+/** Returns the `winnerId` of a seat. The player is always "me". */
 export function winnerIdOf(players: SeatRecord[], seat: number | null): string | null {
   if (seat === null) return null;
   return seat === 0 ? 'me' : players[seat].user.id;
 }
 
-/** The player's hand, without what lies in front of it: every tile where it was, and a new one at `slot` if that is free. */
+/**
+ * Returns the player's rack without the tiles in pending melds. Every tile stays in its slot, and a new one goes to
+ * `slot` if that is free.
+ */
 export function rackOf(
   hand: readonly Tile[],
   pendingMelds: Meld[],

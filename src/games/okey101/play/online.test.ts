@@ -11,7 +11,9 @@ import { type Okey101View, viewFor } from '../rules/view';
 import { game101 } from './record';
 import { hostedMatch, ids, killApp, sitDown } from './testTable';
 
-/** The game server's side of the table, with the player at seat 2. It answers only when a test tells it to. */
+/**
+ * The game server's side of the table, with the player at seat 2. It responds to moves only when a test tells it to.
+ */
 const table = {
   match: null as unknown as Okey101Match,
   inbox: [] as { type: string; rid: number; action: Okey101Action }[],
@@ -25,7 +27,7 @@ const table = {
   show(extras: Partial<Okey101View> = {}) {
     this.say({ type: 'og_view', view: { ...viewFor(this.match, 2), ...extras }, events: [] });
   },
-  /** Plays the next move that has come in, or refuses it. */
+  /** Plays the next move received, or refuses it. */
   async answer(refusal?: string) {
     const { rid, action } = this.inbox.splice(
       this.inbox.findIndex(({ type }) => type === 'og_action'),
@@ -43,7 +45,7 @@ const table = {
   moves() {
     return this.inbox.filter(({ type }) => type === 'og_action').map(({ action }) => action);
   },
-  /** Plays the other seats until the player is on, then tells. */
+  /** Plays the other seats until it is the player's turn, then sends a view. */
   playOthers() {
     while (this.match.turn !== 2 && this.match.phase === 'playing') {
       const step = applyAction(this.match, this.match.turn, timeoutStep(this.match, this.match.turn)!);
@@ -81,7 +83,7 @@ class TestSocket {
 }
 
 const app = () => useAppStore.getState();
-/** The match itself, once the service has shown it. */
+/** The match, once the service has sent a view. */
 const game = () => game101(app())!;
 const rack = () => game().players[0].rack;
 const settle = () => jest.advanceTimersByTimeAsync(0);
@@ -114,7 +116,7 @@ afterEach(async () => {
   globalThis.fetch = realFetch;
 });
 
-/** Starts the online match; the player is on turn when it goes on. */
+/** Starts the online match and continues to the player's turn. */
 async function sitAtOnlineTable(): Promise<void> {
   sitDown({ id: '12', players: ['ada', 'bot-1', 'ben', 'can'], engine: 1, rounds: 3 });
   expect(app().startGameFromLobby()).toBe(true);
@@ -125,7 +127,7 @@ async function sitAtOnlineTable(): Promise<void> {
   expect(game()).toMatchObject({ online: true, turnIndex: 0, drawnThisTurn: false });
 }
 
-/** Gives the player a hand that opens, as the service would have dealt it. */
+/** Gives the player a hand that can open, as if the service had dealt it. */
 function dealOpening(): void {
   const wanted = [
     'red 11',
@@ -157,7 +159,7 @@ function dealOpening(): void {
   table.show();
 }
 
-/** Opens with the nine tiles, which lie somewhere on the rack, as three melds in front of the player. */
+/** Lays out the nine tiles of the opening, wherever they are on the rack, as three pending melds. */
 function layOutOpening(): string[] {
   const group = (color: string, from: number) =>
     [0, 1, 2].map((i) => filledTiles(rack()).find((tile) => tile.color === color && tile.value === from + i)!.id);
@@ -166,7 +168,7 @@ function layOutOpening(): string[] {
   return groups.flat();
 }
 
-test('a tile drawn from the stock lands in the slot where it was dropped, when the view brings it', async () => {
+test('puts a tile drawn from the stock into the slot where it was dropped once the view arrives', async () => {
   await sitAtOnlineTable();
   app().reorderMyRack(2, 28);
   const before = rack();
@@ -181,7 +183,7 @@ test('a tile drawn from the stock lands in the slot where it was dropped, when t
   expect(ids(rack().map((tile, slot) => (slot === 25 ? null : tile)))).toBe(ids(before));
 });
 
-test('melds and the throw go out one after the other, and views between them move no tile', async () => {
+test('sends melds and the discard one after the other, and moves no tile when views arrive in between', async () => {
   await sitAtOnlineTable();
   dealOpening();
   app().drawFromStock();
@@ -206,7 +208,7 @@ test('melds and the throw go out one after the other, and views between them mov
   expect(alert).not.toHaveBeenCalled();
 });
 
-test('a rack lies as its player left it when the app was closed meanwhile', async () => {
+test('restores the order of the rack after the app was closed', async () => {
   await sitAtOnlineTable();
   app().sortMyRack('pairs');
   app().reorderMyRack(0, 29);
@@ -218,7 +220,7 @@ test('a rack lies as its player left it when the app was closed meanwhile', asyn
   expect(ids(rack())).toBe(left);
 });
 
-test('a refused meld holds the throw back, tells why, and the next view puts everything right', async () => {
+test('a refused meld cancels the discard and shows the reason, and the next view restores the turn', async () => {
   await sitAtOnlineTable();
   dealOpening();
   app().drawFromStock();
@@ -233,13 +235,13 @@ test('a refused meld holds the throw back, tells why, and the next view puts eve
   expect(filledTiles(rack())).toHaveLength(22);
 });
 
-test('"İŞLE" that the match does not allow leaves the game as it was and sends nothing', async () => {
+test('"İŞLE" changes nothing and sends nothing if the match doesn\'t allow it', async () => {
   await sitAtOnlineTable();
   dealOpening();
   app().drawFromStock();
   await table.answer();
   layOutOpening();
-  // The phone still shows the melds, but the service has meanwhile played the turn.
+  // The phone still shows the melds, but at the service one of their tiles has left the hand.
   const [first] = table.match.players[2].hand;
   const elsewhere = {
     ...viewFor(table.match, 2),
@@ -253,7 +255,7 @@ test('"İŞLE" that the match does not allow leaves the game as it was and sends
   expect(table.moves()).toEqual([]);
 });
 
-test('a played meld can be added to, and the next hand is asked of the service', async () => {
+test('lets the player add to a played meld, and requests the next hand from the service', async () => {
   await sitAtOnlineTable();
   dealOpening();
   app().drawFromStock();
@@ -280,7 +282,7 @@ test('a played meld can be added to, and the next hand is asked of the service',
   expect(game()).toMatchObject({ round: 2, pendingMelds: [], tableMelds: [] });
 });
 
-test('a tile goes to the player’s new meld at once, in the first hand and in the next', async () => {
+test("adds a tile to the player's new meld before the service responds, in the first hand and in the next", async () => {
   await sitAtOnlineTable();
   for (const round of [1, 2]) {
     dealOpening();
@@ -304,7 +306,7 @@ test('a tile goes to the player’s new meld at once, in the first hand and in t
   }
 });
 
-test('a table that sends no view is played on the phone after twelve seconds', async () => {
+test('plays on the phone if the table sends no view for twelve seconds', async () => {
   table.answers = false;
   sitDown({ id: '12', engine: 2, rounds: 3 });
   app().startGameFromLobby();
@@ -318,7 +320,7 @@ test('a table that sends no view is played on the phone after twelve seconds', a
   expect(sent.filter(({ call }) => call.endsWith('/start'))).toHaveLength(1);
 });
 
-test('a slow line to a match among people is waited for: the phone deals nobody else a seat', async () => {
+test('keeps waiting for a match among people on a slow connection instead of playing on the phone', async () => {
   table.answers = false;
   sitDown({ id: '12', players: ['ada', 'bot-1', 'ben', 'can'], engine: 1 });
   expect(app().startGameFromLobby()).toBe(true);
@@ -346,7 +348,7 @@ test('leaving while the table connects frees the seat, and no late view brings t
   expect(app().user.chips).toBe(5000);
 });
 
-test('a player who was away too long finds out why the seat is gone, and what it cost', async () => {
+test('tells a player who was away too long why the seat is gone, and updates their chips', async () => {
   service({ 'GET /v1/me': { json: { user: { id: 'ben', chips: 4200 } } } });
   await sitAtOnlineTable();
   table.say({ type: 'og_removed', why: 'away' });
@@ -355,7 +357,7 @@ test('a player who was away too long finds out why the seat is gone, and what it
   expect(alert).toHaveBeenCalledWith('Masadan çıkarıldın', app().online?.info);
 });
 
-test('a match that goes on after an error is shown again, with each tile where it lay', async () => {
+test('shows a match that continues after an error again, with each tile in its place', async () => {
   await sitAtOnlineTable();
   app().reorderMyRack(0, 28);
   const before = ids(rack());
@@ -369,7 +371,7 @@ test('a match that goes on after an error is shown again, with each tile where i
   expect(ids(rack())).toBe(before);
 });
 
-test('whoever has missed the end finds themselves in the lobby where the others wait', async () => {
+test('brings a player who missed the end to the lobby where the others wait', async () => {
   await sitAtOnlineTable();
   const waiting = { id: '12', status: 'waiting', players: [{ ready: false, user: { id: 'ben' } }] };
   service({ 'GET /v1/tables/12': { json: { table: waiting } } });
@@ -378,7 +380,7 @@ test('whoever has missed the end finds themselves in the lobby where the others 
   expect(app()).toMatchObject({ lobbyTable: { id: '12' }, game: { phase: 'lobby' }, online: null });
 });
 
-test('a match that was called off before this phone reached it is not dealt anew', async () => {
+test("doesn't deal a match again that was called off before this phone reached it", async () => {
   jest.spyOn(table, 'show').mockImplementation(() => {
     table.say({ type: 'og_hello_ok' });
     table.say({ type: 'og_error', reason: 'Maç yarıda kaldı.', calledOff: true });
@@ -392,7 +394,7 @@ test('a match that was called off before this phone reached it is not dealt anew
   });
 });
 
-test('a match that ran before this phone came is waited for, though its people may have left', async () => {
+test('keeps waiting for a match that was already running, even if only bots are listed', async () => {
   table.answers = false;
   sitDown({ id: '12', engine: 1 });
   expect(app().startGameFromLobby({ isUnderWay: true })).toBe(true);
@@ -409,9 +411,12 @@ test.each([
   [1, 'a', ['ben', 'ada'], true],
   [2, 'a', ['ben', 'bot-1'], true],
   [2, null, ['ben', 'ada'], false],
-])('with the engine at %s, the token %s and %j the table is online: %s', async (engine, token, players, isOnline) => {
-  setTokens(token ? { access_token: token } : null);
-  sitDown({ id: '12', players: [...players, 'bot-2', 'bot-3'], engine });
-  app().startGameFromLobby();
-  expect(app().online !== null).toBe(isOnline);
-});
+])(
+  'with online_engine %s, token %s and players %j, the table is online: %s',
+  async (engine, token, players, isOnline) => {
+    setTokens(token ? { access_token: token } : null);
+    sitDown({ id: '12', players: [...players, 'bot-2', 'bot-3'], engine });
+    app().startGameFromLobby();
+    expect(app().online !== null).toBe(isOnline);
+  },
+);

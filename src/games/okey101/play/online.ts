@@ -20,27 +20,27 @@ import { type GameRecord, game101 } from './record';
 export interface OnlineStart {
   url: string;
   auth: typeof onlineAuth;
-  /** What the rest of the app knows of the match until its first view. */
+  /** What the rest of the app knows about the match until its first view arrives. */
   game: TableGame;
   roster: User[];
-  /** The match may run there already. */
+  /** Whether the match may already be running there. */
   isUnderWay: boolean;
-  /** Called once, and only as long as no view has come. */
+  /** Called at most once, and only while no view has arrived. */
   onFail(reason: string): void;
 }
 
-/** The online table that the player sits at. */
+/** The online table where the player is seated. */
 interface OnlineTable {
   connection: OnlineConnection<Okey101View>;
   roster: ReadonlyMap<string, User>;
   view: Okey101View | null;
-  /** The match as the last view showed it, with everything that has been sent since. */
+  /** The match from the last view, including all moves sent since. */
   match: Okey101Match | null;
-  /** The highest number of a meld seen so far. The service counts on through all hands. */
+  /** The highest meld number seen so far. The service keeps counting across hands. */
   lastMeld: number;
   drawSlot?: number;
   startedAt: number;
-  /** Moves that the service hasn't answered yet. */
+  /** Number of moves that the service hasn't responded to yet. */
   underWay: number;
 }
 
@@ -78,7 +78,7 @@ export function startOnlineGame(store: Store, start: OnlineStart): void {
     onResult: (result) => note(store, { result }),
     onStatus(status, info) {
       note(store, { status, info });
-      // If the match goes on all the same, the tiles shall lie as before.
+      // If the match continues after all, the tiles should be where they were.
       if (status === 'error') void recallRack();
     },
     onRemoved: drop,
@@ -96,14 +96,14 @@ function drop(): void {
 function note(store: Store, news: Partial<NonNullable<AppState['online']>>): void {
   const { online } = store.getState();
   if (!online) return;
-  // Every view reports that the connection is live.
+  // Every view reports a live connection, so skip updates that change nothing.
   if (Object.entries(news).every(([field, value]) => online[field as keyof typeof online] === value)) return;
   store.setState({ online: { ...online, ...news } });
 }
 
 function showView(store: Store, own: OnlineTable, view: Okey101View): void {
-  // A view from before the moves that are on their way would take them back on the screen for a moment. The service
-  // sends another one after each move that it accepts.
+  // A view from before the moves in flight would briefly undo them on the screen. The service sends another view after
+  // each move that it accepts.
   if (own.underWay > 0 && own.match && view.seq < own.match.seq) return;
 
   const last = own.view;
@@ -126,18 +126,18 @@ function showView(store: Store, own: OnlineTable, view: Okey101View): void {
   store.setState({ game: { ...record, playId: shown?.playId } });
 }
 
-/** Gives the seat up. */
+/** Gives up the seat. */
 export function onlineLeave(): void {
   table?.connection.leave();
   table = null;
 }
 
-/** False when nobody could be told. */
+/** Requests the next hand. Returns false if the request couldn't be sent. */
 export const onlineNextRound = (): boolean => table?.connection.next() ?? false;
 
 type Check = { ok: true; own: OnlineTable; match: Okey101Match } | { ok: false; reason: string };
 
-/** Plays the actions on the projected match: what it refuses, the service would refuse too. */
+/** Tries the actions on the projected match. If that refuses one, the service would too. */
 function check(actions: Okey101Action[]): Check {
   if (!table?.view || !table.match) return refuse('Sunucuya bağlanılıyor');
   let { match } = table;
@@ -149,7 +149,7 @@ function check(actions: Okey101Action[]): Check {
   return { ok: true, own: table, match };
 }
 
-/** Shows a move at once and sends it, if both the match and the record on the screen allow it. */
+/** Shows a move at once and sends it, if both the match and the displayed record allow it. */
 function play(store: Store, actions: Okey101Action[], local: MoveResult): ActionResult {
   const checked = check(actions);
   if (!checked.ok) return checked;
@@ -160,7 +160,10 @@ function play(store: Store, actions: Okey101Action[], local: MoveResult): Action
   return { ok: true };
 }
 
-/** New melds have the names that the service is about to give them: a tile may be added to one before it answers. */
+/**
+ * Gives new melds the ids that the service is about to assign. The player may add a tile to one before the service
+ * responds.
+ */
 function withNames(game: GameRecord, { melds }: Okey101Match): GameRecord {
   const isNamed = (laid: Meld) => melds.some(({ id }) => id === laid.id);
   if (game.tableMelds.every(isNamed)) return game;
@@ -169,7 +172,7 @@ function withNames(game: GameRecord, { melds }: Okey101Match): GameRecord {
   return { ...game, tableMelds: game.tableMelds.map((laid) => (isNamed(laid) ? laid : { ...laid, id: nameOf(laid) })) };
 }
 
-/** One action after another: a throw must not reach the service when the melds before it were refused. */
+/** Sends the actions one at a time. A discard must not reach the service if the melds before it were refused. */
 async function send(own: OnlineTable, actions: Okey101Action[]): Promise<void> {
   own.underWay += actions.length;
   for (const [sent, action] of actions.entries()) {
@@ -183,7 +186,7 @@ async function send(own: OnlineTable, actions: Okey101Action[]): Promise<void> {
   }
 }
 
-/** The tile is known only to the service: the next view brings it to `slot`. */
+/** Draws from the stock. Only the service knows the tile, so it appears in `slot` with the next view. */
 export function onlineDrawStock(store: Store, slot?: number): boolean {
   const action: Okey101Action = { type: 'draw', from: 'stock' };
   const checked = check([action]);
@@ -215,7 +218,7 @@ export function onlineProcess(store: Store, tileIds?: string[]): ActionResult {
 export function onlineAttach(store: Store, meldId: string, tileIds: string[]): ActionResult {
   const game = game101(store.getState());
   const attach: Okey101Action = { type: 'meld', attach: [{ meldId, tileIds }] };
-  // The melds that still lie in front of the player are played later; with them, too, a tile must remain to throw.
+  // Pending melds are played later. Together with them, too, the move must leave a tile to throw.
   const whole = check([...pendingAction(game), attach]);
   return whole.ok ? play(store, [attach], attachToMeld(game, meldId, tileIds)) : whole;
 }
@@ -223,7 +226,7 @@ export function onlineAttach(store: Store, meldId: string, tileIds: string[]): A
 const pendingAction = (game: GameRecord | null): Okey101Action[] =>
   game?.pendingMelds.length ? [{ type: 'meld', groups: game.pendingMelds.map(asGroup) }] : [];
 
-/** The action that makes of the table before the table after. */
+/** Returns the action that turns the table of `before` into that of `after`. */
 function laidBetween(before: GameRecord, after: GameRecord): Okey101Action {
   const held = new Map(before.tableMelds.map((meld) => [meld.id, new Set(meld.tiles.map((tile) => tile.id))]));
   return {

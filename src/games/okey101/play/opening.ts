@@ -20,7 +20,7 @@ import type { GameRecord, SeatRecord } from './record';
 const KEEP_ONE = 'Açıştan sonra elde atmak için en az bir taş kalmalı';
 const SERIES_OPENED = 'Seriden açtın; çift indiremezsin';
 
-/** Runs `lay` for the player, who must have drawn in this turn. */
+/** Runs `lay` if it is the player's turn and they have drawn. */
 const afterDraw = (current: GameRecord | null, lay: (game: GameRecord, me: SeatRecord) => MoveResult): MoveResult =>
   onTurn(current, (game, me) => (hasDrawn(asMatch(game), 0) ? lay(game, me) : refuse('Önce taş çekmelisin')));
 
@@ -31,7 +31,9 @@ const pairsNeeded = (game: GameRecord) =>
     ? 1
     : Math.max(1, PAIR_OPEN_COUNT - game.pendingMelds.filter((meld) => meld.kind === 'cift').length);
 
-/** Moves tiles from the rack into melds that lie in front of the player until they are played or taken back. */
+/**
+ * Moves tiles from the rack into pending melds, which stay in front of the player until they are played or taken back.
+ */
 function layOut(game: GameRecord, kind: Meld['kind'], groups: Tile[][]): MoveResult {
   const { rack } = takeTiles(
     game.players[0].rack,
@@ -65,7 +67,7 @@ export const openLaidPairs = (current: GameRecord | null): MoveResult =>
     const found = extractIdenticalPairs(filledTiles(me.rack), game.okeyTile).pairs;
     const usesOkey = (pair: Tile[]) => pair.some((tile) => isWild(tile, game.okeyTile));
     const natural = found.filter((pair) => !usesOkey(pair));
-    // An okey is worth more in the hand than in a pair that isn't needed.
+    // Okeys are worth more in the hand than in pairs that aren't needed.
     const wanted = [...natural, ...found.filter(usesOkey)].slice(0, Math.max(needed, natural.length));
     const pairs = wanted.slice(0, Math.floor((rackCount(me.rack) - 1) / 2));
     if (pairs.length < needed) {
@@ -106,11 +108,14 @@ export function recallPending(game: GameRecord): GameRecord {
 
 export const asGroup = ({ kind, tiles }: Meld) => ({ kind, tileIds: tiles.map((tile) => tile.id) });
 
-/** Plays the melds that lie in front of the player. The first time this opens the hand. */
+/** Plays the pending melds. The first time, this opens the hand. */
 export const commitPending = (game: GameRecord): MoveResult =>
   playAction(game, 0, { type: 'meld', groups: game.pendingMelds.map(asGroup) });
 
-/** "İŞLE": plays what lies in front of the player; else adds rack tiles to the table's series, or opens. */
+/**
+ * "İŞLE": plays the pending melds. If there are none, it adds rack tiles to melds on the table, or lays new melds from
+ * the rack.
+ */
 export const processPending = (current: GameRecord | null, tileIds: string[] = []): MoveResult =>
   afterDraw(current, (game, me) => {
     if (game.pendingMelds.length === 0 && me.opened) {
@@ -131,7 +136,10 @@ function layFromRack(game: GameRecord, me: SeatRecord): MoveResult {
   return pairs.ok ? pairs : series;
 }
 
-/** Null when nothing was selected and nothing fits: the player may still want to lay melds. */
+/**
+ * Adds tiles to melds on the table. Returns null if nothing was selected and nothing fits, because the player may still
+ * want to lay melds.
+ */
 function attachWhereFits(game: GameRecord, me: SeatRecord, tileIds: string[]): MoveResult | null {
   const selected = new Set(tileIds);
   let waiting = filledTiles(me.rack).filter((tile) => selected.size === 0 || selected.has(tile.id));
@@ -145,7 +153,7 @@ function attachWhereFits(game: GameRecord, me: SeatRecord, tileIds: string[]): M
       if (added.ok) played = added.game;
       return added.ok;
     });
-  // A tile that fits nowhere yet may fit beside one that has just been added.
+  // A tile that fits nowhere yet may fit next to one that has just been added.
   for (let before: GameRecord | null = null; before !== played; ) {
     before = played;
     waiting = waiting.filter((tile) => !attach(tile));

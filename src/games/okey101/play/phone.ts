@@ -13,14 +13,14 @@ import { type GameRecord, game101 } from './record';
 import { clearGameSnapshot } from './snapshot';
 import { resetBotChain, wakeStarter } from './turns';
 
-/** 101 as the app's other rooms start and leave it. */
+/** Lets the rest of the app start and leave a 101 match. */
 export const okey101OnPhone = (store: Store): PhoneGame => ({
   start: (match) => start(store, match),
   leave() {
     onlineLeave();
     if (store.getState().online) store.setState({ online: null });
     stopBots();
-    // The save may be of another table, where the player still has to decide.
+    // The save may belong to another table, where the player still has to decide.
     if (isSaved(game101(store.getState()))) void clearGameSnapshot(store.getState().user.id);
   },
   putAside() {
@@ -41,7 +41,7 @@ function start(store: Store, { table, seated, online, isUnderWay, ...terms }: Ma
   const [matchRng, rng] = [handRng(table.playId, 0), handRng(table.playId, 1)];
   const starter = Math.floor(rng() * 4);
   const seats = seated.map((user, seat) => ({
-    // The phone plays for the others, so nobody's line matters.
+    // The phone plays the other seats, so show everyone as connected.
     user: { ...user, online: true },
     score: 0,
     isBot: isBot(user),
@@ -57,7 +57,7 @@ function start(store: Store, { table, seated, online, isUnderWay, ...terms }: Ma
     round: 1,
   };
   const isHere = () => !store.getState().lobbyTable && store.getState().game?.tableId === table.id;
-  /** One that was cut off goes on. */
+  /** Resumes this match if it was interrupted. */
   const goOn = () =>
     resumeSavedGame(store, (saved) => isHere() && saved.tableId === table.id && !isOtherMatch(saved, table));
   const playHere = async () => {
@@ -76,7 +76,7 @@ function start(store: Store, { table, seated, online, isUnderWay, ...terms }: Ma
     game: { ...gameInLobby(table, terms.maxRounds), ...terms, tableName: table.name, online: true },
     roster: seated,
     isUnderWay,
-    // Without the game server the same deal is played here.
+    // If the game server can't be reached, play the same deal on the phone.
     onFail: () => {
       if (!store.getState().lobbyTable) void playHere();
     },

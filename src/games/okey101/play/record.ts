@@ -7,7 +7,7 @@ import type { Meld } from '../rules/melds';
 import type { FinishKind } from '../rules/penalties';
 import type { RackSlots } from '../rules/tiles';
 
-/** One seat of the running game. Seat 0 is the player who holds the phone. */
+/** One seat of the current game. Seat 0 is this phone's player. */
 export interface SeatRecord {
   user: User;
   rack: RackSlots;
@@ -15,17 +15,17 @@ export interface SeatRecord {
   score: number;
   isBot: boolean;
   opened: boolean;
-  /** Points of every series laid in this hand; pairs count nothing. */
+  /** Points of all series laid in this hand. Pairs count as 0. */
   openedPoints: number;
   openedWithPairs: boolean;
-  /** The `turnSeq` in which the seat opened; absent until then. */
+  /** The `turnSeq` of the turn in which the seat opened; absent until then. */
   openedTurn?: number;
-  /** How well the bot plays; only seats of a game on the phone have it. */
+  /** How well the phone plays this seat. Set only in games on the phone. */
   botSkill?: BotSkill;
 }
 
 /**
- * A 101 match, as the app store's `game` holds it. One on the phone is whole in here; one of the service is mirrored from
+ * A 101 match, as stored in the app store's `game`. A match on the phone is complete here; one on the service mirrors
  * its views.
  */
 export interface GameRecord extends TableGame {
@@ -36,39 +36,39 @@ export interface GameRecord extends TableGame {
   stockCount: number;
   /** One pile for all seats; only its last tile can be taken. */
   discard: Tile[];
-  /** What each seat threw last, as long as it lies in the pile. */
+  /** Each seat's last discard, or null if it is no longer in the pile. */
   lastDiscardBySeat: (Tile | null)[];
   indicator: Tile | null;
   okeyTile: OkeyRecord | null;
   tableMelds: Meld[];
   /** Laid out by the player in this turn, but not yet played. */
   pendingMelds: Meld[];
-  /** Turns passed in this hand. */
+  /** Turns completed in this hand. */
   turnSeq: number;
   starterIndex?: number;
   drawnThisTurn: boolean;
-  /** A tile was asked of the stock, and only the service knows which one it is. The next view brings it. */
+  /** Whether a draw from the stock is in flight. Only the service knows the tile, so it arrives with the next view. */
   drawing?: boolean;
-  /** The owed tile: taken from the pile in this turn, it must be laid or given back. */
+  /** The id of the owed tile, which was taken from the pile in this turn and must be laid or returned. */
   discardDrawTileId: string | null;
-  /** "me", the user id of another seat, or nobody (yet). */
+  /** "me", the user id of another seat, or null if nobody has won. */
   winnerId: string | null;
   finishKind: FinishKind | null;
   /** Score changes of the hand that just ended, by seat. */
   roundDeltas?: number[];
-  /** The clock has played the player's last turn. */
+  /** Whether the player's time ran out, so their last turn was played automatically. */
   isLate?: boolean;
-  /** End of the turn on this phone's clock; only the service sets one. */
+  /** End of the turn on this phone's clock. Set only in online games. */
   turnDeadline?: number | null;
 }
 
-/** The player's 101 match; null in a lobby and at the table of any other game. */
+/** Returns the player's 101 match, or null in a lobby and at the table of any other game. */
 export function game101({ game }: { game: TableGame | null }): GameRecord | null {
   const isMatch = game !== null && normalizeGameKey(game.gameType) === 'okey101' && game.players.length > 0;
   return isMatch ? (game as GameRecord) : null;
 }
 
-/** What the table says in place of a match that this phone plays no longer. */
+/** Returns the state that shows `info` in place of a match that this phone no longer plays. */
 export const closedTable = (info: string): OnlineGame => ({
   tableId: '',
   status: 'error',

@@ -5,7 +5,7 @@ import { botChooseDiscard } from '../rules/bots';
 import { filledTiles } from '../rules/tiles';
 import { game101 } from './record';
 
-// The service is Node's code and not part of the app's types.
+// The service is Node code and isn't part of the app's types.
 const { startService } = require('../../../../service/app');
 
 const random = seededRng(21);
@@ -20,7 +20,7 @@ class CutSocket extends realSocket {
   }
 }
 
-/** What a phone still waits for when the test is over keeps nobody waiting. */
+/** Timers that a phone still has after the test don't keep the process alive. */
 const realTimeout = globalThis.setTimeout;
 const looseTimeout = ((work: () => void, ms?: number) => {
   const timer = realTimeout(work, ms);
@@ -28,7 +28,7 @@ const looseTimeout = ((work: () => void, ms?: number) => {
   return timer;
 }) as typeof setTimeout;
 
-/** A whole app of its own, as on another phone. */
+/** Loads a separate instance of the app, as if on another phone. */
 function openPhone() {
   let modules!: {
     store: typeof import('../../../core/store');
@@ -48,7 +48,7 @@ function openPhone() {
   });
   const { useAppStore } = modules.store;
   const { api } = modules.api;
-  // Moves that a cut swallows are told to the player.
+  // The app alerts the player to moves that were lost with the connection.
   jest.spyOn(modules.alert.AppAlert, 'alert').mockImplementation(() => undefined);
   const app = () => useAppStore.getState();
   const tableNow = async (id: string): Promise<Table> => modules.records.mapTable((await api.table(id)).table);
@@ -61,10 +61,10 @@ function openPhone() {
   }
 
   const scores = () => Object.fromEntries(game101(app())!.players.map(({ user, score }) => [user.id, score]));
-  /** Each player's score after the hands whose end this phone was shown. */
+  /** For each hand whose end this phone saw: every player's score after it. */
   const hands = new Map<number, Record<string, number>>();
 
-  /** Does the next thing that a quick player would do now. */
+  /** Makes the next move that a quick player would make now. */
   function play() {
     const { online } = app();
     const game = game101(app());
@@ -99,7 +99,7 @@ async function until(done: () => boolean | Promise<boolean>, step = () => {}): P
   }
 }
 
-test('two phones and two bots play a whole match through the service while both keep losing their connections', async () => {
+test('two phones and two bots play a whole match through the service while both phones keep losing their connections', async () => {
   const started = await startService({ port: 0, seed: 5, countdownMs: 20, botMs: 3, pauseMs: 300 });
   process.env.EXPO_PUBLIC_API_BASE = started.address;
   globalThis.WebSocket = CutSocket as unknown as typeof WebSocket;
@@ -134,15 +134,15 @@ test('two phones and two bots play a whole match through the service while both 
         cuts++;
       },
     );
-    // On a busy machine the same match takes fewer looks, and with them fewer cuts.
+    // On a busy machine the same match takes fewer steps of this loop, so there are fewer cuts.
     expect(cuts).toBeGreaterThan(2);
 
-    // A phone that was away when a hand ended finds the next one dealt, but never another result.
+    // A phone that was offline when a hand ended may miss its result, but never sees a different one.
     for (const [round, scores] of ada.hands) expect(ben.hands.get(round) ?? scores).toEqual(scores);
     expect(ben.scores()).toEqual(ada.scores());
     expect(ben.app().online?.end?.summary).toEqual(ada.app().online?.end?.summary);
 
-    // A tile can be thrown once in a hand: nobody may throw what they took from the pile.
+    // A tile can be thrown only once in a hand, because a tile taken from the pile can't be thrown.
     const thrown = apply.mock.results.flatMap(({ value }, call) => {
       const [state, , action] = apply.mock.calls[call] as unknown as [
         { round: number },
@@ -153,7 +153,7 @@ test('two phones and two bots play a whole match through the service while both 
     });
     expect(thrown.length).toBeGreaterThan(20);
     expect(new Set(thrown).size).toBe(thrown.length);
-    // Chips only changed hands: the stakes went into the pot and the pot to the winners.
+    // Chips only move through the pot, so nobody loses more than their stake.
     for (const { app } of phones) expect(app().online?.result?.chips).toBeGreaterThanOrEqual(chips - 500);
   } finally {
     for (const { app } of phones) app().leaveGame();

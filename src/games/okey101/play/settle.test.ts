@@ -31,7 +31,7 @@ beforeEach(() => {
   useLastMatch.setState({ key: '', settled: false, gains: null });
 });
 
-test('a match of this phone is reported once, with the time since its first hand', async () => {
+test('reports a match on this phone once, with the time since its first hand', async () => {
   const began = Date.now();
   await show({ round: 1, startedAt: began });
   jest.setSystemTime(began + 60_000);
@@ -50,20 +50,20 @@ test('a match of this phone is reported once, with the time since its first hand
   expect(reports()).toHaveLength(2);
 });
 
-test('whoever stands below a tie for the first place has the stake back too', async () => {
+test('reports a draw for a player below a tie for first place, which refunds the stake', async () => {
   const players = myTurn('r5').players.map((player, seat) => ({ ...player, score: [300, 80, 80, 120][seat] }));
   await show({ ...over, maxRounds: 3, players, startedAt: 7 });
   expect(reports()).toEqual([expect.objectContaining({ result: 'draw' })]);
 });
 
-test('hands before the last one are not reported, nor is a table reported that only this phone knows', async () => {
+test("doesn't report hands before the last one, nor the id of a table that only this phone knows", async () => {
   await show({ phase: 'finished', round: 1, matchOver: false });
   expect(reports()).toEqual([]);
   await show({ ...over, tableId: 't-new-1' });
   expect(reports()).toEqual([expect.not.objectContaining({ tableId: 't-new-1' })]);
 });
 
-test('after a report that failed nothing is waited for', async () => {
+test('stops waiting for gains after a failed report', async () => {
   sent = fakeService({ [CALL]: 'offline' });
   await show({ ...over, startedAt: 5 });
   await jest.advanceTimersByTimeAsync(60_000);
@@ -72,7 +72,7 @@ test('after a report that failed nothing is waited for', async () => {
   expect(user()).toMatchObject({ chips: 10_000, gamesPlayed: 7 });
 });
 
-test('the result of a match on the service counts once, even when it comes late', async () => {
+test('counts the result of a match on the service once, even if it arrives late', async () => {
   await show({ ...over, online: true, startedAt: 9 });
   expect(useLastMatch.getState().gains).toEqual({ data: null });
   await jest.advanceTimersByTimeAsync(25_000);

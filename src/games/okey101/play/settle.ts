@@ -15,21 +15,21 @@ import { type GameRecord, game101 } from './record';
 
 interface LastMatch {
   key: string;
-  /** Reported, or booked with the service's result. */
+  /** Whether the match was reported to the service, or the service's result was applied. */
   settled: boolean;
   gains: MatchGains | null;
 }
 
-/** The match that ended last. Its results can be opened again and again, but it is settled once. */
+/** The match that ended last. Its results can be reopened any number of times, but it is settled only once. */
 export const useLastMatch = create<LastMatch>()(() => ({ key: '', settled: false, gains: null }));
 
-/** One match of one table. */
+/** Returns a key that identifies one match at one table. */
 export const matchKey = ({ tableId, startedAt = 0 }: Pick<GameRecord, 'tableId' | 'startedAt'>): string =>
   `${tableId}|${startedAt}`;
 
 /**
- * Settles each 101 match that ends, whatever screen the player looks at: one of this phone is reported to the service, one
- * of the service brings its result. Set up once, with the store.
+ * Settles every 101 match that ends, whichever screen is shown. A match on this phone is reported to the service, and
+ * for a match on the service its result is applied. Set up once, with the store.
  */
 export function settleMatches(store: Store): void {
   store.subscribe((state, previous) => {
@@ -52,14 +52,14 @@ export function settleMatches(store: Store): void {
   });
 }
 
-/** Each hand has a start of its own; the match began with the first. */
+/** When the match began. `startedAt` in the record is the start of the current hand. */
 let start = { tableId: '', at: 0 };
 
 function noteStart({ tableId, round, startedAt }: GameRecord): void {
   if (startedAt && (start.tableId !== tableId || round === 1)) start = { tableId, at: startedAt };
 }
 
-/** True for the first who asks: everybody else comes too late to report or to book. */
+/** Returns true only on the first call for a match, so it is reported or booked once. */
 function beginSettling(key: string): boolean {
   const last = useLastMatch.getState();
   if (last.key === key && last.settled) return false;

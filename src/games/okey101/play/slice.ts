@@ -24,7 +24,7 @@ import {
   wakeAfterMove,
 } from './turns';
 
-/** Everything the player can do at a 101 table. All of it acts for seat 0; a refused move changes nothing. */
+/** The actions at a 101 table. All moves are made for seat 0, and a refused move changes nothing. */
 export interface PlayActions {
   /** `slot` is the rack slot where the tile was dropped. */
   drawFromStock(slot?: number): boolean;
@@ -74,7 +74,7 @@ export function playSlice(store: Store): PlayActions & SavedGameActions {
       return thrown;
     },
 
-    // Melds that aren't played yet lie on this phone only, also in an online game.
+    // Pending melds exist only on this phone, even in an online game.
     openLaidSeries: () => play(openLaidSeries(game101(get()))),
     openLaidPairs: () => play(openLaidPairs(game101(get()))),
     openSelected: (kind, tileIds) => play(openSelected(game101(get()), kind, tileIds)),

@@ -8,7 +8,10 @@ import { isMatchOver } from '../rules/results';
 import type { GameRecord } from './record';
 
 const SAVED_GAME = 'okey_saved_game_v1';
-/** Each player of this phone has one, or the next one to play would delete a match that somebody else has paid for. */
+/**
+ * Returns the storage key of a player's saved game. Each player has their own, so the next one to play on this phone
+ * can't delete a match that somebody else has paid for.
+ */
 export const savedGameKey = (userId: string) => `${SAVED_GAME}:${userId}`;
 
 const VERSION = 1;
@@ -21,14 +24,14 @@ export interface SavedGame {
   game: GameRecord;
 }
 
-/** Keeps the game for the next start of the app. A game that doesn't add up must not take the place of one that does. */
+/** Saves the game for the next start of the app. An invalid game is ignored, so it can't replace a valid save. */
 export async function writeGameSnapshot(userId: string, game: GameRecord): Promise<void> {
   if (!isValidGame(game)) return;
   const saved: SavedGame = { version: VERSION, savedAt: Date.now(), userId, game };
   await plainStore.set(savedGameKey(userId), JSON.stringify(saved));
 }
 
-/** The match that this user can go on with. What nobody can play is removed. */
+/** Returns the match that this user can resume, or null. Deletes a save that nobody can play. */
 export async function readGameSnapshot(userId: string): Promise<SavedGame | null> {
   const text = await readPlayerRecord(SAVED_GAME, userId).catch(() => null);
   if (text === null) return null;
@@ -60,13 +63,16 @@ function parse(text: string): unknown {
   }
 }
 
-/** A phone that ran out of battery may begin years ago, until it has a network: what comes from the future is new. */
+/**
+ * Whether the save is at least a day old. A date in the future counts as new: a phone whose battery ran out may start
+ * with a date years in the past, until it has a network.
+ */
 export const isOld = ({ savedAt }: Pick<SavedGame, 'savedAt'>): boolean => Date.now() - savedAt >= DAY_MS;
 
 function isPlayable(saved: unknown): saved is SavedGame {
   if (!isRecord(saved) || saved.version !== VERSION || typeof saved.savedAt !== 'number') return false;
   if (!isValidGame(saved.game) || isMatchOver(saved.game)) return false;
-  // What a table of the service has been paid for is over when the service says so, whatever day the phone takes it for.
+  // A paid match at a table of the service is over when the service says so, whatever date the phone has.
   return isServerTable(saved.game.tableId) || !isOld({ savedAt: saved.savedAt });
 }
 
@@ -112,7 +118,7 @@ function isValidTile(tile: unknown): tile is StoredTile {
   );
 }
 
-/** All 106 tiles of the set lie somewhere in the game, each once. */
+/** Whether the game contains each of the 106 tiles exactly once. */
 export function tilesConserved(game: GameRecord): boolean {
   const places: unknown[] = [
     [game.indicator],

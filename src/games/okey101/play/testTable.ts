@@ -9,7 +9,7 @@ import type { GameRecord } from './record';
 
 const COLORS: Record<string, TileColor> = { r: 'red', k: 'black', b: 'blue', y: 'yellow' };
 
-/** "r5 b13' -" is the red 5, the second blue 13 and an empty slot. "f" is a false okey. */
+/** Parses rack slots: "r5 b13' -" is the red 5, the second blue 13 and an empty slot. "f" is a false okey. */
 export const slots = (text: string): RackSlots =>
   text
     .split(' ')
@@ -34,7 +34,7 @@ export const ids = (list: (Tile | null)[]) => list.map((tile) => tile?.id ?? '-'
 
 export const person = (id: string): User => mapUser({ id, name: id, gender: 'M', chips: 5000 });
 
-/** The player's own turn in the middle of a hand, with the red 1 as okey. */
+/** Returns a game in the middle of a hand on the player's turn, with the red 1 as okey. */
 export function myTurn(rack: string, changes: Partial<GameRecord> = {}, me: object = {}): GameRecord {
   const seat = (id: string, held: string) => ({
     user: person(id),
@@ -81,7 +81,7 @@ export const meld = (id: string, held: string, kind: 'seri' | 'cift' = 'seri') =
   tiles: tiles(held),
 });
 
-/** A match as the game server deals it, with the player at seat 2. */
+/** Returns a match as the game server deals it, with the player at seat 2. */
 export function hostedMatch(seed: number): Okey101Match {
   const seats = ['ada', 'bot-1', 'ben', 'can'].map((id) => ({
     id,
@@ -94,7 +94,7 @@ export function hostedMatch(seed: number): Okey101Match {
   return newMatch({ seats, starter: 3, tableId: '12', maxRounds: 3 }, seededRng(seed));
 }
 
-/** Sits the player down in a full lobby, as the service lists it. */
+/** Puts the player into a lobby, as the service lists it. */
 export function sitDown(
   options: { id?: string; players?: string[]; rounds?: number; engine?: number; playId?: number } = {},
 ): void {
@@ -111,10 +111,10 @@ export function sitDown(
   useAppStore.getState().restoreLobby(mapTable({ id, name: 'Deneme', stake: 100, rounds, playId, players: seats }));
 }
 
-/** As after a kill: nothing of the running app is left but what was stored. */
+/** Simulates a kill of the app: only stored data remains. */
 export function killApp(): void {
   const now = Date.now();
-  // This also sets the clock back.
+  // This also resets the clock.
   jest.clearAllTimers();
   jest.setSystemTime(now);
   storeGuards.botChain = null;

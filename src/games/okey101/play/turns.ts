@@ -13,7 +13,7 @@ import { asMatch, isPlaying, playAction } from './moves';
 import { recallPending } from './opening';
 import { type GameRecord, game101 } from './record';
 
-// The pauses let the player follow what the bots do.
+// These pauses let the player follow what the bots do.
 const BOT_DRAW_MS = 1600;
 const BOT_THROW_MS = 2200;
 const NEXT_BOT_MS = 1800;
@@ -22,8 +22,8 @@ const AFTER_EMPTY_RACK_MS = 600;
 const AFTER_DEAL_MS = 900;
 
 /**
- * Ends every bot turn under way, and the turn's clock. A new game at the same table can begin with the turn key of the last
- * one.
+ * Cancels the current bot turn and resets the turn's clock. A new game at the same table can start with the same turn
+ * key as the last one.
  */
 export function resetBotChain(): void {
   storeGuards.botChain = null;
@@ -34,20 +34,20 @@ export function wakeBots(store: Store, delay: number): void {
   setTimeout(() => runBotTurnIfNeeded(store), delay);
 }
 
-/** The bots begin a hand that the player doesn't start. */
+/** Wakes the bots if the player doesn't start the hand. */
 export function wakeStarter(store: Store, starter: number): void {
   if (starter !== 0) wakeBots(store, AFTER_DEAL_MS);
 }
 
-/** Wakes the bots after a move of the player that passed the turn on. */
+/** Wakes the bots after a move, if it is a bot's turn now. */
 export function wakeAfterMove(store: Store, delay = AFTER_PLAYER_MS): void {
   const game = game101(store.getState());
   if (isPlaying(game) && !game.online && game.turnIndex !== 0) wakeBots(store, delay);
 }
 
 /**
- * Plays the turn of the seat that is on, in two steps with a pause before each. Leaving, resuming and dealing can all
- * happen inside a pause: a step acts only on the turn that it was set for, and only while its chain is the last one.
+ * Plays the current bot's turn in two steps, with a pause before each. The player can leave, resume or deal during a
+ * pause, so a step runs only if its turn is still current and no newer chain has started.
  */
 export function runBotTurnIfNeeded(store: Store): void {
   const game = game101(store.getState());
@@ -67,7 +67,7 @@ export function runBotTurnIfNeeded(store: Store): void {
         store.setState({ game: play(current) });
         then();
       } catch {
-        // The next call starts the turn afresh.
+        // The next call starts the turn again.
         resetBotChain();
       }
     }, delay);
@@ -75,7 +75,7 @@ export function runBotTurnIfNeeded(store: Store): void {
   later(BOT_DRAW_MS, botDraws, () => later(BOT_THROW_MS, botThrows, () => wakeAfterMove(store, NEXT_BOT_MS)));
 }
 
-/** The seat on turn does what `choose` says. Null when there is nothing that it can do. */
+/** Applies the action that `choose` picks for the current seat. Returns null if there is no valid one. */
 function act(game: GameRecord, choose: typeof timeoutStep): GameRecord | null {
   const seat = game.turnIndex;
   const action = choose(asMatch(game), seat);
@@ -89,7 +89,7 @@ function botDraws(game: GameRecord): GameRecord {
 }
 
 function botThrows(game: GameRecord): GameRecord {
-  // It lays everything at once, and throws next.
+  // The bot lays everything in one move, then throws.
   let hasLaid = false;
   return finishTurn(game, (match, seat) => {
     const action = botStep(match, seat, hasLaid);
@@ -101,7 +101,7 @@ function botThrows(game: GameRecord): GameRecord {
 function finishTurn(game: GameRecord, choose: typeof timeoutStep): GameRecord {
   let current = game;
   while (isPlaying(current) && current.turnIndex === game.turnIndex) {
-    // What the rules refuse to a bot, they don't refuse to a seat that only passes on.
+    // If the rules refuse the bot's action, play as on a timeout, and as a last resort pass the turn.
     current = act(current, choose) ?? act(current, timeoutStep) ?? passTurn(current);
   }
   return current;
@@ -115,7 +115,7 @@ const passTurn = (game: GameRecord): GameRecord => ({
   discardDrawTileId: null,
 });
 
-/** The player's time is up: the turn is played without laying anything. The service times out its own turns. */
+/** Ends the player's turn without laying anything, because their time is up. In online games the service does this. */
 export function forceTimeoutTurn(store: Store): void {
   const game = game101(store.getState());
   if (!isPlaying(game) || game.online || game.turnIndex !== 0) return;
@@ -125,7 +125,7 @@ export function forceTimeoutTurn(store: Store): void {
   wakeAfterMove(store, rackCount(recalled.players[0].rack) > 0 ? AFTER_PLAYER_MS : AFTER_EMPTY_RACK_MS);
 }
 
-/** Deals the next hand of a match on the phone. */
+/** Deals the next hand of a match on the phone. Returns false if there is none to deal. */
 export function dealNextRound(store: Store): boolean {
   const { user } = store.getState();
   const game = game101(store.getState());
@@ -144,7 +144,7 @@ export function dealNextRound(store: Store): boolean {
   return true;
 }
 
-/** A player as the service's table lists it, bots included. */
+/** A player or bot as listed by the service's table. */
 export interface TablePlayer {
   id: string;
   name?: string;
@@ -153,7 +153,7 @@ export interface TablePlayer {
   level?: number;
 }
 
-/** Seats whose people left the service's table go on under the names of the bots that took their places there. */
+/** Turns seats whose players have left the service's table into the bots that took their places there. */
 export function adoptAbandonedSeats(store: Store, listed: TablePlayer[]): void {
   const game = game101(store.getState());
   if (!isPlaying(game) || game.online) return;

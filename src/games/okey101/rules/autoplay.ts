@@ -4,8 +4,8 @@ import { hasDrawn, type Okey101Match } from './match';
 import type { Attachment, MeldGroup, Okey101Action } from './steps';
 
 /**
- * The action that a bot plays now. Asked again after each accepted action, it goes on with the same turn.
- * With `skipMelds` it lays nothing, so it takes nothing from the pile and returns what it owes.
+ * Returns the bot's next action, or null if it isn't its turn. Call it again after each accepted action to continue the
+ * turn. With `skipMelds` the bot lays nothing: it draws only from the stock and returns a tile that it owes.
  */
 export function botStep(match: Okey101Match, seat: number, skipMelds = false): Okey101Action | null {
   if (match.phase !== 'playing' || match.turn !== seat) return null;
@@ -15,7 +15,7 @@ export function botStep(match: Okey101Match, seat: number, skipMelds = false): O
 
   if (!hasDrawn(match, seat)) {
     const top = match.discard.at(-1);
-    // An easy bot never finds a use for the pile's tile, so it needs no plan.
+    // An easy bot never has a use for the pile's tile, so it needs no plan.
     const takes = !skipMelds && top && skill !== 'easy' && plan([...hand, top], top.id).owedUsed;
     return { type: 'draw', from: takes ? 'discard' : 'stock' };
   }
@@ -40,7 +40,7 @@ export function botStep(match: Okey101Match, seat: number, skipMelds = false): O
   return hand.length > 0 ? throwTile(hand, match, { opened, skill }) : null;
 }
 
-/** The action for a seat whose time ran out. It never lays melds. */
+/** Returns the action for a seat whose time ran out, which never lays melds. */
 export function timeoutStep(match: Okey101Match, seat: number): Okey101Action | null {
   if (match.phase !== 'playing' || match.turn !== seat) return null;
   if (!hasDrawn(match, seat)) return { type: 'draw', from: 'stock' };

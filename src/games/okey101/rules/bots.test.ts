@@ -19,17 +19,17 @@ test.each([
   ['r11 r12 r13', 1, [], 'r11 r12 r13'],
   ['r9 * k2 *', 0, ['r9 * *'], 'k2'],
   ['r5 r6 r7 *', 1, ['r6 r7 *'], 'r5'],
-  // Keeping the okey out would be worth as much: leaving the lowest tile out comes first.
+  // Leaving out the okey would score the same, but the search first tries to leave out the lowest tile.
   ['r11 r12 r13 *', 1, ['* r12 r13'], 'r11'],
   ['r5 r6 r7 k7 y7', 0, ['r7 y7 k7'], 'r5 r6'],
   ['b5 b6 f b8 b9', 0, ['b5 b6 f b8 b9'], ''],
-])('the best pack of %s with %i kept out', (hand, keep, melds, remaining) => {
+])('finds the best melds in %s with %i tiles kept out', (hand, keep, melds, remaining) => {
   const pack = bestMeldPack(tiles(hand), OKEY, keep);
   expect(pack.melds.map(text)).toEqual(melds);
   expect(text(pack.remaining)).toBe(remaining);
 });
 
-/** Tries every way to lay a small hand. */
+/** Returns the highest score of all ways to lay a small hand. */
 function bestByTrying(hand: Tile[], keep: number): number {
   const best = new Map<number, number>();
   const worth = (bits: number) =>
@@ -55,7 +55,7 @@ function bestByTrying(hand: Tile[], keep: number): number {
   return search((1 << hand.length) - 1, 0);
 }
 
-test('no way to lay a hand is worth more than its best pack', () => {
+test('finds melds worth as much as an exhaustive search does', () => {
   const rng = seededRng(101);
   const crowd = tiles(`${'r8 r9 r10 r11 k8 k9 k10 k11 b9 b10 b11 y8 y9 y10 '.repeat(2)} f f`);
   for (let round = 0; round < 60; round++) {
@@ -71,13 +71,13 @@ test('no way to lay a hand is worth more than its best pack', () => {
   }
 });
 
-test('all candidates of a hand, each once', () => {
+test('lists every possible meld of a hand once', () => {
   const melds = listCandidateMelds(tiles('r3 r4 r5 r5 k5 b5'), OKEY).map(text);
   expect(melds).toEqual(['r5 k5 b5', 'r3 r4 r5']);
   expect(listCandidateMelds(tiles('r3 r5 *'), OKEY).map(text)).toEqual(['r3 r5 *']);
 });
 
-test('series open from 101 points on', () => {
+test('opens with series only from 101 points', () => {
   const hand = (last: string) => tiles(`r11 r12 r13 k13 r13 b13 ${last} k1`);
   expect(botTryOpen(hand('r2 r3 r4 r5 r6'), OKEY, false)).toBeNull();
   expect(botTryOpen(hand('r3 r4 r5 r6 r8 r8 r8 k3 y3 b3'), OKEY, false)?.points).toBe(102);
@@ -90,13 +90,13 @@ test.each([
   ['r1 r1 k2 k2 y3 y3 b4 b4 r5 r5', false, null],
   ['r1 r1 k2 *', true, ['r1 r1']],
   ['r1 r1', true, null],
-])('pairs of %s', (hand, opened, pairs) => {
+])('finds the pairs to lay in %s (already opened: %j)', (hand, opened, pairs) => {
   expect(botTryPairs(tiles(hand), OKEY, opened)?.map(text) ?? null).toEqual(pairs);
 });
 
 const OPENING = 'r11 r12 r13 k13 r13 b13 y10 y11 y12';
 
-test('a bot takes the tile from the pile only when it has a place for it', () => {
+test('a bot plans to use the tile from the pile only if it fits', () => {
   const plan = (skill: 'easy' | 'hard', given: string, opened: boolean) => {
     const hand = tiles(given);
     return botPlanTurn(hand, OKEY, opened, [{ kind: 'seri', tiles: tiles('k3 k4 k5') }], hand.at(-1)?.id, false, skill);
@@ -108,15 +108,16 @@ test('a bot takes the tile from the pile only when it has a place for it', () =>
   expect(plan('hard', 'k6', true)).toMatchObject({ owedUsed: false });
 });
 
-test('nothing that a bot adds to its opening takes it below 101 points', () => {
-  // The okeys stand for 8 and 9 of the black run; a black 4 would pull them down to 5 and 6.
+test('never adds a tile that takes the opening below 101 points', () => {
+  // The okeys stand for 8 and 9 of the black run. Adding the black 4 and 2 would pull them down to 3 and 5, for 99
+  // points in all.
   const hand = tiles('r2 r3 r4 r3 r4 r5 b3 b4 b5 y5 y6 y7 k6 k7 * * r7 y7 k7 k2 k4 k4');
   const plan = botPlanTurn(hand, OKEY, false, [], null);
   expect(plan.opens).toBe(true);
   expect(plan.newMelds.reduce((sum, meld) => sum + setPoints(meld, OKEY), 0)).toBeGreaterThanOrEqual(101);
 });
 
-test('a plan always leaves a tile to throw', () => {
+test('always leaves a tile to throw', () => {
   const run = [{ kind: 'seri' as const, tiles: tiles('r3 r4 r5') }];
   expect(text(botPlanTurn(tiles('r6 r2'), OKEY, true, run, null).remaining)).toBe('r2');
   expect(botPlanTurn(tiles('r6'), OKEY, true, run, null).remaining).toHaveLength(1);
@@ -125,16 +126,16 @@ test('a plan always leaves a tile to throw', () => {
 test.each([
   ['* *', { opened: true }, '*'],
   ['* r3 *', { opened: false }, 'r3'],
-  // Once opened, dear and lonely tiles go first.
+  // Once opened, the bot first throws high tiles that are far from a meld.
   ['r12 r13 k11 y2', { opened: true }, 'k11'],
-  // Before that, what belongs to nothing.
+  // Before opening, it throws a tile that fits nothing.
   ['r3 r4 r5 k9 b9 y9 k2 k3 y12', { opened: false }, 'y12'],
   ['r3 r4 r5 k9 b9 y9 k2 k3 y12', { opened: false, skill: 'easy' as const }, 'y12'],
-])('of %s a bot throws (%j) %s', (hand, how, thrown) => {
+])('from %s with %j, a bot throws %s', (hand, how, thrown) => {
   expect(text([botChooseDiscard(tiles(hand), OKEY, how)])).toBe(thrown);
 });
 
-test('simple habits', () => {
+test('judges tiles by their neighbours, and a hand regardless of its order', () => {
   expect(text([simpleDiscard(tiles('r3 r4 k9 r5'), OKEY)])).toBe('k9');
   expect(botWantsDiscardTile(tiles('r3'), tiles('k3')[0], OKEY)).toBe(true);
   expect(botWantsDiscardTile(tiles('r3'), tiles('k9')[0], OKEY)).toBe(false);
@@ -149,6 +150,6 @@ test.each([
   ['mixed', 0.5, 'medium'],
   ['constructor', 0, 'medium'],
   [undefined, 0, 'medium'],
-])('the setting %j seats a bot of skill', (setting, chance, skill) => {
+])('for the bot setting %j and the random number %d, picks the skill "%s"', (setting, chance, skill) => {
   expect(pickBotSkill(setting, () => chance)).toBe(skill);
 });

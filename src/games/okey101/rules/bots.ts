@@ -16,22 +16,25 @@ import { tilePoints } from './tiles';
 type Okey = TileFace | null;
 
 export interface TurnPlan {
-  /** New melds with the tiles that the plan adds to them. */
+  /** The new melds, including tiles that the plan adds to them. */
   newMelds: Tile[][];
-  /** One list for each meld on the table, in the same order. */
+  /** The tiles of each meld on the table after the plan, in the table's order. */
   tableMelds: Tile[][];
-  /** The tiles that stay in the hand; always at least one. */
+  /** The tiles left in the hand; always at least one. */
   remaining: Tile[];
   points: number;
-  /** The plan lays the first melds of this seat. */
+  /** Whether these are the seat's first melds in this hand. */
   opens: boolean;
-  /** The new melds are pairs. */
+  /** Whether the new melds are pairs. */
   pairs: boolean;
-  /** The plan has a place for the tile from the discard pile. */
+  /** Whether the plan uses the tile from the discard pile. Always false for an easy bot. */
   owedUsed: boolean;
 }
 
-/** A number in [0, 1) for a set of tiles. Bots vary by it, so that one and the same hand is always played alike. */
+/**
+ * Returns a number in [0, 1) that depends only on the set of tiles. It varies how bots play, but the same hand is
+ * always played the same way.
+ */
 export function rackNoise(tiles: readonly Tile[]): number {
   let hash = 7;
   for (const id of tiles.map((tile) => tile.id).sort()) {
@@ -46,7 +49,10 @@ export const simpleDiscard = (hand: readonly Tile[], okey: Okey): Tile =>
 export const botWantsDiscardTile = (hand: readonly Tile[], tile: Tile | null | undefined, okey: Okey): boolean =>
   !!tile && tileUsefulness(tile, [...hand, tile], okey) >= 12;
 
-/** How close a tile is to a meld with one other tile of the list. An identical tile is no help. */
+/**
+ * Rates from 0 to 1 how close a tile is to forming a meld with one other tile of the list. An identical tile doesn't
+ * help.
+ */
 export function linkStrength(tile: Tile, tiles: readonly Tile[], okey: Okey): number {
   if (isWild(tile, okey)) return 1;
   return strongestLink(playedFace(tile, okey), playedFaces(splitWilds(tiles, okey).naturals, okey));
@@ -54,7 +60,10 @@ export function linkStrength(tile: Tile, tiles: readonly Tile[], okey: Okey): nu
 
 const playedFaces = (tiles: readonly Tile[], okey: Okey): TileFace[] => tiles.map((tile) => playedFace(tile, okey));
 
-/** The face itself may stand in the list: it has no link to its like. */
+/**
+ * Returns the strongest link between a face and the others. `faces` may include the face itself, since identical faces
+ * have no link.
+ */
 function strongestLink({ color, value }: TileFace, faces: readonly TileFace[]): number {
   let strongest = 0;
   for (const other of faces) {
@@ -69,14 +78,14 @@ function strongestLink({ color, value }: TileFace, faces: readonly TileFace[]): 
   return strongest;
 }
 
-/** The runs and groups that a seat can lay now, or null. */
+/** Returns the runs and groups that a seat can lay now, or null. */
 export function botTryOpen(hand: readonly Tile[], okey: Okey, opened: boolean): MeldPack | null {
   const pack = bestMeldPack(hand, okey, 1);
   if (pack.melds.length === 0 || (!opened && pack.points < OPEN_POINTS)) return null;
   return { ...pack, melds: pack.melds.map((tiles) => normalizeSetTilesOrder(tiles, okey)) };
 }
 
-/** The pairs that a seat can lay now, or null. Wild tiles only help to open. */
+/** Returns the pairs that a seat can lay now, or null. Wild tiles are used only for opening. */
 export function botTryPairs(hand: readonly Tile[], okey: Okey, opened: boolean): Tile[][] | null {
   const { pairs, singles, wilds } = naturalPairs(hand, okey);
   const dearestFirst = (a: Tile, b: Tile) => tilePoints(b, okey) - tilePoints(a, okey);
@@ -92,7 +101,7 @@ export function botTryPairs(hand: readonly Tile[], okey: Okey, opened: boolean):
   return pairs.length === 0 || (!opened && pairs.length < PAIR_OPEN_COUNT) ? null : pairs;
 }
 
-/** What a bot lays and adds in this turn, and whether it can use the tile from the discard pile. */
+/** Plans what a bot lays and adds to melds in this turn, and whether it can use the tile from the discard pile. */
 export function botPlanTurn(
   hand: readonly Tile[],
   okey: Okey,
@@ -130,7 +139,7 @@ export function botPlanTurn(
       return true;
     });
   const worth = (melds: readonly Tile[][]) => melds.reduce((sum, tiles) => sum + setPoints(tiles, okey), 0);
-  // A low tile pulls the wild tiles of a run down with it, which must not cost the opening.
+  // Adding a low tile can lower the values that a run's wild tiles stand for. That must not undo the opening.
   const stillOpens = (i: number, joined: Tile[]) =>
     opened || worth(newMelds.map((tiles, at) => (at === i ? joined : tiles))) >= OPEN_POINTS;
   const takesTiles = (i: number) => table[i].kind !== 'cift' && table[i].tiles.length !== 2;
@@ -169,7 +178,7 @@ export function botPlanTurn(
 const without = (tiles: readonly Tile[], taken: readonly Tile[]): Tile[] =>
   tiles.filter((tile) => !taken.includes(tile));
 
-/** The tile that a bot throws. The hand must hold one. */
+/** Returns the tile that a bot throws. The hand must not be empty. */
 export function botChooseDiscard(
   hand: readonly Tile[],
   okey: Okey,
@@ -191,7 +200,10 @@ function firstOfEachFace(tiles: readonly Tile[], okey: Okey): Tile[] {
   return tiles.filter((_, i) => faces.findIndex((face) => isSameFace(face, faces[i])) === i);
 }
 
-/** How good a hand that has not opened is without a tile: by series or by pairs, whichever is nearer. */
+/**
+ * Returns a function that rates what is left of an unopened hand after throwing a tile. The rating follows series or
+ * pairs, whichever is closer to opening.
+ */
 function closedHandScore(hand: readonly Tile[], okey: Okey): (thrown: Tile) => number {
   const search = searchMelds(hand, okey);
   const { pairs, singles, wilds } = naturalPairs(hand, okey);
@@ -203,7 +215,7 @@ function closedHandScore(hand: readonly Tile[], okey: Okey): (thrown: Tile) => n
     const linked = faces.reduce((sum, face) => sum + strongestLink(face, faces) * face.value, 0);
     const bySeries = points + 0.45 * linked + 12 * wildsLeft;
 
-    // Without a single there is one single less; without one of a pair there is one more.
+    // Throwing a single leaves one single fewer. Breaking up a pair leaves one more.
     const thrownFace = playedFace(thrown, okey);
     const wasSingle = singleFaces.some((face) => isSameFace(face, thrownFace));
     const pairsLeft = pairs.length - (wasSingle ? 0 : 1);

@@ -9,14 +9,14 @@ import { HAND_BASE, HAND_MAX } from './tiles';
 
 export interface Okey101Setup {
   seats: SetupSeat[];
-  /** The seat that begins; drawn when absent. */
+  /** The seat that begins; random if absent. */
   starter?: number;
   tableId: string;
   tableName?: string;
   stake?: number;
-  /** Carried for the table; no rule depends on it. */
+  /** Only for the table to show; no rule depends on it. */
   mode?: 'TEK' | 'ESLI';
-  /** Hands in the match. */
+  /** Number of hands in the match. */
   maxRounds?: number;
 }
 
@@ -25,14 +25,14 @@ export interface Okey101Player extends SetupSeat {
   /** Penalty points over the whole match: lower is better. */
   score: number;
   opened: boolean;
-  /** Points of the series that this seat has laid in this hand; pairs count nothing. */
+  /** Points of the runs and groups that this seat has laid in this hand. Pairs count as 0. */
   openedPoints: number;
   openedWithPairs: boolean;
   /** The `turnSeq` of the turn in which the seat opened. */
   openedTurn?: number;
 }
 
-/** A whole match of four seats, from the first deal to the last hand's score. */
+/** A match between four seats, from the first deal to the last hand's score. */
 export interface Okey101Match {
   seq: number;
   tableId: string;
@@ -46,21 +46,21 @@ export interface Okey101Match {
   turn: number;
   /** Turns completed in this hand. */
   turnSeq: number;
-  /** The seat to move has taken its tile. True when a hand begins: its starter begins by throwing. */
+  /** Whether the seat to act has drawn. True at the start of a hand, because its starter begins by throwing. */
   drawn: boolean;
   players: Okey101Player[];
   /** Face down; the last element is drawn next. */
   stock: Tile[];
   /** One pile for all seats; only its last element can be taken. */
   discard: Tile[];
-  /** What each seat threw last, as long as it lies in the pile. */
+  /** Each seat's last discard, or null if it is no longer in the pile. */
   lastDiscardBySeat: (Tile | null)[];
   indicator: Tile;
   okey: OkeyRecord;
   melds: Meld[];
-  /** The number of the next meld. It runs on over all hands, so that an id never comes back. */
+  /** Number of the next meld. It keeps counting across hands, so ids are never reused. */
   meldSeq: number;
-  /** Taken from the pile in this turn: it must be laid or returned. */
+  /** The id of a tile taken from the pile in this turn, which must be laid or returned. */
   owedTileId: string | null;
   winnerSeat: number | null;
   finishKind: FinishKind | null;
@@ -71,7 +71,7 @@ export interface Okey101Match {
 export const hasDrawn = (match: Okey101Match, seat: number): boolean =>
   match.drawn || match.players[seat].hand.length >= HAND_MAX;
 
-/** What a new hand puts on the table and takes off it. */
+/** Deals a new hand. Returns the seats' tiles and the table's fields in their initial state. */
 function layHand(starter: number, rng: Rng) {
   const { hands, stock, indicator, okey } = dealHands(HAND_BASE, starter, rng);
   const table = {
@@ -114,7 +114,7 @@ export function newMatch(setup: Okey101Setup, rng: Rng): Okey101Match {
   };
 }
 
-/** The next hand of a match; the given record itself when there is none to deal. */
+/** Returns the match with its next hand dealt, or the given record if there is none to deal. */
 export function nextRound(match: Okey101Match, rng: Rng): Okey101Match {
   if (match.phase !== 'finished' || match.matchOver) return match;
   const { hands, table } = layHand(nextSeat(match.starter), rng);
@@ -127,7 +127,7 @@ export function nextRound(match: Okey101Match, rng: Rng): Okey101Match {
   };
 }
 
-/** The problems of a record, as texts; none when all 106 tiles lie where they may. */
+/** Checks that each of the 106 tiles is in exactly one valid place. Returns the problems as texts. */
 export function checkState(match: Okey101Match): string[] {
   const problems = countPieces({
     piece: 'taş',
@@ -157,7 +157,7 @@ export function checkState(match: Okey101Match): string[] {
   return problems;
 }
 
-/** How a match that is over ended for each seat. */
+/** Returns each seat's outcome, or null until the match is over. */
 export function matchOutcome(match: Okey101Match): SeatOutcome['outcome'][] | null {
   if (match.phase !== 'finished' || !match.matchOver) return null;
   const winners = winningSeats(match);

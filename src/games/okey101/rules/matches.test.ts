@@ -8,7 +8,10 @@ import { viewFor } from './view';
 
 const SKILLS: BotSkill[] = ['easy', 'medium', 'hard'];
 
-/** Tiles that a seat may not know: the stock and the hands of others, but for a tile seen leaving the open pile. */
+/**
+ * Returns the ids of tiles that a seat must not know: the stock and the other hands, except a tile that was seen
+ * leaving the open pile.
+ */
 function hiddenFrom(match: Okey101Match, seat: number): string[] {
   const hands = match.players.flatMap((player, i) => (i === seat ? [] : player.hand));
   return [...match.stock, ...hands].map((tile) => tile.id).filter((id) => id !== match.owedTileId);
@@ -17,7 +20,8 @@ function hiddenFrom(match: Okey101Match, seat: number): string[] {
 function expectSound(match: Okey101Match, seat: number) {
   const problems = checkState(match);
   if (problems.length > 0) throw new Error(problems.join(', '));
-  // Serialising each view of each step would take most of the time: this way every seat is looked at now and then.
+  // Check the view only at every ninth step, which still covers all seats. Serialising every view would take most of
+  // the time.
   if (match.seq % 9 !== 0) return;
   const seen = new Set(JSON.stringify(viewFor(match, seat)).match(/k[0-9a-z]{2,12}/g));
   const leaked = hiddenFrom(match, seat).filter((id) => seen.has(id));
@@ -33,16 +37,16 @@ function playMatch(seed: number): Okey101Match {
     isBot: true,
     level: 1,
     isVip: false,
-    // Tables of one skill and mixed ones.
+    // Some tables have bots of one skill, others a mix.
     skill: SKILLS[(seed + (seed % 4 === 0 ? i : 0)) % 3],
   }));
   let match = newMatch({ seats, tableId: `t${seed}`, maxRounds: seed % 10 === 0 ? 3 : 1 }, rng);
-  // A hand has at most 21 turns for each seat; a turn is a few steps.
+  // A hand has at most 21 turns for each seat, and a turn is a few steps.
   for (let steps = 0; steps < 2000; steps++) {
     if (match.matchOver) return match;
     if (match.phase === 'finished') match = nextRound(match, rng);
     const { turn } = match;
-    // Some seats sleep through some of their turns.
+    // In some matches, seats time out in some of their turns.
     const sleeps = seed % 5 === 0 && match.turnSeq % 7 === 3;
     const action = sleeps ? timeoutStep(match, turn) : botStep(match, turn);
     const step = applyAction(match, turn, action!);
@@ -53,7 +57,7 @@ function playMatch(seed: number): Okey101Match {
   throw new Error('the match does not end');
 }
 
-test('2,000 matches between bots end by themselves, without a refused step or a lost tile', () => {
+test('bots finish 2,000 matches without a refused step or a lost tile', () => {
   const ends = new Set<string | null>();
   for (let seed = 1; seed <= 2000; seed++) {
     try {
@@ -64,6 +68,6 @@ test('2,000 matches between bots end by themselves, without a refused step or a 
       throw new Error(`match ${seed}: ${problem instanceof Error ? problem.message : problem}`);
     }
   }
-  // The bots find their way to most kinds of finish, and some hands end with the stock.
+  // The bots manage most kinds of finish, and some hands end because the stock runs out.
   expect([...ends]).toEqual(expect.arrayContaining([null, 'normal', 'kafa', 'pairs']));
 }, 120_000);

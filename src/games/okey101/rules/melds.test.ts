@@ -23,10 +23,10 @@ test.each([
   ['b9 k9 *', 'k9 b9 *', 27],
   ['b5 k5 r5 y5', 'r5 y5 k5 b5', 20],
   ['r5 * k5 *', 'r5 k5 * *', 20],
-  // One tile with two okeys counts as a group and lies as a run.
+  // One tile with two okeys scores as a group but is laid as a run.
   ['r13 * *', '* * r13', 39],
   ['r4 * *', 'r4 * *', 12],
-])('%s is a set', (given, laid, points) => {
+])('accepts %s as a set', (given, laid, points) => {
   const set = tiles(given);
   expect(validateSet(set, OKEY)).toBe(true);
   expect(text(normalizeSetTilesOrder(set, OKEY))).toBe(laid);
@@ -43,7 +43,7 @@ test.each([
   'r5 r5 r6 r7',
   'r2 r6 * *',
   'r1 r2 r3 r4 r5 r6 r7 r8 r9 r10 r11 r12 r13 *',
-])('%s is no set', (given) => {
+])('rejects %s as a set', (given) => {
   expect(validateSet(tiles(given), OKEY)).toBe(false);
   expect(setPoints(tiles(given), OKEY)).toBe(0);
 });
@@ -57,7 +57,7 @@ test.each([
   ['r5 r6 r7', 'r9', null],
   ['r5 r6', 'r7', null],
   ['r5 r6 r7', '', null],
-])('to %s comes %s', (laid, added, joined) => {
+])('for the set %s and the added tiles "%s", returns %s', (laid, added, joined) => {
   const found = attachTilesToSet(tiles(laid), tiles(added), OKEY);
   expect(found && text(found)).toBe(joined);
 });
@@ -71,12 +71,12 @@ test.each([
   ['r5 r5 r5', false],
   ['r5 r5 r6 r7 * *', true],
   ['r5 r6 r7 r8 * *', false],
-])('%s as pairs: %s', (given, valid) => {
+])('%s splits into pairs: %s', (given, valid) => {
   // A blue 7 is an okey here, so it pairs with anything.
   expect(validatePairs(tiles(given), OKEY, 1)).toBe(valid);
 });
 
-test('okeys pair with the last singles, and what finds no partner is left over', () => {
+test('pairs okeys with the last singles and returns the tiles without a partner', () => {
   const { pairs, leftover } = extractIdenticalPairs(tiles('r5 k9 r5 b2 y3 *'), OKEY);
   expect(pairs.map(text)).toEqual(['r5 r5', 'y3 *']);
   expect(text(leftover)).toBe('k9 b2');
@@ -88,20 +88,20 @@ const byPairs = [true, true] as const;
 const PAIR = 'r1 r1';
 
 test.each([
-  ['nothing', closed, [], 'Açılacak per yok'],
+  ['no melds', closed, [], 'Açılacak per yok'],
   ['exactly 101 points', closed, ['r11 r12 r13', 'k13 r13 b13', 'r5 r6 r7', 'k2 r2 y2 b2'], 101],
   ['100 points', closed, ['r11 r12 r13', 'k13 r13 b13', 'r3 r4 r5 r6 r7'], 'Açılış için en az 101 puan gerekir (100)'],
-  ['four pairs', closed, [PAIR, PAIR, PAIR, PAIR], 'Çift açılış: en az 5 çift gerekir'],
+  ['only four pairs', closed, [PAIR, PAIR, PAIR, PAIR], 'Çift açılış: en az 5 çift gerekir'],
   ['five pairs', closed, [PAIR, PAIR, PAIR, PAIR, PAIR], 0],
   ['five pairs, two of them in one meld', closed, ['r1 r1 k2 k2', PAIR, PAIR, PAIR], 0],
-  ['a pair beside a run', closed, [PAIR, 'r5 r6 r7'], 'Çift ve seri aynı anda açılamaz'],
-  ['two tiles that are no pair', closed, ['r5 k5'], 'Çift açılış: en az 5 çift gerekir'],
+  ['a pair together with a run', closed, [PAIR, 'r5 r6 r7'], 'Çift ve seri aynı anda açılamaz'],
+  ["two tiles that don't match", closed, ['r5 k5'], 'Çift açılış: en az 5 çift gerekir'],
   ['a single tile', closed, ['r5'], 'Geçersiz seri/per'],
-  ['a small set after series', bySeries, ['r1 r2 r3'], 6],
-  ['a pair after series', bySeries, [PAIR], 'Seriden açtın; çift indiremezsin'],
-  ['a pair after pairs', byPairs, [PAIR], 0],
-  ['no pair after pairs', byPairs, ['r5 k5'], 'Geçersiz çift'],
-])('opening with %s', (_what, [opened, openedWithPairs], melds, answer) => {
+  ['a small set after opening with series', bySeries, ['r1 r2 r3'], 6],
+  ['a pair after opening with series', bySeries, [PAIR], 'Seriden açtın; çift indiremezsin'],
+  ['a pair after opening with pairs', byPairs, [PAIR], 0],
+  ["two tiles that don't match after opening with pairs", byPairs, ['r5 k5'], 'Geçersiz çift'],
+])('checks whether a player may lay %s', (_what, [opened, openedWithPairs], melds, answer) => {
   const check = evaluateOpening(
     melds.map((meld) => tiles(meld)),
     OKEY,
@@ -111,13 +111,13 @@ test.each([
   expect(check.ok ? check.points : check.reason).toBe(answer);
 });
 
-test('sets that touch on the rack are told apart', () => {
+test('separates sets that touch on the rack', () => {
   const rack = toRackSlots(tiles('r3 r4 r5 b9 k9 y9'));
   expect(laidValidGroups(rack, OKEY).map(text)).toEqual(['r3 r4 r5', 'b9 k9 y9']);
   expect(laidOpenPoints(rack, OKEY)).toBe(39);
 });
 
-test('the longest set is cut out first, and no set reaches over a gap', () => {
+test('cuts out the longest set first and never spans a gap', () => {
   const touching = toRackSlots(tiles('k4 b4 r4 r5 r6 r7'));
   expect(laidValidGroups(touching, OKEY).map(text)).toEqual(['r4 r5 r6 r7']);
   let parted = emptyRack();

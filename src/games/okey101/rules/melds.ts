@@ -2,13 +2,13 @@ import { naturalPairs, splitWilds } from '../../tilekit/rules/pairs';
 import { DISPLAY_COLORS, isWild, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
 import { adjacentGroups, type RackSlots } from './tiles';
 
-/** Tiles laid on the table. */
+/** A run, a group or a pair on the table. */
 export interface Meld {
   id: string;
   ownerIndex: number;
-  /** "seri" is a run or a group, "cift" one pair. */
+  /** "seri" is a run or a group, "cift" a single pair. */
   kind: MeldKind;
-  /** From left to right as they lie. */
+  /** From left to right, as shown on the table. */
   tiles: Tile[];
 }
 
@@ -18,18 +18,19 @@ export interface OpeningCheck {
   ok: boolean;
   points: number;
   pairs: boolean;
-  /** The text for the player; only when not ok. */
+  /** The text shown to the player; set only if `ok` is false. */
   reason?: string;
 }
 
 type Okey = TileFace | null;
 
-// Players read these numbers in words: in rulesText.ts, and in the guide (src/guides/okey101).
+// The rules text (rulesText.ts) and the guide (src/guides/okey101) repeat these numbers in words. Change them there
+// too.
 export const OPEN_POINTS = 101;
 export const PAIR_OPEN_COUNT = 5;
 export const RUN_MAX = 13;
 
-/** The faces under which the tiles play that are not wild, and how many wild ones stand beside them. */
+/** Returns the faces that the natural tiles are played as, and the number of wild tiles. */
 function readFaces(tiles: readonly Tile[], okey: Okey): { faces: TileFace[]; wilds: number } {
   const faces: TileFace[] = [];
   for (const tile of tiles) if (!isWild(tile, okey)) faces.push(playedFace(tile, okey));
@@ -44,7 +45,7 @@ const isGroup = (faces: readonly TileFace[], wilds: number): boolean => {
   return (count === 3 || count === 4) && oneValueEachColor(faces);
 };
 
-/** The lowest and highest value of the run that these faces and wild tiles make, or null. */
+/** Returns the lowest and highest value of the run that these faces and wild tiles form, or null. */
 function runEnds(faces: readonly TileFace[], wilds: number): { low: number; high: number } | null {
   const count = faces.length + wilds;
   if (count < 3 || count > RUN_MAX || faces.length === 0) return null;
@@ -61,25 +62,29 @@ function runEnds(faces: readonly TileFace[], wilds: number): { low: number; high
   const spare = wilds - (high - low + 1 - faces.length);
   if (spare < 0) return null;
 
-  // Wild tiles left over are worth more on top, so they go below only when 13 is reached.
+  // Spare wild tiles score more at the high end, so they go to the low end only once 13 is reached.
   const above = Math.min(spare, 13 - high);
   return { low: low - (spare - above), high: high + above };
 }
 
-/** The values that a run of these faces and wild tiles occupies, low to high, or null when they form none. */
+/**
+ * Returns the values covered by the run of these faces and wild tiles in ascending order, or null if they form none.
+ */
 export function runValues(faces: readonly TileFace[], wilds: number): number[] | null {
   const run = runEnds(faces, wilds);
   return run && Array.from({ length: run.high - run.low + 1 }, (_, i) => run.low + i);
 }
 
-/** Whether the tiles form a run or a group, in whatever order. */
+/** Whether the tiles form a run or a group, in any order. */
 export function validateSet(tiles: readonly Tile[], okey: Okey): boolean {
   if (tiles.length < 3) return false;
   const { faces, wilds } = readFaces(tiles, okey);
   return faces.length === 0 || isGroup(faces, wilds) || runEnds(faces, wilds) !== null;
 }
 
-/** Points of the tiles as a set; a wild tile counts what it stands for. */
+/**
+ * Returns the points of the tiles as a set, or 0 if they form none. A wild tile counts as the tile that it stands for.
+ */
 export function setPoints(tiles: readonly Tile[], okey: Okey): number {
   const { faces, wilds } = readFaces(tiles, okey);
   if (faces.length === 0) return 0;
@@ -90,7 +95,7 @@ export function setPoints(tiles: readonly Tile[], okey: Okey): number {
 
 const colorPlace = (face: TileFace) => DISPLAY_COLORS.indexOf(face.color);
 
-/** Group order, or value order with wild tiles in the gaps. */
+/** Sorts a group by colour. Sorts other tiles by value, with wild tiles in the gaps. */
 export function orderMeldTiles(tiles: readonly Tile[], okey: Okey): Tile[] {
   const { naturals, wilds } = splitWilds(tiles, okey);
   if (naturals.length === 0) return [...tiles];
@@ -109,7 +114,10 @@ export function orderMeldTiles(tiles: readonly Tile[], okey: Okey): Tile[] {
   return [...ordered, ...wilds];
 }
 
-/** The order in which a set lies on the table: a run from its low end, each wild tile in the place it stands for. */
+/**
+ * Returns a set in the order shown on the table: a run starts at its low end, with each wild tile at the value it
+ * stands for.
+ */
 export function normalizeSetTilesOrder(tiles: readonly Tile[], okey: Okey): Tile[] {
   const { naturals, wilds } = splitWilds(tiles, okey);
   const values = runValues(
@@ -120,7 +128,10 @@ export function normalizeSetTilesOrder(tiles: readonly Tile[], okey: Okey): Tile
   return values.map((value) => naturals.find((tile) => playedFace(tile, okey).value === value) ?? wilds.shift()!);
 }
 
-/** The laid set with the new tiles in it, or null when they don't fit. A wild tile makes room and moves to an end. */
+/**
+ * Returns the laid set with the new tiles added, or null if they don't fit. If a new tile replaces a wild one, that
+ * moves to an end of the run.
+ */
 export function attachTilesToSet(laid: readonly Tile[], added: readonly Tile[], okey: Okey): Tile[] | null {
   const joined = [...laid, ...added];
   if (added.length === 0 || !validateSet(joined, okey) || !validateSet(laid, okey)) return null;
@@ -130,14 +141,17 @@ export function attachTilesToSet(laid: readonly Tile[], added: readonly Tile[], 
 export const canAttachToMeld = (laid: readonly Tile[], added: readonly Tile[], okey: Okey): boolean =>
   attachTilesToSet(laid, added, okey) !== null;
 
-/** Whether all the tiles split into pairs, at least `minimum` of them. */
+/** Whether the tiles split completely into pairs, with at least `minimum` of them. */
 export function validatePairs(tiles: readonly Tile[], okey: Okey, minimum: number): boolean {
   if (tiles.length % 2 !== 0 || tiles.length < 2 * Math.max(1, minimum)) return false;
   const { singles, wilds } = naturalPairs(tiles, okey);
   return singles.length <= wilds.length;
 }
 
-/** Whether a player may lay these melds: the first time they must be worth enough, later they must fit the opening. */
+/**
+ * Checks whether a player may lay these melds. The first ones must be worth enough to open. After that, pairs are
+ * allowed only if the player opened with pairs.
+ */
 export function evaluateOpening(
   melds: readonly Tile[][],
   okey: Okey,
@@ -166,11 +180,11 @@ export function evaluateOpening(
   return { ok: false, points, pairs: false, reason: `Açılış için en az ${OPEN_POINTS} puan gerekir (${points})` };
 }
 
-/** The sets that stand side by side on a rack. */
+/** Returns the sets that adjacent tiles form on a rack. */
 export const laidValidGroups = (rack: RackSlots, okey: Okey): Tile[][] =>
   adjacentGroups(rack).flatMap((stretch) => (validateSet(stretch, okey) ? [stretch] : cutSets(stretch, okey)));
 
-/** Cuts the longest set out of a stretch, then the longest out of what is left of it, and so on. */
+/** Cuts the longest set out of a stretch of tiles, then the longest out of the rest, and so on. */
 function cutSets(stretch: readonly Tile[], okey: Okey): Tile[][] {
   const used = stretch.map(() => false);
   const sets: Tile[][] = [];
@@ -180,7 +194,7 @@ function cutSets(stretch: readonly Tile[], okey: Okey): Tile[][] {
     for (let start = 0; start < stretch.length; start++) {
       let free = start;
       while (free < stretch.length && !used[free]) free++;
-      // Only a longer set than the one held is of interest: on equal length the leftmost stays.
+      // Only look for sets longer than the best one so far, so the leftmost of equally long ones wins.
       for (let end = free; end - start >= 3 && end - start > length; end--) {
         if (!validateSet(stretch.slice(start, end), okey)) continue;
         from = start;

@@ -12,14 +12,14 @@ export interface MeldPack {
 }
 
 /**
- * The best pack of a hand. `keep` tiles must stay out of the melds: 1 when a turn is planned, which leaves a tile to
- * throw, 0 to measure a hand.
+ * Returns the best pack of a hand. At least `keep` tiles stay out of the melds: 1 when planning a turn, to leave a tile
+ * to throw, and 0 when only rating a hand.
  */
 export function bestMeldPack(hand: readonly Tile[], okey: TileFace | null, keep: number): MeldPack {
   return searchMelds(hand, okey).pack(keep);
 }
 
-/** What a hand is worth and which of its tiles, none of them wild, find no place in its best pack. */
+/** The value of a hand's best pack, and what it leaves over: natural tiles and the number of wild ones. */
 export interface PackWorth {
   points: number;
   loose: Tile[];
@@ -28,22 +28,23 @@ export interface PackWorth {
 
 export interface MeldSearch {
   pack(keep: number): MeldPack;
-  /** The worth of the hand once a tile that is not wild has left it. */
+  /** Returns the worth of the hand without one tile, which must not be wild. */
   worthWithout(thrown: Tile): PackWorth;
 }
 
 const IMPOSSIBLE = -10_000;
 
-// The search calls these so often that looking them up each time would show.
+// The search calls this so often that looking it up on `Math` each time would be noticeable.
 const { clz32 } = Math;
 
 /**
- * An exhaustive search that answers every question about one hand, also what the hand would be worth without one of
- * its tiles: those hands end in the same rests, and each rest is worked out once.
+ * Prepares an exhaustive search that answers every question about one hand, including what it would be worth without
+ * one of its tiles. Those smaller hands lead to the same rests, and each rest is solved only once.
  *
- * A rest is a number with one bit for each tile that is not wild, ordered by value and then by colour. The search takes
- * the lowest tile and leaves it out, or makes it the lowest tile of a run, or the first of a group. Of equally good
- * packs it finds the one whose choices come first in that order, so that a bot with the same hand always does the same.
+ * A rest is a bit mask with one bit for each tile that isn't wild, ordered by value and then by colour. The search
+ * takes the lowest tile and either leaves it out, makes it the lowest tile of a run, or makes it the first of a group.
+ * Of equally good packs it finds the one whose choices come first in that order, so a bot always plays the same hand
+ * the same way.
  */
 export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldSearch {
   const { naturals, wilds } = splitWilds(hand, okey);
@@ -51,7 +52,7 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
     const { color, value } = playedFace(tile, okey);
     return (value - 1) * 4 + BUILD_COLORS.indexOf(color);
   };
-  // A tile without a value fits nowhere. Of twins the one further right in the hand goes first.
+  // A tile without a value fits no meld. Of two identical tiles, the one further right in the hand goes first.
   const placed = naturals.map((tile) => ({ tile, at: place(tile) })).filter(({ at }) => at >= 0);
   placed.reverse().sort((a, b) => a.at - b.at);
   const sorted = placed.map(({ tile }) => tile);
@@ -63,16 +64,16 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
   });
   const everything = count === 0 ? 0 : (2 << (count - 1)) - 1;
 
-  // One memo for each number of tiles still to be kept out.
+  // One memo for each number of tiles that still have to stay out of the melds.
   const memos: RestMemo[] = [];
 
-  // The most that the tiles from the i-th on can make with so many wild tiles. A rest without some of them never makes
-  // more, so a choice that stays below the best one even so needs no search.
+  // The most points that the tiles from the i-th on can make with a given number of wild tiles. A rest that lacks some
+  // of these tiles never makes more, so the search skips a choice whose ceiling doesn't beat the best one so far.
   const ceilings = new Int16Array((wilds.length + 1) * count);
   const ceiling = (rest: number, wildsLeft: number) =>
     rest === 0 ? 0 : ceilings[wildsLeft * count + 31 - clz32(rest & -rest)];
 
-  /** The highest total of meld points that the tiles of `rest` can make. */
+  /** Returns the highest total of meld points that the tiles of `rest` can make. */
   function best(rest: number, wildsLeft: number, keep: number): number {
     if (rest === 0) return keep <= wildsLeft ? 0 : IMPOSSIBLE;
     memos[keep] ??= new RestMemo();
@@ -84,12 +85,13 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
     const at = places[31 - clz32(rest ^ others)];
     const value = (at >> 2) + 1;
 
-    // Left out.
+    // Leave the tile out.
     let next = others;
     let wildsAfter = wildsLeft;
     let points = best(others, wildsLeft, keep > 0 ? keep - 1 : 0);
 
-    // Runs upward from the tile. Wild tiles bridge the gaps, and more of them may go on above the last tile.
+    // Try runs upwards from the tile. Wild tiles bridge the gaps. Spare ones can extend the run above its last tile,
+    // and below its first one once 13 is reached.
     let unrun = others;
     let unbridged = wildsLeft;
     let runPoints = value;
@@ -118,7 +120,7 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
       }
     }
 
-    // Groups with every choice among the later colours.
+    // Try groups with every combination of the later colours.
     const later = 3 - (at & 3);
     for (let choice = 0; choice < 1 << later; choice++) {
       let ungrouped = others;
@@ -151,7 +153,7 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
     }
   }
 
-  /** Follows the best choices. Each meld comes as the bits of its tiles and the number of its wild tiles. */
+  /** Follows the best choices. Returns each meld as the bits of its tiles and its number of wild tiles. */
   function follow(from: number, keep: number) {
     const melds: { bits: number; wilds: number }[] = [];
     let loose = from;
@@ -196,7 +198,7 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
       whole ??= follow(everything, 0);
       const face = twins[place(thrown)] ?? 0;
       const looseTwins = whole.loose & face;
-      // The best pack does without one of these tiles, so it stays the best when the tile is gone.
+      // The best pack doesn't use one of these identical tiles, so it stays the best without it.
       const found =
         looseTwins !== 0
           ? { ...whole, loose: whole.loose ^ (looseTwins & -looseTwins) }
@@ -206,13 +208,13 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
   };
 }
 
-/** All sub-lists of `size` elements, in the order of their positions. */
+/** Returns all combinations of `size` elements, in the order of their positions. */
 export function combinations<T>(list: readonly T[], size: number): T[][] {
   if (size <= 0) return [[]];
   return list.flatMap((first, i) => combinations(list.slice(i + 1), size - 1).map((rest) => [first, ...rest]));
 }
 
-/** The first tile of each colour that plays as this value. */
+/** Returns the first tile of each colour that is played as this value. */
 export function uniqueColorsForValue(tiles: readonly Tile[], okey: TileFace | null, value: number): Tile[] {
   const found = new Map<string, Tile>();
   for (const tile of splitWilds(tiles, okey).naturals) {
@@ -222,7 +224,7 @@ export function uniqueColorsForValue(tiles: readonly Tile[], okey: TileFace | nu
   return [...found.values()];
 }
 
-/** Every valid run and group that the hand can form, each set of tiles once. */
+/** Returns every valid run and group that the hand can form, each combination of tiles once. */
 export function listCandidateMelds(hand: readonly Tile[], okey: TileFace | null): Tile[][] {
   const { naturals, wilds } = splitWilds(hand, okey);
   const listed = new Map<string, Tile[]>();

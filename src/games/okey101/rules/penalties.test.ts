@@ -15,12 +15,12 @@ test.each([
   [{ discardedOkey: true }, 'okey', [60, -202, 20, 404]],
   [{ discardedOkey: true, kafa: true }, 'okeyKafa', [60, -404, 20, 808]],
   [{ discardedOkey: true, pairs: true, kafa: true }, 'pairsOkey', [120, -404, 40, 808]],
-])('a finish with %j is "%s"', (how, kind, changes) => {
+])('scores a finish with %j as "%s"', (how, kind, changes) => {
   const resolved = resolveFinishKind({ discardedOkey: false, kafa: false, pairs: false, ...how });
   expect(resolved).toBe(kind);
   expect(roundPenalties(table, 1, resolved, OKEY)).toEqual(changes);
 });
 
-test('when the stock runs out everyone pays, also a hand that never opened', () => {
+test('charges everyone when the stock runs out, including players who never opened', () => {
   expect(drawPenalties([open, { ...open, openedWithPairs: true }, closed], OKEY)).toEqual([30, 60, 202]);
 });

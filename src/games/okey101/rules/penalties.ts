@@ -1,10 +1,10 @@
 import type { Tile, TileFace } from '../../tilekit/rules/tiles';
 import { tilePoints } from './tiles';
 
-/** How a hand was finished. "kafa" is opening and finishing in one turn. */
+/** How a hand was finished. "kafa" means opening and finishing in the same turn. */
 export type FinishKind = 'normal' | 'kafa' | 'pairs' | 'okey' | 'okeyKafa' | 'pairsOkey';
 
-/** What a hand's scoring reads of a player. */
+/** The fields of a player that the score of a hand depends on. */
 export interface ScoredPlayer {
   opened: boolean;
   openedWithPairs: boolean;
@@ -20,9 +20,10 @@ export const FINISH_LABEL: Record<FinishKind, string> = {
   pairsOkey: 'Çiftten okey',
 };
 
-// Players read these numbers in words: in rulesText.ts, and in the guide (src/guides/okey101).
+// The rules text (rulesText.ts) and the guide (src/guides/okey101) repeat these numbers in words. Change them there
+// too.
 
-/** The finisher's change, the multiplier of a player who has opened, and the price of not having opened. */
+/** The finisher's score change, the multiplier for players who have opened, and the penalty for those who haven't. */
 const FINISH_RULES: Record<FinishKind, { win: number; openedMul: number; closed: number }> = {
   normal: { win: -101, openedMul: 1, closed: 202 },
   kafa: { win: -202, openedMul: 1, closed: 404 },
@@ -37,7 +38,7 @@ const STOCK_OUT_CLOSED = 202;
 export const handPenalty = (rack: ScoredPlayer['rack'], okey: TileFace | null): number =>
   rack.reduce((sum, tile) => sum + (tile ? tilePoints(tile, okey) : 0), 0);
 
-/** `openedBefore`: the finisher had opened in an earlier turn of this hand. */
+/** `openedBefore` is whether the finisher had opened in an earlier turn of this hand. */
 export const isKafaFinish = (openedBefore: boolean, finished: boolean): boolean => finished && !openedBefore;
 
 export function resolveFinishKind(finish: { discardedOkey: boolean; kafa: boolean; pairs: boolean }): FinishKind {
@@ -46,7 +47,7 @@ export function resolveFinishKind(finish: { discardedOkey: boolean; kafa: boolea
   return finish.kafa ? 'kafa' : 'normal';
 }
 
-/** Score changes of a finished hand, one a player. Scores are penalties: the lowest total is best. */
+/** Returns each player's score change for a finished hand. Scores are penalties, so the lowest total is best. */
 export function roundPenalties(
   players: readonly ScoredPlayer[],
   finisher: number,
@@ -61,7 +62,7 @@ export function roundPenalties(
   });
 }
 
-/** Score changes of a hand that ended because the stock ran out. */
+/** Returns each player's score change for a hand that ended because the stock ran out. */
 export const drawPenalties = (players: readonly ScoredPlayer[], okey: TileFace | null): number[] =>
   players.map((player) => {
     if (!player.opened) return STOCK_OUT_CLOSED;

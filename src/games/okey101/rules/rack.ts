@@ -9,11 +9,11 @@ import { filledTiles, putTiles, type RackSlots, rackCount } from './tiles';
 
 export interface Arrangement {
   rack: RackSlots;
-  /** Sets, or pairs when arranged by pairs. */
+  /** Number of sets, or of pairs when arranged by pairs. */
   groups: number;
-  /** Tiles that found no slot, or tiles in no pair. */
+  /** Number of tiles that didn't fit on the rack, or when arranged by pairs, of tiles without a partner. */
   leftover: number;
-  /** What the sets that now stand side by side are worth. */
+  /** Total points of the sets that adjacent tiles now form. */
   points: number;
 }
 
@@ -21,7 +21,7 @@ type Okey = TileFace | null;
 
 const colorPlace = (face: TileFace) => DISPLAY_COLORS.indexOf(face.color);
 
-/** Arranges a rack so that each set or pair stands by itself. */
+/** Arranges a rack into separate sets or pairs. */
 export function arrangeRack(rack: RackSlots, okey: Okey, mode: ArrangeMode): Arrangement {
   const arrange = { series: arrangeBySeries, pairs: arrangeByPairs }[mode];
   return arrange(filledTiles(rack), okey);
@@ -29,7 +29,7 @@ export function arrangeRack(rack: RackSlots, okey: Okey, mode: ArrangeMode): Arr
 
 function arrangeBySeries(tiles: Tile[], okey: Okey): Arrangement {
   const pack = bestMeldPack(tiles, okey, 0);
-  // Sorted by the first tile that is not wild: in a run that is its lowest.
+  // Sort by the first tile that isn't wild. In a run, that is the lowest one.
   const sets = pack.melds.map((meld) => {
     const faces = splitWilds(meld, okey).naturals.map((tile) => playedFace(tile, okey));
     return { meld, first: faces[0], isRun: faces.every((face) => face.color === faces[0].color) };
@@ -53,7 +53,7 @@ function arrangeBySeries(tiles: Tile[], okey: Okey): Arrangement {
 
 function arrangeByPairs(tiles: Tile[], okey: Okey): Arrangement {
   const { pairs, leftover } = extractIdenticalPairs(tiles, okey);
-  // Nobody looks for the partner of a false okey by the face that it plays, so printed values count here.
+  // Sort by printed values, because players don't look for a false okey by the face that it is played as.
   const isFalseOkey = (tile: Tile) => tile.isFalseOkey || tile.value === 0;
   leftover.sort(
     (a, b) => Number(isFalseOkey(a)) - Number(isFalseOkey(b)) || a.value - b.value || colorPlace(a) - colorPlace(b),
@@ -62,7 +62,7 @@ function arrangeByPairs(tiles: Tile[], okey: Okey): Arrangement {
   return { rack, groups: pairs.length, leftover: leftover.length, points: laidOpenPoints(rack, okey) };
 }
 
-/** Couples of twins or neighbours in one colour, and the tiles that stay single. Wild tiles don't belong here. */
+/** Splits tiles into couples, which are identical or neighbours in one colour, and singles. Expects no wild tiles. */
 export function clusterRemainder(tiles: readonly Tile[], okey: Okey): { couples: Tile[][]; singles: Tile[] } {
   const couples: Tile[][] = [];
   const singles: Tile[] = [];
@@ -83,7 +83,7 @@ export function clusterRemainder(tiles: readonly Tile[], okey: Okey): { couples:
   return { couples, singles };
 }
 
-/** Fills a rack: first the blocks, then what is left over, cut into as few pieces as possible. */
+/** Fills a rack with the blocks, then with the leftover tiles in as few pieces as possible. */
 export function placeSeparatedGroups(blocks: readonly Tile[][], leftover: readonly Tile[]): RackSlots {
   const { slots, overflow, place, room } = placeBlocks(blocks, RACK_COLS, RACK_ROWS);
   let rest = [...leftover, ...overflow];
@@ -96,6 +96,6 @@ export function placeSeparatedGroups(blocks: readonly Tile[][], leftover: readon
   return slots;
 }
 
-/** Moves a tile as a drag does: the tiles that are in its way make room. */
+/** Moves a tile as a drag does, shifting the tiles in its way. */
 export const moveRackTile = (rack: RackSlots, from: number, to: number): RackSlots =>
   moveSlot(rack, from, to, RACK_COLS, RACK_ROWS);

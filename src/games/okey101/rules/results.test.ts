@@ -10,29 +10,44 @@ const ended = (change: Partial<PlayedGame>, scores = [0, 0, 0, 0]): PlayedGame =
 });
 
 test.each([
-  ['the player finished', ended({ winnerId: 'me' }), 0, 'win'],
-  ['the player finished under the own id', ended({ winnerId: 'u0' }), 0, 'win'],
-  ['another seat finished', ended({ winnerId: 'u3' }), 3, 'lose'],
-  ['nobody known finished', ended({ winnerId: 'gone' }), -1, 'draw'],
-  ['the stock ran out, one hand is cheapest', ended({ roundDeltas: [10, 4, 6, 20] }), 1, 'lose'],
-  ['the stock ran out, two hands are cheapest', ended({ roundDeltas: [4, 10, 4, 20] }), -1, 'draw'],
-  ['the stock ran out, two others are cheapest', ended({ roundDeltas: [10, 4, 4, 20] }), -1, 'draw'],
-  ['changes are missing, so scores decide', ended({ roundDeltas: [1, 2, 3] }, [9, 8, 7, 9]), 2, 'lose'],
-  ['a hand inside a match was won', ended({ winnerId: 'me', maxRounds: 5 }, [90, 0, 0, 0]), 0, 'win'],
-  ['the match ends in a tie', ended({ winnerId: 'me', round: 3, maxRounds: 3 }, [12, 12, 30, 40]), 0, 'draw'],
-  ['others tie for the match', ended({ winnerId: 'me', round: 3, maxRounds: 3 }, [30, 12, 12, 40]), 0, 'lose'],
+  ['the player finished the hand', ended({ winnerId: 'me' }), 0, 'win'],
+  ['the player finished the hand, named by user id', ended({ winnerId: 'u0' }), 0, 'win'],
+  ['another seat finished the hand', ended({ winnerId: 'u3' }), 3, 'lose'],
+  ['the finisher is unknown', ended({ winnerId: 'gone' }), -1, 'draw'],
+  ['the stock ran out and another hand is cheapest', ended({ roundDeltas: [10, 4, 6, 20] }), 1, 'lose'],
+  ['the stock ran out and the player ties for the cheapest hand', ended({ roundDeltas: [4, 10, 4, 20] }), -1, 'draw'],
+  ['the stock ran out and two others tie for the cheapest hand', ended({ roundDeltas: [10, 4, 4, 20] }), -1, 'draw'],
+  ['score changes are missing, so total scores decide', ended({ roundDeltas: [1, 2, 3] }, [9, 8, 7, 9]), 2, 'lose'],
   [
-    'the last hand is won and the match lost',
+    'the player won a hand, but not the last one of the match',
+    ended({ winnerId: 'me', maxRounds: 5 }, [90, 0, 0, 0]),
+    0,
+    'win',
+  ],
+  [
+    'the player ties for first place in the match',
+    ended({ winnerId: 'me', round: 3, maxRounds: 3 }, [12, 12, 30, 40]),
+    0,
+    'draw',
+  ],
+  [
+    'two others tie for first place in the match',
+    ended({ winnerId: 'me', round: 3, maxRounds: 3 }, [30, 12, 12, 40]),
+    0,
+    'lose',
+  ],
+  [
+    'the player won the last hand but lost the match',
     ended({ winnerId: 'me', round: 3, maxRounds: 3 }, [14, 12, 30, 40]),
     0,
     'lose',
   ],
-] as const)('%s', (_what, game, seat, outcome) => {
+] as const)('%s: the hand goes to seat %i, the result is a %s', (_what, game, seat, outcome) => {
   expect(handWinnerSeat(game)).toBe(seat);
   expect(resultOutcome(game)).toBe(outcome);
 });
 
-test('nobody wins a hand in which nobody opened, or that still runs', () => {
+test('nobody wins a hand that nobody opened or that is still running', () => {
   const closed = ended({ roundDeltas: [202, 202, 202, 202] });
   expect(handWinnerSeat({ ...closed, players: closed.players.map((player) => ({ ...player, opened: false })) })).toBe(
     -1,
@@ -47,6 +62,6 @@ test.each([
   [{ round: 2, maxRounds: 3 }, false],
   [{ round: undefined, maxRounds: undefined }, true],
   [{ phase: 'playing', matchOver: true }, false],
-])('whether %j is over: %s', (change, over) => {
+])('whether a game with %j is over: %s', (change, over) => {
   expect(isMatchOver(ended(change))).toBe(over);
 });

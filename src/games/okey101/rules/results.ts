@@ -1,8 +1,8 @@
-/** What the results read of a game. The local player sits at seat 0. */
+/** The fields of a game that its results depend on. The local player is seat 0. */
 export interface PlayedGame {
   phase: string;
   players: readonly { user: { id: string }; score: number; opened: boolean }[];
-  /** "me", the user id of another seat, or nobody. */
+  /** "me", the user id of another seat, or null for nobody. */
   winnerId: string | null;
   roundDeltas?: readonly number[];
   matchOver?: boolean;
@@ -10,7 +10,7 @@ export interface PlayedGame {
   maxRounds?: number;
 }
 
-/** The seat that finished the hand, or −1. */
+/** Returns the seat that finished the hand, or −1. */
 export function finisherSeat({ winnerId, players }: PlayedGame): number {
   if (!winnerId) return -1;
   return winnerId === 'me' ? 0 : players.findIndex((player) => player.user.id === winnerId);
@@ -19,7 +19,7 @@ export function finisherSeat({ winnerId, players }: PlayedGame): number {
 const lowestOf = (points: readonly number[]): number[] =>
   points.flatMap((value, seat) => (value === Math.min(...points) ? [seat] : []));
 
-/** The finisher, or the cheapest hands when the stock ran out; nobody when nobody had opened. */
+/** Returns the finisher, or the seats with the cheapest hands if the stock ran out. Empty if nobody had opened. */
 function handWinners(game: PlayedGame): number[] {
   if (game.winnerId) return [finisherSeat(game)].filter((seat) => seat >= 0);
   if (game.phase !== 'finished' || !game.players.some((player) => player.opened)) return [];
@@ -27,7 +27,7 @@ function handWinners(game: PlayedGame): number[] {
   return lowestOf(roundDeltas?.length === players.length ? roundDeltas : players.map((player) => player.score));
 }
 
-/** The seat that won the hand, or −1 for nobody. */
+/** Returns the seat that won the hand, or −1 if there is no single winner. */
 export function handWinnerSeat(game: PlayedGame): number {
   const winners = handWinners(game);
   return winners.length === 1 ? winners[0] : -1;
@@ -40,17 +40,21 @@ export function isMatchOver(game: PlayedGame): boolean {
 
 const endsByTotal = (game: PlayedGame) => (game.maxRounds || 1) > 1 && isMatchOver(game);
 
-/** Who shares the first place: in a match of several hands by the total, else by the hand. */
+/** Returns the seats in first place: by total score at the end of a match of several hands, otherwise by the hand. */
 const bestSeats = (game: PlayedGame): number[] =>
   endsByTotal(game) ? lowestOf(game.players.map((player) => player.score)) : handWinners(game);
 
-/** How it ended for the local player. */
+/** Returns the result for the local player. */
 export function resultOutcome(game: PlayedGame): 'win' | 'lose' | 'draw' {
   const best = bestSeats(game);
   if (best.length === 1) return best[0] === 0 ? 'win' : 'lose';
-  // A hand that nobody has won is even for all. In a match there is still a place below those who tie.
+  // A hand without a single winner is a draw for everyone. At the end of a match, players below a tie for first place
+  // still lose.
   return endsByTotal(game) && !best.includes(0) ? 'lose' : 'draw';
 }
 
-/** How the player's chips are settled: of those who tie for the first place nobody wins, and every stake goes back. */
+/**
+ * Returns the outcome by which the player's chips are settled. A tie for first place has no winner, so every stake is
+ * refunded.
+ */
 export const settledOutcome = (game: PlayedGame) => (bestSeats(game).length === 1 ? resultOutcome(game) : 'draw');

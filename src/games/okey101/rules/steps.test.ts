@@ -12,7 +12,7 @@ const seats = Array.from(
 );
 const dealt = newMatch({ seats, starter: 0, tableId: 't1' }, seededRng(1));
 
-/** A match in which seat 0 has drawn and holds these tiles. */
+/** Returns a match in which seat 0 has drawn and holds these tiles. */
 function table(hand: string, change: Partial<Okey101Match> = {}, player: Partial<Okey101Player> = {}): Okey101Match {
   return {
     ...dealt,
@@ -25,7 +25,7 @@ function table(hand: string, change: Partial<Okey101Match> = {}, player: Partial
 
 const laid = (meld: string, kind: 'seri' | 'cift' = 'seri') => ({ id: 'm1', ownerIndex: 2, kind, tiles: tiles(meld) });
 
-/** Names the tiles of seat 0 by their place in the hand. */
+/** Returns the ids of seat 0's tiles at these positions in the hand. */
 const pick = (match: Okey101Match, ...places: number[]) => places.map((at) => match.players[0].hand[at]?.id ?? 'none');
 
 function play(match: Okey101Match, action: Okey101Action) {
@@ -47,9 +47,9 @@ const opening = (match: Okey101Match) => [
 
 test.each<[string, Okey101Match, (match: Okey101Match) => unknown, string]>([
   ['the hand is over', table('r1', { phase: 'finished' }), () => ({ type: 'return' }), 'El bitti'],
-  ['it is no action', table('r1'), () => ({ type: 'cheat' }), 'Bilinmeyen hamle'],
-  ['nothing came', table('r1'), () => null, 'Bilinmeyen hamle'],
-  ['the starter draws', dealt, () => ({ type: 'draw', from: 'stock' }), 'Bu tur zaten çektin.'],
+  ['the action is unknown', table('r1'), () => ({ type: 'cheat' }), 'Bilinmeyen hamle'],
+  ['the action is null', table('r1'), () => null, 'Bilinmeyen hamle'],
+  ['the starter draws in the first turn', dealt, () => ({ type: 'draw', from: 'stock' }), 'Bu tur zaten çektin.'],
   [
     'the stock is empty',
     table('r1', { drawn: false, stock: [] }),
@@ -57,60 +57,65 @@ test.each<[string, Okey101Match, (match: Okey101Match) => unknown, string]>([
     'İstif boş',
   ],
   ['the pile is empty', table('r1', { drawn: false }), () => ({ type: 'draw', from: 'discard' }), 'Yerde taş yok.'],
-  ['nothing is owed', table('r1'), () => ({ type: 'return' }), 'İade edilecek taş yok.'],
+  ['there is no tile to return', table('r1'), () => ({ type: 'return' }), 'İade edilecek taş yok.'],
   [
-    'it threw before drawing',
+    'the seat throws before drawing',
     table('r1', { drawn: false }),
     () => ({ type: 'discard', tileId: '' }),
     'Önce istiften veya atıktan çek.',
   ],
-  ['the tile is elsewhere', table('r1'), () => ({ type: 'discard', tileId: 'none' }), 'Taş bulunamadı'],
-  ['it lays before drawing', table('r1', { drawn: false }), () => ({ type: 'meld' }), 'Önce taş çekmelisin'],
-  ['it lays nothing', table('r1'), () => ({ type: 'meld' }), 'İşlenecek taş yok'],
+  ["the thrown tile isn't in the hand", table('r1'), () => ({ type: 'discard', tileId: 'none' }), 'Taş bulunamadı'],
   [
-    'a set has two tiles',
+    'the seat lays melds before drawing',
+    table('r1', { drawn: false }),
+    () => ({ type: 'meld' }),
+    'Önce taş çekmelisin',
+  ],
+  ['the action lays no tiles', table('r1'), () => ({ type: 'meld' }), 'İşlenecek taş yok'],
+  [
+    'a set has only two tiles',
     table('r1 r2 r3', {}, OPENED),
     (match) => ({ type: 'meld', groups: [{ kind: 'seri', tileIds: pick(match, 0, 1) }] }),
     'Geçersiz seri/per',
   ],
   [
-    'a pair is none',
+    "the tiles of a pair don't match",
     table('r1 k1 r3'),
     (match) => ({ type: 'meld', groups: [{ kind: 'cift', tileIds: pick(match, 0, 1) }] }),
     'Seçilen taşlar çift değil (aynı renk + aynı sayı).',
   ],
   [
-    'the opening is too small',
+    'the opening is worth too little',
     table('r1 r2 r3 k9'),
     (match) => ({ type: 'meld', groups: [{ kind: 'seri', tileIds: pick(match, 0, 1, 2) }] }),
     'Açılış için en az 101 puan gerekir (6)',
   ],
   [
-    'it adds to a meld before it has opened',
+    'the seat adds to a meld before opening',
     table('r1 r9', { melds: [laid('r2 r3 r4')] }),
     (match) => ({ type: 'meld', attach: [{ meldId: 'm1', tileIds: pick(match, 0) }] }),
     'Elini açmadan başkasının perine işleme yapamazsın',
   ],
   [
-    'the meld is not there',
+    "the meld doesn't exist",
     table(`${OPENING} r10 k1`),
     (match) => ({ type: 'meld', groups: opening(match), attach: [{ meldId: 'm1', tileIds: pick(match, 9) }] }),
     'Per bulunamadı',
   ],
   [
-    'the meld is a pair',
+    'a tile is added to a pair',
     table('r1 r9', { melds: [laid('r1 r1', 'cift')] }, OPENED),
     (match) => ({ type: 'meld', attach: [{ meldId: 'm1', tileIds: pick(match, 0) }] }),
     'Çift grubuna seri taşı eklenemez',
   ],
   [
-    'the tile does not fit',
+    "the tile doesn't fit the meld",
     table('r1 r9', { melds: [laid('r2 r3 r4')] }, OPENED),
     (match) => ({ type: 'meld', attach: [{ meldId: 'm1', tileIds: pick(match, 1) }] }),
     'Bu taş o pere eklenemez (soluna veya sağına uymuyor)',
   ],
   [
-    'one tile is named twice',
+    'one tile is used twice',
     table('r5 r6 r7 r9', { melds: [laid('r2 r3 r4')] }, OPENED),
     (match) => ({
       type: 'meld',
@@ -125,17 +130,17 @@ test.each<[string, Okey101Match, (match: Okey101Match) => unknown, string]>([
     (match) => ({ type: 'meld', groups: [{ kind: 'seri', tileIds: pick(match, 0, 1, 2) }] }),
     'Elde atmak için en az bir taş kalmalı',
   ],
-])('refuses when %s', (_why, match, action, reason) => {
+])('refuses an action when %s', (_why, match, action, reason) => {
   expect(applyAction(match, match.turn, action(match) as Okey101Action)).toEqual({ ok: false, reason });
 });
 
-test('only the seat on turn may act', () => {
+test('lets a seat act only on its turn', () => {
   const action = { type: 'draw', from: 'stock' } as const;
   expect(applyAction(dealt, 1, action)).toEqual({ ok: false, reason: 'Sıra sende değil' });
   expect(applyAction(dealt, 4, action)).toEqual({ ok: false, reason: 'Geçersiz koltuk' });
 });
 
-test('the tile from the pile is laid or given back before the turn can end', () => {
+test('the tile from the pile must be laid or returned before the turn can end', () => {
   const [top] = tiles('r4');
   const waiting = table(
     'r1 r2 r3 k9 k9',
@@ -157,7 +162,7 @@ test('the tile from the pile is laid or given back before the turn can end', () 
   expect(play(used, { type: 'discard', tileId: pick(used, 0)[0] }).state.turn).toBe(1);
 });
 
-test('two pairs laid as one group become two melds', () => {
+test('splits two pairs laid as one group into two melds', () => {
   const match = table('r1 r1 k2 * y9', { meldSeq: 5 }, { ...OPENED, openedWithPairs: true });
   const { state, events } = play(match, { type: 'meld', groups: [{ kind: 'cift', tileIds: pick(match, 0, 1, 2, 3) }] });
   expect(state.melds.map((meld) => [meld.id, meld.kind, text(meld.tiles)])).toEqual([
@@ -170,7 +175,7 @@ test('two pairs laid as one group become two melds', () => {
   expect(state.meldSeq).toBe(7);
 });
 
-test('opening and adding to a meld are one step', () => {
+test('opens and adds to a meld in one step', () => {
   const match = table(`${OPENING} r1 k1`, { melds: [laid('r2 r3 r4')], meldSeq: 2 });
   const attach = [{ meldId: 'm1', tileIds: pick(match, 9) }];
   const { state, events } = play(match, { type: 'meld', groups: opening(match), attach });
@@ -181,13 +186,13 @@ test('opening and adding to a meld are one step', () => {
 
 test.each([
   ['in the turn of the opening', 'r1', { openedTurn: 8 }, 'kafa'],
-  ['so with the okey', '*', { openedTurn: 8 }, 'okeyKafa'],
-  ['later', 'r1', { openedTurn: 4 }, 'normal'],
-  ['later with the okey', '*', { openedTurn: 4 }, 'okey'],
-  ['with pairs', 'r1', { openedTurn: 8, openedWithPairs: true }, 'pairs'],
-  ['with pairs and the okey', '*', { openedTurn: 8, openedWithPairs: true }, 'pairsOkey'],
-])('the last tile ends the hand, %s', (_when, last, player, finishKind) => {
-  // Also when the stock has just run out.
+  ['in the turn of the opening, with the okey', '*', { openedTurn: 8 }, 'okeyKafa'],
+  ['in a later turn', 'r1', { openedTurn: 4 }, 'normal'],
+  ['in a later turn, with the okey', '*', { openedTurn: 4 }, 'okey'],
+  ['after opening with pairs', 'r1', { openedTurn: 8, openedWithPairs: true }, 'pairs'],
+  ['after opening with pairs, with the okey', '*', { openedTurn: 8, openedWithPairs: true }, 'pairsOkey'],
+])('throwing the last tile ends the hand %s', (_when, last, player, finishKind) => {
+  // The finish counts even if the stock has just run out.
   const match = table(last, { stock: [] }, { opened: true, ...player });
   const { state, events } = play(match, { type: 'discard', tileId: pick(match, 0)[0] });
   expect(state).toMatchObject({ phase: 'finished', winnerSeat: 0, finishKind, matchOver: true });
@@ -195,7 +200,7 @@ test.each([
   expect(events.at(-1)).toMatchObject({ kind: 'hand_end', winnerSeat: 0, finishKind, deltas: state.roundDeltas });
 });
 
-test('a throw with an empty stock ends the hand without a winner, and the next seat begins the next one', () => {
+test('throwing a tile with an empty stock ends the hand without a winner, and the next seat starts the next hand', () => {
   const match = table('r1 r2', { stock: [], maxRounds: 2 }, OPENED);
   const { state } = play(match, { type: 'discard', tileId: pick(match, 0)[0] });
   expect(state).toMatchObject({ phase: 'finished', winnerSeat: null, finishKind: null, matchOver: false });
@@ -214,13 +219,13 @@ test('a throw with an empty stock ends the hand without a winner, and the next s
   expect(nextRound(next, seededRng(3))).toBe(next);
 });
 
-test('a match is dealt again from the same seed, and needs four seats', () => {
+test('deals the same match from the same seed, and requires four seats', () => {
   expect(newMatch({ seats, starter: 0, tableId: 't1' }, seededRng(1))).toEqual(dealt);
   expect(dealt).toMatchObject({ tableName: 'Masa', stake: 0, mode: 'TEK', maxRounds: 1, drawn: true });
   expect(() => newMatch({ seats: seats.slice(1), tableId: 't1' }, seededRng(1))).toThrow('101 Okey 4 koltukla oynanır');
 });
 
-test('a view shows its own hand and counts the others, and moves can be tried on it', () => {
+test("a view shows the seat's own hand, only counts the others, and allows trying out moves", () => {
   const [top] = tiles('r9');
   const match = { ...dealt, turn: 2, drawn: false, discard: [top] };
   const view = viewFor(match, 2, { deadline: 9000, serverNow: 1000 });
@@ -236,7 +241,7 @@ test('a view shows its own hand and counts the others, and moves can be tried on
   expect(tried.players[2].hand).toEqual(real.players[2].hand);
 });
 
-test('a lost or doubled tile is noticed', () => {
+test('reports missing and duplicate tiles', () => {
   const [copied] = dealt.stock;
   const doubled = {
     ...dealt,
@@ -249,29 +254,34 @@ test('a lost or doubled tile is noticed', () => {
 
 test.each([
   ['the lowest total wins', { maxRounds: 3 }, [120, 80, 90, 300], 'lose win lose lose'],
-  ['a tie for it is a draw', { maxRounds: 3 }, [120, 80, 80, 300], 'lose draw draw lose'],
-  ['one hand: its finisher wins', { winnerSeat: 3 }, [0, 0, 0, 0], 'lose lose lose win'],
-  ['one hand, stock run out', { roundDeltas: [202, 30, 202, 202] }, [0, 0, 0, 0], 'lose win lose lose'],
-])('at the end %s', (_rule, change, scores, outcome) => {
+  ['a tie for the lowest total is a draw', { maxRounds: 3 }, [120, 80, 80, 300], 'lose draw draw lose'],
+  ['the finisher wins a match of one hand', { winnerSeat: 3 }, [0, 0, 0, 0], 'lose lose lose win'],
+  [
+    'the cheapest hand wins a match of one hand if the stock ran out',
+    { roundDeltas: [202, 30, 202, 202] },
+    [0, 0, 0, 0],
+    'lose win lose lose',
+  ],
+])('at the end of a match, %s', (_rule, change, scores, outcome) => {
   const players = dealt.players.map((seat, i) => ({ ...seat, score: scores[i], opened: i === 1 }));
   const over = { ...dealt, phase: 'finished' as const, matchOver: true, players, ...change };
   expect(matchOutcome(over)?.join(' ')).toBe(outcome);
   expect(matchOutcome({ ...over, matchOver: false })).toBeNull();
 });
 
-test('a hand that nobody opened is a draw for all', () => {
+test('a hand that nobody opened is a draw for everyone', () => {
   const over = { ...dealt, phase: 'finished' as const, matchOver: true, roundDeltas: [202, 202, 202, 202] };
   expect(matchOutcome(over)).toEqual(['draw', 'draw', 'draw', 'draw']);
 });
 
-test('a seat that owes a tile and lays nothing gives it back and draws from the stock', () => {
+test('a seat that lays nothing returns the tile it owes, and draws from the stock', () => {
   const match = table('r1 r2 r3 k9', {}, { ...OPENED, skill: 'hard' });
   const owing = { ...match, owedTileId: pick(match, 3)[0] };
   expect(botStep(owing, 0, true)).toEqual({ type: 'return' });
   expect(botStep(owing, 0)).toEqual({ type: 'return' });
   expect(timeoutStep(owing, 0)).toEqual({ type: 'return' });
 
-  // The pile's tile would fit, but not for a seat that lays nothing.
+  // The pile's tile would fit, but a seat that lays nothing can't use it.
   const drawing = { ...match, drawn: false, discard: tiles('r4') };
   expect(botStep(drawing, 0)).toEqual({ type: 'draw', from: 'discard' });
   expect(botStep(drawing, 0, true)).toEqual({ type: 'draw', from: 'stock' });
@@ -295,6 +305,6 @@ test.each([
   [{ type: 'discard' }, false],
   [null, false],
   ['draw', false],
-])('%j has the shape of an action: %s', (value, shaped) => {
+])('whether %j has the shape of an action: %s', (value, shaped) => {
   expect(isOkey101Action(value)).toBe(shaped);
 });

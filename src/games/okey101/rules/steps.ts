@@ -25,7 +25,7 @@ export interface Attachment {
   tileIds: string[];
 }
 
-/** What a seat can do. These records also travel to the game service. */
+/** The actions of a seat. They are also sent to the game service. */
 export type Okey101Action =
   | { type: 'draw'; from: 'stock' | 'discard' }
   | { type: 'return' }
@@ -79,14 +79,16 @@ const fieldsOf = (value: unknown): Record<string, unknown> =>
 const isIds = (value: unknown): boolean =>
   Array.isArray(value) && value.length <= HAND_MAX && value.every((id) => typeof id === 'string');
 
-/** A list that may be left out. One action can't name more things than there are tiles in a hand. */
+/**
+ * Whether a value is a list of valid elements or absent. One action can't contain more elements than a hand has tiles.
+ */
 const isListOf = (value: unknown, fits: (element: Record<string, unknown>) => boolean): boolean =>
   value === undefined ||
   (Array.isArray(value) && value.length <= HAND_MAX && value.every((element) => fits(fieldsOf(element))));
 
 type Step = StepResult<Okey101Match, Okey101Event>;
 
-/** Plays one action of a seat. A refusal carries the text that the table shows. */
+/** Applies an action of a seat. If it is refused, `reason` is the text that the table shows. */
 export function applyAction(match: Okey101Match, seat: number, action: Okey101Action): Step {
   if (match.phase !== 'playing') return refuse('El bitti');
   if (!match.players[seat]) return refuse('Geçersiz koltuk');
@@ -157,14 +159,14 @@ function returnOwed(match: Okey101Match, seat: number): Step {
 
 const NOT_IN_HAND = 'Seçilen taş takozda bulunamadı';
 
-/** Lays new melds and adds tiles to melds on the table, all of it or nothing. */
+/** Lays new melds and adds tiles to melds on the table, or refuses all of it. */
 export function meld(match: Okey101Match, seat: number, groups: MeldGroup[], attach: Attachment[]): Step {
   if (!hasDrawn(match, seat)) return refuse('Önce taş çekmelisin');
   if (groups.length === 0 && attach.length === 0) return refuse('İşlenecek taş yok');
 
   const { okey } = match;
   const player = match.players[seat];
-  // What is left of the hand. A tile that was taken can't be named again.
+  // The tiles still in the hand. Used tiles are removed, so an action can't use one twice.
   const held = new Map(player.hand.map((tile) => [tile.id, tile]));
   const take = (tileIds: string[] = []): Tile[] | null => {
     const tiles: Tile[] = [];
@@ -247,7 +249,10 @@ export function meld(match: Okey101Match, seat: number, groups: MeldGroup[], att
   );
 }
 
-/** Throws a tile. That passes the turn, or ends the hand when it was the last tile or the stock has run out. */
+/**
+ * Throws a tile. This ends the hand if it was the seat's last tile or if the stock is empty, and otherwise passes the
+ * turn.
+ */
 function discard(match: Okey101Match, seat: number, tileId: string): Step {
   if (!hasDrawn(match, seat)) return refuse('Önce istiften veya atıktan çek.');
   const player = match.players[seat];

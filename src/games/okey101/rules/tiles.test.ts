@@ -8,11 +8,11 @@ test.each([
   ['r12', 'red', 13],
   ['k13', 'black', 1],
   ['f', 'yellow', 1],
-])('the indicator %s names the okey', (indicator, color, value) => {
+])('derives the okey from the indicator %s', (indicator, color, value) => {
   expect(resolveOkey(tiles(indicator)[0])).toEqual({ id: 'okey-resolved', color, value, isOkey: true });
 });
 
-test('real okeys are wild and dear; false okeys play as the face of the okey', () => {
+test("counts real okeys as wild and worth 25 points, and false okeys as the okey's face", () => {
   const [wild, falseOkey, other] = tiles('* f r3');
   expect([wild, falseOkey, other].map((tile) => tilePoints(tile, OKEY))).toEqual([25, 7, 3]);
   expect(tileFace(wild, OKEY)).toBe('wild');
@@ -21,7 +21,7 @@ test('real okeys are wild and dear; false okeys play as the face of the okey', (
   expect(tilePoints(falseOkey, null)).toBe(0);
 });
 
-test('a deal hands out the whole deck and marks exactly the okeys', () => {
+test('deals the whole deck and marks exactly the two okeys', () => {
   for (let seed = 0; seed < 50; seed++) {
     const { racks, stock, indicator, okey } = dealGame(4, seededRng(seed));
     expect([...racks.map((rack) => rack.length), stock.length]).toEqual([22, 21, 21, 21, 20]);
@@ -33,7 +33,7 @@ test('a deal hands out the whole deck and marks exactly the okeys', () => {
   }
 });
 
-test('a false okey is never turned up: it goes into the stock', () => {
+test('puts a false okey into the stock instead of turning it up as the indicator', () => {
   const deck: Tile[] = [...tiles('r1 '.repeat(18)), ...tiles('r4 f f'), ...tiles('k2 '.repeat(85))];
   const { indicator, stock } = dealFrom(deck, 4, 21, 0);
   expect(text([indicator])).toBe('r4');
@@ -41,7 +41,7 @@ test('a false okey is never turned up: it goes into the stock', () => {
   expect(text(stock.slice(-2))).toBe('f f');
 });
 
-test('a tile lands where it is dropped, or in the first free slot', () => {
+test('puts a tile into the chosen slot, or into the first free one', () => {
   const rack = toRackSlots(tiles('r1 r2 r3'));
   const [tile] = tiles('k9');
   expect(putTile(rack, tile, 20)[20]).toBe(tile);
@@ -51,7 +51,7 @@ test('a tile lands where it is dropped, or in the first free slot', () => {
   expect(putTile(full, tile)).toEqual(full);
 });
 
-test('taken tiles leave their slots empty', () => {
+test('leaves the slots of taken tiles empty', () => {
   const rack = toRackSlots(tiles('r1 r2 r3'));
   expect(text(takeTile(rack, rack[1]!.id).rack.slice(0, 3))).toBe('r1 - r3');
   expect(takeTile(rack, 'elsewhere')).toEqual({ rack, tile: null });
@@ -59,7 +59,7 @@ test('taken tiles leave their slots empty', () => {
   expect([text(left.slice(0, 3)), text(taken)]).toEqual(['- r2 -', 'r1 r3']);
 });
 
-test('a gap and the end of a row part the stretches of a rack', () => {
+test('splits a rack into groups at gaps and at the end of a row', () => {
   let rack = emptyRack();
   tiles('r1 r2 r3 r4 r5').forEach((tile, i) => {
     rack = putTile(rack, tile, [0, 2, 13, 14, 15][i]);

@@ -4,7 +4,7 @@ import { emptySlots } from '../../tilekit/rules/placeBlocks';
 import { RACK_COLS, RACK_ROWS } from '../../tilekit/rules/rackSize';
 import { isWild, type OkeyRecord, playedFace, type Tile, type TileFace, tileFaces } from '../../tilekit/rules/tiles';
 
-/** Always 30 slots. Empty ones carry meaning: they separate the stretches that are read as melds. */
+/** Always 30 slots. Empty ones separate the groups of tiles that are read as melds. */
 export type RackSlots = (Tile | null)[];
 
 export interface Deal {
@@ -15,12 +15,12 @@ export interface Deal {
   okey: OkeyRecord;
 }
 
-/** Tiles held between turns, and after drawing. */
+/** Number of tiles in a hand between turns, and after drawing. */
 export const HAND_BASE = 21;
 export const HAND_MAX = 22;
 export const RACK_SLOTS = RACK_COLS * RACK_ROWS;
 
-// Ids need only be unique within one deck; the number tells the decks of one run of the app apart.
+// Ids only need to be unique within one deck. The number tells apart the decks that are built while the app runs.
 let decksBuilt = 0;
 
 export function createFullDeck(rng: Rng): Tile[] {
@@ -30,8 +30,8 @@ export function createFullDeck(rng: Rng): Tile[] {
 }
 
 /**
- * Deals one hand: seat 0 gets 22 tiles, the others 21. The caller turns the racks so that the starter holds the
- * longer one.
+ * Deals one hand: 22 tiles to seat 0 and 21 to the others. The caller rotates the racks to give the starter the longer
+ * one.
  */
 export function dealGame(seatCount: number, rng: Rng): Deal {
   const { hands, stock, indicator, okey } = dealFrom(createFullDeck(rng), seatCount, HAND_BASE, 0);
@@ -43,7 +43,7 @@ export function dealGame(seatCount: number, rng: Rng): Deal {
   };
 }
 
-/** What a tile costs when it is left in a hand. */
+/** Returns the penalty points for a tile that is left in a hand. */
 export function tilePoints(tile: Tile, okey: TileFace | null): number {
   return isWild(tile, okey) ? 25 : playedFace(tile, okey).value || 0;
 }
@@ -54,7 +54,7 @@ const fullRack = (rack: RackSlots): RackSlots => Array.from({ length: RACK_SLOTS
 
 export const toRackSlots = (tiles: readonly Tile[]): RackSlots => fullRack([...tiles]);
 
-/** Puts a tile into `slot` when that is free, else into the first free one. A full rack takes no tile. */
+/** Puts a tile into `slot` if that is free, otherwise into the first free one. A full rack stays as it is. */
 export function putTile(rack: RackSlots, tile: Tile, slot?: number | null): RackSlots {
   const slots = fullRack(rack);
   const wanted = slot !== undefined && slot !== null && slots[slot] === null ? slot : slots.indexOf(null);
@@ -84,7 +84,7 @@ export const filledTiles = (rack: RackSlots): Tile[] => rack.filter((held): held
 
 export const rackCount = (rack: RackSlots): number => filledTiles(rack).length;
 
-/** The stretches of tiles without a gap, row by row. None runs on from one row into the next. */
+/** Returns the groups of adjacent tiles, row by row. No group continues from one row into the next. */
 export function adjacentGroups(rack: RackSlots): Tile[][] {
   const groups: Tile[][] = [];
   let stretch: Tile[] = [];

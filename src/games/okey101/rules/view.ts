@@ -14,7 +14,7 @@ export interface Okey101SeatView extends PublicPlayer {
   connected?: boolean;
 }
 
-/** What one seat may see of a match. */
+/** The part of a match that one seat may see. */
 export interface Okey101View extends SharedFields {
   mySeat: number;
   stockCount: number;
@@ -23,7 +23,7 @@ export interface Okey101View extends SharedFields {
   /** The end of the turn and the time of the view, both on the host's clock. */
   deadline?: number | null;
   serverNow?: number;
-  /** Added by the match's host, one flag a seat: the clock has played its last turn. */
+  /** Added by the match's host: for each seat, whether its time ran out and its turn was played automatically. */
   afk?: boolean[];
 }
 
@@ -34,7 +34,9 @@ const publicPlayer = (player: PublicPlayer): PublicPlayer => ({
   openedWithPairs: player.openedWithPairs,
 });
 
-/** The fields that lie open on the table. Named one by one: what a record gains later stays hidden. */
+/**
+ * Returns the fields that everyone may see. It copies them one by one, so fields added to the record later stay hidden.
+ */
 const sharedFields = (match: SharedFields): SharedFields => ({
   seq: match.seq,
   tableId: match.tableId,
@@ -60,7 +62,7 @@ const sharedFields = (match: SharedFields): SharedFields => ({
   matchOver: match.matchOver,
 });
 
-/** The view of one seat; `extras` are fields that the host adds. */
+/** Returns the view of one seat. `extras` are fields that the host adds. */
 export function viewFor<Extras extends object = object>(
   match: Okey101Match,
   seat: number,
@@ -76,7 +78,7 @@ export function viewFor<Extras extends object = object>(
   };
 }
 
-/** A record on which the moves of the view's own seat can be tried. Whatever the view hides is a blank tile. */
+/** Returns a match record on which moves of the view's own seat can be tried out. Hidden tiles are blank. */
 export function projectView(view: Okey101View): Okey101Match {
   const blanks = (count: number, prefix: string) =>
     Array.from({ length: count }, (_, i): Tile => ({ id: `${prefix}${i}`, color: 'black', value: 0 }));
