@@ -18,7 +18,7 @@ interface FinishZoneProps {
   moves: OkeyMoves;
 }
 
-/** Where the fifteenth tile is laid that ends the hand. */
+/** The place for the fifteenth tile, which ends the hand. */
 export function FinishZone({ view, facts, table, layout, moves }: FinishZoneProps) {
   const over = useHover(table.rackDrag, layout);
   const { pileW, pileH } = layout.sizes;
@@ -44,11 +44,14 @@ export function FinishZone({ view, facts, table, layout, moves }: FinishZoneProp
   );
 }
 
-/** How far around the zone a dragged tile makes it answer. Below begins the rack. */
+/** How far outside the zone a dragged tile still highlights it. The rack begins right below. */
 const REACH = 28;
 const REACH_BELOW = 20;
 
-/** Whether a tile from the rack hangs over the zone. Followed on the UI thread, which tells only of changes. */
+/**
+ * Whether a tile from the rack hovers over the zone. Tracked on the UI thread, which notifies the JS thread only of
+ * changes.
+ */
 function useHover({ x, y, held }: RackDrag, { rack, finish }: OkeyLayout): boolean {
   const [over, setOver] = useState(false);
   useAnimatedReaction(

@@ -38,10 +38,10 @@ import { type OkeyFacts, okeyFacts, okeyStatus, topOf } from './tableFacts';
 import { useOkeyNews, useResultsKept, useTurnBuzz } from './tableLife';
 import { type OkeyMoves, useOkeyDraws, useOkeyMoves } from './tableMoves';
 
-/** The finishing tile lies on the table for so long before the results cover it. */
+/** Milliseconds for which the finishing tile stays visible before the results cover the table. */
 const CELEBRATE_MS = 2600;
 
-/** The classic table. It shows what `useOkeyStore` holds; every move goes to the match's host. */
+/** The Okey table. It renders `useOkeyStore`, and every move goes to the match's host. */
 export function OkeyGameScreen() {
   const view = useOkeyStore((state) => state.view);
   const game = useAppStore((state) => (state.game?.gameType === 'okey' ? state.game : null));
@@ -117,7 +117,7 @@ function Results({ view, game, table }: TableProps) {
   );
 }
 
-/** What the match has brought, as soon as that is known. */
+/** Returns what the player gained from the match, as soon as that is known. */
 function useMatchGains(matchOver: boolean): MatchGains | null {
   const result = useOkeyStore((state) => state.result);
   const [waited, setWaited] = useState(false);
@@ -189,7 +189,7 @@ function Table({ view, game, table, layout, moves }: PartProps) {
         mine={facts.myTurn}
         turnKey={turnKeyOf(turn)}
         deadline={deadline}
-        // The match's host plays on for a late player.
+        // The match's host plays for a player whose time is up.
         onTimeout={() => undefined}
         label={okeyStatus(view, facts, names)}
       />
@@ -246,7 +246,7 @@ function Piles({ view, facts, table, layout, moves, draws, onPeek }: PilesProps)
         table={table}
         layout={layout}
         draws={draws}
-        // A player who can't take the tile may look through the pile.
+        // A player who can't draw may look through the pile instead.
         onLook={canDraw ? undefined : onPeek}
         incoming={takeable}
         canTake={mayDraw && takeable !== null}

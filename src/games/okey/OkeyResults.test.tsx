@@ -39,7 +39,7 @@ function open(changes: Partial<OkeySeatView>, scores: number[], told: Told = {})
   return page;
 }
 
-/** All words of the page, as somebody reads them. */
+/** Returns all texts of the page in reading order. */
 function read(changes: Partial<OkeySeatView>, scores: number[], told?: Told): string {
   const page = open(changes, scores, told);
   const words = page.root.findAllByType(Text).map(({ props }) => [props.children].flat().join(''));
@@ -57,13 +57,13 @@ test.each([
     ['KAZANDIN', 'Eli bitirdi · diğerlerinden −2', 'Sonraki El'],
   ],
   [
-    'the player also showed the indicator',
+    'the player finished a hand after showing the indicator',
     { ...finished, shownBy: 0 },
     [20, 17, 17, 17],
     ['Eli bitirdi · diğerlerinden −2 · gösterge\u00a0−1'],
   ],
   [
-    'somebody else showed the indicator',
+    'the player finished a hand in which somebody else showed the indicator',
     { ...finished, finishKind: 'pairsOkey' as const, shownBy: 1 },
     [19, 12, 11, 11],
     ['Çifte okeyle bitirdi · diğerlerinden −8 · gösterge\u00a0−1'],
@@ -76,35 +76,35 @@ test.each([
   ],
   ['the stock ran out', {}, [20, 20, 20, 20], ['BERABERE', 'İstif bitti, kimse eli bitiremedi.', 'Sonraki El']],
   [
-    'somebody else leads a match that the player ended',
+    'somebody else has the most points after the player ended the match',
     { ...finished, matchOver: true },
     [4, 6, 0, 2],
     ['MAÇ BİTTİ', 'Ada maçı en yüksek puanla kazandı.', 'Ana Menü'],
   ],
   [
-    'two share the first place',
+    'two players share first place',
     { ...finished, matchOver: true },
     [6, 6, 0, 2],
     ['BERABERE', 'En yüksek puanda eşitlik var: masa ücretleri iade edilir.', 'Ana Menü'],
   ],
   [
-    'a match of one hand has no winner',
+    'nobody wins a single-hand match',
     { matchOver: true, format: 'tek' as const },
     [20, 20, 20, 20],
     ['BERABERE', 'İade', 'Ana Menü'],
   ],
-])('the results say what counts when %s', (_situation, changes, scores, expected) => {
+])('the results explain the outcome when %s', (_situation, changes, scores, expected) => {
   const page = read(changes, scores);
   for (const words of expected) expect(page).toContain(words);
 });
 
-test('whoever wins a match that the service refuses is not told of a victory', () => {
+test("a win that the service refuses to count isn't celebrated", () => {
   const page = read({ ...finished, matchOver: true }, [9, 0, 0, 0], { progress: { data: null, refused: true } });
   expect(page).toContain('MAÇ BİTTİ|Sen|Bu maçtan çip kazanmadın.');
   expect(page).not.toMatch(/KAZANDIN|Tebrikler|hesaplanıyor/);
 });
 
-test('the next hand is asked for once, and again only when nobody could be told', () => {
+test("the next hand is requested once, and again only if the request couldn't be sent", () => {
   jest.useFakeTimers();
   const onNextRound = jest.fn().mockReturnValueOnce(false).mockReturnValue(true);
   const page = open({}, [20, 20, 20, 20], { onNextRound });
@@ -112,7 +112,7 @@ test('the next hand is asked for once, and again only when nobody could be told'
     const [button] = page.root.findAll(({ props }) => props.accessibilityLabel === 'Sonraki El' && props.onPress);
     if (!button.props.disabled) act(() => button.props.onPress());
   };
-  // It belongs to the tap that led to the results.
+  // A tap this early still belongs to the table, so it is ignored.
   tap();
   expect(onNextRound).not.toHaveBeenCalled();
   act(() => jest.advanceTimersByTime(500));

@@ -27,9 +27,9 @@ export interface ResultSeat extends Pick<User, 'name' | 'avatarUrl'>, Partial<Pi
 }
 
 interface OkeyResultsProps {
-  /** Of a hand that is over. */
+  /** The view of a finished hand. */
   view: OkeySeatView;
-  /** In the view's order. */
+  /** In the order of the view's seats. */
   seats: ResultSeat[];
   chips: number;
   progress: MatchGains | null;
@@ -87,7 +87,7 @@ export function OkeyResults(props: OkeyResultsProps) {
 const nameOf = (seats: readonly ResultSeat[], seat: number | null) =>
   (seat === null ? '' : seats[seat]?.name) || 'Rakip';
 
-/** The standing, and whom the page celebrates: the winner of the match, or of the hand while the match goes on. */
+/** Returns the seats by rank and the winner to celebrate: the match's if it is over, otherwise the hand's. */
 export function resultFacts(view: OkeySeatView): { order: number[]; winner: number | null } {
   const { format, matchOver, winnerSeat } = view;
   const scores = view.players.map((player) => player.score);
@@ -109,19 +109,19 @@ function heroOf(view: OkeySeatView, seats: readonly ResultSeat[], { winner }: { 
   const points = finishKind && format === 'puan' ? ` · diğerlerinden −${OKEY_POINTS[finishKind]}` : '';
   const unfinished = matchOver && format === 'puan' ? undefined : 'İstif bitti';
   const finish = finishKind ? OKEY_FINISH_LABEL[finishKind] + points : unfinished;
-  // Without this point, what the players have lost in the hand wouldn't add up.
+  // Without this point, the players' losses in the hand wouldn't add up.
   const indicator = shownBy === null ? '' : ` · gösterge\u00a0−${SHOW_POINTS}`;
   return {
     winner: winner === null ? null : seats[winner],
     title: winner === null ? 'BERABERE' : isMine ? 'KAZANDIN' : ending,
     name: winner === null ? 'Kazanan yok' : isMine ? 'Sen' : nameOf(seats, winner),
-    // The whole name stands above it.
+    // The full name is shown above it.
     subtitle: subtitleOf(view, winner, briefName(nameOf(seats, winner), SEAT_LETTERS)),
     finish: finish && finish + indicator,
   };
 }
 
-/** Who has won, for players who don't see it. */
+/** Says who has won, for screen readers. */
 export function endLine(view: OkeySeatView): string {
   const { winner } = resultFacts(view);
   return subtitleOf(view, winner, winner === null ? '' : view.players[winner].name);
@@ -153,7 +153,7 @@ function rowOf(view: OkeySeatView, seats: readonly ResultSeat[], seat: number, p
     return { ...row, place: won ? '01' : '–', detail: who, score: outcome, first: won };
   }
   const out = score <= 0;
-  // Hard blanks: where the line is too long, the whole of it goes to the next one.
+  // Non-breaking spaces: if the line is too long, this part wraps as a whole.
   const hand = `Bu\u00a0el\u00a0${signed(roundDeltas?.[seat] ?? 0)}`;
   return {
     ...row,
@@ -200,7 +200,7 @@ function WinningHand({ title, groups, last, compact }: WinningHandProps) {
 
 const TICK_MS = 500;
 
-/** Counts inside the label of the button that leads to the next hand. The match's host deals it. */
+/** Countdown inside the label of the button for the next hand. The match's host deals it. */
 function NextHandCountdown({ at }: { at: number | null }) {
   const [left, setLeft] = useState(() => (at ? secondsLeft(at) : 0));
   useEffect(() => {

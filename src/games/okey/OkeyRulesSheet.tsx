@@ -6,7 +6,7 @@ import { OKEY_RULES } from './rules/rulesText';
 interface OkeyRulesSheetProps {
   visible: boolean;
   onClose: () => void;
-  /** Of the table that is played at. */
+  /** Format of the current table. */
   format?: OkeyFormat;
   startScore?: number;
 }

@@ -13,12 +13,12 @@ import { tileName } from '../tilekit/tileName';
 
 interface OkeyRoundPillProps {
   round: number;
-  /** The match is one hand. */
+  /** Whether the match is a single hand. */
   single: boolean;
   onPress: () => void;
 }
 
-/** Which hand it is, and the way to the rules. */
+/** Shows the number of the current hand and opens the rules. */
 export const OkeyRoundPill = ({ round, single, onPress }: OkeyRoundPillProps) => (
   <OtherThumbButton
     accessibilityRole="button"
@@ -37,7 +37,7 @@ export const OkeyRoundPill = ({ round, single, onPress }: OkeyRoundPillProps) =>
 interface OkeyScoreProps {
   name: string;
   score: number;
-  /** The points that everyone began with. */
+  /** The points that each player started with. */
   start: number;
   frame: LayoutFrame;
   mine?: boolean;
@@ -48,7 +48,7 @@ interface OkeyScoreProps {
 export const OkeyScore = memo(function OkeyScore({ name, score, start, frame, mine = false, active }: OkeyScoreProps) {
   const low = score <= Math.max(2, Math.round(start * 0.2));
   if (frame.w <= 0) return null;
-  // Only the number fits between a small phone's piles.
+  // On a small phone, only the number fits between the piles.
   const named = mine && frame.w >= 84;
   return (
     <View
@@ -75,7 +75,7 @@ export interface PeekedPile {
   pile: readonly Tile[];
 }
 
-/** All that a seat has thrown, in its order. */
+/** Shows all tiles that a seat has discarded, in order. */
 export function PilePeek({ peek, onClose }: { peek: PeekedPile | null; onClose: () => void }) {
   if (!peek) return null;
   const { title, pile } = peek;
@@ -174,7 +174,7 @@ const styles = StyleSheet.create({
   },
   title: { color: '#FFFFFF', fontSize: 16, fontWeight: '900', textAlign: 'center' },
   pile: { alignSelf: 'stretch', flexGrow: 0 },
-  // A short row stands in the middle, a long one begins at the edge.
+  // A short row is centred, a long one starts at the edge.
   tiles: { flexGrow: 1, justifyContent: 'center', gap: 6 },
   empty: { color: T.textMuted, fontSize: 13, fontWeight: '600' },
   hint: { color: T.textMuted, fontSize: 11.5, fontWeight: '600', textAlign: 'center' },

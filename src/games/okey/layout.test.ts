@@ -16,13 +16,13 @@ describe.each([
   [800, 360],
   [844, 390],
   [1280, 800],
-  // The phone's bars, and a call that goes on as a bar above the table.
+  // With the phone's system bars, and a call's bar above the table.
   [360, 640, { ...INSETS, top: 68, bottom: 48 }],
 ])('at %i × %i', (width, height, insets = INSETS) => {
   const layout = computeOkeyLayout(width, height, insets, { voice: true });
   const { rack, discards, scores, seats, stock, indicator, finish, turnSeconds, turnStatus, actions, sort } = layout;
 
-  test('nothing that can be touched or read lies on something else', () => {
+  test("controls and texts don't overlap", () => {
     const pieces = { rack, stock, indicator, finish, turnSeconds, turnStatus, actions, sort };
     const numbered = (name: string, boxes: object) =>
       Object.entries(boxes).map(([seat, box]): [string, LayoutFrame] => [`${name} ${seat}`, box]);
@@ -38,17 +38,17 @@ describe.each([
     expect(hits).toEqual([]);
   });
 
-  test('the status has room for what it says', () => expect(turnStatus.w).toBeGreaterThanOrEqual(100));
+  test('the status has enough space for its text', () => expect(turnStatus.w).toBeGreaterThanOrEqual(100));
 
-  test('two lines of talk lie below the upper bar and above the seat', () => {
+  test('two chat messages fit between the top bar and the seat', () => {
     const { x, y, w, h } = layout.chatLines;
-    // Both on two lines; they stand at the lower edge of their place.
+    // Both messages take two lines and are aligned to the bottom of their area.
     const talk = { x, y: y + h - 60, w, h: 60 };
     const bar = { ...layout.topLeft, h: layout.topLeft.h - 4 };
     expect([overlap(talk, bar), overlap(talk, seats[3])]).toEqual([false, false]);
   });
 
-  test('everything lies in the window, and the rack holds ten tiles side by side', () => {
+  test('everything is inside the window, and the rack holds ten tiles side by side', () => {
     for (const { x, y, w, h } of [rack, finish, actions, sort, ...discards, ...scores]) {
       expect(Math.min(x, y)).toBeGreaterThanOrEqual(0);
       expect(x + w).toBeLessThanOrEqual(width);

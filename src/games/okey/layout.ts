@@ -13,31 +13,31 @@ import { computeLayout, rackHeightFor } from '../tilekit/rackGeometry';
 import { OKEY_RACK } from './rules/rack';
 
 export interface OkeyLayout extends TableLayout {
-  /** Where the tile that ends a hand is laid, between the indicator and the player's own pile. */
+  /** Place for the tile that ends a hand, between the indicator and the player's own pile. */
   finish: LayoutFrame;
   /** By seat. */
   scores: [LayoutFrame, LayoutFrame, LayoutFrame, LayoutFrame];
   sizes: TableSizes & {
-    /** A tile of the rack, also while it is drawn from a pile. */
+    /** Size of a tile on the rack, and while it is drawn from a pile. */
     drawW: number;
     drawH: number;
   };
 }
 
-/** A seat's score plate. */
+/** Size of another player's score plate. */
 export const SCORE_W = 46;
 export const SCORE_H = 20;
 const OWN_SCORE_W = 104;
 const OWN_SCORE_H = 28;
 const WIDEST_TILE = 66;
-/** A seat at the side of a lying table, and the room that it takes with its plate. */
+/** A seat at the side in landscape, and its height including the score plate. */
 const SIDE_SEAT = { w: 84, h: 76, avatar: 46 };
 const SIDE_ROOM = SIDE_SEAT.h + 2 + SCORE_H;
 
 const frame = (x: number, y: number, w: number, h: number): LayoutFrame => ({ x, y, w, h });
 const lowered = (box: LayoutFrame, by: number): LayoutFrame => ({ ...box, y: box.y + by });
 
-/** The table of 101 with fewer and larger tiles, a pile at each end of the rack, and a place to finish in. */
+/** Like the table of 101, but with fewer and larger tiles, a pile at each end of the rack, and a place to finish. */
 export function computeOkeyLayout(
   width: number,
   height: number,
@@ -48,17 +48,17 @@ export function computeOkeyLayout(
   return base.landscape ? lying(base, insets) : upright(base, insets);
 }
 
-/** The plate under a seat at the side. */
+/** Returns the frame of the score plate below a seat at the side. */
 const plateUnder = ({ x, y, w, h }: LayoutFrame) =>
   frame(Math.round(x + (w - SCORE_W) / 2), y + h + 2, SCORE_W, SCORE_H);
 
-/** The player across gives up room for their plate. */
+/** Narrows the opposite player's seat to fit a score plate beside it. */
 function across({ x, y, w, h }: LayoutFrame) {
   const seat = frame(x, y, w - SCORE_W - 4, h);
   return { seat, plate: frame(x + seat.w + 4, Math.round(y + (h - SCORE_H) / 2), SCORE_W, SCORE_H) };
 }
 
-/** Stock, indicator and the place to finish in, side by side in the middle of a row. */
+/** Places the stock, the indicator and the finish zone side by side, centred in a row. */
 function centerGroup({ sizes }: TableLayout, middle: number, y: number, h: number) {
   const stockW = sizes.pileW + 12;
   const wellW = sizes.pileW + 10;
@@ -118,7 +118,7 @@ function lying(base: TableLayout, insets: TableInsets): OkeyLayout {
   const secondsX = Math.max(group.x - 56, leftPile.x + leftPile.w + 4);
   const turnSeconds = frame(secondsX, Math.round(rowMiddle - 15), 40, 30);
   const statusW = Math.min(170, turnSeconds.x - 6 - (leftPile.x + leftPile.w + 10));
-  // Beside the piles, or in a line of its own above them where a name would not fit.
+  // Beside the piles, or on a line of its own above them if a name wouldn't fit.
   const turnStatus =
     statusW >= 100
       ? frame(turnSeconds.x - 6 - statusW, Math.round(rowMiddle - 13), statusW, 26)
@@ -130,7 +130,7 @@ function lying(base: TableLayout, insets: TableInsets): OkeyLayout {
   const rightSeat = frame(right - SIDE_SEAT.w, seatY, SIDE_SEAT.w, SIDE_SEAT.h);
   const leftSeat = frame(left, seatY, SIDE_SEAT.w, SIDE_SEAT.h);
   const linesX = acrossSlot.x + acrossSlot.w + 10;
-  // Twice two lines, between the bar above and the seat below.
+  // Space for two messages of two lines, between the top bar and the seat.
   const linesH = Math.min(64, seatY - barEnd - 4);
 
   return withTileSizes(
@@ -165,7 +165,8 @@ function lying(base: TableLayout, insets: TableInsets): OkeyLayout {
 function upright(base: TableLayout, insets: TableInsets): OkeyLayout {
   const { width, height, topLeft, topRight, sizes } = base;
   const seatH = base.seats[1].h;
-  // Under the bar of a call a small phone has little room: the rack leaves the seats theirs, down to the height of that of 101.
+  // Below a call's bar, a small phone has little height left. The rack then shrinks to make room for the seats, but
+  // only to the height of 101's rack.
   const spare = Math.max(0, base.board.h - seatH - 2 - SCORE_H);
   const fitted = rackBox(
     width - insets.left - insets.right - 12,
@@ -174,7 +175,7 @@ function upright(base: TableLayout, insets: TableInsets): OkeyLayout {
   );
   const rackY = base.rack.y + base.rack.h - fitted.h;
   const rack = frame(Math.round((width - fitted.w) / 2), rackY, fitted.w, fitted.h);
-  // Everything over the rack moves up with its edge, or down.
+  // Everything above the rack moves with its upper edge.
   const by = rackY - base.rack.y;
   const leftPile = lowered(base.discards[3], by);
   const left = topLeft.x;
@@ -186,7 +187,7 @@ function upright(base: TableLayout, insets: TableInsets): OkeyLayout {
   const rightSeat = { ...base.seats[1], y: seatY };
   const leftSeat = { ...base.seats[3], y: seatY };
   const opposite = across(base.seats[2]);
-  // At the lower edge: three lines at the upper one would cover the player across, and the gifts that land there.
+  // At the bottom, because three lines at the top would cover the opposite player and the gifts that land there.
   const chatLines = frame(board.x + 8, board.y + board.h - 66, board.w - 16, 58);
 
   return withTileSizes(

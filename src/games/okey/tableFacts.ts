@@ -3,7 +3,7 @@ import { othersTurnLabel, relativeSeat, seatsFrom } from '../tilekit/viewSeats';
 import { indicatorTwin, OKEY_HAND_MAX } from './rules/finish';
 import type { OkeySeatView } from './rules/view';
 
-/** What the player sees and may do now, worked out from the view. Seats count from the player on. */
+/** Derives from the view what the player sees and may do now. Seats are counted from the player's own. */
 export function okeyFacts(view: OkeySeatView) {
   const { mySeat, myHand, phase, turn, drawn, format, shownBy, indicator } = view;
   const seats = seatsFrom(mySeat).map((seat) => view.players[seat]);
@@ -15,11 +15,11 @@ export function okeyFacts(view: OkeySeatView) {
     onTurn: relativeSeat(turn, mySeat),
     isSingle: format === 'tek',
     canDraw: myTurn && !drawn && myHand.length < OKEY_HAND_MAX,
-    /** The player holds 15 tiles: one must be thrown, or ends the hand. */
+    /** The player holds 15 tiles, and has to discard one or finish with it. */
     canThrow: myTurn && myHand.length >= OKEY_HAND_MAX,
-    /** The left neighbour's last throw. */
+    /** The left neighbour's last discard. */
     takeable: topOf(seats[3].discards),
-    /** The tile that the player could show now. */
+    /** The indicator's twin, if the player may show it now. */
     twin: mayShow ? indicatorTwin(myHand, indicator) : null,
   };
 }
@@ -35,7 +35,7 @@ export function okeyStatus(
 ): string {
   if (myTurn && canDraw) return 'SIRA SENDE';
   if (myTurn && canThrow) return 'AT ya da BİTİR';
-  // The player's last tile lies, and the service hasn't said yet that the hand is over.
+  // The player has laid the last tile, but the service hasn't ended the hand yet.
   if (myTurn || view.phase !== 'playing') return '';
   return othersTurnLabel(names[onTurn], view.drawn);
 }

@@ -22,7 +22,10 @@ interface News {
 
 const shownView = () => useOkeyStore.getState().view;
 
-/** Shows what has happened at the table since the last picture: the others' draws and throws fly, what is shown is called out. */
+/**
+ * Plays the events since the last render: the other players' draws and discards fly, and a shown indicator is
+ * announced.
+ */
 export function useOkeyNews(stage: TableStage, sizes: OkeyLayout['sizes'], onDeal: () => void): void {
   const seq = useOkeyStore((state) => state.events.seq);
   const waiting = useRef<News[]>([]);
@@ -31,7 +34,7 @@ export function useOkeyNews(stage: TableStage, sizes: OkeyLayout['sizes'], onDea
     deal.current = onDeal;
   });
 
-  // Two steps can come before one picture. What was there before the player looked is no news.
+  // Several steps can arrive before one render. Events from before this screen opened are skipped.
   useEffect(
     () =>
       useOkeyStore.subscribe(({ events, view }, { events: known, view: before }) => {
@@ -40,8 +43,8 @@ export function useOkeyNews(stage: TableStage, sizes: OkeyLayout['sizes'], onDea
     [],
   );
 
-  // Before the picture changes: a thrown tile must not flash in its slot and then fly there.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each step of the match brings its news
+  // A layout effect, so that a discarded tile doesn't flash in its slot before it flies there.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs once for each step of the match
   useLayoutEffect(() => {
     for (const { events, before, view } of waiting.current.splice(0)) {
       for (const event of events) tell(event, before, view, stage, sizes, deal.current);
@@ -71,7 +74,7 @@ function tell(
     buzz(50);
     void stage.announce(seat, seat === 0 ? 'GÖSTERGE! RAKİPLER −1' : 'GÖSTERGE', 'gold');
   }
-  // The player's own moves fly from under their finger.
+  // The player's own tiles fly from under their finger.
   if (seat === 0) return;
   if (event.kind === 'discard') {
     const tile = topOf(view.players[viewSeat].discards);
@@ -84,19 +87,19 @@ function tell(
   }
 }
 
-/** The phone shakes when the player's turn begins. */
+/** Vibrates when the player's turn begins. */
 export function useTurnBuzz(myTurn: boolean): void {
   useEffect(() => {
     if (myTurn) buzz(55);
   }, [myTurn]);
 }
 
-/** The results of a hand are there to be read: against bots, the next one waits until the player can. */
+/** Holds back the next hand against bots while the player can't see the results of the last one. */
 export function useResultsKept(isOver: boolean): void {
   const isUnseen = !useIsWatched();
   useEffect(() => {
     if (isOver) keepOkeyResults(isUnseen);
   }, [isOver, isUnseen]);
-  // The hand may also end while its table is put aside.
+  // The hand may also end after this screen has closed.
   useEffect(() => () => keepOkeyResults(true), []);
 }

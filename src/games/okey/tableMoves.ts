@@ -14,10 +14,10 @@ import { useOkeyStore } from './play/okeyStore';
 import { checkFinish, OKEY_HAND_MAX } from './rules/finish';
 import { okeyFacts } from './tableFacts';
 
-/** How far around the place to finish in, and around the player's pile, a tile may be dropped. */
+/** How far around the finish zone and the player's own pile a tile may be dropped. */
 const FINISH_MARGIN = 28;
 const DISCARD_MARGIN = 48;
-/** The tiles that stand in the way of a finish are lit for so long. */
+/** Milliseconds for which the tiles that prevent a finish are highlighted. */
 const LEFTOVER_MS = 3500;
 
 const now = () => useOkeyStore.getState();
@@ -35,7 +35,7 @@ const RULES: Omit<PileRules, 'sizeOf'> = {
     if (view?.phase !== 'playing') return undefined;
     const { myTurn, takeable } = okeyFacts(view);
     if (!myTurn) return 'SIRA SENDE DEĞİL';
-    // Whoever begins the hand holds a tile more and has drawn none.
+    // The starter of a hand holds an extra tile without having drawn.
     if (view.drawn) return view.players.some(({ discards }) => discards.length > 0) ? 'ZATEN ÇEKTİN' : 'TAŞ AT';
     if (view.myHand.length >= OKEY_HAND_MAX) return 'EL DOLU';
     if (pile === 'stock') return view.stockCount > 0 ? null : 'İSTİF BİTTİ';
@@ -50,12 +50,12 @@ const RULES: Omit<PileRules, 'sizeOf'> = {
   },
 };
 
-/** Draws from the stock and from the left neighbour's pile. */
+/** Handles draws from the stock and from the left neighbour's pile. */
 export function useOkeyDraws(stage: TableStage, { drawW: w, drawH: h }: OkeyLayout['sizes']) {
   return usePileDraws(stage, { ...RULES, sizeOf: () => ({ w, h }) });
 }
 
-/** Throws, finishes and what is shown: the table asks, and says why something can't be done. */
+/** Handles discards, finishes and showing the indicator, and tells the player why a move isn't possible. */
 export function useOkeyMoves(stage: TableStage, sizes: OkeyLayout['sizes']) {
   const { selected, keep, clear, toggle, chosen } = useChosenTiles(stage, 1);
   const isHeld = useOkeyStore(({ rack }) => rack.some((tile) => tile?.id === selected[0]));
@@ -147,11 +147,11 @@ export function useOkeyMoves(stage: TableStage, sizes: OkeyLayout['sizes']) {
       else stage.deny(can.myTurn ? 'ÖNCE TAŞ ÇEK' : 'SIRA SENDE DEĞİL', 0);
     }
 
-    /** A rack tile was let go. True when the table took it. */
+    /** Handles a tile dropped from the rack. Returns whether the table accepted it. */
     function dropTile(tileId: string, x: number, y: number): boolean {
       const { finish: zone, myDiscard } = boxes.current;
       measureBoxes();
-      // Both places reach down to the rack, where a finger only ever sorts.
+      // Both places extend down to the rack, where dragging only sorts.
       if (stage.places.rack.current?.covers(x, y)) return false;
       if (zone && holdsPoint(zone, x, y, FINISH_MARGIN)) return finish(tileId);
       if (!myDiscard || !holdsPoint(myDiscard, x, y, DISCARD_MARGIN) || !facts()?.canThrow) return false;

@@ -9,7 +9,7 @@ const { main, bg } = GAME_THEME.renk;
 interface BackdropProps {
   W: number;
   H: number;
-  /** The table's middle. */
+  /** The y of the table's centre. */
   cy: number;
   lite: boolean;
 }

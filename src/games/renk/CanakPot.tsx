@@ -1,7 +1,7 @@
 import { memo, useId } from 'react';
 import Svg, { Defs, Ellipse, Path, Rect, Stop, LinearGradient as SvgGradient } from 'react-native-svg';
 
-/** In the order in which coins heap up. */
+/** Positions of the coins, in the order in which they pile up. */
 const COINS = [
   [24, 22],
   [48, 22],
@@ -14,13 +14,13 @@ const COINS = [
 
 interface CanakPotProps {
   width: number;
-  /** Up to seven can be seen. */
+  /** Number of coins in the pot. At most seven are visible. */
   coins?: number;
-  /** Whether it stands on something and throws a shadow there. */
+  /** Whether the pot stands on a surface and casts a shadow. */
   stands?: boolean;
 }
 
-/** The pot of the pot cards: it fills with the coins that go into it. */
+/** The pot that pot cards fill with coins. */
 export const CanakPot = memo(function CanakPot({ width, coins = COINS.length, stands = true }: CanakPotProps) {
   const id = useId().replace(/\W/g, '');
   const gold = `url(#${id}gold)`;

@@ -12,20 +12,20 @@ const DIM = 0.46;
 interface Look {
   width: number;
   shadow?: boolean;
-  /** Without the costliest decoration. */
+  /** Omits the costliest decoration. */
   lite?: boolean;
   style?: StyleProp<ViewStyle>;
 }
 
 interface FaceLook extends Look {
   playable?: boolean;
-  /** A veil over the card; a number is its strength from 0 to 1. */
+  /** Darkens the card. A number sets the strength from 0 to 1. */
   dim?: boolean | number;
-  /** With the second corner mark. */
+  /** Adds the second corner mark. */
   full?: boolean;
 }
 
-// Each view of a match brings new records of the same cards, so what is drawn anew depends on what they say.
+// Every view of a match has new records of the same cards, so the memoised component compares their values.
 export const RenkCardFace = ({ card, ...look }: FaceLook & { card: RenkCardData }) => (
   <FaceCard kind={card.kind} color={card.color} value={card.value} {...look} />
 );
@@ -67,7 +67,9 @@ interface CardBoxProps extends Look {
   children: ReactNode;
 }
 
-/** What comes and goes around a card is plain boxes: the drawing itself stays as it is while turns pass. */
+/**
+ * Shadow, glow and veil are plain views around the card, so that the drawing itself doesn't re-render with each turn.
+ */
 function CardBox({ width, shadow = true, playable = false, veil = 0, style, children }: CardBoxProps) {
   const unit = width / 100;
   const box = (x: number, y: number, w: number, h: number, r: number, backgroundColor: string) => (
@@ -92,12 +94,12 @@ function CardBox({ width, shadow = true, playable = false, veil = 0, style, chil
 
 interface MiniBackProps {
   width?: number;
-  /** Its holder has called the last card. */
+  /** Whether the holder has called this last card. */
   glow?: boolean;
   style?: StyleProp<ViewStyle>;
 }
 
-/** For the fans of cards that others hold. */
+/** A card back for the fans of the other players. */
 export const MiniBack = memo(function MiniBack({ width = 14, glow = false, style }: MiniBackProps) {
   const s = width / 14;
   return (
@@ -115,7 +117,7 @@ export const MiniBack = memo(function MiniBack({ width = 14, glow = false, style
         end={{ x: 0.63, y: 1 }}
         style={[StyleSheet.absoluteFill, { borderRadius: 2 * s }]}
       />
-      {/* Measured from the card's own edge: the border takes 1.5 of it. */}
+      {/* Positioned inside the border, which takes up 1.5 units at each edge. */}
       <View
         style={[styles.miniBar, { left: 0.5 * s, right: 0.5 * s, top: 2.5 * s, height: 8 * s, borderRadius: 6 * s }]}
       />

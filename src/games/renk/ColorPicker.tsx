@@ -11,16 +11,16 @@ import { COLOR_NAMES, type RenkColor } from './rules/cards';
 import { ColorShape } from './signs';
 
 interface ColorPickerProps {
-  /** Under the heading. */
+  /** Shown below the heading. */
   title: string;
   k: number;
-  /** All four in one row, for a phone on its side. */
+  /** Places all four colours in one row, for landscape. */
   wide?: boolean;
   onPick(color: RenkColor): void;
   onCancel(): void;
 }
 
-/** Asks for the colour of a wild card, over the whole table. */
+/** Asks for the colour of a wild card. Covers the whole table. */
 export function ColorPicker({ title, k, wide = false, onPick, onCancel }: ColorPickerProps) {
   useBackButton(true, onCancel);
   const opening = useEntrance(180, { easing: Easing.out(Easing.cubic) });
@@ -111,7 +111,8 @@ const styles = StyleSheet.create({
   panel: { backgroundColor: '#FFFFFF' },
   heading: { color: NAVY, fontWeight: '900', textAlign: 'center' },
   title: { marginTop: 2, color: '#64748B', fontWeight: '700', textAlign: 'center' },
-  // The buttons fill their line to the last bit. A phone that rounds it up would put each colour in a line of its own.
+  // The buttons fill their row exactly. Without the negative margin, a phone that rounds up would put each colour on a
+  // row of its own.
   colors: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', marginHorizontal: -1 },
   slab: { position: 'absolute', left: 0, right: 0 },
   face: { top: 0, flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },

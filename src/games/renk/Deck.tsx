@@ -19,7 +19,7 @@ interface DeckProps {
   L: RenkLayout;
   count: number;
   canDraw: boolean;
-  /** Penalty cards that wait for the player. */
+  /** Penalty cards that the player has to draw. */
   pending: number;
   onDraw(): void;
   lite: boolean;
@@ -29,13 +29,13 @@ const CARD = { w: 62, h: 89 };
 const GLOW = swing({ opacity: 0.35 }, { opacity: 1 }, 650);
 const FLICK = 800;
 
-/** The deck: a tap draws, and so does pulling its top card down towards the hand. */
+/** The deck. The player draws by tapping it or by pulling its top card down towards the hand. */
 export const Deck = memo(function Deck({ L, count, canDraw, pending, onDraw, lite }: DeckProps) {
   const { k, deck, handTop } = L;
   const pull = useSharedValue(0);
   const start = useSharedValue(0);
   const farthest = Math.max(70 * k, handTop - deck.y - 30 * k);
-  // Not by switching the gesture off: a finger that waits here for its turn would have to come down once more.
+  // The gesture itself stays enabled: otherwise, a finger that waits here for its turn would have to touch down again.
   const mayDraw = useSharedValue(canDraw);
   useEffect(() => {
     mayDraw.value = canDraw;
@@ -58,7 +58,7 @@ export const Deck = memo(function Deck({ L, count, canDraw, pending, onDraw, lit
           pull.value = withSpring(0, BACK);
           return;
         }
-        // The card has gone to the hand; the next one lies on the deck.
+        // The card has gone to the hand, and the next one is on top of the deck.
         pull.value = withTiming(farthest, { duration: 170, reduceMotion: ALWAYS }, () => {
           pull.value = 0;
         });
@@ -108,7 +108,7 @@ export const Deck = memo(function Deck({ L, count, canDraw, pending, onDraw, lit
             ) : null}
             {count > 2 ? <IvoryEdge k={k} x={6} y={8} /> : null}
             {count > 1 ? <IvoryEdge k={k} x={3} y={4} /> : null}
-            {/* Pulling the top card bares the next one. */}
+            {/* Pulling the top card reveals the next one. */}
             {canDraw && count > 1 ? (
               <RenkCardBack width={CARD.w * k} shadow={false} lite={lite} style={styles.place} />
             ) : null}
@@ -172,7 +172,7 @@ function DrawTag({ k, pending, canDraw }: { k: number; pending: number; canDraw:
   );
 }
 
-/** A card of which only the edge shows. */
+/** A card of which only the edge is visible. */
 const IvoryEdge = ({ k, x, y }: { k: number; x: number; y: number }) => {
   const size = { width: CARD.w * k, borderRadius: 9 * k };
   return (
@@ -183,7 +183,7 @@ const IvoryEdge = ({ k, x, y }: { k: number; x: number; y: number }) => {
 };
 
 const styles = StyleSheet.create({
-  // The pulled card passes over what lies between the deck and the hand.
+  // The pulled card covers everything between the deck and the hand.
   deck: { position: 'absolute', zIndex: 5 },
   drawn: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   place: { position: 'absolute', left: 0, top: 0 },

@@ -45,11 +45,11 @@ export const DirectionLabel = memo(function DirectionLabel({ dir, k }: Direction
 });
 
 interface DirectionRingProps {
-  /** In points, like `height` and `unit`, the length of one unit of the drawing. */
+  /** In points, like `height`. `unit` is the length in points of one unit of the drawing. */
   width: number;
   height?: number;
   unit?: number;
-  /** Only the arrows at the left and right. */
+  /** Shows only the arrows on the left and right. */
   sidesOnly?: boolean;
   dir: 1 | -1;
   lite: boolean;
@@ -58,7 +58,7 @@ interface DirectionRingProps {
 const EDGE = 15;
 const round = (value: number) => Number(value.toFixed(2));
 
-/** The oval on which turns go round. It pulses when they turn back. */
+/** The oval that shows the direction of play. It pulses when the direction changes. */
 export const DirectionRing = memo(function DirectionRing({
   width,
   height = (width * 266) / 290,
@@ -80,7 +80,7 @@ export const DirectionRing = memo(function DirectionRing({
   }));
   const flash = useAnimatedStyle(() => ({ opacity: interpolate(pulse.value, [0, 0.3, 1], [0, 1, 0]) }));
 
-  /** Each side's middle and which way its arrow points when turns go clockwise. */
+  /** The middle of each side, and the rotation of its arrow for clockwise play. */
   const arrows = [
     { x: W - EDGE, y: H / 2, turn: 90 },
     { x: EDGE, y: H / 2, turn: 270 },
@@ -125,7 +125,7 @@ export const DirectionRing = memo(function DirectionRing({
   );
 });
 
-/** From 0 to 1 at each change of the direction; it rests at 1. */
+/** Runs from 0 to 1 at each change of direction, and otherwise stays at 1. */
 function usePulseOnTurn(dir: 1 | -1, duration: number) {
   const pulse = useSharedValue(1);
   const shown = useRef(dir);

@@ -14,12 +14,15 @@ export type ShowGhost = (card: RenkCardData, playable: boolean) => void;
 interface DragGhostProps {
   drag: RenkDrag;
   w: number;
-  /** Filled while the ghost is there. */
+  /** Set while the ghost is mounted. */
   api: RefObject<ShowGhost | null>;
   lite: boolean;
 }
 
-/** The card that floats under the finger. It shows when it has drawn the right face, and only then the hand's own hides. */
+/**
+ * The card that floats under the finger. It appears once it has rendered the right face, and only then does the card in
+ * the hand hide.
+ */
 export const DragGhost = memo(function DragGhost({ drag, w, api, lite }: DragGhostProps) {
   const [shown, setShown] = useState<{ card: RenkCardData; playable: boolean } | null>(null);
   const show = useCallback<ShowGhost>(
@@ -57,7 +60,7 @@ export const DragGhost = memo(function DragGhost({ drag, w, api, lite }: DragGho
 const GOOD = { kind: 1, rest: 0.5, hovered: 1, grown: 1.08, tag: 'BIRAK' };
 const BAD = { kind: 2, rest: 0.4, hovered: 0.95, grown: 1.04, tag: 'UYMUYOR' };
 
-/** Over the pile while a card is dragged: whether it can be dropped there. */
+/** Marks the pile during a drag to show whether the card can be dropped there. */
 export const DropGlow = memo(function DropGlow({ drag, L }: { drag: RenkDrag; L: RenkLayout }) {
   const { k, pile } = L;
   const place = { left: pile.x - 6 * k, top: pile.y - 6 * k, width: 140 * k, height: 140 * k };
@@ -70,10 +73,10 @@ export const DropGlow = memo(function DropGlow({ drag, L }: { drag: RenkDrag; L:
 });
 
 interface CircleProps {
-  /** Which kind of drag it is for. */
+  /** The kind of drag that shows this circle. */
   kind: number;
   drag: RenkDrag;
-  /** Opacity away from the pile and above it, and the size above it. */
+  /** Opacity while the card is away from the pile and over it, and the scale while it is over it. */
   rest: number;
   hovered: number;
   grown: number;

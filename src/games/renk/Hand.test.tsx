@@ -63,34 +63,34 @@ beforeEach(async () => {
 });
 afterEach(() => act(async () => table.unmount()));
 
-test('while a card is carried, a second finger on another one changes nothing', async () => {
+test('while a card is dragged, a second finger on another card changes nothing', async () => {
   await touch('R1a', 'onBegin', 'onStart');
   expect([drag.id.value, new Set(told.splice(0))]).toEqual(['R1a', new Set(['face R1a'])]);
   await touch('R2a', 'onBegin', 'onStart');
   expect([drag.id.value, told]).toEqual(['R1a', []]);
 });
 
-test('a card whose place is drawn anew under the finger goes home, and another one can be taken', async () => {
+test('a card that is remounted while dragged returns to the hand, and another one can be dragged', async () => {
   await touch('R1a', 'onBegin', 'onStart');
-  // So many lie in a strip.
+  // Enough cards to turn the fan into a strip.
   await act(async () => table.update(<Table hand={[...two, ...cards.slice(20, 40)]} />));
   await touch('R2a', 'onBegin', 'onStart');
   expect([drag.id.value, told.at(-1)]).toEqual(['R2a', 'face R2a']);
 });
 
-test('a finger that has drawn at a card before its turn carries it once the turn is there and it goes on', async () => {
+test("a finger that moved before the player's turn picks up its card if it moves on once the turn has begun", async () => {
   await act(async () => table.update(<Table hand={two} myTurn={false} />));
   await touch('R1a', 'onBegin', 'onStart');
   await act(async () => table.update(<Table hand={two} />));
-  // It may be a thumb that only rests there.
+  // This small movement may be a thumb that only rests there.
   await tell('R1a', 'onUpdate', 645);
   expect(drag.id.value).toBe('');
   await tell('R1a', 'onUpdate', 600);
-  // As one that can be played it rose by 10 when the turn came.
+  // The card rose by 10 when the turn began, because it is playable.
   expect([drag.id.value, drag.y.value - drag.oy.value]).toEqual(['R1a', -40]);
 });
 
-test('a card that a finger still holds when the turn ends is not taken up again in the next one', async () => {
+test('a card still held when the turn ends needs a new touch to be dragged in the next one', async () => {
   await touch('R1a', 'onBegin', 'onStart');
   await act(async () => table.update(<Table hand={two} myTurn={false} />));
   await act(async () => returnGhost(drag));
@@ -103,7 +103,7 @@ test('a card that a finger still holds when the turn ends is not taken up again 
   expect(drag.kind.value).toBe(1);
 });
 
-test('a card that has moved while the finger waited for its turn lies under it as it was touched', async () => {
+test('a card that moved while the finger waited for its turn is held at the spot that was touched', async () => {
   const three = [...cards.filter(({ id }) => id === 'B1a'), ...two];
   await act(async () => table.update(<Table hand={three} />));
   await touch('R1a', 'onBegin', 'onStart');
@@ -120,14 +120,14 @@ test('a card that has moved while the finger waited for its turn lies under it a
   expect(drag.x.value).toBeCloseTo(touched);
 });
 
-test('a finger that trembles has tapped the card that it took up', async () => {
+test('a finger that only trembles taps the card it has picked up', async () => {
   await touch('R1a', 'onBegin', 'onStart');
   await tell('R1a', 'onUpdate', 638);
   await tell('R1a', 'onEnd', 638);
   expect([told.at(-1), drag.kind.value]).toEqual(['tap R1a', 0]);
 });
 
-test('of a hand that comes down flat only the first finger taps, also when the other one trembles first', async () => {
+test('of two fingers that touch down together, only the first one taps, even if the other one moves first', async () => {
   await tell('R1a', 'onBegin');
   await touch('R2a', 'onBegin', 'onStart', 'onEnd');
   for (const id of ['R2a', 'R1a']) {
@@ -136,14 +136,14 @@ test('of a hand that comes down flat only the first finger taps, also when the o
     onTouchesUp?.({} as never, { fail } as never);
     if (fail.mock.calls.length > 0) continue;
     await act(async () => onEnd?.({} as never, true));
-    // Where cards overlap, a browser breaks off all other taps once one of them counts.
+    // Where cards overlap, a browser cancels all other taps once one of them succeeds.
     break;
   }
   await touch('R1a', 'onStart', 'onEnd');
   expect(told.filter((line) => line.startsWith('tap'))).toEqual(['tap R1a', 'tap R1a']);
 });
 
-test('with two players, the second half of a double tap does not play the card that has moved under the finger', async () => {
+test("with two players, a double tap doesn't play the card that has moved under the finger", async () => {
   const tap = (id: string, afterMs: number) =>
     act(async () => {
       const timestamp = performance.now() + afterMs;
@@ -157,7 +157,7 @@ test('with two players, the second half of a double tap does not play the card t
   expect(told).toEqual(['tap R1a', 'tap R2a']);
 });
 
-test('a card at the side that the phone takes for "back" does not leave the table', async () => {
+test("a drag that the phone takes for a back gesture doesn't leave the table", async () => {
   const leave = jest.fn(() => true);
   const { remove } = BackHandler.addEventListener('hardwareBackPress', leave);
   await act(async () => {
@@ -170,9 +170,9 @@ test('a card at the side that the phone takes for "back" does not leave the tabl
 });
 
 test.each([
-  ['comes into sight when its turn is there', [...cards.slice(20, 45), ...two], 1],
-  ['stays where it can be seen', [...two, ...cards.slice(20, 45)], 0],
-])('of many cards the one that fits %s', async (_where, hand, times) => {
+  ['scrolls into view when the turn begins', [...cards.slice(20, 45), ...two], 1],
+  ['stays in place if it is already visible', [...two, ...cards.slice(20, 45)], 0],
+])('in a long hand, a playable card %s', async (_where, hand, times) => {
   await act(async () => table.update(<Table hand={hand} myTurn={false} />));
   const { scrollTo } = table.root.findByType(ScrollView).instance;
   expect(scrollTo).not.toHaveBeenCalled();
@@ -180,14 +180,14 @@ test.each([
   expect(scrollTo).toHaveBeenCalledTimes(times);
 });
 
-test('of many cards none moves while a play is on its way', async () => {
+test("a long hand doesn't scroll while a play is in flight", async () => {
   const hand = [two[0], ...cards.slice(20, 45), two[1]];
   await act(async () => table.update(<Table hand={hand} />));
   await act(async () => table.update(<Table hand={hand} hiddenId={two[0].id} />));
   expect(table.root.findByType(ScrollView).instance.scrollTo).not.toHaveBeenCalled();
 });
 
-test('a finger that was on its way when the strip moved plays no card that has come under it', async () => {
+test("a tap right after the strip has scrolled doesn't play the card that is there now", async () => {
   const hand = [...cards.slice(20, 45), ...two];
   await act(async () => table.update(<Table hand={hand} myTurn={false} />));
   await act(async () => table.update(<Table hand={hand} />));

@@ -16,14 +16,14 @@ import { CARD_RATIO } from './palette';
 import { cardLabel, type RenkCardData } from './rules/cards';
 import type { RenkViewLegal } from './rules/view';
 
-/** What the hand tells the table. The handlers stay the same for the table's life. */
+/** Events that the hand reports to the table. The handlers never change. */
 export interface HandReports {
-  /** A playable card was tapped; `x` is its middle on the table. */
+  /** A playable card was tapped. `x` is its centre on the table. */
   onTap(card: RenkCardData, x: number): void;
-  /** A finger is on a card that it may drag. */
+  /** A finger touched a card that it may drag. */
   onTouch(cardId: string): void;
   onDrop(cardId: string): void;
-  /** A card that doesn't fit was dropped on the pile; it goes home by itself. */
+  /** A card that doesn't fit was dropped on the pile. It returns to the hand automatically. */
   onBadDrop(): void;
 }
 
@@ -32,16 +32,16 @@ interface HandProps {
   hand: readonly RenkCardData[];
   legal: RenkViewLegal;
   drawnId: string | null;
-  /** Left out: its play is on its way. */
+  /** Left out of the hand because its play is in flight. */
   hiddenId: string | null;
-  /** New cards fly in from the deck. */
+  /** Whether new cards fly in from the deck. */
   animateIn: boolean;
   lite: boolean;
   drag: RenkDrag;
   reports: HandReports;
 }
 
-/** What the gestures of all cards need to know about the table. */
+/** Geometry of the table that the gestures of all cards share. */
 interface Field {
   zone: DropZone;
   target: Point;
@@ -49,9 +49,9 @@ interface Field {
   k: number;
 }
 
-/** Room above a strip for raised cards. */
+/** Space above a strip for raised cards. */
 const STRIP_ROOM = 20;
-/** What a strip that pushes itself needs to come to rest, and its player to see what lies there now. */
+/** Milliseconds for an automatic scroll to finish and for the player to see which cards are there now. */
 const PUSH_MS = 600;
 
 export const Hand = memo(function Hand(props: HandProps) {
@@ -62,7 +62,7 @@ export const Hand = memo(function Hand(props: HandProps) {
   const offset = useSharedValue(0);
   const offsetNow = useRef(0);
 
-  // When the fan turns into a strip or back, all cards are drawn anew, and none of them is new.
+  // Switching between the fan and the strip remounts all cards, although none of them is new.
   const wasStrip = useRef(scroll);
   const flies = animateIn && wasStrip.current === scroll;
   useEffect(() => {
@@ -77,7 +77,7 @@ export const Hand = memo(function Hand(props: HandProps) {
   const mayPlay = scroll && legal.myTurn && !hiddenId;
   const fitting = cards.flatMap(({ id }, i) => (mayPlay && legal.playable.includes(id) ? [slots[i].x] : []));
   const places = fitting.join();
-  // Of many cards the only one that fits may lie out of sight, and the turn is short.
+  // In a long hand, the only playable card may be off screen, and turns are short.
   useEffect(() => {
     if (places === '') return;
     const xs = places.split(',').map(Number);
@@ -89,7 +89,7 @@ export const Hand = memo(function Hand(props: HandProps) {
   const toTable = props.reports;
   const reports = useMemo((): HandReports => {
     const onTap: HandReports['onTap'] = (card, x) => {
-      // A finger that was on its way meant the card that lay there before.
+      // A tap this soon after the scroll was meant for the card that was there before.
       if (performance.now() - pushedAt.current >= PUSH_MS) toTable.onTap(card, x);
     };
     return { ...toTable, onTap };
@@ -177,7 +177,7 @@ const Strip = ({ scroller, style, content, onScroll, children }: StripProps) => 
     style={[styles.strip, style]}
     contentContainerStyle={content}
   >
-    {/* The cards are placed within it, below the room for raised ones. */}
+    {/* The cards are positioned in here, below the space for raised ones. */}
     <View style={styles.inStrip}>{children}</View>
   </ScrollView>
 );
@@ -193,22 +193,22 @@ interface HandCardProps {
   deckX: number;
   deckY: number;
   playable: boolean;
-  /** It is the player's turn. */
+  /** Whether it is the player's turn. */
   canDrag: boolean;
   inStrip: boolean;
   flies: boolean;
   lite: boolean;
   drag: RenkDrag;
   field: SharedValue<Field>;
-  /** What `land` has to know, for all cards together. */
+  /** When a finger last touched any of the cards. `land` needs it. */
   cameAt: SharedValue<number>;
-  /** How far the strip is pushed, for both threads. */
+  /** How far the strip is scrolled, for the UI thread and the JS thread. */
   offset: SharedValue<number>;
   offsetNow: { readonly current: number };
   reports: HandReports;
 }
 
-/** Every view of the match brings new records of the same cards: an id always stands for the same face. */
+/** Every view of the match has new records of the same cards, but an id always stands for the same face. */
 const sameHandCard = (before: HandCardProps, now: HandCardProps) =>
   (Object.keys(now) as (keyof HandCardProps)[]).every((key) =>
     key === 'card' ? before.card.id === now.card.id : before[key] === now[key],
@@ -218,7 +218,7 @@ const HandCard = memo(function HandCard(props: HandCardProps) {
   const { card, w, rot, playable, canDrag, inStrip, drag, lite } = props;
   const { id } = card;
   const gesture = useCardGesture(props);
-  // The ghost carries this card: it hides, but stays, because the finger's touch belongs to it.
+  // Hidden while the ghost shows this card, but still mounted, because the touch belongs to it.
   const shown = useAnimatedStyle(() => ({
     opacity: drag.on.value === 1 && drag.id.value === id && drag.ready.value === id ? 0 : 1,
   }));
@@ -241,10 +241,10 @@ const HandCard = memo(function HandCard(props: HandCardProps) {
   );
 }, sameHandCard);
 
-/** The card's middle on the table. */
+/** Returns the x of the card's centre on the table. */
 const tableX = ({ handX, x, w, offsetNow }: HandCardProps) => handX + x + w / 2 - offsetNow.current;
 
-/** The card's own place; a new one comes there from the deck. */
+/** Positions a card in the hand. A new one flies there from the deck. */
 function Place({ children, ...props }: HandCardProps & { children: ReactNode }) {
   const { x, y, w } = props;
   const [start] = useState(() => {
@@ -272,19 +272,19 @@ function FlyIn({ start, place, children }: { start: Point; place: object; childr
   return <Animated.View style={[place, flying]}>{children}</Animated.View>;
 }
 
-/** How far a fling upwards has to go, and how fast, to be a throw. */
+/** Speed and distance from which an upward fling plays a card. */
 const THROW_SPEED = -1200;
 const THROW_WAY = -60;
 const LIFT = 18;
-/** A finger that found nothing to carry may just rest there: it has to go on so far to ask again. */
+/** A finger that couldn't pick up a card may just be resting. It has to move this far before it tries again. */
 const GOES_ON = 8;
 
 function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag, inStrip, ...props }: HandCardProps) {
   const { drag, field, cameAt, offset, offsetNow, reports } = props;
   const { id } = card;
-  // Turns change these at every move; the gesture itself stays.
+  // These values change with every move, while the gesture itself stays the same.
   const home = useMemo(() => {
-    // The card turns about the middle of its lower edge, which moves its own middle.
+    // The card rotates around the middle of its lower edge, which shifts its centre.
     const turn = (rot * Math.PI) / 180;
     const half = (w * CARD_RATIO) / 2;
     return {
@@ -294,14 +294,17 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
     };
   }, [handX, handTop, x, y, w, rot]);
   const now = useSharedValue({ home, playable, canDrag });
-  /** Where the finger came down on the card as it lies now: what a gesture calls its way begins only when it is recognised. */
+  /**
+   * Where the finger touched the card, relative to where the card is now. The gesture's own translation starts only
+   * once it is recognised.
+   */
   const down = useSharedValue({ x: 0, y: 0 });
-  /** From there to the card's middle. */
+  /** Offset from the finger to the card's centre. */
   const grip = useSharedValue({ x: 0, y: 0 });
-  /** In the window. */
+  /** In window coordinates. */
   const press = useSharedValue({ x: 0, y: 0, at: 0, strayed: 0, leads: true });
   const refusedAt = useSharedValue({ x: 0, y: 0 });
-  /** The finger has taken the card up once. When the turn ends it has to come down anew. */
+  /** Whether this touch has already picked up the card. If the turn ends, the card needs a new touch. */
   const hasCarried = useSharedValue(false);
   const latest = useRef({ card, x: 0, playable });
   useEffect(() => {
@@ -310,14 +313,15 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
   }, [now, home, playable, canDrag, card, handX, x, w]);
 
   useEffect(
-    // Nothing tells of the end of a touch when its card is drawn anew, as where the fan becomes a strip.
+    // A touch gets no end event if its card is remounted, for example when the fan becomes a strip.
     () => () => {
       if (drag.kind.value !== 0 && drag.id.value === id) returnGhost(drag);
     },
     [drag, id],
   );
 
-  // With two players a card can bring the turn straight back, and its neighbour lies under the finger by then.
+  // `useOnce` ignores the second half of a double tap. With two players, the first tap can bring the turn straight
+  // back, and by then another card is under the finger.
   const tapped = useLatest(
     useOnce(
       () => {
@@ -338,14 +342,14 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
       'worklet';
       const { home, playable, canDrag } = now.value;
       const { leads, strayed } = press.value;
-      // One card at a time: another finger may have one, and a card that lies on the pile waits for its answer. Nor does the
-      // second finger of a flat hand take one up when it only trembles.
+      // One card at a time: another finger may hold one, or a dropped card may still wait on the pile. And if two
+      // fingers of a hand touch down together, the second one can't pick up a card by trembling.
       if (!canDrag || drag.kind.value !== 0 || drag.rests.value === 1 || (!leads && strayed < TAP_WAY)) {
         refusedAt.value = { x: absoluteX, y: absoluteY };
         return;
       }
       const place = { x: home.x - offset.value, y: home.y, rot: home.rot };
-      // While the finger waited, the hand may have closed up or the phone been turned.
+      // The cards may have moved or the phone may have been rotated while the finger waited.
       down.value = { x: place.x - grip.value.x, y: place.y - grip.value.y };
       hasCarried.value = true;
       startDrag(drag, id, place, playable, LIFT * field.value.k);
@@ -359,7 +363,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
         const { home } = now.value;
         press.value = land({ x: finger.absoluteX, y: finger.absoluteY }, cameAt);
         grip.value = { x: home.x - offset.value - finger.absoluteX, y: home.y - finger.absoluteY };
-        // The one ghost may still be up with another card.
+        // The only ghost may still be showing another card.
         if (now.value.canDrag && drag.on.value === 0) scheduleOnRN(reports.onTouch, id);
       })
       .onStart(take)
@@ -379,7 +383,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
       .onEnd((finger, ended) => {
         if (!carries()) return;
         const { target, targetScale, k } = field.value;
-        // The phone may have been turned since it was taken up.
+        // The phone may have been rotated since the card was picked up.
         const { home } = now.value;
         drag.ox.value = home.x - offset.value;
         drag.oy.value = home.y;
@@ -402,7 +406,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
       .onTouchesCancelled(() => {
         scheduleOnRN(noteLostFinger);
       });
-    // Along the strip a finger pushes the cards; only up or down it takes one out.
+    // Horizontal movement scrolls the strip. Only vertical movement picks up a card.
     if (inStrip) pan.activeOffsetY([-10, 10]).failOffsetX([-18, 18]);
     else pan.minDistance(6);
     const still = Gesture.Tap()
@@ -411,7 +415,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
       .maxDistance(TAP_WAY)
       .onTouchesUp((_touches, manager) => {
         leave(press.value, cameAt);
-        // Where cards overlap, the tap of another finger would break off that of the hand's first one.
+        // Where cards overlap, another finger's tap would cancel the tap of the first one.
         if (!press.value.leads) manager.fail();
       })
       .onEnd((finger, ended) => {

@@ -19,7 +19,7 @@ interface MeRowProps {
   legal: RenkViewLegal;
   face: { uri?: string | null; gender?: string | null };
   turnMs: number;
-  /** Who is on turn. */
+  /** Name of the player on turn. */
   turnName: string;
   sonState: SonKartState;
   onSonKart(): void;
@@ -31,7 +31,7 @@ interface MeRowProps {
 
 const LATE = 0.3;
 
-/** The player's own place: face, what can be done now, and the call of the last card. */
+/** The player's own area: avatar, current options, and the button to call the last card. */
 export const MeRow = memo(function MeRow(props: MeRowProps) {
   const { L, view, legal, sonState, onSonKart, lite } = props;
   const { k, boxes, row } = L;
@@ -113,7 +113,7 @@ function MyFace(props: MeRowProps) {
   );
 }
 
-/** The time left around the own face. */
+/** Shows the time left as an arc around the player's own avatar. */
 function TurnArc({ k, left }: { k: number; left: number | null }) {
   const size = 50 * k;
   const r = 25 * k - 2;
@@ -225,7 +225,7 @@ const styles = StyleSheet.create({
   buttons: { position: 'absolute', flexDirection: 'row', justifyContent: 'flex-end', pointerEvents: 'box-none' },
   column: { position: 'absolute', alignItems: 'flex-start' },
   face: { alignItems: 'center', justifyContent: 'center' },
-  // An arc begins at three o'clock; time begins at twelve.
+  // An SVG circle starts at three o'clock, but the time starts at twelve.
   arc: { position: 'absolute', left: 0, top: 0, transform: [{ rotate: '-90deg' }] },
   frame: { alignItems: 'center', justifyContent: 'center' },
   frameGlow: { boxShadow: '0px 0px 12px rgba(245, 197, 66, 0.7)' },

@@ -17,7 +17,7 @@ interface BannerProps {
   lite: boolean;
 }
 
-/** One big word over the pile. */
+/** Shows one big word over the pile. */
 export function Banner({ banner, L, lite }: BannerProps) {
   const { k, pileCardC } = L;
   const progress = useEntrance(BANNER_MS);
@@ -52,7 +52,10 @@ const TONES = {
 interface ToastLineProps {
   L: RenkLayout;
   toast: Toast | null;
-  /** News slides in; a standing hint is simply there, and makes room for the words at the pile while a card is dragged. */
+  /**
+   * Whether the toast is about an event and slides in. Otherwise it is a permanent hint, which appears at once and
+   * hides during a drag to make room for the label at the pile.
+   */
   live: boolean;
   drag: RenkDrag;
 }
@@ -61,8 +64,8 @@ export const ToastLine = memo(function ToastLine({ L, toast, live, drag }: Toast
   const { k, boxes, toastTop, toastMaxW } = L;
   const text = toast?.text;
   const shown = useSharedValue(1);
-  // Before it is drawn: the line must not flash in its place first.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each new text slides in anew
+  // A layout effect, so that the toast doesn't flash in its place before it slides in.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each new text slides in
   useLayoutEffect(() => {
     shown.value = live ? 0 : 1;
     if (live) shown.value = withTiming(1, { duration: 220, easing: Easing.out(Easing.cubic), reduceMotion: ALWAYS });
@@ -99,7 +102,7 @@ export const ToastLine = memo(function ToastLine({ L, toast, live, drag }: Toast
   );
 });
 
-/** Cards on their way from the deck to a seat. */
+/** Cards that fly from the deck to a seat. */
 export interface Flight {
   key: string;
   from: Point;

@@ -12,7 +12,7 @@ import { COLOR_NAMES, cardLabel, type RenkCardData, type RenkColor } from './rul
 import type { RenkView } from './rules/view';
 import { ColorShape } from './signs';
 
-/** How the cards lie, from the top one down. A card keeps its drawing while others come to lie on it. */
+/** Poses of the cards, from the top one down. A card keeps its drawing while others are placed on it. */
 const POSES = [
   { y: 6, turn: TOP_TURN, scale: 1, dim: 0 },
   { y: 7, turn: -10, scale: 1, dim: 0.14 },
@@ -25,7 +25,7 @@ const inksOf = (color: RenkColor) => own(RENK_PALETTE, color) ?? RENK_PALETTE.R;
 interface PileProps {
   L: RenkLayout;
   view: RenkView;
-  /** Where the top card comes from; it is simply there without. */
+  /** Where the top card flies from. If null, it appears in place. */
   from: Point | null;
   lite: boolean;
 }
@@ -109,7 +109,7 @@ function PileCard({ card, k, depth, from, pileC, lite }: PileCardProps) {
 interface FlyInProps {
   start: Point;
   place: object;
-  /** How the card lies when it has arrived. */
+  /** The card's rotation and scale on the pile. */
   turn: number;
   size: number;
   children: ReactNode;
@@ -140,7 +140,7 @@ interface ColorPillProps {
 export const ColorPill = memo(function ColorPill({ L, color, lite }: ColorPillProps) {
   const { k, colorPill } = L;
   const { glow, dot, shape } = inksOf(color);
-  // A part of a point would be rounded up on one side only, and the dot no longer round.
+  // Fractional sizes would be rounded up on one side only, and the dot would no longer be round.
   const size = Math.round(5 * k);
   const small = { width: size, height: size, borderRadius: size / 2 };
   return (

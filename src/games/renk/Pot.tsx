@@ -10,7 +10,7 @@ import { CanakPot } from './CanakPot';
 import type { RenkLayout } from './layout';
 import { ALWAYS, useEntrance } from './motion';
 
-/** The pot has grown: `key` is new each time. */
+/** An increase of the pot. Each one has a new `key`. */
 export interface PotBump {
   key: number;
   add: number;
@@ -20,7 +20,7 @@ interface CanakBoxProps {
   L: RenkLayout;
   /** In chips. */
   total: number;
-  /** Pot cards played. */
+  /** Number of pot cards played. */
   count: number;
   bump: PotBump | null;
   lite: boolean;
@@ -101,7 +101,7 @@ export const CanakBox = memo(function CanakBox({ L, total, count, bump, lite }: 
   );
 });
 
-/** What everyone has put in rises out of the pot. */
+/** Shows the chips just added, rising out of the pot. */
 export function PotRise({ L, add }: { L: RenkLayout; add: number }) {
   const { k, canak } = L;
   const progress = useEntrance(1300, { easing: Easing.out(Easing.cubic) });

@@ -6,7 +6,7 @@ import { buildDeck } from './rules/cards';
 const SHOWN = ['R5a', 'Y0', 'G9a', 'B6b', 'RAa', 'YTa', 'BPa', 'GTa', 'Wa', 'W4a', 'C1'];
 const cards = buildDeck(true).filter((card) => SHOWN.includes(card.id));
 
-/** The cards of Renk Atak, as the table shows them. */
+/** Shows the cards of Renk Atak as they appear at the table. */
 export const RenkGallery = () => (
   <View style={styles.table}>
     {cards.map((card) => (

@@ -16,7 +16,7 @@ const seat = (id: string) => ({ id, name: id, avatarUrl: null, isBot: false, lev
 const setup = { seats: ['Ben', 'Ali', 'Ece'].map(seat), options: {}, tableId: 't', tableName: '', stake: 100 };
 const fresh = newRenkMatch(setup, seededRng(1));
 
-/** The table lies on a red five. */
+/** The top card is a red five. */
 function viewOf(hand: string, changes: Partial<RenkState>): RenkView {
   const players = fresh.players.map((player, index) => (index === 0 ? { ...player, hand: cards(hand) } : player));
   const pile = { color: 'R', matchKind: 'num', matchValue: 5, pile: cards('R5a') } as const;
@@ -37,7 +37,7 @@ async function sitDown(view: RenkView) {
 }
 afterEach(() => act(async () => table.unmount()));
 
-test('whose turn it is comes before the news, and drawn cards are named', async () => {
+test('reads out whose turn it is before the events, and names drawn cards', async () => {
   await sitDown(viewOf('R1a B1a', { turn: 2 }));
   const list = [
     { kind: 'draw', seat: 0, count: 2, reason: 'penalty' },
@@ -54,7 +54,7 @@ test('whose turn it is comes before the news, and drawn cards are named', async 
   expect(heard).toEqual(['SIRA SENDE. 2 kart çektin: Sarı 3, Renk Seç']);
 });
 
-test('a finger that explores the table finds its colour, penalty and pot', async () => {
+test("a screen reader's touch exploration finds the colour, the penalty and the pot", async () => {
   await sitDown(viewOf('R1a B1a', { turn: 1, pending: 2 }));
   expect(namesUnderFinger(table.root)).toEqual(
     expect.arrayContaining([

@@ -47,7 +47,7 @@ export const RenkTable = memo(function RenkTable({ view, roster }: RenkTableProp
   const lite = useLowEnd();
   const still = useSystemReducedMotion();
   const turnMs = renkTurnMs(useGameSession((session) => session.options));
-  // What lay on the table when it was opened has not just come.
+  // Cards that were on the table when it opened don't fly in.
   const [openingView] = useState(view);
   const animates = !still && view !== openingView;
 
@@ -66,13 +66,14 @@ export const RenkTable = memo(function RenkTable({ view, roster }: RenkTableProp
   const { legal, pickId } = play;
   useHeldGhost(L, drag);
   const hint = turnHint(view, legal);
-  // A card that brings the turn straight back is on its way in between.
+  // Cleared while a play is in flight, so that the same words are read out again if the card brings the turn straight
+  // back.
   useReadOut(!play.hiddenId && news.told);
   useReadOut(toast?.told);
 
   const { turn, mySeat, dir, pending } = view;
   const own = Math.max(0, mySeat);
-  // Words and flights come and go between two moves: what these two draw stays the same then.
+  // Memoised because toasts and flights re-render the table between moves, when these two values stay the same.
   const face = useMemo(() => seatFace(view, roster, own), [view, roster, own]);
   const from = useMemo(
     () => (animates ? flightStart(view, L, placeOf, play.ownPlay.current) : null),
@@ -129,7 +130,7 @@ export const RenkTable = memo(function RenkTable({ view, roster }: RenkTableProp
         <View style={[styles.centred, { top: dirLabel.y }, L.land && { left: dirLabel.cx - 56 * k, width: 112 * k }]}>
           <DirectionLabel dir={dir} k={k} />
         </View>
-        {/* Its word hangs into the pill below the pile. */}
+        {/* Rendered after the colour pill, because its label overlaps the pill. */}
         <DropGlow drag={drag} L={L} />
         {pending > 0 ? <PenaltyBadge L={L} pending={pending} /> : null}
         <Hand
@@ -174,7 +175,7 @@ export const RenkTable = memo(function RenkTable({ view, roster }: RenkTableProp
   );
 });
 
-/** Where each seat sits, seen from the player's own. */
+/** Returns a function from a seat to its place, seen from the player's own. */
 function usePlaces({ players, mySeat }: RenkView) {
   const count = players.length;
   const own = Math.max(0, mySeat);
@@ -187,7 +188,7 @@ function usePlaces({ players, mySeat }: RenkView) {
   );
 }
 
-/** The top card comes from whoever played it. What the finger has laid on the pile lies there already. */
+/** Returns where the top card flies from: the seat that played it. Null if the player dropped it on the pile. */
 function flightStart(
   { last, top, mySeat }: RenkView,
   L: RenkLayout,
@@ -200,7 +201,7 @@ function flightStart(
   return { x: ownPlay.tapX ?? L.anchors.me.x, y: L.handPlayY };
 }
 
-/** When the phone is turned, a card that waits on the pile goes with it. */
+/** Keeps a card that waits on the pile in its place when the phone is rotated. */
 function useHeldGhost({ pileCardC, anchors }: RenkLayout, drag: ReturnType<typeof useRenkDrag>) {
   useEffect(() => {
     if (drag.rests.value === 0) return;

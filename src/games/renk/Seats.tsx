@@ -14,9 +14,9 @@ interface OtherSeatProps extends Pick<RenkViewPlayer, 'id' | 'name' | 'avatarUrl
   place: SeatPlace;
   L: RenkLayout;
   active: boolean;
-  /** Has drawn a card and may still play it. */
+  /** Whether the player has drawn a card and may still play it. */
   afterDraw: boolean;
-  /** Only of the seat on turn, so that the others stay as they are. */
+  /** Set only for the seat on turn, so that the others don't re-render. */
   deadline?: number | null;
   serverNow?: number;
   turnMs: number;
@@ -76,7 +76,7 @@ export const OtherSeat = memo(function OtherSeat(props: OtherSeatProps) {
 const DREW = 'kart çekti';
 const FAN_MOST = 5;
 
-/** How many cards somebody holds, up to five of them. */
+/** Shows how many cards a player holds, up to five. */
 const CardFan = memo(function CardFan({ count, k, glow }: { count: number; k: number; glow: boolean }) {
   const shown = Math.min(FAN_MOST, Math.max(0, count));
   const step = shown === FAN_MOST ? 9 : 7;

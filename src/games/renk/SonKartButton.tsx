@@ -7,7 +7,7 @@ import { Text } from '../../table/match/tableText';
 import { swing } from '../../ui/film';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 
-/** May be called now, has been called, or neither. */
+/** `ready` if the last card can be called now, `said` if it has been called, otherwise `off`. */
 export type SonKartState = 'off' | 'ready' | 'said';
 
 interface SonKartButtonProps {
@@ -128,7 +128,7 @@ interface RaisedProps {
   children: ReactNode;
 }
 
-/** A face on a slab: the button stands out of the table. */
+/** A button face on a darker slab, so that it looks raised. */
 const Raised = ({ k, slab, colors, locations, gap, style, children }: RaisedProps) => {
   const size = { height: 40 * k, borderRadius: 14 * k };
   return (

@@ -18,9 +18,9 @@ import { CREAM, NAVY, RENK_ORDER, RENK_PALETTE } from './palette';
 import type { RenkCardData } from './rules/cards';
 import { LargePotSign, ReverseSign, SignAt, SignRim, SkipSign, SmallPotSign } from './signs';
 
-/** Cards are drawn 100 wide and 144 high; the stock reaches a little further down. */
+/** Cards are drawn 100 wide and 144 high. Their visible thickness extends a little further down. */
 const DRAWING_H = 149;
-/** The coloured part within the ivory rim. */
+/** The coloured area inside the ivory border. */
 const PANEL = { x: 5, y: 5, width: 90, height: 134, rx: 10 };
 
 export type FaceOf = Pick<RenkCardData, 'kind' | 'color' | 'value'>;
@@ -122,7 +122,7 @@ const StockShade = ({ id }: { id: string }) => (
   </SvgGradient>
 );
 
-/** An ivory card with its thickness along the lower edge. */
+/** The ivory card itself, with its thickness visible along the lower edge. */
 const Stock = ({ shade }: { shade: string }) => (
   <>
     <Rect y={5} width={100} height={144} rx={14} fill="#A3845A" />
@@ -131,7 +131,7 @@ const Stock = ({ shade }: { shade: string }) => (
   </>
 );
 
-/** Light from above. The ellipse is in the gradient, so that the panel needs no clipping. */
+/** Light from above. The gradient itself is an ellipse, so that the panel needs no clipping. */
 const Sheen = ({ id, strength }: { id: string; strength: number }) => (
   <RadialGradient
     id={id}
@@ -192,7 +192,7 @@ const PotGlow = ({ id }: { id: string }) => (
 
 const round = (value: number, digits: number) => Number(value.toFixed(digits));
 
-/** Diagonals across the panel, `step` apart, each cut off where the panel ends. */
+/** Returns diagonals across the panel, `step` apart and clipped to its edges. */
 function diagonals(count: number, step: number, rising: boolean): string {
   const { x: left, y: top, width, height } = PANEL;
   const lines = Array.from({ length: count }, (_, n) => {
@@ -240,7 +240,7 @@ interface SignProps {
   id: string;
 }
 
-/** Never nothing, so that the compiler asks for the drawing of a new kind of card. */
+/** Excludes null, so that the compiler demands a drawing for each new kind of card. */
 type Drawn = ReactElement | ReactElement[];
 
 interface LetteringProps extends TextProps {
@@ -372,7 +372,7 @@ function CornerMark({ kind, value, shade }: SignProps): Drawn {
   }
 }
 
-/** How far the shadow reaches around what stands in a corner: in the sun, cream on yellow can't be read without it. */
+/** Width of the shadow around corner marks. Without it, cream on yellow is unreadable in sunlight. */
 const RIM = 1.2;
 const rim = (shade: string, scale = 1) =>
   ({ fill: 'none', stroke: shade, strokeWidth: (2 * RIM) / scale, strokeLinejoin: 'round' }) as const;

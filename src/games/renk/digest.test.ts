@@ -13,11 +13,11 @@ const nameOf = (seat: number) => ['Sen', 'Ayşe', 'Can'][seat];
 const digestOf = (list: object[]) => describeRenkEvents(list as GameEvent[], 0, nameOf);
 
 test.each<[string, object[], string | null, string | null]>([
-  ['nothing', [], null, null],
-  ['what is no event', [undefined, 7] as never, null, null],
-  ['a skip of the player', [play(1, 'RAa'), { kind: 'skip', seat: 0 }], 'warn Sıran geçti', 'ATLA!'],
+  ['an empty list', [], null, null],
+  ['a list without valid events', [undefined, 7] as never, null, null],
+  ['a skip against the player', [play(1, 'RAa'), { kind: 'skip', seat: 0 }], 'warn Sıran geçti', 'ATLA!'],
   [
-    'a skip and then a reverse',
+    'a skip followed by a reverse',
     [
       { kind: 'skip', seat: 1 },
       { kind: 'reverse', dir: -1 },
@@ -31,7 +31,7 @@ test.each<[string, object[], string | null, string | null]>([
     'warn SON KART! demedin: 2 kart çektin',
     '+4',
   ],
-  ['a wild of another seat', [play(1, 'Wa', 'G')], 'info Ayşe rengi Yeşil yaptı', null],
+  ["another player's wild", [play(1, 'Wa', 'G')], 'info Ayşe rengi Yeşil yaptı', null],
   ['the card that ends the match', [play(1, 'W4a', 'G'), END], null, null],
   [
     'a pot card',
@@ -39,7 +39,7 @@ test.each<[string, object[], string | null, string | null]>([
     'info Çanak büyüdü: 1.2K çip',
     'ÇANAK!',
   ],
-])('%s: one line and one word', (_situation, events, toast, banner) => {
+])('%s shows at most one toast and one banner', (_situation, events, toast, banner) => {
   const digest = digestOf(events);
   expect([digest.toast && `${digest.toast.tone} ${digest.toast.text}`, digest.banner?.text ?? null]).toEqual([
     toast,
@@ -47,7 +47,7 @@ test.each<[string, object[], string | null, string | null]>([
   ]);
 });
 
-test('draws fly in their order, those without a card do not', () => {
+test('draws fly in their order, except those without a card', () => {
   const { draws } = digestOf([draw(0, 2, 'sonKart'), draw(1, 0, 'normal'), draw(2, 4, 'penalty')]);
   expect(draws.map(({ seat, count }) => [seat, count])).toEqual([
     [0, 2],
@@ -61,14 +61,14 @@ test.each([
   [{}, 'Uymuyor: Yeşil ya da 7 at'],
   [{ matchKind: 'skip' }, 'Uymuyor: Yeşil ya da Atla at'],
   [{ matchKind: 'wild' }, 'Uymuyor: Yeşil bir kart at'],
-])('a dropped card is refused with %j: %s', (changes, text) => {
+])("for %j, a card that doesn't fit is refused with: %s", (changes, text) => {
   const view = { pending: 0, drawnId: null, color: 'G', matchKind: 'num', matchValue: 7, ...changes };
   expect(dropRefusal(view as RenkView)).toBe(text);
 });
 
 test.each<[string, object[], string[]]>([
   [
-    'an own draw two',
+    "the player's own draw two",
     [play(0, 'RPa'), draw(1, 2, 'penalty')],
     ['cardSlide 0 0.32', 'cardPlace 300 0.9', 'cardPlus 240', 'cardSlide 60 0.45', 'cardSlide 140 0.41'],
   ],
@@ -86,7 +86,7 @@ test.each<[string, object[], string[]]>([
     ],
   ],
   ['a wild draw four that wins', [play(1, 'W4a', 'R'), END], ['cardSlide 0 0.42', 'cardPlace 300 0.9']],
-])('%s is heard', (_situation, events, heard) => {
+])('plays the sounds of %s', (_situation, events, heard) => {
   const cues = renkCues(null, { mySeat: 0 } as unknown as RenkView, events as GameEvent[]);
   const told = cues.map(({ name, at = 0, volume }) =>
     [name, at, volume === undefined ? '' : Number(volume.toFixed(2))].join(' ').trim(),
@@ -95,26 +95,26 @@ test.each<[string, object[], string[]]>([
 });
 
 test.each<[string, object[], Partial<RenkView>, string]>([
-  ['the card that lies open at the start', [{ kind: 'round_start' }], {}, 'Ortadaki kart: Kırmızı 5'],
-  ['the turn before the card that has brought it', [play(1, 'R2a')], { turn: 0 }, 'SIRA SENDE. Ayşe: Kırmızı 2'],
-  ['a wished colour with its card', [play(1, 'Wa', 'G')], {}, 'Ayşe: Renk Seç, Yeşil'],
-  ['no colour where the match has ended with it', [play(1, 'W4a', 'G')], { matchOver: true }, 'Ayşe: +4 Renk'],
+  ['the open card at the start', [{ kind: 'round_start' }], {}, 'Ortadaki kart: Kırmızı 5'],
+  ['whose turn it is before the card that led to it', [play(1, 'R2a')], { turn: 0 }, 'SIRA SENDE. Ayşe: Kırmızı 2'],
+  ['the chosen colour with its card', [play(1, 'Wa', 'G')], {}, 'Ayşe: Renk Seç, Yeşil'],
+  ['no colour if the card ended the match', [play(1, 'W4a', 'G')], { matchOver: true }, 'Ayşe: +4 Renk'],
   [
-    'no way round after the card that turns it',
+    'no direction after the card that reverses it',
     [play(1, 'RTa'), { kind: 'reverse', dir: -1 }],
     {},
     'Ayşe: Kırmızı Ters',
   ],
   [
-    'a penalty with its cards',
+    'a penalty with the cards drawn',
     [play(1, 'RPa'), { kind: 'sonKart', seat: 1 }, draw(0, 2, 'penalty'), { kind: 'skip', seat: 0 }],
     {},
     'Ayşe: Kırmızı +2, son kart, 2 kart çektin: Sarı 3, Mavi 1',
   ],
-  ['who keeps a drawn card', [draw(1, 1, 'normal')], {}, 'Ayşe çekti'],
-  ['no card that may still be played', [draw(1, 1, 'normal')], { afterDraw: true }, ''],
+  ['that a player keeps a drawn card', [draw(1, 1, 'normal')], {}, 'Ayşe çekti'],
+  ['nothing about a drawn card that may still be played', [draw(1, 1, 'normal')], { afterDraw: true }, ''],
   [
-    'a drawn card with what can be done with it',
+    "a drawn card with the player's options",
     [draw(0, 1, 'normal')],
     { turn: 0, drawnId: 'R1a' },
     'Kırmızı 1 çektin: at ya da geç',

@@ -15,11 +15,11 @@ import { legalFromView, type RenkView, type RenkViewLegal } from './rules/view';
 
 export interface Toast {
   text: string;
-  /** What is read out of it. */
+  /** Text for screen readers. */
   told?: string;
-  /** News of the player's own move, of a loss, or of the others. */
+  /** `me` for the player's own moves, `warn` for their setbacks, `info` for everything else. */
   tone: 'me' | 'warn' | 'info';
-  /** The part of the text that stands out. */
+  /** The part of the text to highlight. */
   em?: string;
 }
 
@@ -39,13 +39,13 @@ export interface Digest {
 
 type Play = Extract<RenkEvent, { kind: 'play' }>;
 type Draw = Extract<RenkEvent, { kind: 'draw' }>;
-/** What a list says is one toast: that of the highest rank, and among equals the last. */
+/** A list of events shows a single toast: the one with the highest rank, or the last of several. */
 type Ranked = [rank: number, toast: Toast];
 
 const BANNER_COLORS: Record<RenkColor, string> = { R: '#E2463A', Y: '#F2A900', G: '#1E9E54', B: '#2563EB' };
 const LAST_CARD = 'SON KART!';
 
-/** What the table shows of a list of events: at most one line and one big word, the draws, and what the pot holds. */
+/** Sums up what the table shows of a list of events: at most one toast and one banner, the draws, and the pot. */
 export function describeRenkEvents(
   events: readonly GameEvent[],
   mySeat: number,
@@ -144,10 +144,10 @@ function toastOf(
   }
 }
 
-/** Naming more drawn cards than these takes longer than the turns of the others. */
+/** Naming more drawn cards than this takes longer than the other players' turns. */
 const MOST_NAMED = 2;
 
-/** What is read out with a new view: the turn first, since its clock runs, then what has happened. */
+/** Returns the text to read out with a new view: the turn first, because its clock is running, then the events. */
 export function tellRenkNews(
   events: readonly GameEvent[],
   view: RenkView,
@@ -163,9 +163,9 @@ export function tellRenkNews(
   function toldOfMine(event: RenkEvent) {
     if (event.kind === 'sonKart') return 'Son kart dedin';
     if (event.kind === 'canak') return `Çanakta ${formatChips(event.total)} çip`;
-    // Whoever draws a penalty is also skipped.
+    // A player who draws a penalty is also skipped.
     if (event.kind === 'skip') return newCards.length === 0 && 'sıran geçti';
-    // A card that fits is named with what can be done with it.
+    // The turn hint already names a drawn card that fits, together with the options for it.
     if (event.kind !== 'draw' || event.count <= 0 || view.drawnId) return '';
     if (event.reason === 'sonKart') return `Son kart demedin: ${event.count} kart çektin`;
     return event.reason === 'penalty' ? `${event.count} kart çektin${named}` : `Çektin${named}`;
@@ -185,7 +185,7 @@ export function tellRenkNews(
       case 'draw':
         if (event.reason === 'sonKart') return 'son kart demedi';
         if (event.reason === 'penalty') return `${name} ${event.count} çekti`;
-        // Until it is played or kept, a card that fits is no news.
+        // A drawn card that fits is announced only once it is played or kept.
         return !view.afterDraw && `${name} çekti`;
       case 'pass':
         return `${name} çekti`;
@@ -197,7 +197,7 @@ export function tellRenkNews(
   }
 }
 
-/** Why a card that was dropped on the pile can't be played. */
+/** Explains why a card dropped on the pile can't be played. */
 export function dropRefusal({ pending, drawnId, color, matchKind, matchValue }: RenkView): string {
   if (pending > 0) return 'Üstüne yalnız +2 atabilir ya da cezayı çekebilirsin';
   if (drawnId) return 'Yalnız çektiğin kartı atabilir ya da geçebilirsin';
@@ -207,7 +207,7 @@ export function dropRefusal({ pending, drawnId, color, matchKind, matchValue }: 
   return `Uymuyor: ${named} ya da ${match} at`;
 }
 
-/** What the player can do now, as long as there are no news. */
+/** Describes what the player can do now. Shown while there is no toast about events. */
 export function turnHint(view: RenkView, { myTurn, canPass, canDraw, playable }: RenkViewLegal): Toast | null {
   const { pending, myHand, drawnId } = view;
   if (!myTurn) return null;

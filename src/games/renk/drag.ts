@@ -4,34 +4,34 @@ import { withSpring } from '../../ui/spring';
 import { type DropZone, type Point, TOP_TURN } from './layout';
 import { ALWAYS } from './motion';
 
-/** The card under the finger. The gestures write it and the drawings follow, all without the script thread. */
+/** The card under the finger. Gestures write these values and animated styles read them, without the JS thread. */
 export interface RenkDrag {
-  /** Of the card that owns the drag. */
+  /** Id of the card being dragged. */
   id: SharedValue<string>;
-  /** Of the card whose face the ghost has drawn. */
+  /** Id of the card whose face the ghost has rendered. */
   ready: SharedValue<string>;
-  /** The ghost is up: under the finger, resting on the pile or on its way home. */
+  /** Whether the ghost is visible: under the finger, on the pile or on its way back to the hand. */
   on: SharedValue<0 | 1>;
-  /** It lies on the pile until the table knows what becomes of it. */
+  /** Whether the card waits on the pile until the table has decided what happens to it. */
   rests: SharedValue<0 | 1>;
-  /** The ghost's middle, before it is lifted. */
+  /** The ghost's centre, before `lift` is applied. */
   x: SharedValue<number>;
   y: SharedValue<number>;
-  /** Its home in the hand. */
+  /** The card's place in the hand. */
   ox: SharedValue<number>;
   oy: SharedValue<number>;
   orot: SharedValue<number>;
   rot: SharedValue<number>;
   scale: SharedValue<number>;
   lift: SharedValue<number>;
-  /** Nothing is dragged, a card that fits, or one that doesn't. */
+  /** 0 if nothing is dragged, 1 for a card that fits, 2 for one that doesn't. */
   kind: SharedValue<0 | 1 | 2>;
-  /** Above the drop zone. */
+  /** Whether the card is over the drop zone. */
   over: SharedValue<0 | 1>;
 }
 
 const SNAP = { damping: 18, stiffness: 280, mass: 0.6, reduceMotion: ALWAYS };
-// Home is home once it is too near to see a difference: until then it lies over its neighbours.
+// The threshold ends the spring as soon as no movement is visible. Until then, the card covers its neighbours.
 export const BACK = { damping: 14, stiffness: 190, mass: 0.7, energyThreshold: 1e-5, reduceMotion: ALWAYS };
 const DRAG_SCALE = 1.18;
 const MOST_TILT = 15;
@@ -89,7 +89,7 @@ export function moveDrag(d: RenkDrag, dx: number, dy: number, speed: number, { x
   d.over.value = x >= x0 && x <= x1 && drawnY >= y0 && drawnY <= y1 ? 1 : 0;
 }
 
-/** The ghost comes to lie exactly as the pile will draw the card. */
+/** Moves the ghost to exactly where the pile will draw the card. */
 export function settleOnPile(d: RenkDrag, point: Point, scale: number) {
   'worklet';
   d.kind.value = 0;

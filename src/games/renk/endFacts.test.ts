@@ -5,11 +5,11 @@ const view = { players: [{ cardCount: 0 }, { cardCount: 4 }], winner: 0, canakTo
 
 test.each([
   ['the winner is paid', 0, 1000, 'Kartlarını ilk sen bitirdin · Çanaktan 1K çip kazandın'],
-  ['the winner has nothing from losers who have staked everything', 0, 0, 'Kartlarını ilk sen bitirdin'],
-  ['the service has not settled it yet', 0, undefined, 'Kartlarını ilk sen bitirdin'],
+  ['the losers had nothing left to pay the winner', 0, 0, 'Kartlarını ilk sen bitirdin'],
+  ["the service hasn't settled the match yet", 0, undefined, 'Kartlarını ilk sen bitirdin'],
   ['a loser has paid', 1, -1000, 'Oyuncu kartlarını ilk bitirdi · Çanaktaki 2K çip kazananın'],
   ['a loser had nothing left to pay', 1, 0, 'Oyuncu kartlarını ilk bitirdi'],
-])('the end card speaks of the pot as it was paid: %s', (_when, mySeat, extra, told) => {
+])('the end card reports what the pot really paid when %s', (_when, mySeat, extra, told) => {
   const { subtitle } = endFacts({ ...view, mySeat } as unknown as RenkView, {}, extra);
   expect(subtitle?.replaceAll('\u00a0', ' ')).toBe(told);
 });

@@ -4,8 +4,8 @@ import { formatChips } from '../../ui/format';
 import type { RenkView } from './rules/view';
 
 /**
- * What the end card says of a match: the winner first, then whoever held the fewest cards. `extra` is what the service has
- * paid the player beside the stakes, or taken for it: whoever has staked everything puts nothing into the pot.
+ * Returns the texts of the end card: the winner first, then the others by the number of cards they held. `extra` is
+ * what the player won or paid beyond the stakes. It stays 0 for a loser who had staked everything.
  */
 export function endFacts(view: RenkView, roster: Roster, extra = 0): { rows: MatchEndRow[]; subtitle?: string } {
   const { players, winner, mySeat } = view;
@@ -24,7 +24,7 @@ export function endFacts(view: RenkView, roster: Roster, extra = 0): { rows: Mat
   const whose = won
     ? `Çanaktan ${formatChips(extra)} çip kazandın`
     : `Çanaktaki ${formatChips(view.canakTotal)} çip kazananın`;
-  // On a small phone the pot gets a line of its own, rather than leave a word behind.
+  // Non-breaking spaces: on a small phone, the whole part about the pot wraps to a line of its own.
   const potLine = whose.replaceAll(' ', '\u00a0');
   return { rows, subtitle: extra !== 0 ? `${who}\u00a0· ${potLine}` : who };
 }

@@ -2,7 +2,7 @@ import { dropZone, handSlots, renkLayout } from './layout';
 
 const near = (value: number) => expect.closeTo(value, 1);
 
-test('an upright table is the design itself at 390 × 710', () => {
+test("a portrait table 390 wide uses the design's own scale", () => {
   const L = renkLayout(390, 760, 4);
   expect(L).toMatchObject({
     k: 1,
@@ -18,7 +18,7 @@ test('an upright table is the design itself at 390 × 710', () => {
   });
 });
 
-test('a table on its side fits between its edges', () => {
+test('a landscape table is scaled to fit its window', () => {
   const L = renkLayout(800, 360, 4, { left: 0, right: 0 });
   expect(L).toMatchObject({
     k: near(0.93),
@@ -38,7 +38,7 @@ test.each([
   [1, [162, 32, 0], [162, 32, 0], false],
   [7, [54, 41.9, -12], [270, 41.9, 12], false],
   [15, [12, 34, 0], [432, 34, 0], true],
-])('%i cards of a hand lie from %j to %j', (count, first, last, scroll) => {
+])('a hand of %i cards reaches from %j to %j', (count, first, last, scroll) => {
   const hand = handSlots(count, renkLayout(390, 760, 4));
   const told = [hand.slots[0], hand.slots[count - 1]].map(({ x, y, rot }) => [near(x), near(y), near(rot)]);
   expect([first, last]).toEqual(told);
@@ -49,12 +49,12 @@ test.each([
   [320, 568],
   [360, 518],
   [390, 760],
-])('at %i × %i the number of the outermost card can be read, however many there are', (W, H) => {
+])("at %i × %i, the outermost card's number is readable in a hand of any size", (W, H) => {
   const L = renkLayout(W, H, 4);
   for (let count = 1; count < 30; count++) {
     const { slots, cardW } = handSlots(count, L);
     const [{ x, rot }] = slots;
-    // The corner mark, seen from the middle of the lower edge, about which the card turns.
+    // x of the corner mark. The card rotates around the middle of its lower edge.
     const turn = (rot * Math.PI) / 180;
     const mark = x + cardW * (0.5 - 0.28 * Math.cos(turn) + 1.23 * Math.sin(turn));
     expect(mark).toBeGreaterThan(5);
@@ -62,16 +62,16 @@ test.each([
 });
 
 test.each([
-  ['upright', renkLayout(390, 760, 4)],
+  ['in portrait', renkLayout(390, 760, 4)],
   ['on a small phone', renkLayout(360, 518, 4)],
-  ['on its side', renkLayout(844, 390, 4, { left: 40, right: 40 })],
-])('%s, one more card never makes the fan jump flatter', (_phone, L) => {
+  ['in landscape', renkLayout(844, 390, 4, { left: 40, right: 40 })],
+])('%s, adding a card never flattens the fan', (_phone, L) => {
   const fans = Array.from({ length: 30 }, (_, i) => handSlots(i + 1, L)).filter(({ scroll }) => !scroll);
   const turns = fans.map(({ slots }) => Math.round(Math.abs(slots[0].rot)));
   expect(turns).toEqual([...turns].sort((a, b) => a - b));
 });
 
-test('on its side a phone keeps the fan flat, and every card inside', () => {
+test('in landscape, the fan stays flat and every card is inside', () => {
   const L = renkLayout(844, 390, 4, { left: 40, right: 40 });
   for (let count = 2; count < 30; count++) {
     const { slots, scroll, cardW } = handSlots(count, L);

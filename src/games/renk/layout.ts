@@ -1,6 +1,6 @@
 import { CARD_RATIO } from './palette';
 
-/** Where everything lies on the table. Lengths are in points unless they are multiplied by `k`. */
+/** Positions of everything on the table. Numbers multiplied by `k` are in units of the design, all others in points. */
 
 export interface Point {
   x: number;
@@ -16,12 +16,12 @@ export type SeatPlace = 'top' | 'left' | 'right';
 
 export interface RenkLayout {
   land: boolean;
-  /** Points to a unit of the design. */
+  /** Points per unit of the design. */
   k: number;
   W: number;
   H: number;
   topSeat: Point;
-  /** The columns of the seats at the sides: their top, and the middle of each. */
+  /** The seats at the sides: their top edge, and the horizontal centre of each. */
   sideY: number;
   side: { left: number; right: number };
   canak: Point;
@@ -32,25 +32,25 @@ export interface RenkLayout {
   dirLabel: { cx: number; y: number };
   toastTop: number;
   toastMaxW: number;
-  /** Of the player's own row when the phone stands upright. */
+  /** Position of the player's own row in portrait. */
   row: Point;
   handTop: number;
   handH: number;
   handX: number;
   handW: number;
-  /** The line on which the fan is centred. */
+  /** Horizontal centre of the fan. */
   handCx: number;
   handPadTop: number;
   handCardW: number;
   pileCardW: number;
-  /** From here the player's own card flies to the pile. */
+  /** The y from which the player's own card flies to the pile. */
   handPlayY: number;
   pickerK: number;
   deckC: Point;
   pileCardC: Point;
   tableC: Point;
   anchors: Record<SeatPlace | 'me', Point>;
-  /** Only when the phone lies on its side: its lower corners and what stands in them. */
+  /** Landscape only: the toast, and the elements in the lower corners. */
   boxes?: {
     toast: Box;
     meAvatar: Point;
@@ -60,12 +60,15 @@ export interface RenkLayout {
   };
 }
 
-/** Degrees by which the pile's top card is turned, also one that the finger has just laid there. */
+/** Rotation of the pile's top card in degrees. A dropped card settles at the same angle. */
 export const TOP_TURN = 7;
 
 const clamp = (value: number, least: number, most: number) => Math.min(most, Math.max(least, value));
 
-/** `bottom` stays free at the lower edge; `sides` are the display's insets when the phone lies on its side. */
+/**
+ * Returns the layout for landscape if there are `sides`, the display's insets, and otherwise for portrait. `bottom`
+ * stays free at the lower edge.
+ */
 export const renkLayout = (
   W: number,
   H: number,
@@ -73,14 +76,14 @@ export const renkLayout = (
   sides?: { left: number; right: number },
 ): RenkLayout => (sides ? landscape(W, H, bottom, sides.left, sides.right) : portrait(W, H, bottom));
 
-/** Centres of the two cards that flights begin and end at. */
+/** Returns the centres of the deck's and the pile's top card, where flights start and end. */
 const cardCentres = (deck: Point, pile: Point, k: number) => ({
   deckC: { x: deck.x + 31 * k, y: deck.y + 44 * k },
   pileCardC: { x: pile.x + 64 * k, y: pile.y + 63.6 * k },
   pileCardW: 80 * k,
 });
 
-/** A design of 390 × 706, scaled as a whole. */
+/** Scales a design of 390 × 706 as a whole. */
 function portrait(W: number, H: number, bottom: number): RenkLayout {
   const k = Math.max(0.62, Math.min(W / 390, (H - bottom) / 706));
   const left = (W - 390 * k) / 2;
@@ -135,14 +138,14 @@ function portrait(W: number, H: number, bottom: number): RenkLayout {
   };
 }
 
-/** A top row, a middle band and a bottom row with the hand between two corners. */
+/** Arranges a top row, a middle band, and a bottom row with the hand between two corners. */
 function landscape(W: number, H: number, bottom: number, leftInset: number, rightInset: number): RenkLayout {
   const floor = H - bottom;
   const x0 = leftInset + 8;
   const x1 = W - rightInset - 8;
   const room = x1 - x0;
   const cx = (x0 + x1) / 2;
-  // The column's height, the middle group with 168 points beside it, and the bottom row all have to fit.
+  // The height of the column, the middle group with 168 points beside it, and the bottom row all have to fit.
   const k = clamp(Math.min((floor - 41) / 338.8, (room - 168) / 336, (room - 16) / 486), 0.55, 1.2);
 
   const handCardW = 70 * k;
@@ -222,14 +225,14 @@ function landscape(W: number, H: number, bottom: number, leftInset: number, righ
   };
 }
 
-/** A card's top left corner before it is turned. */
+/** Top left corner of a card before it is rotated. */
 export interface HandSlot extends Point {
   rot: number;
 }
 
 export interface HandSlots {
   slots: HandSlot[];
-  /** The cards no longer fit side by side: they lie in a strip that can be pushed along. */
+  /** Whether the cards no longer fit side by side and are in a scrollable strip. */
   scroll: boolean;
   contentW: number;
   cardW: number;
@@ -249,7 +252,7 @@ export function handSlots(count: number, L: RenkLayout): HandSlots {
   const centred = L.handCx - L.handX - span / 2;
   const left = land ? Math.max(margin, Math.min(handW - margin - span, centred)) : centred;
   const half = ((count - 1) / 2) * (step / fullStep);
-  // On its side the phone has no room for a steep fan; upright, many cards would turn their numbers out of the screen.
+  // Landscape has no height for a steep fan. In portrait, many cards would rotate their numbers off the screen.
   const flatten = Math.min(1, 3 / half);
   const slots = Array.from({ length: count }, (_, i) => {
     const t = (i - (count - 1) / 2) * (step / fullStep) * flatten;
@@ -273,13 +276,16 @@ export interface DropZone {
   y1: number;
 }
 
-/** A card dropped in here is played. */
+/** Returns the area in which a dropped card is played. */
 export function dropZone({ pile, k, land, handTop }: RenkLayout): DropZone {
   const y1 = pile.y + 150 * k;
   return { x0: pile.x - 22 * k, y0: pile.y - 40 * k, x1: pile.x + 150 * k, y1: land ? Math.min(y1, handTop) : y1 };
 }
 
-/** The places of the others, from the seat after the player's own: with it on the left, turns pass clockwise. */
+/**
+ * Returns the places of the other seats, starting after the player's own. That one is on the left, so that turns pass
+ * clockwise.
+ */
 export function seatPositions(seatCount: number): SeatPlace[] {
   if (seatCount <= 2) return ['top'];
   return seatCount === 3 ? ['left', 'right'] : ['left', 'top', 'right'];

@@ -11,7 +11,7 @@ import {
 import { scheduleOnRN } from 'react-native-worklets';
 import { useLatest } from '../../ui/useLatest';
 
-/** What tells the player something moves also where the phone is asked for little motion. */
+/** For animations that tell the player something. They run even if the phone is set to reduce motion. */
 export const ALWAYS = ReduceMotion.Never;
 
 interface EntranceOptions {
@@ -20,11 +20,11 @@ interface EntranceOptions {
   onDone?: () => void;
 }
 
-/** Runs from 0 to 1 once, from when its view appears. */
+/** Runs once from 0 to 1, starting when its view mounts. */
 export function useEntrance(duration: number, { easing = Easing.linear, delay = 0, onDone }: EntranceOptions = {}) {
   const progress = useSharedValue(0);
   const done = useLatest(onDone);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a view appears once
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs once, when the view mounts
   useEffect(() => {
     const finish = () => done.current?.();
     const run = withTiming(1, { duration, easing, reduceMotion: ALWAYS }, (finished) => {

@@ -2,19 +2,19 @@ import { COLOR_SHAPES } from '../colorShapes';
 import type { RenkColor } from './rules/cards';
 
 export interface RenkInks {
-  /** The panel of a card: light, middle, dark; and where the middle one stands. */
+  /** Gradient of a card's panel: light, middle, dark. `mid` is the position of the middle colour. */
   body: readonly [string, string, string];
   mid: number;
-  /** Of the medallion, from its centre to its edge. */
+  /** Gradient of the medallion, from its centre to its edge. */
   ring: readonly [string, string];
-  /** The number or sign in the middle. */
+  /** Colour of the number or sign in the middle. */
   ink: string;
   dot: string;
-  /** The same as `dot`, for a caller that gives it an opacity. */
+  /** The colour of `dot` as RGB values, for callers that add an opacity. */
   glow: string;
   shade: string;
   edge: string;
-  /** What tells the colour to players who can't see it; as in `COLOR_SHAPES`. */
+  /** Identifies the colour to players who can't see it. The same as in `COLOR_SHAPES`. */
   shape: string;
 }
 
@@ -65,12 +65,12 @@ export const RENK_PALETTE: Record<RenkColor, RenkInks> = {
   },
 };
 
-/** Wherever all four colours appear together. A hand is sorted by the deck's own order. */
+/** Order in which all four colours are shown together. A hand is sorted in the deck's own order instead. */
 export const RENK_ORDER: readonly RenkColor[] = ['R', 'B', 'Y', 'G'];
 
 export const COLOR_CAPS: Record<RenkColor, string> = { R: 'KIRMIZI', Y: 'SARI', G: 'YEŞİL', B: 'MAVİ' };
 
-/** Height by width. A card is designed 100 × 144. */
+/** Height divided by width. Cards are designed at 100 × 144. */
 export const CARD_RATIO = 1.44;
 
 export const CREAM = '#FFF8EA';

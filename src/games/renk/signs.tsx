@@ -1,7 +1,7 @@
 import Svg, { Ellipse, G, Path } from 'react-native-svg';
 import { CREAM } from './palette';
 
-/** The signs of the cards, each drawn in a box of 24 × 24. */
+/** The signs on the cards. Each is drawn in a 24 × 24 box. */
 
 interface SignAtProps {
   x: number;
@@ -10,7 +10,7 @@ interface SignAtProps {
   children: React.ReactNode;
 }
 
-/** A sign within a larger drawing. */
+/** Places a sign within a larger drawing. */
 export const SignAt = ({ x, y, size, children }: SignAtProps) => (
   <G transform={`translate(${x} ${y}) scale(${size / 24})`}>{children}</G>
 );
@@ -22,7 +22,7 @@ const PAWN =
   'M9.1 13.8A1.9 1.9 0 1 1 12.9 13.8A1.9 1.9 0 1 1 9.1 13.8ZM10.2 16.2L8.9 21.2M11.8 16.2L13.1 21.2M7.8 21.2H14.2';
 const ARROWS = 'M4 8.5H19M15.2 4.7L19 8.5L15.2 12.3M20 15.5H5M8.8 11.7L5 15.5L8.8 19.3';
 
-/** An arrow leaps over a pawn. */
+/** An arrow that leaps over a pawn. */
 export const SkipSign = ({ color, thin = false }: { color: string; thin?: boolean }) => (
   <>
     <Path {...line} stroke={color} strokeWidth={thin ? 2.4 : 2.6} d={LEAP} />
@@ -34,7 +34,7 @@ export const ReverseSign = ({ color }: { color: string }) => (
   <Path {...line} stroke={color} strokeWidth={2.6} d={ARROWS} />
 );
 
-/** Lies under either of the two, and reaches `width` around it. */
+/** Outline for a skip or reverse sign, drawn below it and `width` wider on each side. */
 export const SignRim = ({ of, color, width }: { of: 'skip' | 'rev'; color: string; width: number }) => (
   <Path {...line} stroke={color} strokeWidth={2.6 + 2 * width} d={of === 'rev' ? ARROWS : LEAP + PAWN} />
 );
@@ -71,7 +71,7 @@ interface ColorShapeProps {
   fill: string;
 }
 
-/** What stands for a colour in the corners of its cards, beside the colour's name. */
+/** The shape that stands for a colour, as in the corners of its cards and beside its name. */
 export const ColorShape = ({ shape, size, fill }: ColorShapeProps) => (
   <Svg width={size} height={size} viewBox="-54 -54 108 108">
     <Path d={shape} fillRule="evenodd" fill={fill} />

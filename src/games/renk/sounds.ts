@@ -5,7 +5,7 @@ import type { RenkEvent } from './rules/steps';
 
 const PLACE_AT = 300;
 const EFFECT_AT = 240;
-/** Several seats draw one after another; their cards fly at the same pace. */
+/** Milliseconds between the draws of several seats. Their cards fly at the same interval. */
 export const DRAW_GAP_MS = 140;
 const MOST_SLIDES = 4;
 

@@ -9,14 +9,14 @@ import type { RenkAction } from './rules/steps';
 import { type RenkView, renkViewFor } from './rules/view';
 import { type Moves, useMoves } from './useMoves';
 
-/** The service: it answers when the test wants it to. */
+/** Moves sent to the service. It responds when a test calls `answer`. */
 const sent: { action: RenkAction; answer: (result: ActionResult) => void }[] = [];
 jest.mock('../../core/service/gameSession', () => ({
   ...jest.requireActual('../../core/service/gameSession'),
   sendGameAction: (action: RenkAction) => new Promise((answer) => sent.push({ action, answer })),
 }));
 
-/** What became of the card that lay on the pile. */
+/** What happened to the floating card: it went "home" to the hand, or is "gone" because it was played. */
 const ghost: string[] = [];
 jest.mock('./drag', () => ({ clearGhost: () => ghost.push('gone'), returnGhost: () => ghost.push('home') }));
 
@@ -37,7 +37,7 @@ const fresh = newRenkMatch(
   { seats: ['me', 'other'].map(seat), options: {}, starter: 0, tableId: 't', tableName: '', stake: 0 },
   seededRng(1),
 );
-/** The player is on turn on a red five, with these cards. */
+/** The player is on turn with this hand, and the top card is a red five. */
 function viewOf(hand: string, changes: Partial<RenkState> = {}): RenkView {
   const players = fresh.players.map((player, index) => (index === 0 ? { ...player, hand: cards(hand) } : player));
   return renkViewFor({ ...fresh, players, color: 'R', matchKind: 'num', matchValue: 5, ...changes }, 0);
@@ -60,7 +60,7 @@ beforeEach(async () => {
 });
 afterEach(() => act(async () => table.unmount()));
 
-test('a tapped card leaves the hand at once and comes back when it is refused; nothing else is sent meanwhile', async () => {
+test('a tapped card leaves the hand at once and returns if refused, and no other move is sent until then', async () => {
   await act(async () => {
     moves.reports.onTap(cards('R1a')[0], 100);
     moves.reports.onTap(cards('R2a')[0], 140);
@@ -70,7 +70,7 @@ test('a tapped card leaves the hand at once and comes back when it is refused; n
   expect(moves.hiddenId).toBeNull();
 });
 
-test('a tapped card stays away while somebody leaves the table', async () => {
+test('a tapped card stays out of the hand when somebody leaves the table', async () => {
   await act(async () => moves.reports.onTap(cards('R1a')[0], 100));
   await show(viewOf(HAND, { seq: 2 }));
   expect(moves.hiddenId).toBe('R1a');
@@ -79,7 +79,7 @@ test('a tapped card stays away while somebody leaves the table', async () => {
 test.each<[string, RenkView]>([
   ['loses the connection', { ...viewOf(HAND), connected: [true, false] }],
   ['leaves the table', viewOf(HAND, { seq: 2 })],
-])('a dropped wild card waits for its colour while somebody %s, and is gone when it is played', async (_what, then) => {
+])('a dropped wild card waits for its colour while somebody %s, and disappears once played', async (_what, then) => {
   await act(async () => moves.reports.onDrop('Wa'));
   expect([moves.pickId, sent.length]).toEqual(['Wa', 0]);
   await show(then);
@@ -101,7 +101,7 @@ test.each<[string, () => Promise<void> | void]>([
       await answer({ ok: false, reason: 'Bir renk seçmelisin.' });
     },
   ],
-])('a dropped wild card goes home when %s', async (_why, happen) => {
+])('a dropped wild card returns to the hand when %s', async (_why, happen) => {
   await act(async () => moves.reports.onDrop('Wa'));
   await act(async () => happen());
   expect([moves.pickId, ghost]).toEqual([null, ['home']]);
@@ -109,12 +109,12 @@ test.each<[string, () => Promise<void> | void]>([
 
 test.each<[string, RenkView, string[]]>([
   [
-    'is gone when the clock has played it, also when the same player goes on',
+    'disappears when the clock plays it, even if the same player is on turn again',
     viewOf('Wa R2a', { seq: 2, turnSeq: 1 }),
     ['gone'],
   ],
-  ['goes home when the clock has played another one', viewOf('Wa R1a', { seq: 2, turnSeq: 1 }), ['home']],
-  ['goes home when the turn is over', viewOf(HAND, LATER), ['home']],
+  ['returns to the hand when the clock plays another one', viewOf('Wa R1a', { seq: 2, turnSeq: 1 }), ['home']],
+  ['returns to the hand when the turn ends', viewOf(HAND, LATER), ['home']],
   ['stays when somebody leaves the table', viewOf(HAND, { seq: 2 }), []],
 ])('a card under the finger %s', async (_what, then, after) => {
   Object.assign(drag, { on: { value: 1 }, id: { value: 'R1a' } });
@@ -122,7 +122,7 @@ test.each<[string, RenkView, string[]]>([
   expect(ghost).toEqual(after);
 });
 
-test('a call goes with the next card, also after a refusal and a choice of colour, and ends with the turn', async () => {
+test('a call is sent with the next card, even after a refusal and a choice of colour, and ends with the turn', async () => {
   await show(viewOf('Wa R1a'));
   expect(moves.sonState).toBe('ready');
   await act(async () => moves.callLastCard());
@@ -140,7 +140,7 @@ test('a call goes with the next card, also after a refusal and a choice of colou
   expect(moves.sonState).toBe('ready');
 });
 
-test('a card that no longer fits when the finger lets go returns, and a last wild needs no colour', async () => {
+test('a dropped card that no longer fits returns to the hand, and a last wild needs no colour', async () => {
   await act(async () => moves.reports.onDrop('B1a'));
   expect([ghost, sent.length]).toEqual([['home'], 0]);
   await show(viewOf('Wa'));

@@ -11,12 +11,12 @@ import type { SonKartState } from './SonKartButton';
 
 export interface Moves {
   legal: RenkViewLegal;
-  /** The wild card that waits for its colour. */
+  /** The wild card for which the player is choosing a colour. */
   pickId: string | null;
-  /** A tapped card whose play is on its way: it has left the hand already. */
+  /** A tapped card whose play is in flight. It has already left the hand. */
   hiddenId: string | null;
   sonState: SonKartState;
-  /** How the player's own card got to the pile: by the finger, or from where it was tapped. */
+  /** How the player's own card reached the pile: dropped there, or flying from where it was tapped. */
   ownPlay: RefObject<{ droppedId: string | null; tapX: number | null }>;
   reports: HandReports;
   draw(): void;
@@ -27,12 +27,12 @@ export interface Moves {
   callLastCard(): void;
 }
 
-/** Something that holds for one turn only. */
+/** Returns a key for the current turn, for state that is valid during that turn only. */
 const turnOf = ({ round, turnSeq }: RenkView) => `${round}:${turnSeq}`;
 
 /**
- * Turns touches into moves, one at a time. A tapped card leaves the hand at once; a dropped one lies on the pile until it
- * is played, and goes home when the play is refused, its colour not chosen or the turn over.
+ * Turns taps and drops into moves, one at a time. A tapped card leaves the hand at once. A dropped card stays on the
+ * pile until it is played, and returns to the hand if the play is refused, no colour is chosen or the turn ends.
  */
 export function useMoves(
   view: RenkView,
@@ -61,13 +61,14 @@ export function useMoves(
   }, [drag]);
 
   useLayoutEffect(() => {
-    // Somebody's coming or going also brings a view, and neither a finger nor a choice ends with it.
+    // A player who joins or leaves also causes a new view, which must not end a drag or the choice of a colour.
     const isNewTurn = shownTurn.current !== turn;
     shownTurn.current = turn;
     const floating = dropped.current ?? (drag.on.value === 1 ? drag.id.value : null);
     if (floating === null) return;
     if (!view.myHand.some((card) => card.id === floating)) {
-      // Played, by the player or by the clock: in the frame in which the pile shows the card, nothing floats any more.
+      // The card was played, by the player or by the clock. The ghost disappears in the frame in which the pile shows
+      // the card.
       dropped.current = null;
       clearGhost(drag);
     } else if (isNewTurn) {

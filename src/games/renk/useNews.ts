@@ -12,7 +12,7 @@ interface Shown {
   seq: number;
   view: RenkView;
   toast: Toast | null;
-  /** For whoever listens. */
+  /** Text for screen readers. */
   told: string;
   banner: (BannerWord & { key: number }) | null;
   bump: PotBump | null;
@@ -22,7 +22,7 @@ interface Shown {
 const TOAST_MS = 2600;
 const OLD_FLIGHTS = 6;
 
-/** What stands there for whoever has missed how it came about. */
+/** Describes the table's current state to players who missed the events that led to it. */
 const tellStanding = (view: RenkView) => tellRenkNews([{ kind: 'round_start' }], view, [], String);
 
 const openTable = (seq: number, view: RenkView): Shown => ({
@@ -38,7 +38,7 @@ const openTable = (seq: number, view: RenkView): Shown => ({
 interface Scenery {
   nameOf(seat: number): string;
   spokenNameOf(seat: number): string;
-  /** Where cards that a seat draws fly, and where from; nothing where the phone wants no motion. */
+  /** Start and end of the flight of cards that a seat draws. Null if the phone is set to reduce motion. */
   flightTo(seat: number): { from: Point; to: Point } | null;
 }
 
@@ -64,7 +64,7 @@ function takeNews(shown: Shown, { seq, list }: EventList, view: RenkView, scener
   };
 }
 
-/** What the table tells of each event list, for as long as it takes. */
+/** Returns what the table shows of the latest events. Toasts and banners disappear after their time. */
 export function useNews(view: RenkView, scenery: Scenery) {
   const [shown, setShown] = useTableNews(view, openTable, (before, events) => takeNews(before, events, view, scenery));
   const { toast, banner } = shown;
@@ -74,7 +74,7 @@ export function useNews(view: RenkView, scenery: Scenery) {
   const change = useLatest(setShown);
   return {
     ...shown,
-    /** A card was dropped that doesn't fit. */
+    /** Tells the player why a dropped card doesn't fit. */
     refuseDrop: useCallback(
       (now: RenkView) => change.current((last) => ({ ...last, toast: said(dropRefusal(now), 'warn') })),
       [change],

@@ -5,14 +5,14 @@ import { seededRng } from '../../random';
 import { SEATS } from '../../tilekit/rules/deal';
 import { checkOkeyState, newOkeyMatch, type OkeyMatch } from '../rules/match';
 
-/** What a match that the phone plays by itself needs to go on after the next start of the app. */
+/** What is needed to resume a match hosted on this phone after the app has restarted. */
 interface KeptMatch {
   match: OkeyMatch;
   startedAt: number;
   playId?: number;
 }
 
-/** Each player of this phone has one. */
+/** Each player on this phone has their own saved match. */
 const keyOf = (userId: string) => `okey_match_v1:${userId}`;
 
 export function keepMatch(userId: string, kept: KeptMatch): void {
@@ -26,21 +26,24 @@ export function forgetMatch(userId: string): void {
 const ANYBODY: SetupSeat = { id: '', name: '', avatarUrl: null, isBot: false, level: 1, isVip: false };
 const hasFieldsOf = (fresh: object, kept: object) => Object.keys(fresh).every((field) => field in kept);
 
-/** An update may have given matches or their seats a new field. At a table without it nobody could move any more. */
+/**
+ * Whether a saved match can continue. An app update may have added fields to matches or seats, and without them nobody
+ * could move.
+ */
 function isPlayable(match: OkeyMatch): boolean {
   const fresh = newOkeyMatch({ tableId: '', seats: Array(SEATS).fill(ANYBODY) }, seededRng(1));
   const isWhole = hasFieldsOf(fresh, match) && match.players.every((seat) => hasFieldsOf(fresh.players[0], seat));
   return isWhole && checkOkeyState(match).length === 0;
 }
 
-/** The match that this player has begun at this table, unless the next one runs there by now. */
+/** Loads the match that this player began at this table, unless the next one is running there by now. */
 export async function recallMatch(userId: string, at: { tableId: string; playId?: number }): Promise<KeptMatch | null> {
   try {
     const kept: KeptMatch = JSON.parse((await plainStore.get(keyOf(userId))) ?? '');
     const isHere = kept.match.tableId === at.tableId && !isOtherMatch(kept, at);
     return isHere && isPlayable(kept.match) ? kept : null;
   } catch {
-    // There is none, or none that can be played.
+    // No match is saved, or it can't be read.
     return null;
   }
 }

@@ -27,14 +27,14 @@ function openRoom(options: Partial<LocalOkeyRoomOptions> = {}) {
   return { room, views, ends, last: () => views[views.length - 1].view };
 }
 
-/** The first match in which this seat begins. */
+/** Returns the first `playId` whose match begins with this seat. */
 function matchOf(starter: number): number {
   for (let playId = 1; ; playId++) if (Math.floor(handRng(playId, 1)() * 4) === starter) return playId;
 }
 
 const throwFirst = ({ myHand }: OkeySeatView) => ({ type: 'discard' as const, tileId: myHand[0].id });
 
-test('bots take their time, and the player has a minute for the whole turn', () => {
+test('bots pause before each move, and the player has a minute for the whole turn', () => {
   const { room, views, last } = openRoom({ playId: matchOf(3) });
   expect(views[0].events).toEqual([{ kind: 'round_start', round: 1, starter: 3 }]);
   expect(last()).not.toHaveProperty('deadline');
@@ -45,7 +45,7 @@ test('bots take their time, and the player has a minute for the whole turn', () 
   expect(last()).toMatchObject({ turn: 0, deadline, serverNow: performance.now() });
 
   jest.advanceTimersByTime(50_000);
-  // Somebody sets the phone's date.
+  // The phone's date changes.
   jest.setSystemTime(Date.now() + 3_600_000);
   expect(room.act({ type: 'draw', from: 'stock' })).toEqual({ ok: true });
   expect(last()).toMatchObject({ drawn: true, deadline });
@@ -54,7 +54,7 @@ test('bots take their time, and the player has a minute for the whole turn', () 
   expect(last()).toMatchObject({ turn: 1, firstTurnDone: [true, false, false, true] });
 });
 
-test('a turn that ran out is drawn and thrown at once, and marked until the player moves again', () => {
+test('a turn that times out draws and discards at once, and marks the player as away until their next move', () => {
   const { room, views, last } = openRoom({ playId: matchOf(3) });
   jest.advanceTimersByTime(2200 + 60_000);
   expect(views.slice(-2).map(({ events }) => events.map((event) => event.kind))).toEqual([
@@ -72,7 +72,7 @@ test('a turn that ran out is drawn and thrown at once, and marked until the play
   expect(views).toHaveLength(length);
 });
 
-test('a match goes from hand to hand and ends once, after its last view', () => {
+test('a match continues from hand to hand and ends once, after its last view', () => {
   const { room, views, ends, last } = openRoom();
   const untilHandEnds = () => {
     while (last().phase === 'playing') jest.advanceTimersToNextTimer();

@@ -9,15 +9,15 @@ import { type OkeySeatView, okeyViewFor } from '../rules/view';
 
 type Outcome = SeatOutcome['outcome'];
 
-/** How a match ended, in the words of the game service. */
+/** How a match ended, in the game service's format. */
 export type LocalOkeyEnd = {
   outcome: Outcome;
   summary: {
     tableId: string;
     stake: number;
-    /** The last hand that was played. */
+    /** Number of the last hand played. */
     maxRounds: number;
-    /** Always 0: okeyGame.ts knows how long the match took. */
+    /** Always 0, because okeyGame.ts measures the duration. */
     durationSec: number;
     players: { seat: number; id: string; isBot: boolean; score: number; outcome: Outcome }[];
   };
@@ -32,47 +32,47 @@ export interface LocalOkeyRoomOptions {
   /** In seat order. */
   seats: SetupSeat[];
   mySeat: number;
-  /** Told first of each step, so that the match can go on from there. */
+  /** Called first at each step, with the state from which the match can be resumed. */
   onStep?(match: OkeyMatch): void;
   onView(view: OkeySeatView, events: GameEvent[]): void;
   /** Called once, after the last view. */
   onEnd(end: LocalOkeyEnd): void;
-  /** What the service calls the match. */
+  /** The service's id for the match. */
   playId?: number;
   timing?: Partial<typeof LOCAL_OKEY_TIMING>;
 }
 
 /**
- * A match that the phone plays by itself, the way the game service plays one: with the same rules, the same pace, and
- * nothing but the player's own view for the table. All the other seats are bots.
+ * Hosts a match on the phone the way the game service does: with the same rules, at the same pace, and showing the
+ * table only the player's own view. All other seats are bots.
  */
 export class LocalOkeyRoom {
   private readonly timing: typeof LOCAL_OKEY_TIMING;
   private readonly chance = seededRng(Math.floor(Math.random() * 2 ** 31));
   private match: OkeyMatch | null = null;
   private timer: ReturnType<typeof setTimeout> | undefined;
-  /** On the steady clock, as all times here: setting the phone's date takes nobody's turn. */
+  /** Based on `performance.now()`, as all times here, so changing the phone's date costs nobody their turn. */
   private deadline: number | undefined;
-  /** The player's turn that `deadline` belongs to: drawing does not lengthen it. */
+  /** The player's turn that `deadline` belongs to. Drawing doesn't extend it. */
   private timedTurn = '';
-  /** The clock has played the player's last turn. */
+  /** Whether the player's last turn timed out. */
   private isLate = false;
   private stopped = false;
-  /** Nobody looks at the results of the hand that is over. */
+  /** Whether the results of the last hand are off screen. */
   private isUnseen = false;
 
   constructor(private readonly options: LocalOkeyRoomOptions) {
     this.timing = { ...LOCAL_OKEY_TIMING, ...options.timing };
   }
 
-  /** Deals, unless a match was `kept` to go on with. */
+  /** Deals, or resumes the `kept` match if there is one. */
   start(kept?: OkeyMatch) {
     if (this.match) return;
     if (kept) return this.publish(kept, []);
     this.deal(newOkeyMatch(this.options, this.rngOf(1)));
   }
 
-  /** For good: nothing is shown any more. */
+  /** Stops the match for good. */
   stop() {
     this.stopped = true;
     clearTimeout(this.timer);
@@ -87,14 +87,14 @@ export class LocalOkeyRoom {
     return { ok: true };
   }
 
-  /** The player has seen enough of the hand that is over. */
+  /** Deals the next hand if this one is over. */
   readyNext() {
     if (!this.match || this.stopped) return;
     const next = nextOkeyRound(this.match, this.rngOf(this.match.round + 1));
     if (next !== this.match) this.deal(next);
   }
 
-  /** The bots wait for a player who can't see the results now. Whoever is back has the whole pause for them. */
+  /** Holds back the next hand while the player can't see the results. When they can, the full pause starts again. */
   keepResults(isUnseen: boolean) {
     if (isUnseen === this.isUnseen) return;
     this.isUnseen = isUnseen;
@@ -120,7 +120,7 @@ export class LocalOkeyRoom {
     if (outcomes && !this.stopped) this.options.onEnd(this.endOf(match, outcomes));
   }
 
-  /** What happens next if the player does nothing. */
+  /** Schedules what happens next if the player does nothing. */
   private schedule(match: OkeyMatch) {
     const { turnMs, botDrawMs, botActMs, nextRoundMs } = this.timing;
     const now = performance.now();
@@ -144,14 +144,17 @@ export class LocalOkeyRoom {
     this.timer = setTimeout(() => this.endTurn(turn), Math.max(0, this.deadline - now));
   }
 
-  /** The player's time is up: the tile is drawn and one thrown at once. */
+  /** Draws if necessary and discards at once when the player's time is up. */
   private endTurn(seat: number) {
     const { timedTurn } = this;
     this.isLate = true;
     while (!this.stopped && this.timedTurn === timedTurn && this.move(seat, okeyTimeoutStep));
   }
 
-  /** Whether the seat could move. What the rules refuse to a bot, they don't refuse to a seat that only passes on. */
+  /**
+   * Plays a seat's next action and returns whether it could. If the rules refuse a bot's choice, it plays the timeout
+   * move.
+   */
   private move(seat: number, choose: typeof okeyBotStep): boolean {
     const match = this.match!;
     for (const pick of [choose, okeyTimeoutStep]) {

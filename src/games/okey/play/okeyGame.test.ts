@@ -26,7 +26,9 @@ interface Server {
   answer(refusal?: string): Promise<void>;
 }
 
-/** The game server's side of the table. The player sits at its seat 0, and it answers only when a test tells it to. */
+/**
+ * The game server's side of the table. The player has seat 0, and moves are answered only when a test calls `answer`.
+ */
 const server: Server = {
   match: null as unknown as OkeyMatch,
   inbox: [],
@@ -38,7 +40,7 @@ const server: Server = {
     const clock = { deadline: 1_060_000, serverNow: 1_000_000 };
     server.say({ type: 'og_view', view: okeyViewFor(match, 0, clock), events });
   },
-  /** Plays the next move that has come in, or refuses it. */
+  /** Plays the next move received, or refuses it with `reason`. */
   async answer(reason?: string) {
     const at = server.inbox.findIndex(({ type }) => type === 'og_action');
     const [{ rid, action }] = server.inbox.splice(at, 1);
@@ -74,7 +76,7 @@ class TestSocket {
 const HAND = 'r1 r2 r3 k4 k5 b9 b9 y1 y4 y7 y10 r13 k13 b6';
 const app = () => useAppStore.getState();
 const shown = () => useOkeyStore.getState();
-/** The rack as text; an empty slot is a "-". */
+/** The rack as text, with "-" for an empty slot. */
 const onRack = () => text(shown().rack).split(' ');
 const idOf = (face: string) => shown().rack[onRack().indexOf(face)]!.id;
 const settle = () => jest.advanceTimersByTimeAsync(0);
@@ -105,7 +107,7 @@ afterEach(async () => {
   globalThis.WebSocket = realSocket;
 });
 
-/** Begins the match of a full lobby. */
+/** Starts the match of a full lobby. */
 async function sitDown({ engine = 2, id = '12', rounds = 20, isUnderWay = false, playId = 0 } = {}) {
   const players = ['bot0', 'bot1', 'bot2', 'bot3'].map((player, seat) => ({
     seat,
@@ -125,7 +127,7 @@ async function sitAtService() {
   expect(app().game).toMatchObject({ gameType: 'okey', phase: 'playing', turnIndex: 0, maxRounds: 20 });
 }
 
-test('a tile from the stock lands where it was dropped, and no second one is asked for meanwhile', async () => {
+test('a draw from the stock stays pending until the tile arrives and lands where it was dropped', async () => {
   await sitAtService();
   okeyMoveTile(2, 18);
   expect(okeyDraw('stock', 16)).toEqual({ ok: true });
@@ -136,7 +138,7 @@ test('a tile from the stock lands where it was dropped, and no second one is ask
   expect(onRack()[18]).toBe('r3');
 });
 
-test('a rack lies as its player left it when the app was closed meanwhile', async () => {
+test("the rack keeps the player's order when the app is closed and reopened", async () => {
   await sitAtService();
   okeySortRack('pairs');
   okeyMoveTile(0, 19);
@@ -147,7 +149,7 @@ test('a rack lies as its player left it when the app was closed meanwhile', asyn
   expect(onRack()).toEqual(left);
 });
 
-test('showing the indicator while a tile is on its way asks for no second one', async () => {
+test('showing the indicator while a draw is in flight leaves the draw pending', async () => {
   const hand = tiles(HAND);
   server.match = okeyTable(HAND, { tableId: '12', indicator: { ...hand[13], id: 'turned' } });
   await sitAtService();
@@ -155,18 +157,18 @@ test('showing the indicator while a tile is on its way asks for no second one', 
   expect(okeyShow()).toEqual({ ok: true });
   expect(shown().drawing).toBe(true);
   await server.answer();
-  // The tile comes before the service has heard that the indicator was shown.
+  // The tile arrives before the service has processed the shown indicator.
   expect(shown()).toMatchObject({ drawing: false, view: { drawn: true, shownBy: 0, deadline: 1_060_000 } });
   await server.answer();
   expect(shown().view).toMatchObject({ drawn: true, shownBy: 0, seq: server.match.seq });
 });
 
-test('a move shows at once, older views pass it by, and a refusal takes it back', async () => {
+test("a move shows at once, isn't undone by older views, and is taken back if refused", async () => {
   await sitAtService();
   const before = server.match;
   expect(okeyDraw('discard')).toEqual({ ok: true });
   expect(shown().view).toMatchObject({ drawn: true });
-  // Somebody else's connection came back before the service saw the move.
+  // Another player reconnected before the service saw the move.
   server.show(before);
   expect(onRack()).toContain('k9');
   await server.answer('Solundaki oyuncunun attığı taş yok.');
@@ -176,7 +178,7 @@ test('a move shows at once, older views pass it by, and a refusal takes it back'
   expect(onRack()).not.toContain('k9');
 });
 
-test('what the player shows is told once, and the clock of a turn runs on through its moves', async () => {
+test("showing the indicator is announced once and leaves the turn's deadline unchanged", async () => {
   const hand = tiles(HAND);
   server.match = okeyTable(HAND, { tableId: '12', indicator: { ...hand[13], id: 'turned' } });
   const told: string[] = [];
@@ -194,7 +196,7 @@ test('what the player shows is told once, and the clock of a turn runs on throug
   expect(shown().view?.players.map(({ score }) => score)).toEqual([20, 19, 19, 19]);
 });
 
-test('a match that was called off before its first tile leads back to the others in the lobby', async () => {
+test('a match called off before its first tile returns the player to the lobby', async () => {
   const table = { id: '12', gameType: 'okey', status: 'waiting', players: [{ ready: false, user: { id: 'ben' } }] };
   fakeService({ 'GET /v1/tables/12': { json: { table } } });
   await sitDown();
@@ -205,15 +207,15 @@ test('a match that was called off before its first tile leads back to the others
 });
 
 test.each([
-  ['does not answer', () => jest.advanceTimersByTimeAsync(12_000)],
+  ["doesn't respond", () => jest.advanceTimersByTimeAsync(12_000)],
   [
-    'knows no such match',
+    'has no such match',
     async () => {
       server.say({ type: 'og_error', reason: 'Maç yok' });
       await jest.advanceTimersByTimeAsync(1000);
     },
   ],
-])('the phone plays by itself when the service %s', async (_how, wait) => {
+])('the phone hosts the match if the service %s', async (_how, wait) => {
   await sitDown();
   await wait();
   expect(shown()).toMatchObject({ local: true, status: 'live' });
@@ -222,20 +224,20 @@ test.each([
 });
 
 test.each([
-  ['was there', sitAtService],
-  ['never reached it', () => sitDown()],
-])('a match that the service has called off is not played on by a phone that %s', async (_where, sit) => {
+  ['was connected', sitAtService],
+  ['never connected', () => sitDown()],
+])('after the service has called off a match, a phone that %s does not continue it', async (_where, sit) => {
   await sit();
   const words = { type: 'og_error', reason: 'Maç yarıda kaldı. Masa ücretin iade edildi.', calledOff: true };
   server.say(words);
   server.say(words);
   await jest.advanceTimersByTimeAsync(12_000);
   expect(shown()).toMatchObject({ local: false, status: 'error', info: words.reason });
-  // The seat at the table is still the player's, and no other one is refused for it.
+  // The player still has the seat, but the match counts as over.
   expect(app().game).toMatchObject({ tableId: '12', matchOver: true, players: [] });
 });
 
-test('a match that goes on after an error is shown again, with each tile where it lay', async () => {
+test('a match that continues after an error reappears with every tile in its place', async () => {
   await sitAtService();
   okeyMoveTile(2, 18);
   const before = onRack();
@@ -248,7 +250,7 @@ test('a match that goes on after an error is shown again, with each tile where i
   expect(onRack()).toEqual(before);
 });
 
-test('whoever has missed the end finds themselves in the lobby where the others wait', async () => {
+test('a player who missed the end of the match returns to the lobby where the others wait', async () => {
   await sitAtService();
   const table = { id: '12', gameType: 'okey', status: 'waiting', players: [{ ready: false, user: { id: 'bot0' } }] };
   service({ 'GET /v1/tables/12': { json: { table } } });
@@ -258,7 +260,7 @@ test('whoever has missed the end finds themselves in the lobby where the others 
   expect(shown()).toMatchObject({ view: null, status: 'idle' });
 });
 
-test('whoever loses their seat has no dead table before them, and their chips are asked for', async () => {
+test("losing the seat closes the table and refreshes the player's chips", async () => {
   service({ 'GET /v1/me': { json: { user: { id: 'bot0', chips: 4700 } } } });
   await sitAtService();
   server.say({ type: 'og_removed', why: 'away' });
@@ -267,12 +269,12 @@ test('whoever loses their seat has no dead table before them, and their chips ar
   expect(app()).toMatchObject({ game: null, user: { chips: 4700 } });
 });
 
-test('a match on the phone is reported once, and its answer never stands on the next match', async () => {
+test("a match on the phone is reported once, and a late response doesn't show up in the next match", async () => {
   const progress = { xp: { after: 40, levelAfter: 2 }, league: { after: 5, rankAfter: 'BRONZ' } };
   const answer = { json: { ok: true, chips: 12_345, progress, table: { stake: 100, payout: 100 } }, afterMs: 3000 };
   service({ 'GET /v1/me': { json: { user: { id: 'bot0' } } }, 'POST /v1/games/result': answer });
   await sitDown({ engine: 0, rounds: 1 });
-  // Nobody looks: the clock plays for the player until one of the bots has finished or the stock has run out.
+  // The player does nothing, so each turn times out until a bot finishes or the stock runs out.
   for (let turn = 0; turn < 200 && !shown().end; turn++) await jest.advanceTimersByTimeAsync(30_000);
   const { view, end } = shown();
   const reports = sent.filter(({ call }) => call === 'POST /v1/games/result');
@@ -296,7 +298,7 @@ const standing = () => {
   return { round: view?.round, turnSeq: view?.turnSeq, stockCount: view?.stockCount, rack, startedAt };
 };
 
-/** The player is on turn in the middle of a match against bots, with the rack in an order of their own. */
+/** Plays a match against bots up to one of the player's turns, and rearranges the rack. */
 async function playAWhile() {
   service({ 'POST /v1/tables/12/start': { json: { chips: 9900 } } });
   await sitDown({ engine: 0, playId: 7 });
@@ -308,10 +310,10 @@ async function playAWhile() {
 }
 
 test.each([
-  ['goes on where the app was closed, also on a line that falls silent', { isUnderWay: true, playId: 7 }, true],
-  ['has ended elsewhere, and the next one runs there', { isUnderWay: true, playId: 8 }, false],
-  ['is over, and the next one begins here', { playId: 8 }, false],
-])('a match against bots that %s', async (_how, way, isSame) => {
+  ["resumes where the app was closed, even if the service doesn't respond", { isUnderWay: true, playId: 7 }, true],
+  ['starts over if it ended elsewhere and the next one is running', { isUnderWay: true, playId: 8 }, false],
+  ['starts over if it is over and the next one begins here', { playId: 8 }, false],
+])('a match against bots %s', async (_how, way, isSame) => {
   const left = await playAWhile();
   service({ 'GET /v1/tables/12': 'silent', 'POST /v1/tables/12/start': 'silent' });
   await jest.advanceTimersByTimeAsync(1000);
@@ -320,7 +322,7 @@ test.each([
   else expect(standing()).toMatchObject({ round: 1, turnSeq: 0 });
 });
 
-test('whoever loses the session in a match against bots keeps the seat, and goes on after the next sign-in', async () => {
+test('a player signed out during a match against bots keeps the seat and resumes after signing in again', async () => {
   const left = await playAWhile();
   expect(app().game?.isKept).toBe(true);
   app().logout();
@@ -332,12 +334,12 @@ test('whoever loses the session in a match against bots keeps the seat, and goes
   expect(sent.some(({ call }) => call.endsWith('/leave'))).toBe(false);
 });
 
-test('on a phone that can store nothing, a match against bots has the same tiles again', async () => {
+test("if the phone can't store anything, a restarted match against bots deals the same tiles", async () => {
   jest.spyOn(plainStore, 'set').mockResolvedValue(false);
   const handsOf = async (playId: number, isUnderWay = false) => {
     await sitDown({ engine: 0, playId, isUnderWay });
     const hands = [text(shown().view!.myHand)];
-    // The clock plays for the player, from a stock that nobody sees.
+    // The player's turns time out, which draws tiles from the hidden stock.
     for (let minute = 0; minute < 30; minute += 1) {
       await jest.advanceTimersByTimeAsync(60_000);
       const { round, myHand } = shown().view!;
@@ -351,7 +353,7 @@ test('on a phone that can store nothing, a match against bots has the same tiles
   expect(await handsOf(1_798_633_390_397)).not.toEqual(first);
 });
 
-// A table without them would stand still, at each start again.
+// Without these fields, the match would hang each time it is resumed.
 test.each([
   ['a field', (match: object) => ({ ...match, firstTurnDone: undefined })],
   [
@@ -361,7 +363,7 @@ test.each([
       players: players.map((seat) => ({ ...seat, level: undefined })),
     }),
   ],
-])('a match against bots that lacks %s of today’s is dealt anew', async (_what, asBefore) => {
+])('a match against bots is dealt again if the saved one lacks %s', async (_what, asBefore) => {
   await playAWhile();
   const kept = JSON.parse((await plainStore.get('okey_match_v1:bot0'))!);
   leaveOkeyGame();
@@ -375,7 +377,7 @@ function Table() {
   return null;
 }
 
-test('the results of a hand against bots wait for a player who has put the table aside', async () => {
+test('the results of a hand against bots stay until the player has reopened the table', async () => {
   await sitDown({ engine: 0 });
   let table!: ReactTestRenderer;
   const open = () =>
@@ -393,7 +395,7 @@ test('the results of a hand against bots wait for a player who has put the table
   expect(shown().view).toMatchObject({ phase: 'playing', round: 2 });
 });
 
-test('a throw leaves a gap, and the next hand begins with an empty rack', async () => {
+test('a discard leaves a gap, and the next hand starts with a fresh rack', async () => {
   server.match = okeyTable(`${HAND} y13`, { tableId: '12' });
   await sitAtService();
   okeyMoveTile(0, 19);
@@ -409,8 +411,8 @@ test('a throw leaves a gap, and the next hand begins with an empty rack', async 
 
 test.each([
   ['a finish', 'r1 r2 r3 r4 k5 k6 k7 b9 b10 b11 y1 y2 y3 y4 k13', 'k13', okeyFinish, { matchOver: true }],
-  ['the throw after the last tile', `${HAND} y13`, 'y13', okeyDiscard, { matchOver: false }],
-])('%s lays the tile; that hand or match is over, only the service says', async (_move, hand, last, play, end) => {
+  ['the discard after the last draw', `${HAND} y13`, 'y13', okeyDiscard, { matchOver: false }],
+])('%s lays the tile at once, but only the service ends the hand or match', async (_move, hand, last, play, end) => {
   const { players, ...match } = okeyTable(hand, { tableId: '12', stock: [] });
   server.match = { ...match, players: players.map((player) => ({ ...player, score: 2 })) };
   await sitAtService();
@@ -420,7 +422,7 @@ test.each([
   expect(onRack()).not.toContain(last);
   expect(shown()).toMatchObject({ status: 'reconnecting', view: { phase: 'playing', matchOver: false } });
   expect(app().game).toMatchObject({ phase: 'playing', matchOver: false });
-  // Until the service answers, there is nothing more to do with the fourteen tiles.
+  // Until the service responds, the player can't do anything else with the fourteen tiles left.
   expect([okeyDraw('stock'), okeyDraw('discard'), okeyShow()].some(({ ok }) => ok)).toBe(false);
 
   await jest.advanceTimersByTimeAsync(500);
@@ -429,7 +431,7 @@ test.each([
   expect(app().game).toMatchObject({ phase: 'finished', ...end });
 });
 
-test('a player from another seat order still sits at the bottom', async () => {
+test('the player is shown at the bottom whatever their seat number', async () => {
   await sitAtService();
   server.say({ type: 'og_view', view: okeyViewFor({ ...server.match, seq: 9, turn: 1 }, 2), events: [] });
   expect(app().game).toMatchObject({ turnIndex: 3 });

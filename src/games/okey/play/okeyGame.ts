@@ -30,30 +30,30 @@ export interface OkeyStart {
   stake: number;
   startScore: number;
   format: OkeyFormat;
-  /** The four players in turn order, the one of this phone first. */
+  /** The four players in turn order, starting with this phone's. */
   roster: User[];
-  /** The match is to run on the game server, and here only when that can't be reached. */
+  /** Whether the game server should host the match. The phone does so only if the server can't be reached. */
   online: boolean;
-  /** It may run there already. */
+  /** Whether the match may already be running there. */
   isUnderWay: boolean;
-  /** What the service calls the match. */
+  /** The service's id for the match. */
   playId?: number;
   url: string;
   auth: typeof onlineAuth;
 }
 
-/** The table that the player sits at. What it waits for counts only while it still is that table. */
+/** The player's current table. Asynchronous results are dropped if another table has replaced it by then. */
 interface OkeyTable {
   store: Store;
   setup: OkeyStart;
   connection: OnlineConnection<OkeySeatView> | null;
   room: LocalOkeyRoom | null;
-  /** Where the player let go of the tile that is still on its way. */
+  /** Rack slot where the player dropped the tile that is still being drawn. */
   drawSlot?: number;
   underWay: MoveUnderWay[];
 }
 
-/** A move that the service hasn't answered yet, and the `seq` that the match has after it. */
+/** A move that the service hasn't confirmed yet, and the match's `seq` after it. */
 interface MoveUnderWay {
   action: OkeyAction;
   seq: number;
@@ -84,17 +84,17 @@ function prepare(own: OkeyTable): void {
   useOkeyStore.setState({ ...initialOkeyStore(), status: 'connecting', roster, startedAt: Date.now() });
 }
 
-/** Stops whatever plays or connects here. */
+/** Stops the current connection or local match. */
 function drop(): void {
   table?.connection?.stop();
   table?.room?.stop();
   table = null;
 }
 
-/** The tile games that this app can play. */
+/** The tile games that this app supports. */
 const GAMES = ['okey101', 'okey'];
 
-/** The service hosts the match. */
+/** Joins a match that the service hosts. */
 function playThere(own: OkeyTable): void {
   const { store, setup } = own;
   const { url, auth, tableId, roster, isUnderWay } = setup;
@@ -109,7 +109,7 @@ function playThere(own: OkeyTable): void {
   const match = { tableId, connect, hasResults, onPhone };
   const listener = followMatch<OkeySeatView>(store, match, {
     onView(view, events) {
-      // A view from before the moves that are on their way would take them back on the screen for a moment.
+      // A view from before the moves in flight would briefly undo them on screen.
       if (own.underWay.length > 0 && view.seq < (useOkeyStore.getState().view?.seq ?? 0)) return;
       const later = own.underWay.filter(({ seq }) => seq > view.seq);
       show(own, later.reduce(withMove, view), events);
@@ -125,7 +125,10 @@ function playThere(own: OkeyTable): void {
   connect();
 }
 
-/** The phone hosts the match, with bots on all the other seats. One that was cut off goes on, or its player had the points back. */
+/**
+ * Hosts the match on this phone, with bots in all other seats. An interrupted match is resumed, because a new one would
+ * restore the points that its player has lost.
+ */
 async function playHere(own: OkeyTable): Promise<void> {
   if (table !== own || own.room) return;
   own.connection?.stop();
@@ -151,7 +154,7 @@ async function playHere(own: OkeyTable): Promise<void> {
     })),
     mySeat: 0,
     onStep: (match) => {
-      // The end is kept as a result that the service has still to hear.
+      // A finished match is saved as a result to report instead.
       if (!match.matchOver) keepMatch(user.id, { match, startedAt, playId: setup.playId });
     },
     onView: (view, events) => {
@@ -165,7 +168,7 @@ async function playHere(own: OkeyTable): Promise<void> {
   own.room.start(kept?.match);
 }
 
-/** Shows a view, be it from the host or what the player's move will make of the last one. */
+/** Shows a view from the host, or with `isGuess` the expected result of the player's own move. */
 function show(own: OkeyTable, view: OkeySeatView, events: GameEvent[], isGuess = false): void {
   if (view.gameType !== 'okey') return;
   const { view: last, rack, status, turnDeadline, drawing, roster, startedAt } = useOkeyStore.getState();
@@ -178,7 +181,7 @@ function show(own: OkeyTable, view: OkeySeatView, events: GameEvent[], isGuess =
     rack: reconcileRack(sameHand ? rack : leftRack(), view.myHand, own.drawSlot),
     events: { seq: view.seq, list: events },
     turnDeadline: isGuess ? shownDeadline : phoneDeadline(view, shownDeadline),
-    // Showing the indicator meanwhile also brings a new view.
+    // Showing the indicator while a draw is in flight also brings a new view.
     drawing: drawing && sameTurn && !view.drawn,
     status: own.room || status === 'idle' || status === 'connecting' ? 'live' : status,
   });
@@ -191,7 +194,7 @@ function act(action: OkeyAction): ActionResult {
   const { view } = useOkeyStore.getState();
   const own = table;
   if (!own || !view) return refuse('Oyun sunucusuna bağlanılıyor');
-  // What the rules refuse here, the host would refuse too.
+  // The host would refuse the same moves as the rules here.
   const step = applyOkeyAction(projectOkeyView(view), view.mySeat, action);
   if (!step.ok) return step;
   if (own.room) return own.room.act(action);
@@ -204,7 +207,10 @@ function act(action: OkeyAction): ActionResult {
   return { ok: true };
 }
 
-/** A view with a move that the service will take after it; a tile from the stock is known only to the service. */
+/**
+ * Adds an unconfirmed move to a view from before it. Draws from the stock change nothing: only the service knows the
+ * tile.
+ */
 function withMove(view: OkeySeatView, { action }: MoveUnderWay): OkeySeatView {
   if (action.type === 'draw' && action.from === 'stock') return view;
   const step = applyOkeyAction(projectOkeyView(view), view.mySeat, action);
@@ -213,8 +219,8 @@ function withMove(view: OkeySeatView, { action }: MoveUnderWay): OkeySeatView {
 }
 
 /**
- * What the player's move makes of the table while the service hasn't answered. It may lay the last tile; that the hand or
- * the match is over, and what it brought, only the service says.
+ * Returns the view that the player's move leads to, for the time until the service responds. The move may lay the last
+ * tile, but only the service decides whether the hand or match is over and what it pays.
  */
 function viewAfterMove(view: OkeySeatView, match: OkeyMatch): OkeySeatView {
   const { mySeat } = view;
@@ -235,7 +241,7 @@ async function send(own: OkeyTable, connection: OnlineConnection<OkeySeatView>, 
   if (reason && reason !== 'Bağlantı koptu') AppAlert.alert('Hamle geçmedi', reason);
 }
 
-/** `slot` is the place on the rack where the tile was dropped. */
+/** `slot` is where on the rack the tile was dropped. */
 export function okeyDraw(from: 'stock' | 'discard', slot?: number): ActionResult {
   if (table) table.drawSlot = slot;
   const result = act({ type: 'draw', from });
@@ -247,7 +253,7 @@ export const okeyDiscard = (tileId: string): ActionResult => act({ type: 'discar
 export const okeyFinish = (tileId: string): ActionResult => act({ type: 'finish', tileId });
 export const okeyShow = (): ActionResult => act({ type: 'show' });
 
-/** The order on the rack is the player's own, on any turn. */
+/** Moves a tile on the player's own rack, even if it isn't their turn. */
 export const okeyMoveTile = (from: number, to: number): void =>
   useOkeyStore.setState(({ rack }) => ({ rack: moveSlot(rack, from, to, OKEY_RACK.cols, OKEY_RACK.rows) }));
 
@@ -257,7 +263,7 @@ export function okeySortRack(mode: ArrangeMode): void {
   if (tiles.length > 0) useOkeyStore.setState({ rack: arrangeOkeyRack(tiles, view?.okey ?? null, mode) });
 }
 
-/** The player has seen enough of the hand that is over. False when nobody could be told. */
+/** Tells the host that the player is ready for the next hand. Returns false if the message couldn't be sent. */
 export function okeyNextRound(): boolean {
   if (table?.room) {
     table.room.readyNext();
@@ -266,7 +272,7 @@ export function okeyNextRound(): boolean {
   return table?.connection?.next() ?? false;
 }
 
-/** While they are `unseen`, the results of a hand against bots stay. */
+/** Holds back the next hand against bots while the last one's results are `unseen`. */
 export const keepOkeyResults = (unseen: boolean): void => table?.room?.keepResults(unseen);
 
 /** Ends the match for this player. */
@@ -277,7 +283,7 @@ export function leaveOkeyGame(): void {
   useOkeyStore.setState(initialOkeyStore());
 }
 
-/** Stops a match that the phone plays by itself, and keeps it for its player. */
+/** Stops a match that this phone hosts and keeps it saved for its player. Returns false if there is none. */
 export function putOkeyAside(): boolean {
   if (!table?.room) return false;
   drop();
@@ -285,7 +291,9 @@ export function putOkeyAside(): boolean {
   return true;
 }
 
-/** Tells the service how a match on this phone has ended. Chips and level count whatever the player does meanwhile. */
+/**
+ * Reports to the service how a match on this phone ended. Chips and level count even if the player has left the table.
+ */
 async function report(own: OkeyTable, { outcome, summary }: LocalOkeyEnd): Promise<void> {
   const { store, setup } = own;
   const { startedAt } = useOkeyStore.getState();
@@ -297,7 +305,7 @@ async function report(own: OkeyTable, { outcome, summary }: LocalOkeyEnd): Promi
   const counted = reportMatch(store, setup.tableId, {
     tableName: setup.tableName || 'Okey',
     stake: setup.stake,
-    // Of those who tie nobody wins, and every stake goes back.
+    // In a tie nobody wins, and all stakes are returned.
     result: hasWinner ? outcome : 'draw',
     durationSec: Math.max(1, Math.round((Date.now() - startedAt) / 1000)),
     rounds: summary.maxRounds,

@@ -9,24 +9,24 @@ import { OKEY_RACK_SLOTS } from '../rules/rack';
 import type { OkeySeatView } from '../rules/view';
 import type { LocalOkeyEnd } from './localRoom';
 
-/** The classic table as the player sees it, whoever hosts its match. Only the functions of okeyGame.ts write it. */
+/** The Okey table as the player sees it, whoever hosts the match. Only the functions in okeyGame.ts write to it. */
 export interface OkeyStoreState {
   view: OkeySeatView | null;
-  /** The player's own order of the hand. */
+  /** The hand in the player's own order. */
   rack: (Tile | null)[];
   status: 'idle' | ConnectionStatus;
-  /** What the status means for the player: an error, or how many are there. */
+  /** Details of the status for the player: an error, or how many players have joined. */
   info: string | null;
-  /** The phone itself plays the match. */
+  /** Whether this phone hosts the match. */
   local: boolean;
-  /** A tile was asked of the stock, and only the service knows which one it is. */
+  /** Whether a draw from the stock is in flight. Only the service knows which tile it is. */
   drawing: boolean;
   /** End of the turn, or of the pause between two hands, on this phone's clock. */
   turnDeadline: number | null;
   end: EndRecord | LocalOkeyEnd | null;
-  /** How the service has settled the match. `ok` is false when it won't. */
+  /** How the service settled the match. `ok` is false if it refuses to. */
   result: MatchAnswer | null;
-  /** What has led to the view. */
+  /** The events that led to the current view. */
   events: { seq: number; list: GameEvent[] };
   roster: ReadonlyMap<string, User>;
   startedAt: number;

@@ -14,7 +14,7 @@ interface PlannedMatch {
   playId?: number;
 }
 
-/** What the rest of the app knows of the match: that it runs, who plays, and on which terms. */
+/** Returns the match as the rest of the app knows it: its phase, players and stakes. */
 export function tableGameOf(
   view: OkeySeatView,
   me: User,
@@ -26,7 +26,8 @@ export function tableGameOf(
   return {
     tableId,
     gameType: 'okey',
-    // Also when the phone plays by itself: its match lies in the game's own store, and nothing can go on from this record.
+    // True even if the phone hosts the match, which is saved in the game's own store and can't be resumed from this
+    // record.
     online: true,
     phase,
     matchOver,
@@ -46,7 +47,7 @@ export function tableGameOf(
   };
 }
 
-/** The same before the first view. */
+/** Returns the record of a match that has no view yet. */
 export const okeyInPreparation = (start: PlannedMatch): TableGame => ({
   tableId: start.tableId,
   gameType: 'okey',

@@ -6,7 +6,7 @@ import type { MatchStart, PhoneGame } from '../../../core/store/tables/phoneGame
 import { untilLoaded } from '../../../core/untilLoaded';
 import { okeyInPreparation } from './okeyTableGame';
 
-/** Classic Okey as the app's other rooms start and leave it. Its rules are loaded with the first match. */
+/** Lets the rest of the app start and leave a match of Okey. The rules are loaded with the first match. */
 export function okeyOnPhone(store: Store): PhoneGame {
   let code: typeof import('./okeyGame') | null = null;
   let starts = 0;

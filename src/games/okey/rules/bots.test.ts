@@ -15,7 +15,7 @@ import { okeyTable } from './testTable';
 
 const GROUPS = 'r1 r2 r3 r4 k5 k6 k7 y9 k9 b9 r9 y11 y12 y13';
 
-/** The worth of a hand, counted tile by tile. */
+/** A slow reference for `okeyHandValue` that counts tile by tile. */
 function plainValue(hand: readonly Tile[]): number {
   const counts = countFaces(hand);
   const okeys = hand.filter((tile) => isWild(tile, OKEY)).length;
@@ -40,7 +40,7 @@ function plainValue(hand: readonly Tile[]): number {
   return Math.max(value, pairs >= 5 ? 20 * pairs - 4 : 9 * pairs);
 }
 
-test('a hand is worth what its tiles say one by one, and so the same tile is thrown', () => {
+test('rates a hand the same as a tile-by-tile count, and a timeout discards the least useful tile', () => {
   for (let seed = 0; seed < 150; seed++) {
     const hand = crowdedHand(seededRng(seed), seed);
     expect([seed, okeyHandValue(hand, OKEY)]).toEqual([seed, plainValue(hand)]);
@@ -62,13 +62,13 @@ const laid = (hand: string, skill: 'easy' | 'medium' | 'hard', changes = {}) => 
 
 test.each([
   ['finishes when it can', `r8 ${GROUPS}`, 'medium', true, 'r8'],
-  ['finishes with the okey when that takes more', 'r1 r2 r3 k5 k6 k7 y9 k9 b9 r9 y11 y12 y13 * r4', 'hard', true, '*'],
-  ['keeps an okey rather than throw it', '* r1 r2 r3 k5 k6 k7 y9 k9 b9 r12 b12 y1 y3 k11', 'hard', false, 'k11'],
+  ['finishes with the okey if that pays more', 'r1 r2 r3 k5 k6 k7 y9 k9 b9 r9 y11 y12 y13 * r4', 'hard', true, '*'],
+  ['discards another tile rather than an okey', '* r1 r2 r3 k5 k6 k7 y9 k9 b9 r12 b12 y1 y3 k11', 'hard', false, 'k11'],
 ] as const)('a bot %s', (_habit, hand, skill, finish, tile) => {
   expect(laid(hand, skill)).toEqual([finish, tile]);
 });
 
-test('an easy bot overlooks its finish now and then, and never changes its mind in the same turn', () => {
+test('an easy bot sometimes misses a finish, but decides the same way throughout a turn', () => {
   const turns = Array.from({ length: 200 }, (_, turnSeq) => laid(`r8 ${GROUPS}`, 'easy', { turnSeq })[0]);
   expect(turns.filter((finishes) => !finishes).length / 200).toBeCloseTo(1 - OKEY_BOT_TUNING.easy.notice, 1);
   expect(laid(`r8 ${GROUPS}`, 'easy', { turnSeq: 9 })).toEqual(laid(`r8 ${GROUPS}`, 'easy', { turnSeq: 9 }));
@@ -76,14 +76,14 @@ test('an easy bot overlooks its finish now and then, and never changes its mind 
 
 test.each([
   ['an okey', 'r1 r4 k8 k11 y3 y6 y10 b1 b4 b10 b13 r13 k13 k2', '*', true],
-  ['what finishes the hand', 'r1 r2 r3 k5 k6 k7 y9 k9 b9 r9 y11 y12 y13 k1', 'r4', true],
-  ['what fills a gap', 'r1 r3 k8 k11 y3 y6 y10 b1 b4 b10 b13 r13 k13 k2', 'r2', true],
-  ['nothing that stays alone', 'r1 r2 r3 k8 k11 y3 y6 y10 b1 b4 b10 b13 r13 k13', 'r8', false],
+  ['a tile that finishes the hand', 'r1 r2 r3 k5 k6 k7 y9 k9 b9 r9 y11 y12 y13 k1', 'r4', true],
+  ['a tile that fills a gap', 'r1 r3 k8 k11 y3 y6 y10 b1 b4 b10 b13 r13 k13 k2', 'r2', true],
+  ['no useless tile', 'r1 r2 r3 k8 k11 y3 y6 y10 b1 b4 b10 b13 r13 k13', 'r8', false],
 ])('a bot takes %s from its neighbour', (_what, hand, offered, takes) => {
   expect(okeyWantsDiscard(okeyTable(hand, {}, offered), 0, 'hard')).toBe(takes);
 });
 
-test('a bot shows the indicator first, then draws; a tile that the next seat throws itself is safe', () => {
+test("a bot shows the indicator before drawing, and rates tiles like the next seat's discards as safer", () => {
   const match = okeyTable(`b6 ${GROUPS.slice(3)}`);
   match.players[0].skill = 'hard';
   expect(okeyBotStep(match, 0)).toEqual({ type: 'show' });

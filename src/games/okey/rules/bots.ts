@@ -11,13 +11,13 @@ import { canShowIndicator, type OkeyAction, okeyHasDrawn, takeableDiscard } from
 interface Tuning {
   /** Chance of showing the indicator's twin. */
   show: number;
-  /** Chance of looking for a finish before throwing. */
+  /** Chance of checking for a finish before discarding. */
   notice: number;
-  /** Chance of throwing what merely looks useless. */
+  /** Chance of judging a discard only by the tile's neighbours. */
   slip: number;
-  /** What the left neighbour's tile must add to the hand for the bot to take it. */
+  /** How much the left neighbour's discard must add to the hand's value for the bot to take it. */
   take: number;
-  /** How much it counts that the next seat may want the tile. */
+  /** Weight of the risk that the next seat can use the tile. */
   guard: number;
 }
 
@@ -27,10 +27,10 @@ export const OKEY_BOT_TUNING: Record<BotSkill, Tuning> = {
   hard: { show: 1, notice: 1, slip: 0, take: 8, guard: 1.2 },
 };
 
-/** Chance that an easy bot sees that the tile on offer would finish its hand. */
+/** Chance that an easy bot notices that the tile on offer would finish its hand. */
 const EASY_GRAB = 0.6;
 
-/** The action that a bot plays now. Asked again after each accepted action, it goes on with the same turn. */
+/** Returns the bot's next action. Call it again after each accepted action until the turn has passed. */
 export function okeyBotStep(match: OkeyMatch, seat: number): OkeyAction | null {
   if (match.phase !== 'playing' || match.turn !== seat) return null;
   const { skill = 'medium' } = match.players[seat];
@@ -42,7 +42,7 @@ export function okeyBotStep(match: OkeyMatch, seat: number): OkeyAction | null {
   return plan && { type: plan.finish ? 'finish' : 'discard', tileId: plan.tileId };
 }
 
-/** The action for a seat whose time ran out: it neither shows nor finishes. */
+/** Returns the action for a seat whose time ran out. It never shows the indicator or finishes. */
 export function okeyTimeoutStep(match: OkeyMatch, seat: number): OkeyAction | null {
   if (match.phase !== 'playing' || match.turn !== seat) return null;
   if (!okeyHasDrawn(match, seat)) return { type: 'draw', from: 'stock' };
@@ -53,7 +53,7 @@ export function okeyTimeoutStep(match: OkeyMatch, seat: number): OkeyAction | nu
   return { type: 'discard', tileId: highest(loose.length > 0 ? loose : hand, valueWithout).id };
 }
 
-/** The tile that a bot lays, and whether it finishes with it. */
+/** Returns the tile that a bot discards, and whether that finishes the hand. */
 export function okeyPlanDiscard(
   match: OkeyMatch,
   seat: number,
@@ -102,7 +102,7 @@ export function okeyWantsDiscard(match: OkeyMatch, seat: number, skill: BotSkill
   return Math.max(...loose.map(valueWithout)) - valueWithout(offered) >= OKEY_BOT_TUNING[skill].take;
 }
 
-/** How much a tile may help the next seat, judged by what that one throws itself: 0 to 10. */
+/** Estimates from the next seat's own discards how much a tile may help it, from 0 to 10. */
 export function feedRisk(tile: Tile, match: OkeyMatch, seat: number): number {
   const { okey } = match;
   if (isWild(tile, okey)) return 10;
@@ -117,10 +117,10 @@ export function feedRisk(tile: Tile, match: OkeyMatch, seat: number): number {
   return Math.max(0, risk);
 }
 
-/** How near a hand is to its end, by groups or by pairs, whichever is nearer. */
+/** Rates how close a hand is to finishing, by groups or by pairs, whichever is closer. */
 export const okeyHandValue = (tiles: readonly Tile[], okey: TileFace): number => judgeHand(tiles, okey).valueWithout();
 
-/** What bots ask of a hand once a tile has left it. All the answers come from one search. */
+/** Evaluates a hand, whole or with any one tile removed. All results share a single search. */
 function judgeHand(hand: readonly Tile[], okey: TileFace) {
   const search = searchCovers(hand, okey);
   const { pairs, singles, wilds } = naturalPairs(hand, okey);
@@ -158,7 +158,7 @@ function judgeHand(hand: readonly Tile[], okey: TileFace) {
   };
 }
 
-/** Tiles in groups count most, then the neighbours among the others that may still become groups. */
+/** Tiles in groups count most, then leftover tiles that could still form a group. */
 function groupValue({ covered, values, twins, wilds }: Leftover): number {
   let value = 10 * covered + 6 * wilds + 0.5 * twins;
   values.forEach((left, color) => {
@@ -187,7 +187,7 @@ function firstOfEachFace(tiles: readonly Tile[], okey: TileFace): Tile[] {
   return tiles.filter((_, i) => keys.indexOf(keys[i]) === i);
 }
 
-/** A number in [0, 1) that follows from the record alone, so that a bot asked again decides alike. */
+/** Returns a number in [0, 1) derived only from the match, so a bot that is called again decides the same way. */
 function roll({ tableId, round, turnSeq }: OkeyMatch, seat: number, label: string): number {
   const text = [tableId, round, turnSeq, seat, label].join('|');
   let hash = 0x811c9dc5;

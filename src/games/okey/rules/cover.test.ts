@@ -7,28 +7,28 @@ import { cellOf, countFaces, crowdedHand, plainCover } from './plainCover';
 const covered = (hand: string) => bestCover(tiles(hand), OKEY).groups.map(text);
 
 test.each([
-  ['the 1 opens a run', 'r1 r2 r3', ['r1 r2 r3']],
-  ['the 1 closes a run', 'r1 r12 r13', ['r12 r13 r1']],
-  ['no run goes on after the 1', 'r1 r2 r13', []],
-  ['short runs come first', 'r4 r5 r6 r7 r8 r9', ['r4 r5 r6', 'r7 r8 r9']],
+  ['a run can start with the 1', 'r1 r2 r3', ['r1 r2 r3']],
+  ['a run can end with the 1 after the 13', 'r1 r12 r13', ['r12 r13 r1']],
+  ["a run can't continue past the 1", 'r1 r2 r13', []],
+  ['a long run splits into short ones', 'r4 r5 r6 r7 r8 r9', ['r4 r5 r6', 'r7 r8 r9']],
   [
-    'thirteen tiles are the longest run',
+    'a run of all thirteen numbers splits into short ones',
     'k2 k3 k4 k5 k6 k7 k8 k9 k10 k11 k12 k13 k1',
     ['k1 k2 k3', 'k4 k5 k6', 'k7 k8 k9', 'k10 k11 k12 k13'],
   ],
-  ['one number in all colours', 'r8 k8 b8 y8', ['r8 y8 k8 b8']],
-  ['a colour counts once in a set', 'r8 r8 k8', []],
+  ['a set takes one number in all four colours', 'r8 k8 b8 y8', ['r8 y8 k8 b8']],
+  ["a set can't hold the same colour twice", 'r8 r8 k8', []],
   ['an okey fills a gap', 'y4 * y6', ['y4 * y6']],
-  ['an okey that fills no gap goes on top', 'y4 y5 *', ['y4 y5 *']],
-  ['or below a run that ends with the 13', 'y12 y13 *', ['* y12 y13']],
-  ['two okeys and any tile', '* y5 *', ['y5 * *']],
-  ['okeys alone are no group', '* *', []],
-  ['a false okey plays as the tile of the okey', 'b6 f b8', ['b6 f b8']],
+  ['an okey extends a run upwards if there is no gap', 'y4 y5 *', ['y4 y5 *']],
+  ['an okey extends a run downwards if it ends with the 13', 'y12 y13 *', ['* y12 y13']],
+  ['two okeys form a group with any tile', '* y5 *', ['y5 * *']],
+  ["okeys alone don't form a group", '* *', []],
+  ['a false okey plays as the tile that the okey shows', 'b6 f b8', ['b6 f b8']],
 ])('%s', (_rule, hand, groups) => {
   expect(covered(hand)).toEqual(groups);
 });
 
-test('the quick search finds the very cover that the plain one finds first, also without any one tile', () => {
+test('the fast search finds the same cover as the simple one, for a whole hand and with one tile removed', () => {
   for (let seed = 0; seed < 300; seed++) {
     const hand = crowdedHand(seededRng(seed), seed);
     const search = searchCovers(hand, OKEY);

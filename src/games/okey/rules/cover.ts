@@ -7,26 +7,26 @@ type Okey = TileFace | null;
 
 const { clz32 } = Math;
 
-/** The groups that take in as many tiles of a hand as possible, in the order in which they are shown. */
+/** The groups that hold as many tiles of a hand as possible, each in display order. */
 export interface Cover {
   groups: Tile[][];
   /** The other tiles, in hand order. */
   rest: Tile[];
 }
 
-/** What groups leave over of a hand. */
+/** Tiles of a hand inside and outside the groups of its best cover. */
 export interface Leftover {
-  /** Tiles in groups, wild ones included. */
+  /** Number of tiles in groups, including wild ones. */
   covered: number;
-  /** For each colour in build order, a bit for each value of which a tile is left: the 1 is bit 0. */
+  /** For each colour in build order, a bitmask of the values left over. Bit 0 is the 1. */
   values: number[];
-  /** Faces of which both tiles are left. */
+  /** Number of faces with both tiles left over. */
   twins: number;
   wilds: number;
 }
 
 export interface CoverSearch {
-  /** The most tiles that fit into groups, of the whole hand or of the hand without one tile. */
+  /** Returns the most tiles that fit into groups, for the whole hand or without one tile. */
   covered(without?: Tile): number;
   leftover(without?: Tile): Leftover;
   cover(): Cover;
@@ -35,13 +35,13 @@ export interface CoverSearch {
 export const bestCover = (tiles: readonly Tile[], okey: Okey): Cover => searchCovers(tiles, okey).cover();
 
 /**
- * An exhaustive search that answers every question about one hand, also those about the hand without one of its tiles:
- * those hands end in the same rests, and each rest is worked out once.
+ * Exhaustively searches a hand for its best groups. The same search also serves the hand without any one of its tiles:
+ * those hands share most of their remainders, and each remainder is solved only once.
  *
- * A rest is a number with one bit for each tile that is not wild, ordered by colour and then by value. The search takes
- * the lowest tile and puts it into a set, into a run upwards, at the end of a run that closes with the 1 above the 13, or
- * into nothing. Of equally good covers it finds the one whose choices come first in that order: bots judge a hand by
- * what is left over, so that another order would be another bot.
+ * A remainder (`rest`) is a bitmask with one bit for each tile that isn't wild, ordered by colour and then by value.
+ * The search takes the lowest tile and tries it in a set, in a run upwards, in a run that ends with the 1 above the 13,
+ * and in no group. Of equally good covers it returns the one whose choices come first in that order. Don't change the
+ * order: bots judge a hand by its leftover tiles, so they would play differently.
  */
 export function searchCovers(hand: readonly Tile[], okey: Okey): CoverSearch {
   const { naturals, wilds } = splitWilds(hand, okey);
@@ -60,12 +60,12 @@ export function searchCovers(hand: readonly Tile[], okey: Okey): CoverSearch {
   const everything = (1 << cells.length) - 1;
 
   const memo = new RestMemo();
-  // The best choice so far for the tile that the search stands at. It only goes on to later tiles, so each has a place.
+  // The best choice so far for each tile. The recursion only moves on to later tiles, so one entry per tile is enough.
   const covers = new Int8Array(cells.length);
   const restAfter = new Int32Array(cells.length);
   const wildsAfter = new Int8Array(cells.length);
 
-  /** The most tiles that fit into groups. */
+  /** Returns the most tiles of `rest` that fit into groups. */
   function best(rest: number, wildsLeft: number): number {
     if (rest === 0) return 0;
     const known = memo.find(rest, wildsLeft);
@@ -76,7 +76,7 @@ export function searchCovers(hand: readonly Tile[], okey: Okey): CoverSearch {
     const value = (cells[at] % 13) + 1;
     const color = cells[at] - value + 1;
 
-    // A group counts as soon as it is no worse than leaving the tile out, and after that only when it is better.
+    // The first group only has to match leaving the tile out. Each later one has to beat the best so far.
     const leftOut = best(others, wildsLeft);
     covers[at] = leftOut - 1;
 
@@ -95,10 +95,10 @@ export function searchCovers(hand: readonly Tile[], okey: Okey): CoverSearch {
     return covers[at];
   }
 
-  /** A group of `size` tiles would leave this rest: notes it when that is better than what is known. */
+  /** Records a group of `size` tiles that leaves `rest`, if it beats the best choice so far. */
   function offer(at: number, size: number, rest: number, wildsLeft: number) {
     const enough = covers[at] + 1 - size;
-    // With all the tiles from its lowest one on, a rest can only do better.
+    // An upper bound: `rest` can't do better than all tiles from its lowest one on.
     const most = rest === 0 ? 0 : best(everything & -(rest & -rest), wildsLeft);
     if (most < enough) return;
     const found = best(rest, wildsLeft);
@@ -126,17 +126,17 @@ export function searchCovers(hand: readonly Tile[], okey: Okey): CoverSearch {
     }
   }
 
-  /** Runs that have reached `high` with `size` tiles, and all that they can grow into. */
+  /** Offers the run that has reached `high` with `size` tiles, and every longer one. */
   function runUp(at: number, color: number, high: number, size: number, rest: number, wildsLeft: number) {
     if (size >= 3) offer(at, size, rest, wildsLeft);
-    // A run that began with the 1 can't close with it.
+    // A run that starts with the 1 can't also end with it.
     if (size === 13 || high === 14) return;
     const twin = high < 13 ? rest & twins[color + high] : 0;
     if (twin !== 0) runUp(at, color, high + 1, size + 1, rest ^ (twin & -twin), wildsLeft);
     if (wildsLeft > 0) runUp(at, color, high + 1, size + 1, rest, wildsLeft - 1);
   }
 
-  /** The same downwards from the 1 above the 13. */
+  /** Like `runUp`, but downwards from the 1 above the 13. */
   function runDown(at: number, color: number, low: number, rest: number, wildsLeft: number) {
     const size = 15 - low;
     if (size >= 3) offer(at, size, rest, wildsLeft);
@@ -146,7 +146,7 @@ export function searchCovers(hand: readonly Tile[], okey: Okey): CoverSearch {
     if (wildsLeft > 0) runDown(at, color, low - 1, rest, wildsLeft - 1);
   }
 
-  /** Follows the best choices: the cells and the number of wild tiles of each group. */
+  /** Follows the best choices. Returns the cells and the number of wild tiles of each group, and what is left over. */
   function follow(from: number, allWilds: number) {
     const groups: { cells: number[]; wilds: number }[] = [];
     let loose = from;
@@ -157,7 +157,7 @@ export function searchCovers(hand: readonly Tile[], okey: Okey): CoverSearch {
       const next = memo.nextAt(known);
       const taken = rest ^ next;
       const used = wildsLeft - memo.wildsAfterAt(known);
-      // One tile by itself was left out.
+      // A single tile without wild ones was left out of all groups.
       if ((taken & (taken - 1)) !== 0 || used > 0) {
         groups.push({ cells: cells.filter((_, i) => (taken >> i) & 1), wilds: used });
         loose ^= taken;
@@ -168,7 +168,9 @@ export function searchCovers(hand: readonly Tile[], okey: Okey): CoverSearch {
     return { groups, loose, wildsLeft };
   }
 
-  /** The rest and the wild tiles of the hand without this tile. Of twins the lower bit always goes first. */
+  /**
+   * Returns the rest and the number of wild tiles without this tile. Of twins, the lower bit is always removed first.
+   */
   function without(tile?: Tile): [rest: number, wildsLeft: number] {
     if (!tile) return [everything, wilds.length];
     if (wilds.includes(tile)) return [everything, wilds.length - 1];

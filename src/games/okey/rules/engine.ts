@@ -7,18 +7,18 @@ import { checkOkeyState, newOkeyMatch, nextOkeyRound, type OkeyMatch, okeyMatchO
 import { applyOkeyAction, isOkeyAction, type OkeyAction, type OkeyEvent, okeyHasDrawn } from './steps';
 import { type OkeySeatView, okeyViewFor } from './view';
 
-/** The pace of a match, in milliseconds. The phone's own room keeps it as the service does. */
+/** Pace of a match in milliseconds, on the service and on a phone that hosts the match itself. */
 export const LOCAL_OKEY_TIMING = {
-  /** A person's whole turn. */
+  /** A person's whole turn, including the draw. */
   turnMs: TURN_SECONDS * 1000,
-  /** Before a bot draws, and before it throws. */
+  /** A bot's delay before drawing, and before discarding. */
   botDrawMs: 1600,
   botActMs: 2200,
-  /** Between two hands. */
+  /** Pause between two hands. */
   nextRoundMs: 12_000,
 };
 
-/** The match's only option is `rounds`, as the table holds them. */
+/** The only option is the table's `rounds`, which encodes both the format and the start score. */
 export const ENGINE: TurnEngine<OkeyMatch, OkeyAction, OkeySeatView, OkeyEvent> = {
   kind: 'turn',
   gameType: 'okey',

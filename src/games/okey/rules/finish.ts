@@ -14,12 +14,12 @@ export const OKEY_FINISH_LABEL: Record<FinishKind, string> = {
   pairsOkey: 'Çifte okeyle bitirdi',
 };
 
-// Players read these numbers in words: in rulesText.ts, and in the guide (src/guides/okey).
+// rulesText.ts and the guide (src/guides/okey) spell these numbers out for players.
 
-/** What a finish takes from every other player. */
+/** Points that a finish takes from every other player. */
 export const OKEY_POINTS: Record<FinishKind, number> = { normal: 2, okey: 4, pairs: 4, pairsOkey: 8 };
 
-/** Tiles held between turns, and after drawing. */
+/** Hand size between turns, and after drawing. */
 export const OKEY_HAND = 14;
 export const OKEY_HAND_MAX = OKEY_HAND + 1;
 export const OKEY_PAIRS = OKEY_HAND / 2;
@@ -28,9 +28,9 @@ export type FinishCheck =
   | { ok: true; kind: FinishKind; groups: Tile[][] }
   | {
       ok: false;
-      /** The text for the player. */
+      /** Shown to the player. */
       reason: string;
-      /** The tiles that stand in the way. */
+      /** The tiles that fit into no group. */
       rest: Tile[];
     };
 
@@ -39,7 +39,7 @@ export function okeyFinishKind(byPairs: boolean, okeyLaid: boolean): FinishKind 
   return okeyLaid ? 'okey' : 'normal';
 }
 
-/** Whether a hand can finish by laying this tile. What makes pairs and groups at once counts as pairs. */
+/** Checks whether a hand can finish with this tile. If the others form both pairs and groups, they count as pairs. */
 export function checkFinish(hand: readonly Tile[], tileId: string, okey: Okey): FinishCheck {
   const laid = hand.find((tile) => tile.id === tileId);
   if (!laid) return { ok: false, reason: 'Taş bulunamadı', rest: [] };
@@ -66,7 +66,7 @@ export function checkFinish(hand: readonly Tile[], tileId: string, okey: Okey): 
   return { ok: false, reason, rest };
 }
 
-/** The tile of the hand that shows the same face as the indicator. */
+/** Returns the tile in the hand with the same face as the indicator. */
 export const indicatorTwin = (hand: readonly Tile[], indicator: Tile): Tile | null =>
   hand.find(
     (tile) =>

@@ -4,8 +4,9 @@ import { DISPLAY_COLORS, playedFace, type Tile, type TileFace } from '../../tile
 type Okey = TileFace | null;
 
 /**
- * The values that a run of these faces and wild tiles covers, low to high, or null when they form none. The 1 goes below
- * the 2 or above the 13, where it counts as 14. Wild tiles that fill no gap go on top as long as there is room.
+ * Returns the values that a run of these faces and wild tiles covers, from low to high, or null if they don't form a
+ * run. The 1 goes below the 2, or above the 13 as a 14. Wild tiles that fill no gap extend the run upwards as far as
+ * possible.
  */
 export function okeyRunValues(faces: readonly TileFace[], wilds: number): number[] | null {
   const count = faces.length + wilds;
@@ -29,7 +30,7 @@ function stretch(values: readonly number[], wilds: number, lowest: number, highe
   return from < lowest ? null : Array.from({ length: values.length + wilds }, (_, i) => from + i);
 }
 
-/** The tiles of a group as they are shown: by colour, or a run from its low end with the wild tiles in their places. */
+/** Orders a group for display: a set by colour, a run from its low end with wild tiles in their places. */
 export function orderOkeyGroup(tiles: readonly Tile[], okey: Okey): Tile[] {
   const { naturals, wilds } = splitWilds(tiles, okey);
   if (naturals.length === 0) return [...tiles];
@@ -46,6 +47,6 @@ export function orderOkeyGroup(tiles: readonly Tile[], okey: Okey): Tile[] {
 
   const values = okeyRunValues(faces, wilds.length);
   if (!values) return [...tiles];
-  // Counted round the corner, 14 is the 1.
+  // Compares modulo 13 because the 1 may count as 14.
   return values.map((value) => naturals.find((tile) => face(tile).value % 13 === value % 13) ?? wilds.shift()!);
 }

@@ -8,10 +8,10 @@ import { type FinishKind, OKEY_HAND, OKEY_HAND_MAX } from './finish';
 
 export interface OkeySetup {
   seats: SetupSeat[];
-  /** The seat that begins; drawn when absent. */
+  /** The seat that begins; random if absent. */
   starter?: number;
   format?: OkeyFormat;
-  /** Points that everyone starts with. */
+  /** Points that each player starts with. */
   startScore?: unknown;
   tableId: string;
   tableName?: string;
@@ -19,49 +19,49 @@ export interface OkeySetup {
 }
 
 export interface OkeyPlayer extends SetupSeat {
-  /** In the order received. */
+  /** In the order in which the tiles were received. */
   hand: Tile[];
   /** Points left; they carry over from hand to hand. */
   score: number;
-  /** What this seat threw. The last tile lies on top, and only the next seat may take it. */
+  /** This seat's discards. Only the next seat may take the last one. */
   discards: Tile[];
 }
 
-/** A whole match of four seats, from the first deal to the last hand's end. */
+/** A whole match of four seats, from the first deal to the end of the last hand. */
 export interface OkeyMatch extends TurnState {
   gameType: 'okey';
   tableId: string;
   tableName: string;
   stake: number;
-  /** Nobody plays with a partner. */
+  /** Okey has no partners. */
   mode: 'TEK';
   format: OkeyFormat;
   startScore: number;
   players: OkeyPlayer[];
   phase: 'playing' | 'finished';
-  /** The seat to move has taken its tile. True when a hand begins: its starter begins by throwing. */
+  /** Whether the seat to move has drawn. True at the start of a hand, because the starter discards without drawing. */
   drawn: boolean;
   /** Face down; the last element is drawn next. */
   stock: Tile[];
   indicator: Tile;
   okey: OkeyRecord;
-  /** Which seats have ended a turn in this hand. */
+  /** Whether each seat has ended a turn in this hand. */
   firstTurnDone: boolean[];
-  /** Who has shown the indicator's twin in this hand, and which tile it was. */
+  /** The seat that has shown the indicator's twin in this hand, and the tile itself. */
   shownBy: number | null;
   shownTileId: string | null;
-  /** Points that each seat has lost in this hand, as negative numbers. */
+  /** Points that each seat has lost so far in this hand, as negative numbers. */
   handDeltas: number[];
   winnerSeat: number | null;
   finishKind: FinishKind | null;
   finishTile: Tile | null;
-  /** The finisher's other tiles, group by group. */
+  /** The winner's other tiles, in groups. */
   winningGroups: Tile[][] | null;
-  /** `handDeltas` of a hand that is over. */
+  /** `handDeltas` once the hand is over. */
   roundDeltas: number[] | null;
 }
 
-/** What a new hand puts on the table and takes off it. */
+/** Deals a new hand and resets everything that belongs to a single hand. */
 function layHand(starter: number, rng: Rng) {
   const { hands, stock, indicator, okey } = dealHands(OKEY_HAND, starter, rng);
   const table = {
@@ -106,7 +106,7 @@ export function newOkeyMatch(setup: OkeySetup, rng: Rng): OkeyMatch {
   };
 }
 
-/** The next hand of a match; the given record itself when there is none to deal. */
+/** Deals the next hand of a match. Returns the same record if there is none to deal. */
 export function nextOkeyRound(match: OkeyMatch, rng: Rng): OkeyMatch {
   if (match.phase !== 'finished' || match.matchOver) return match;
   const { hands, table } = layHand(nextSeat(match.starter), rng);
@@ -119,7 +119,7 @@ export function nextOkeyRound(match: OkeyMatch, rng: Rng): OkeyMatch {
   };
 }
 
-/** The problems of a record, as texts; none when all 106 tiles lie where they may. */
+/** Describes each inconsistency in a match, such as a missing or duplicate tile among the 106. Empty if it is valid. */
 export function checkOkeyState(match: OkeyMatch): string[] {
   const problems = countPieces({
     piece: 'taş',
@@ -146,7 +146,7 @@ export function checkOkeyState(match: OkeyMatch): string[] {
   return problems;
 }
 
-/** How a match that is over ended for each seat. */
+/** Returns how the match ended for each seat, or null while it isn't over. */
 export function okeyMatchOutcome(match: OkeyMatch): SeatOutcome['outcome'][] | null {
   if (match.phase !== 'finished' || !match.matchOver) return null;
   if (match.format === 'tek') {
@@ -155,12 +155,12 @@ export function okeyMatchOutcome(match: OkeyMatch): SeatOutcome['outcome'][] | n
       return seat === match.winnerSeat ? 'win' : 'lose';
     });
   }
-  // Who finished the last hand does not matter.
+  // Only the scores count, not who finished the last hand.
   const ranks = okeyRanks(match.players.map((player) => player.score));
   const tied = ranks.filter((rank) => rank === 1).length > 1;
   return ranks.map((rank) => (rank > 1 ? 'lose' : tied ? 'draw' : 'win'));
 }
 
-/** Equal scores share a rank, and the next one is left out. */
+/** Ranks seats by score. Equal scores share a rank, and the next rank is skipped. */
 export const okeyRanks = (scores: readonly number[]): number[] =>
   scores.map((score) => 1 + scores.filter((other) => other > score).length);

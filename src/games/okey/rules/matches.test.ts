@@ -10,20 +10,20 @@ const SKILLS: BotSkill[] = ['easy', 'medium', 'hard'];
 function expectSound(match: OkeyMatch, seat: number) {
   const problems = ENGINE.checkState(match);
   if (problems.length > 0) throw new Error(problems.join(', '));
-  // Serialising each view of each step would take most of the time: this way every seat is looked at now and then.
+  // Serialising every view of every step would take most of the time, so this samples them.
   if (match.seq % 9 !== 0) return;
-  // Who has finished lays the hand open.
+  // The winner's hand is open.
   const isHidden = (_player: unknown, i: number) => i !== seat && i !== match.winnerSeat;
   const hidden = [...match.stock, ...match.players.filter(isHidden).flatMap((player) => player.hand)];
   const shown = JSON.stringify(ENGINE.viewFor(match, seat));
-  // A tile that was shown stays in its hand, and everybody knows it.
+  // Everybody knows the tile that was shown, even though it stays in the hand.
   const leaked = hidden.filter(({ id }) => id !== match.shownTileId && shown.includes(`"${id}"`));
   if (leaked.length > 0 || shown.includes('skill')) throw new Error(`seat ${seat} sees too much`);
 }
 
 function playMatch(seed: number, ends: Set<string | null>): OkeyMatch {
   const rng = seededRng(seed);
-  // Tables of one skill and mixed ones.
+  // Some tables have bots of a single skill, others a mix.
   const seats = botSeats((seat) => SKILLS[(seed + (seed % 4 === 0 ? seat : 0)) % 3]);
   const setup: MatchSetup = {
     seats,
@@ -37,7 +37,7 @@ function playMatch(seed: number, ends: Set<string | null>): OkeyMatch {
     if (match.matchOver) return match;
     if (match.phase === 'finished') match = ENGINE.nextRound(match, rng);
     const { turn } = match;
-    // Some seats sleep through some of their turns.
+    // At some tables, seats time out on some of their turns.
     const sleeps = seed % 5 === 0 && match.turnSeq % 7 === 3;
     const action = sleeps ? ENGINE.timeoutStep(match, turn) : ENGINE.botStep(match, turn, rng);
     if (!ENGINE.isAction(action)) throw new Error(`no action: ${JSON.stringify(action)}`);
@@ -51,10 +51,10 @@ function playMatch(seed: number, ends: Set<string | null>): OkeyMatch {
   throw new Error('the match does not end');
 }
 
-/** Single hands, and matches of many. */
+/** Single hands and longer matches. */
 const ROUNDS = [1, 3, 1, 3, 1, 3, 1, 10];
 
-/** A phone that knows only its own view works out the same next one, but for the tile that it draws from the stock. */
+/** A phone that knows only its own view computes the same next view, except for a tile drawn from the stock. */
 function expectForeseen(
   match: OkeyMatch,
   seat: number,
@@ -68,7 +68,7 @@ function expectForeseen(
 
 const MATCHES = 240;
 
-test(`${MATCHES} matches between bots end by themselves, without a refused step or a lost tile`, () => {
+test(`${MATCHES} matches between bots reach their end without a refused action or a lost tile`, () => {
   const ends = new Set<string | null>();
   for (let seed = 1; seed <= MATCHES; seed++) {
     try {
@@ -78,11 +78,11 @@ test(`${MATCHES} matches between bots end by themselves, without a refused step 
       throw new Error(`match ${seed}: ${problem instanceof Error ? problem.message : problem}`);
     }
   }
-  // Some hands end with the stock.
+  // Some hands end because the stock runs out.
   expect([...ends]).toEqual(expect.arrayContaining([null, 'normal']));
 }, 120_000);
 
-test('the same seed deals the same match again, and a tile in two places is found', () => {
+test('the same seed deals the same match, and a duplicate tile is reported', () => {
   const setup = { seats: botSeats(() => 'hard'), options: { rounds: 10 }, tableId: 't', tableName: '', stake: 50 };
   const match = ENGINE.newMatch(setup, seededRng(4));
   expect(ENGINE.newMatch(setup, seededRng(4))).toEqual(match);

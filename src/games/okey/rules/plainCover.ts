@@ -2,7 +2,10 @@ import { type Rng, shuffleWith } from '../../random';
 import { OKEY } from '../../tilekit/rules/testTiles';
 import { BUILD_COLORS, isWild, playedFace, type Tile, tileFaces } from '../../tilekit/rules/tiles';
 
-/** Every way to put the first tile into a group, and then the next one: slow, but plain to see. The first best counts. */
+/**
+ * A slow but simple reference for `bestCover`: tries every group for the first tile, then moves on to the next. Of
+ * equally good covers, the first one counts.
+ */
 export function plainCover(counts: number[], wilds: number): { size: number; groups: Group[] } {
   const first = counts.findIndex((count) => count > 0);
   if (first < 0) return { size: 0, groups: [] };
@@ -62,7 +65,7 @@ export const cellOf = (tile: Tile) => {
   return BUILD_COLORS.indexOf(color) * 13 + value - 1;
 };
 
-/** Hands out of neighbouring values have many equally good covers; every third one holds okeys. */
+/** Returns a hand of neighbouring values, which has many equally good covers. It holds up to two okeys. */
 export function crowdedHand(rng: Rng, seed: number): Tile[] {
   const low = 1 + Math.floor(rng() * 13);
   const span = 4 + Math.floor(rng() * 6);
@@ -72,7 +75,7 @@ export function crowdedHand(rng: Rng, seed: number): Tile[] {
   return shuffleWith([...okeys, ...near.slice(0, 11 + (seed % 4) - okeys.length)], rng);
 }
 
-/** How many tiles of each face a hand holds, in the order in which the search goes through them. */
+/** Counts the tiles of each face, in the order in which the search visits the faces. */
 export function countFaces(hand: readonly Tile[]): number[] {
   const counts = Array.from({ length: 52 }, () => 0);
   for (const tile of hand) if (!isWild(tile, OKEY)) counts[cellOf(tile)]++;

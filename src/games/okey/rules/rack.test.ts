@@ -6,20 +6,20 @@ const rows = (rack: Parameters<typeof text>[0]) =>
 
 test.each([
   [
-    'groups that fit no more go to the next row',
+    "a group that doesn't fit into a row goes to the next one",
     ['r1 r2 r3 r4', 'k1 k2 k3', 'y1 y2 y3'],
     'b1 b9',
     ['r1 r2 r3 r4 - k1 k2 k3', 'y1 y2 y3 - b1 b9'],
   ],
-  ['nothing', [], '', ['-', '-']],
+  ['an empty hand leaves the rack empty', [], '', ['-', '-']],
   [
-    'what is too long for a row goes on with the rest',
+    'a group longer than a row continues with the loose tiles',
     ['r1 r2 r3 r4 r5 r6 r8 r9 r10 r11 r12 r13'],
     'k1',
     ['r1 r2 r3 r4 r5 r6 r8 r9 r10 r11', 'r12 r13 k1'],
   ],
   [
-    'the rest fills the gaps when no row takes it',
+    'loose tiles fill the gaps if no row has space for all of them',
     ['r1 r2 r3', 'k1 k2 k3', 'y1 y2 y3 y4'],
     'b1 b2 b3 b4 b5 b6 b8',
     ['r1 r2 r3 b1 k1 k2 k3 b2 b3 b4', 'y1 y2 y3 y4 b5 b6 b8'],
@@ -36,25 +36,25 @@ test.each([
     ['y3 y4 y5 - r9 k9 b9 - k3 k4', 'r2 b2 - r13 b2 b12'],
   ],
   [
-    'a hand of five groups so that the tile to finish with is seen',
+    'a hand of five groups, with the finishing tile apart',
     'series',
     'r7 r8 r9 k9 k10 k11 y12 k12 * r6 y6 k6 r5 y5 k5',
     ['r7 r8 r9 - k9 k10 k11 k12 *', 'r5 y5 k5 - r6 y6 k6 - y12'],
   ],
   [
-    'a hand so that an okey can finish it',
+    'a hand that an okey can finish, with the okey apart',
     'series',
     'r7 r8 r9 k1 k2 k3 k4 y12 k12 b12 * r6 y6 k6 b6',
     ['r7 r8 r9 - k1 k2 k3 k4 - *', 'r6 y6 k6 b6 - y12 k12 b12'],
   ],
   [
-    'five groups that no tile finishes as they are',
+    'five groups that no tile can finish as they are',
     'series',
     'r7 r8 r9 k1 k2 k3 y12 k12 b12 r4 y4 k4 b9 b10 b11',
     ['r7 r8 r9 - k1 k2 k3 y12 k12 b12', 'b9 b10 b11 - r4 y4 k4'],
   ],
-  ['pairs by colour, the rest after them', 'pairs', 'k9 r4 b2 k9 y3 r4 f b1', ['r4 r4 - k9 k9 - y3 b1 b2 f', '-']],
-  ['an okey helps out a pair', 'pairs', 'k9 k9 y3 r4 *', ['r4 * - k9 k9 - y3', '-']],
+  ['pairs by colour, then the other tiles', 'pairs', 'k9 r4 b2 k9 y3 r4 f b1', ['r4 r4 - k9 k9 - y3 b1 b2 f', '-']],
+  ['an okey and a single tile as a pair', 'pairs', 'k9 k9 y3 r4 *', ['r4 * - k9 k9 - y3', '-']],
 ] as const)('arranges %s', (_what, mode, hand, laid) => {
   expect(rows(arrangeOkeyRack(tiles(hand), OKEY, mode))).toEqual(laid);
 });

@@ -14,13 +14,13 @@ import { orderOkeyGroup } from './groups';
 
 type Okey = TileFace | null;
 
-/** The player's own arrangement of a hand: two rows, upper one first. */
+/** Size of the player's rack. Slots are numbered from the upper row. */
 export const OKEY_RACK = { cols: 10, rows: 2 } as const;
 export const OKEY_RACK_SLOTS = OKEY_RACK.cols * OKEY_RACK.rows;
 
 /**
- * The player's own order, kept in step with the hand: what stays in the hand never moves, and what is new goes to
- * `preferred` when that slot is free, else to the first free one.
+ * Updates the player's own arrangement to match the hand. Tiles still in the hand never move. New ones go to
+ * `preferred` if that slot is free, otherwise to the first free one.
  */
 export function reconcileRack(
   rack: readonly ({ id: string } | null)[],
@@ -40,7 +40,7 @@ export function reconcileRack(
   return slots;
 }
 
-/** Lays out groups side by side, and the loose tiles after them. */
+/** Places groups side by side, and the loose tiles after them. */
 export function placeGroups<Piece>(
   groups: readonly (readonly Piece[])[],
   loose: readonly Piece[],
@@ -50,22 +50,24 @@ export function placeGroups<Piece>(
   const { slots, overflow, place } = placeBlocks(groups, cols, rows);
   const rest = [...overflow, ...loose];
   if (rest.length === 0 || place(rest)) return slots;
-  // No row has room for all of them: they also fill the gaps.
+  // No row has space for all of them, so they fill the gaps too.
   for (const piece of rest) if (slots.includes(null)) slots[slots.indexOf(null)] = piece;
   return slots;
 }
 
-/** Arranges a hand so that each group or pair stands by itself, and beside them what may still become one. */
+/**
+ * Arranges a hand with each group or pair apart. For groups, tiles that could still become one are kept together too.
+ */
 export function arrangeOkeyRack(tiles: readonly Tile[], okey: Okey, mode: ArrangeMode): (Tile | null)[] {
   const blocksOf = { series: groupBlocks, pairs: pairBlocks }[mode];
   const { blocks, loose } = blocksOf(tiles, okey);
   return placeGroups(blocks, loose, OKEY_RACK.cols, OKEY_RACK.rows);
 }
 
-/** A wild tile comes last, whatever it stands for. */
+/** Wild tiles sort last, whatever they stand for. */
 const valueRank = (tile: Tile, okey: Okey) => (isWild(tile, okey) ? 99 : playedFace(tile, okey).value);
 
-/** By colour, then by value. */
+/** Sorts by colour, then by value. */
 const byFace = (okey: Okey) => (a: Tile, b: Tile) => {
   const place = (tile: Tile) => DISPLAY_COLORS.indexOf(playedFace(tile, okey).color);
   return place(a) - place(b) || valueRank(a, okey) - valueRank(b, okey);
@@ -94,8 +96,8 @@ function groupBlocks(tiles: readonly Tile[], okey: Okey) {
 }
 
 /**
- * Where all fifteen tiles find a group, a hand that can be finished looks as if it couldn't: then the tile to finish with
- * stands apart, an okey if it can be one.
+ * If all fifteen tiles fit into groups, the player can't see which one to finish with. This sets that tile apart, an
+ * okey if possible.
  */
 function shownCover(tiles: readonly Tile[], okey: Okey): Cover {
   const search = searchCovers(tiles, okey);
@@ -111,7 +113,10 @@ function shownCover(tiles: readonly Tile[], okey: Okey): Cover {
   return { groups, rest: [last] };
 }
 
-/** Couples that one more tile makes a group: neighbours in a colour, then those with a gap, then equal numbers. */
+/**
+ * Pairs up tiles that need one more for a group: neighbours of a colour first, then those with a gap, then equal
+ * numbers.
+ */
 function coupleUp(sorted: readonly Tile[], okey: Okey): { couples: Tile[][]; singles: Tile[] } {
   const couples: Tile[][] = [];
   let singles = [...sorted];

@@ -1,4 +1,4 @@
-/** The rules as the table and the guide show them. */
+/** The rules as shown at the table and in the guide. */
 export const OKEY_RULES: readonly { title: string; lines: readonly string[] }[] = [
   {
     title: 'Dağıtım',

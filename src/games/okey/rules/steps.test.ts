@@ -8,7 +8,7 @@ import { okeyTable } from './testTable';
 const GROUPS = 'r1 r2 r3 r4 k5 k6 k7 y9 k9 b9 r9 y11 y12 y13';
 const PAIRS = 'r1 r1 r4 r4 k5 k5 k8 k8 y9 y9 b2 b2 f f';
 
-/** Plays an action of seat 0; a tile is named by its place in the hand. */
+/** Plays an action of seat 0. `place` is the tile's index in the hand. */
 function play(match: OkeyMatch, action: OkeyAction | { type: 'discard' | 'finish'; place: number }): OkeyMatch {
   const step = applyOkeyAction(match, 0, named(match, action));
   if (!step.ok) throw new Error(step.reason);
@@ -20,54 +20,64 @@ const named = (match: OkeyMatch, action: OkeyAction | { type: 'discard' | 'finis
 
 test.each<[string, OkeyMatch, Parameters<typeof named>[1], string]>([
   ['the hand is over', okeyTable(GROUPS, { phase: 'finished' }), { type: 'show' }, 'El bitti'],
-  ['another seat is to move', okeyTable(GROUPS, { turn: 1 }), { type: 'draw', from: 'stock' }, 'Sıra sende değil'],
-  ['the starter has 15 tiles', okeyTable(`${GROUPS} r8`), { type: 'draw', from: 'stock' }, 'Bu tur zaten çektin.'],
+  ["it is another seat's turn", okeyTable(GROUPS, { turn: 1 }), { type: 'draw', from: 'stock' }, 'Sıra sende değil'],
+  [
+    'the starter draws despite having 15 tiles',
+    okeyTable(`${GROUPS} r8`),
+    { type: 'draw', from: 'stock' },
+    'Bu tur zaten çektin.',
+  ],
   ['the stock is empty', okeyTable(GROUPS, { stock: [] }), { type: 'draw', from: 'stock' }, 'İstif boş'],
   [
-    'the neighbour threw nothing',
+    'the neighbour has no discard to take',
     okeyTable(GROUPS),
     { type: 'draw', from: 'discard' },
     'Solundaki oyuncunun attığı taş yok.',
   ],
   [
-    'nothing was drawn',
+    'the player discards before drawing',
     okeyTable(GROUPS),
     { type: 'discard', place: 0 },
     'Önce istiften ya da solundaki oyuncunun attığından çek.',
   ],
-  ['nothing was drawn to finish with', okeyTable(GROUPS), { type: 'finish', place: 0 }, 'Önce taş çekmelisin.'],
-  ['the tile is elsewhere', okeyTable(`${GROUPS} r8`), { type: 'discard', tileId: 'b9' }, 'Taş bulunamadı'],
+  ['the player finishes before drawing', okeyTable(GROUPS), { type: 'finish', place: 0 }, 'Önce taş çekmelisin.'],
+  ["the tile isn't in the hand", okeyTable(`${GROUPS} r8`), { type: 'discard', tileId: 'b9' }, 'Taş bulunamadı'],
   [
-    'tiles fit nowhere',
+    'a tile fits into no group',
     okeyTable(`${GROUPS} r8`),
     { type: 'finish', place: 0 },
     'Elin bitmedi: 1 taş hiçbir seri ya da pere girmiyor.',
   ],
   [
-    'two pairs are missing',
+    'the hand is two pairs short',
     okeyTable('r1 r1 r4 r4 k5 k5 k8 k8 y10 y10 b2 b5 b9 y13 r8'),
     { type: 'finish', place: 14 },
     'Elin bitmedi: 5 çiftin var, çifte bitmek için 7 çift gerekir. Grup olarak da 14 taş açıkta.',
   ],
   [
-    'the table plays one hand',
+    'the indicator is shown at a single-hand table',
     okeyTable('b6', { format: 'tek' }),
     { type: 'show' },
     'Tek el masasında gösterge puanı yok.',
   ],
   [
-    'the first turn is over',
+    'the indicator is shown after the first turn',
     okeyTable('b6', { firstTurnDone: [true] }),
     { type: 'show' },
     'Gösterge yalnız ilk sıranda gösterilir.',
   ],
-  ['somebody has shown it', okeyTable('b6', { shownBy: 2 }), { type: 'show' }, 'Gösterge bu elde zaten gösterildi.'],
-  ['the twin is elsewhere', okeyTable('b5 f'), { type: 'show' }, 'Elinde göstergenin aynısı yok.'],
+  [
+    'the indicator was already shown',
+    okeyTable('b6', { shownBy: 2 }),
+    { type: 'show' },
+    'Gösterge bu elde zaten gösterildi.',
+  ],
+  ["the indicator's twin isn't in the hand", okeyTable('b5 f'), { type: 'show' }, 'Elinde göstergenin aynısı yok.'],
 ])('refuses a move when %s', (_situation, match, action, reason) => {
   expect(applyOkeyAction(match, 0, named(match, action))).toEqual({ ok: false, reason });
 });
 
-test('a turn takes one tile from the stock or the left neighbour, and gives one on', () => {
+test('a turn draws one tile from the stock or the left neighbour and discards one', () => {
   const match = okeyTable(GROUPS, {}, 'r5 k2');
   const taken = play(match, { type: 'draw', from: 'discard' });
   expect([text(taken.players[0].hand.slice(-1)), text(taken.players[3].discards)]).toEqual(['k2', 'r5']);
@@ -80,12 +90,12 @@ test('a turn takes one tile from the stock or the left neighbour, and gives one 
 
 test.each([
   ['with groups', `${GROUPS} r8`, 'normal', 2],
-  ['with groups, laying the okey', `${GROUPS} *`, 'okey', 4],
+  ['with groups and the okey as the last tile', `${GROUPS} *`, 'okey', 4],
   ['with pairs', `${PAIRS} r8`, 'pairs', 4],
-  ['with pairs, laying the okey', `${PAIRS} *`, 'pairsOkey', 8],
-  ['with okeys as a pair', 'r1 r1 r4 r4 k5 k5 k8 k8 y9 y9 b2 b2 * * r8', 'pairs', 4],
-  ['with pairs that are groups too', 'r1 r1 r2 r2 r3 r3 k5 k5 k6 k6 k7 k7 f f r8', 'pairs', 4],
-])('a finish %s takes points from all the others', (_how, hand, finishKind, points) => {
+  ['with pairs and the okey as the last tile', `${PAIRS} *`, 'pairsOkey', 8],
+  ['with two okeys as a pair', 'r1 r1 r4 r4 k5 k5 k8 k8 y9 y9 b2 b2 * * r8', 'pairs', 4],
+  ['with pairs that also form groups', 'r1 r1 r2 r2 r3 r3 k5 k5 k6 k6 k7 k7 f f r8', 'pairs', 4],
+])('a finish %s takes points from all other players', (_how, hand, finishKind, points) => {
   const match = okeyTable(hand, { handDeltas: [-1, 0, -1, -1] });
   const end = play(match, { type: 'finish', place: 14 });
   const roundDeltas = [-1, -points, -1 - points, -1 - points];
@@ -95,30 +105,36 @@ test.each([
   expect(end.finishTile).toBe(match.players[0].hand[14]);
 });
 
-test('a failed finish names the tiles that fit nowhere', () => {
+test('a failed finish reports the tiles that fit into no group', () => {
   const hand = tiles('r1 r2 r3 k5 k6 k7 y9 k9 b9 b11 b12 b13 y1 y3 k13');
   const check = checkFinish(hand, hand[14].id, OKEY);
   expect(!check.ok && text(check.rest)).toBe('y1 y3');
 });
 
-test('the indicator costs the others a point, and never ends a match by itself', () => {
+test('showing the indicator costs the others a point each, but never ends the match on its own', () => {
   const match = okeyTable(`b6 ${GROUPS}`);
   match.players[2].score = 1;
   const shown = play(match, { type: 'show' });
   expect(shown).toMatchObject({ phase: 'playing', shownBy: 0, shownTileId: match.players[0].hand[0].id, drawn: true });
   expect(shown.players.map((player) => player.score)).toEqual([20, 19, 0, 19]);
-  // The hand ends with the stock, and only then somebody is found without points.
+  // The match ends for lack of points only once the hand is over, here because the stock is empty.
   const end = play({ ...shown, stock: [] }, { type: 'discard', place: 0 });
   expect(end).toMatchObject({ winnerSeat: null, roundDeltas: [0, -1, -1, -1], matchOver: true, turn: 0 });
   expect(okeyMatchOutcome(end)).toEqual(['win', 'lose', 'lose', 'lose']);
 });
 
 test.each([
-  ['points decide, not who finished last', 'puan' as const, 2, [-1, 7, 6, 3], ['lose', 'win', 'lose', 'lose']],
+  ['the points decide, not the last finish', 'puan' as const, 2, [-1, 7, 6, 3], ['lose', 'win', 'lose', 'lose']],
   ['a tie has no winner', 'puan' as const, 2, [-1, 6, 6, 3], ['lose', 'draw', 'draw', 'lose']],
   ['the finisher wins a single hand', 'tek' as const, 2, [20, 20, 20, 20], ['lose', 'lose', 'win', 'lose']],
-  ['nobody finished the single hand', 'tek' as const, null, [20, 20, 20, 20], ['draw', 'draw', 'draw', 'draw']],
-])('at the end %s', (_rule, format, winnerSeat, scores, outcome) => {
+  [
+    'a single hand that nobody finished is a draw',
+    'tek' as const,
+    null,
+    [20, 20, 20, 20],
+    ['draw', 'draw', 'draw', 'draw'],
+  ],
+])('at the end of a match, %s', (_rule, format, winnerSeat, scores, outcome) => {
   const match = okeyTable(GROUPS, { format, winnerSeat, phase: 'finished', matchOver: true });
   const players = match.players.map((player, seat) => ({ ...player, score: scores[seat] }));
   expect(okeyMatchOutcome({ ...match, players })).toEqual(outcome);
@@ -126,7 +142,7 @@ test.each([
   expect(okeyRanks([9, 12, 12, 3])).toEqual([3, 1, 1, 4]);
 });
 
-test('the next hand starts one seat further and keeps the points', () => {
+test('the next hand starts with the next seat and keeps the points', () => {
   const match = okeyTable(`${GROUPS} r8`);
   expect(nextOkeyRound(match, seededRng(2))).toBe(match);
   const next = nextOkeyRound(play(match, { type: 'finish', place: 14 }), seededRng(2));
@@ -147,7 +163,7 @@ test('the next hand starts one seat further and keeps the points', () => {
   expect(next.stock).toHaveLength(48);
 });
 
-test('an action from outside is read with care', () => {
+test('accepts only well-formed actions', () => {
   const good = [{ type: 'draw', from: 'discard' }, { type: 'finish', tileId: 'k1' }, { type: 'show' }];
   const bad = [
     null,

@@ -4,7 +4,7 @@ import type { Tile } from '../../tilekit/rules/tiles';
 import { checkFinish, type FinishKind, indicatorTwin, OKEY_HAND_MAX, OKEY_POINTS } from './finish';
 import type { OkeyMatch, OkeyPlayer } from './match';
 
-/** What a seat can do. These records also travel to the game service. */
+/** A seat's possible actions. They are also sent to the game service. */
 export type OkeyAction =
   | { type: 'draw'; from: 'stock' | 'discard' }
   | { type: 'discard'; tileId: string }
@@ -25,8 +25,8 @@ export type OkeyEvent =
     };
 
 /**
- * What every other player loses when the indicator's twin is shown. Players read it in words, in rulesText.ts and in the
- * guide (src/guides/okey).
+ * Points that every other player loses when the indicator's twin is shown. rulesText.ts and the guide (src/guides/okey)
+ * spell this number out for players.
  */
 export const SHOW_POINTS = 1;
 
@@ -52,14 +52,14 @@ type Step = StepResult<OkeyMatch, OkeyEvent>;
 export const okeyHasDrawn = (match: OkeyMatch, seat: number): boolean =>
   match.drawn || match.players[seat].hand.length >= OKEY_HAND_MAX;
 
-/** What the left neighbour threw last. */
+/** Returns the left neighbour's last discard. */
 export const takeableDiscard = (match: OkeyMatch, seat: number): Tile | null =>
   match.players[prevSeat(seat)]?.discards.at(-1) ?? null;
 
 export const canShowIndicator = (match: OkeyMatch, seat: number): boolean =>
   match.phase === 'playing' && match.turn === seat && 'tile' in shownTile(match, seat);
 
-/** Plays one action of a seat. A refusal carries the text that the table shows. */
+/** Applies one action of a seat. A refusal carries the text to show at the table. */
 export function applyOkeyAction(match: OkeyMatch, seat: number, action: OkeyAction): Step {
   if (match.phase !== 'playing') return refuse('El bitti');
   if (!match.players[seat]) return refuse('Geçersiz koltuk');
@@ -96,7 +96,7 @@ function draw(match: OkeyMatch, seat: number, from: 'stock' | 'discard'): Step {
   return accept(match, { ...taken, drawn: true }, [{ kind: 'draw', seat, from, tileId: tile.id }]);
 }
 
-/** Throws a tile. That passes the turn, or ends the hand without a winner when the stock has run out. */
+/** Discards a tile. This passes the turn, or ends the hand without a winner if the stock is empty. */
 function discard(match: OkeyMatch, seat: number, tileId: string): Step {
   if (!okeyHasDrawn(match, seat)) return refuse('Önce istiften ya da solundaki oyuncunun attığından çek.');
   const { hand, discards } = match.players[seat];
@@ -138,7 +138,7 @@ function show(match: OkeyMatch, seat: number): Step {
   return accept(match, { ...changes, shownBy: seat, shownTileId: id }, [{ kind: 'show', seat, tileId: id, deltas }]);
 }
 
-/** The tile that this seat can show now, or why it can show none. */
+/** Returns the tile that this seat can show now, or why it can't show one. */
 function shownTile(match: OkeyMatch, seat: number): { tile: Tile } | { reason: string } {
   if (match.format === 'tek') return { reason: 'Tek el masasında gösterge puanı yok.' };
   if (match.firstTurnDone[seat]) return { reason: 'Gösterge yalnız ilk sıranda gösterilir.' };
@@ -147,7 +147,7 @@ function shownTile(match: OkeyMatch, seat: number): { tile: Tile } | { reason: s
   return tile ? { tile } : { reason: 'Elinde göstergenin aynısı yok.' };
 }
 
-/** Nobody wins points: all the others lose them. */
+/** Takes points from all other players. Nobody ever gains any. */
 function takePoints({ players, handDeltas }: OkeyMatch, seat: number, points: number) {
   const deltas = players.map((_, other) => (other === seat ? 0 : -points));
   const changes = {

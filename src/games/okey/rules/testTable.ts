@@ -15,7 +15,10 @@ export const botSeats = (skillOf: (seat: number) => BotSkill): SetupSeat[] =>
     skill: skillOf(seat),
   }));
 
-/** Seat 0 is to move with this hand, and the indicator is the blue 6. What seat 3 threw lies beside it. */
+/**
+ * Deals a table where seat 0 is to move with `hand` and the indicator is the blue 6. `offered` is what seat 3 has
+ * discarded.
+ */
 export function okeyTable(hand: string, changes: Partial<OkeyMatch> = {}, offered = ''): OkeyMatch {
   const setup = { seats: botSeats(() => 'medium'), starter: 0, tableId: 't1', startScore: 20 };
   const dealt = newOkeyMatch(setup, seededRng(1));

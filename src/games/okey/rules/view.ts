@@ -7,11 +7,11 @@ type PublicPlayer = Omit<OkeyPlayer, 'hand' | 'skill'>;
 
 export interface OkeyViewPlayer extends PublicPlayer {
   handCount: number;
-  /** Added by the match's host. */
+  /** Set by the match's host. */
   connected?: boolean;
 }
 
-/** What one seat may see of a match. */
+/** The part of a match that one seat may see. */
 export interface OkeySeatView extends SharedFields, Omit<TurnSeatView, keyof SharedFields> {
   stockCount: number;
   myHand: Tile[];
@@ -23,7 +23,7 @@ const publicPlayer = (player: PublicPlayer): PublicPlayer => ({
   discards: player.discards,
 });
 
-/** The fields that lie open on the table. Named one by one: what a record gains later stays hidden. */
+/** The fields that everybody may see. They are listed one by one so that fields added later stay hidden. */
 const sharedFields = (match: SharedFields): SharedFields => ({
   gameType: 'okey',
   seq: match.seq,
@@ -62,7 +62,7 @@ export const okeyViewFor = (match: OkeyMatch, seat: number, clock?: ViewClock): 
   ...clock,
 });
 
-/** A record on which the moves of the view's own seat can be tried. Whatever the view hides is a blank tile. */
+/** Builds a match record on which the moves of the view's own seat can be tried. Hidden tiles are blank. */
 export function projectOkeyView(view: OkeySeatView): OkeyMatch {
   const blanks = (count: number, prefix: string) =>
     Array.from({ length: count }, (_, i): Tile => ({ id: `${prefix}${i}`, color: 'black', value: 0 }));

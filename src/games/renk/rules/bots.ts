@@ -5,7 +5,7 @@ import type { RenkState } from './match';
 import type { RenkAction } from './steps';
 import { legalOf } from './view';
 
-/** The chance that a bot remembers to call its last card. */
+/** Chance that a bot remembers to call its last card. */
 export const SON_KART_SAY: Record<BotSkill, number> = { easy: 0.85, medium: 0.95, hard: 1 };
 
 const EASY_STACKS = 0.7;
@@ -13,12 +13,13 @@ const EASY_KEEPS_DRAWN = 0.2;
 const MEDIUM_PLAYS_ANY = 0.2;
 
 /**
- * The move of a bot's seat. It knows its own hand, the size of the others' and the colour that a seat was seen to lack.
- * The first number always decides on the call, used or not, so that a match can be played again from its seed.
+ * Returns the move of a bot's seat. The bot knows its own hand, the size of the others' and the colour that a seat was
+ * seen to lack. The first random number always decides on the call, even if none is due, so that a match can be
+ * replayed from its seed.
  */
 export function renkBotStep(state: RenkState, seat: number, rng: Rng): RenkAction | null {
   if (!mayAct(state, seat)) return null;
-  // A record from outside may name a skill that nobody knows: such a bot never calls.
+  // A record from outside may name an unknown skill. Such a bot never calls.
   const skill: string = state.players[seat].skill ?? 'medium';
   const { playable } = legalOf(state, seat);
   const say = rng() < (Object.hasOwn(SON_KART_SAY, skill) ? SON_KART_SAY[skill as BotSkill] : 0);
@@ -35,7 +36,7 @@ export function renkBotStep(state: RenkState, seat: number, rng: Rng): RenkActio
   return playAction(state, seat, choose(state, seat, skill, playable, rng), say);
 }
 
-/** Plays for a seat whose time ran out: never a penalty on top, and the last card is called. */
+/** Plays for a seat whose time ran out. It never adds to a penalty, and always calls the last card. */
 export function renkTimeoutStep(state: RenkState, seat: number): RenkAction | null {
   if (!mayAct(state, seat)) return null;
   if (state.pending > 0) return { type: 'draw' };
@@ -48,12 +49,12 @@ export function renkTimeoutStep(state: RenkState, seat: number): RenkAction | nu
 
 const mayAct = (state: RenkState, seat: number) => state.phase === 'playing' && state.turn === seat;
 
-/** Worked out from the record, so that a replayed match waits the same. */
+/** Derived from the state, so that a replayed match has the same delays. */
 export function renkBotDelayMs(state: RenkState, seat: number): number {
   const spread = (state.seq * 7919 + seat * 104729 + state.turnSeq * 31) % 700;
   if (state.drawnId) return 500 + Math.floor(spread / 2);
   const { last } = state;
-  // There is more to see after a card that did something.
+  // A card with an effect gives players more to look at.
   const hadEffect =
     last?.kind === 'play' &&
     (last.target !== null || last.skipped !== null || last.forgot || last.card.kind === 'canak');
@@ -68,7 +69,7 @@ function choose(state: RenkState, seat: number, skill: string, playable: readonl
   return pickBest(playable, (card) => mediumScore(state, seat, card) + rng() * 4);
 }
 
-/** Of equally good cards the first one. */
+/** Returns the card with the highest score, or the first of several. */
 function pickBest(cards: readonly RenkCardData[], score: (card: RenkCardData) => number): RenkCardData {
   let best = cards[0];
   let bestScore = -Infinity;
@@ -93,14 +94,14 @@ function playAction(state: RenkState, seat: number, card: RenkCardData, say: boo
   };
 }
 
-/** How many cards of each colour stay in the hand after the played one. */
+/** Counts the cards of each colour that stay in the hand after the play. */
 function colorCounts(hand: readonly RenkCardData[], playedId: string): Record<RenkColor, number> {
   const counts = { R: 0, Y: 0, G: 0, B: 0 };
   for (const { id, color } of hand) if (color && id !== playedId) counts[color] += 1;
   return counts;
 }
 
-/** The colour held most, or `hint` when that is held as often; the one in force stays when no other is held more. */
+/** Returns the colour held most. In a tie, `hint` comes first, then the current colour. */
 export function bestColor(
   hand: readonly RenkCardData[],
   playedId: string,
@@ -113,7 +114,7 @@ export function bestColor(
   return hint && counts[hint] === counts[best] ? hint : best;
 }
 
-/** How many cards the seats on both sides hold, in the direction of play. */
+/** Returns how many cards the next and the previous seat hold, in the direction of play. */
 function neighbours({ players, dir }: RenkState, seat: number) {
   const sizeOf = (way: 1 | -1) => players[seatAfter(seat, players.length, way)].hand.length;
   return { next: sizeOf(dir), previous: sizeOf(dir === 1 ? -1 : 1) };
@@ -131,7 +132,7 @@ function mediumScore(state: RenkState, seat: number, card: RenkCardData): number
   return base + turnsColor + mediumAttack(state, seat, card);
 }
 
-/** What the card is worth against a next seat that is about to go out. */
+/** Returns a card's extra value against a next seat that is about to go out. */
 function mediumAttack(state: RenkState, seat: number, { kind }: RenkCardData): number {
   const { next, previous } = neighbours(state, seat);
   if (next > 2) return 0;
@@ -142,7 +143,9 @@ function mediumAttack(state: RenkState, seat: number, { kind }: RenkCardData): n
   return previous > 2 ? 10 : -10;
 }
 
-/** Keeps wild cards for last, the pot card longest, unless a draw four stops a seat that is about to go out. */
+/**
+ * Keeps wild cards for last, and the pot card longest, unless a wild draw four stops a seat that is about to go out.
+ */
 function hardScore(state: RenkState, seat: number, card: RenkCardData): number {
   const { next, previous } = neighbours(state, seat);
   if (card.kind === 'wild4') return next <= 2 ? 60 : -97;
@@ -157,7 +160,7 @@ function hardScore(state: RenkState, seat: number, card: RenkCardData): number {
   function hardAttack(): number {
     if (card.kind === 'num') return 0;
     if (next > 3) return seatCount === 2 ? 2 : -4;
-    // Turning round would hand the turn to another seat that is about to go out.
+    // Reversing would pass the turn to another seat that is about to go out.
     return card.kind === 'rev' && seatCount > 2 && previous <= 2 ? -10 : 20;
   }
 }

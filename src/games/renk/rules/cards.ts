@@ -22,19 +22,19 @@ export const KIND_NAMES: Record<RenkCardKind, string> = {
 
 export interface RenkCardData {
   id: string;
-  /** Wild cards and pot cards have none. */
+  /** Null for wild cards and pot cards. */
   color: RenkColor | null;
   kind: RenkCardKind;
-  /** Number cards only. */
+  /** Only for number cards. */
   value?: number;
 }
 
-/** Players read it in words: in rulesText.ts, and in the guide (src/guides/renk). */
+/** rulesText.ts and the guide (src/guides/renk) spell this number out for players. */
 export const HAND_SIZE = 7;
 
 export const isColor = (value: unknown): value is RenkColor => RENK_COLORS.some((color) => color === value);
 
-/** The deck before it is shuffled: one generator gives one deal only from this order. */
+/** Returns the unshuffled deck. A seed gives the same deal only if this order never changes. */
 export function buildDeck(withCanak: boolean): RenkCardData[] {
   const pair = (id: string, card: Omit<RenkCardData, 'id'>) => [
     { id: `${id}a`, ...card },
@@ -58,15 +58,15 @@ export function buildDeck(withCanak: boolean): RenkCardData[] {
 
 export const deckSize = (withCanak: boolean) => (withCanak ? 112 : 108);
 
-/** Wild cards and pot cards go on anything. */
+/** Wild cards and pot cards can be played on any card. */
 export const isFree = ({ kind }: RenkCardData) => kind === 'wild' || kind === 'wild4' || kind === 'canak';
 
 export const needsColor = ({ kind }: RenkCardData) => kind === 'wild' || kind === 'wild4';
 
-/** A wild that is the last card ends the match, so nobody has to name a colour for it. */
+/** A wild card played last ends the match, so it needs no colour. */
 export const colorRequired = (card: RenkCardData, handSize: number) => needsColor(card) && handSize > 1;
 
-/** Whether the card fits the colour in force, or the kind and number of the last card that set them. */
+/** Whether a card fits the current colour, or the kind and number of the card to match. */
 export function canPlayOn(
   card: RenkCardData,
   color: RenkColor,
@@ -78,8 +78,8 @@ export function canPlayOn(
 }
 
 /**
- * What everyone puts into the pot for one pot card: a tenth of the stake, at least one chip. Players read it in words, in
- * rulesText.ts and in the guide (src/guides/renk).
+ * Chips that each player puts into the pot for one pot card: a tenth of the stake, at least one. rulesText.ts and the
+ * guide (src/guides/renk) spell this out for players.
  */
 export const canakUnitOf = (stake: number) => (Number.isFinite(stake) && stake > 0 ? Math.ceil(stake / 10) : 1);
 
@@ -97,7 +97,7 @@ export function sortHand(hand: readonly RenkCardData[]): RenkCardData[] {
   return [...hand].sort((a, b) => keyOf(a) - keyOf(b) || (a.id < b.id ? -1 : 1));
 }
 
-/** Shuffles by a seed and gives the seed of the next shuffle: all of a match follow from its first. */
+/** Shuffles with a seed and returns the seed of the next shuffle, so that a match's first seed determines them all. */
 export function shuffleSeeded<T>(list: readonly T[], seed: number): { out: T[]; seed: number } {
   const rng = seededRng(seed);
   const out = shuffleWith(list, rng);

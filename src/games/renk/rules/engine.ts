@@ -6,7 +6,7 @@ import { newRenkMatch, nextRenkRound, type RenkState, renkTurnMs } from './match
 import { applyRenkAction, isRenkAction, type RenkAction, type RenkEvent } from './steps';
 import { type RenkView, renkViewFor } from './view';
 
-/** The winner takes the table's prize, and from every other seat a unit for each pot card. */
+/** The winner takes the table's prize, and from every other seat one unit for each pot card. */
 export function renkMatchOutcome(state: RenkState): MatchOutcome | null {
   const { phase, matchOver, winner, players, canakUnit, canakCount } = state;
   if (phase !== 'finished' || !matchOver || winner === null) return null;
@@ -18,7 +18,7 @@ export function renkMatchOutcome(state: RenkState): MatchOutcome | null {
   );
 }
 
-/** Every way in which a record breaks the game's invariants; empty when all is well. */
+/** Lists every violation of the game's invariants. Empty if the state is valid. */
 export function checkRenkState(state: RenkState): string[] {
   return [
     ...failed([[state.players.length < 2 || state.players.length > 4, `oyuncu sayısı ${state.players.length}`]]),

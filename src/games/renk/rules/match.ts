@@ -4,11 +4,11 @@ import { type Rng, shuffleWith } from '../../random';
 import { buildDeck, canakUnitOf, HAND_SIZE, type RenkCardData, type RenkCardKind, type RenkColor } from './cards';
 
 export interface RenkOptions {
-  /** The four pot cards are in the deck. */
+  /** Whether the four pot cards are in the deck. */
   canak: boolean;
-  /** A draw two may be answered with another one. */
+  /** Whether a draw two can be answered with another one. */
   stack2: boolean;
-  /** Seconds. */
+  /** Seconds per turn. */
   turn: number;
 }
 
@@ -17,13 +17,13 @@ export type RenkMove =
       kind: 'play';
       seat: number;
       card: RenkCardData;
-      /** In force after the play. */
+      /** The colour in force after the play. */
       color: RenkColor;
-      /** The seat called its last card with this play. */
+      /** Whether the seat called its last card with this play. */
       sonKart: boolean;
-      /** The seat should have called it, and paid for that. */
+      /** Whether the seat should have called it, and had to draw cards for that. */
       forgot: boolean;
-      /** The seat that had to draw because of this card, and how many cards came. */
+      /** The seat that had to draw because of this card, and how many cards it drew. */
       target: number | null;
       drew: number;
       /** The seat that lost its turn. */
@@ -50,20 +50,20 @@ export interface RenkState extends TurnState {
   pending: number;
   /** The card that the seat to act has just drawn and may still play. */
   drawnId: string | null;
-  /** One flag a seat: it called its last card and still holds just that one. */
+  /** For each seat, whether it called its last card and still holds only that one. */
   sonKart: boolean[];
-  /** The colour that each seat was last seen to lack. Only bots read it. */
+  /** The colour that each seat was last seen to lack. Only bots use it. */
   voids: (RenkColor | null)[];
   canakUnit: number;
   canakCount: number;
   last: RenkMove | null;
   winner: number | null;
-  /** Of the next reshuffle. */
+  /** Seed of the next reshuffle. */
   seed: number;
   players: RenkPlayer[];
   /** The last card is drawn next. */
   deck: RenkCardData[];
-  /** The last card is the top one. */
+  /** The last card is on top. */
   pile: RenkCardData[];
   color: RenkColor;
   matchKind: RenkCardKind;
@@ -120,7 +120,7 @@ export function newRenkMatch(setup: MatchSetup, rng: Rng): RenkState {
   };
 }
 
-/** A match is one hand: there is never a next one to deal. */
+/** Returns the same state, because a match is a single hand. */
 export const nextRenkRound = (state: RenkState) => state;
 
 function deal(seats: readonly SetupSeat[], opts: RenkOptions, rng: Rng) {
@@ -129,7 +129,7 @@ function deal(seats: readonly SetupSeat[], opts: RenkOptions, rng: Rng) {
   for (let round = 0; round < HAND_SIZE; round++) {
     for (const player of players) player.hand.push(deck.pop()!);
   }
-  // Play starts on a number card: what lies above it goes to the bottom.
+  // The first card has to be a number card. Others go to the bottom of the deck.
   while (deck.at(-1)!.kind !== 'num') deck.unshift(deck.pop()!);
   const start = deck.pop()!;
   return {

@@ -47,7 +47,7 @@ function table(top: string, hands: string[], changes: Partial<RenkState> = {}): 
   return { ...fresh, pile, deck: cards('Y1a Y2a Y3a Y4a Y6a Y7a Y8a Y9a'), ...match, players, ...changes };
 }
 
-/** An event in one line: its kind and what it says, the played card aside. */
+/** Formats an event as one line: its kind and its values, with a played card as its id. */
 const brief = ({ kind, ...fields }: RenkEvent) =>
   [kind, ...Object.entries(fields).flatMap(([key, value]) => (key === 'card' ? [value.id] : [value]))].join(' ');
 
@@ -64,7 +64,7 @@ const play = (cardId: string, more: Partial<RenkAction> = {}): RenkAction => ({ 
 const DRAW: RenkAction = { type: 'draw' };
 const PASS: RenkAction = { type: 'pass' };
 
-test('the deck starts in one fixed order and holds each card once', () => {
+test('the deck has a fixed order and holds each card once', () => {
   expect(ids(buildDeck(false).slice(0, 5))).toBe('R0 R1a R1b R2a R2b');
   expect(ids(buildDeck(true).slice(-5))).toBe('W4d C1 C2 C3 C4');
   for (const canak of [true, false]) {
@@ -94,7 +94,7 @@ test.each([
   expect(canPlayOn(byId.get(id)!, color, kind, value)).toBe(fits);
 });
 
-test('table options, the starter and the stake are read with care', () => {
+test('invalid options, starters and stakes get defaults, and invalid player counts are refused', () => {
   expect(renkOptions()).toEqual({ canak: true, stack2: true, turn: 15 });
   expect(renkOptions({ canak: 0, stack2: '0', turn: -5 })).toEqual({ canak: false, stack2: false, turn: 15 });
   expect(renkTurnMs({ turn: 20 })).toBe(20_000);
@@ -107,73 +107,93 @@ test('table options, the starter and the stake are read with care', () => {
 });
 
 test.each<[string, RenkState, RenkAction, string[]]>([
-  ['a skip between two', table('R5a', ['RAa R1a R2a', 'B1a']), play('RAa'), ['play 0 RAa R', 'skip 1', 'turn 0 1']],
-  ['a reverse between two', table('R5a', ['RTa R1a R2a', 'B1a']), play('RTa'), ['play 0 RTa R', 'skip 1', 'turn 0 1']],
   [
-    'a reverse among three',
+    'a skip between two players brings the turn back',
+    table('R5a', ['RAa R1a R2a', 'B1a']),
+    play('RAa'),
+    ['play 0 RAa R', 'skip 1', 'turn 0 1'],
+  ],
+  [
+    'a reverse between two players acts as a skip',
+    table('R5a', ['RTa R1a R2a', 'B1a']),
+    play('RTa'),
+    ['play 0 RTa R', 'skip 1', 'turn 0 1'],
+  ],
+  [
+    'a reverse among three players changes the direction',
     table('R5a', ['RTa R1a R2a', 'B1a', 'B2a']),
     play('RTa'),
     ['play 0 RTa R', 'reverse -1', 'turn 2 1'],
   ],
   [
-    'a draw two that can be answered',
+    'a draw two waits for a neighbour who can answer it',
     table('R5a', ['RPa R1a R2a', 'BPa B1a', 'B2a']),
     play('RPa'),
     ['play 0 RPa R', 'stack 1 2', 'turn 1 1'],
   ],
   [
-    'the answer to it, against a seat without one',
+    "a seat that can't answer stacked draw twos draws for all of them",
     table('RPa', ['B2a B3a B4a', 'BPa B1a B5a', 'B2b'], { turn: 1, pending: 2 }),
     play('BPa'),
     ['play 1 BPa B', 'draw 2 4 penalty', 'skip 2', 'turn 0 1'],
   ],
   [
-    'a penalty taken',
+    'a seat that takes the penalty draws it and loses the turn',
     table('RPa', ['B2a', 'BPa B1a', 'B2b'], { turn: 1, pending: 4 }),
     DRAW,
     ['draw 1 4 penalty', 'turn 2 1'],
   ],
   [
-    'a draw two where they are not stacked',
+    'a draw two takes effect at once if stacking is off',
     table('R5a', ['RPa R1a R2a', 'BPa B1a', 'B2a'], { opts: { canak: true, stack2: false, turn: 15 } }),
     play('RPa'),
     ['play 0 RPa R', 'draw 1 2 penalty', 'skip 1', 'turn 2 1'],
   ],
   [
-    'a wild draw four with a missed call: the caller pays first',
+    'a missed call is punished before the wild draw four takes effect',
     table('R5a', ['W4a R1a', 'BPa B1a', 'B2a']),
     play('W4a', { color: 'B' }),
     ['play 0 W4a B', 'draw 0 2 sonKart', 'draw 1 4 penalty', 'skip 1', 'turn 2 1'],
   ],
   [
-    'a call',
+    'a call is announced with its play',
     table('R5a', ['R1a R2a', 'B1a']),
     play('R1a', { sonKart: true }),
     ['play 0 R1a R', 'sonKart 0', 'turn 1 1'],
   ],
   [
-    'the second pot card',
+    'a second pot card adds to the pot',
     table('R5a', ['C1 R1a R2a', 'B1a', 'B2a', 'B3a'], { canakCount: 1 }),
     play('C1'),
     ['play 0 C1 R', 'canak 0 2 80', 'turn 1 1'],
   ],
   [
-    'a last card: its effect no longer happens',
+    'a last card wins without taking effect',
     table('R5a', ['RPa', 'B1a'], { canakCount: 1 }),
     play('RPa'),
     ['play 0 RPa R', 'end 0 1 20'],
   ],
-  ['a drawn card that fits', table('R5a', ['B1a', 'B2a'], { deck: cards('R7a') }), DRAW, ['draw 0 1 normal']],
-  ['a drawn card that does not', table('R5a', ['B1a', 'B2a']), DRAW, ['draw 0 1 normal', 'turn 1 1']],
-  ['a kept card', table('R5a', ['B1a R7a', 'B2a'], { drawnId: 'R7a' }), PASS, ['pass 0', 'turn 1 1']],
   [
-    'a draw from an empty deck',
+    'a drawn card that fits keeps the turn open',
+    table('R5a', ['B1a', 'B2a'], { deck: cards('R7a') }),
+    DRAW,
+    ['draw 0 1 normal'],
+  ],
+  ["a drawn card that doesn't fit ends the turn", table('R5a', ['B1a', 'B2a']), DRAW, ['draw 0 1 normal', 'turn 1 1']],
+  [
+    'keeping a drawn card ends the turn',
+    table('R5a', ['B1a R7a', 'B2a'], { drawnId: 'R7a' }),
+    PASS,
+    ['pass 0', 'turn 1 1'],
+  ],
+  [
+    'a draw from an empty deck reshuffles the pile',
     table('G1a G2a G3a G4a R5a', ['B1a', 'B2a'], { deck: [] }),
     DRAW,
     ['reshuffle 4', 'draw 0 1 normal', 'turn 1 1'],
   ],
   [
-    'a draw when there are no cards left',
+    'a draw with no cards left ends the turn',
     table('R5a', ['B1a', 'B2a'], { deck: [] }),
     DRAW,
     ['draw 0 0 normal', 'turn 1 1'],
@@ -210,7 +230,7 @@ test.each<[string, RenkState, RenkAction, number]>([
   expect(applyRenkAction(state, seat, action)).toEqual({ ok: false, reason });
 });
 
-test('a pot card leaves colour and match, a last wild needs no colour, a call ends with the next card', () => {
+test('a pot card changes neither colour nor match, a last wild needs no colour, and a call ends when its seat draws', () => {
   expect(stepOf(table('R5a', ['C1 B1a B2a', 'B3a']), play('C1')).state).toMatchObject({
     color: 'R',
     matchKind: 'num',
@@ -228,7 +248,7 @@ test('the colour that a seat lacks is remembered until it draws again', () => {
   expect(stepOf(lacking, play('RPa')).state.voids).toEqual([null, null]);
 });
 
-test('a view tells its own seat what it may do, and the others nothing of it', () => {
+test('a view shows only its own seat the drawn card and the moves it may make', () => {
   const drawn = table('R5a', ['B1a R7a', 'B2a'], { drawnId: 'R7a' });
   expect([0, 1, -1].map((seat) => renkViewFor(drawn, seat).drawnId)).toEqual(['R7a', null, null]);
   expect(renkViewFor(drawn, 1).afterDraw).toBe(true);
@@ -244,7 +264,7 @@ test('a view tells its own seat what it may do, and the others nothing of it', (
   expect(penalty).toMatchObject({ playable: ['GPa', 'BPa'], canDraw: true, canPass: false });
 });
 
-test('only well-formed actions reach the rules', () => {
+test('accepts only well-formed actions', () => {
   const sound = [play('R5a'), play('Wa', { color: 'B', sonKart: true }), DRAW, { type: 'pass', cardId: 7 }];
   const broken = [
     null,
@@ -261,29 +281,34 @@ test('only well-formed actions reach the rules', () => {
 });
 
 test.each<[string, string, BotSkill, RenkState]>([
-  ['RPa', 'hard attacks a seat that is about to go out', 'hard', table('R5a', ['Wa RPa C1 B1a', 'B2a B3a B4a'])],
-  ['Wa', 'hard keeps the pot card longest', 'hard', table('R5a', ['C1 Wa B1a', 'B2a B3a B4a'])],
-  ['W4a', 'hard spends a draw four before a wild', 'hard', table('R5a', ['Wa W4a B1a', 'B2a B3a B4a'])],
-  ['R1a', 'hard plays the earlier of two equals', 'hard', table('R5a', ['R1a R2a B1a', 'B2a B3a B4a B6a'])],
-  ['R1a', 'medium plays the colour it holds most', 'medium', table('R5a', ['B5a R1a R2a R3a', 'B2a B3a B4a'])],
+  ['RPa', 'a hard bot attacks a seat that is about to go out', 'hard', table('R5a', ['Wa RPa C1 B1a', 'B2a B3a B4a'])],
+  ['Wa', 'a hard bot keeps the pot card longest', 'hard', table('R5a', ['C1 Wa B1a', 'B2a B3a B4a'])],
+  ['W4a', 'a hard bot plays a wild draw four before a wild', 'hard', table('R5a', ['Wa W4a B1a', 'B2a B3a B4a'])],
+  [
+    'R1a',
+    'a hard bot plays the first of two equally good cards',
+    'hard',
+    table('R5a', ['R1a R2a B1a', 'B2a B3a B4a B6a']),
+  ],
+  ['R1a', 'a medium bot plays the colour it holds most', 'medium', table('R5a', ['B5a R1a R2a R3a', 'B2a B3a B4a'])],
 ])('plays %s: %s', (cardId, _habit, skill, state) => {
   state.players[0].skill = skill;
   expect(renkBotStep(state, 0, () => 0.5)).toMatchObject({ type: 'play', cardId });
   expect(renkBotStep(state, 1, () => 0.5)).toBeNull();
 });
 
-test('a bot names the colour it holds most, and of two equals the one the next seat lacks', () => {
+test('a bot picks the colour it holds most, and in a tie the one that the next seat lacks', () => {
   expect(bestColor(cards('Wa R1a R2a B1a B2a'), 'Wa', 'Y', null)).toBe('R');
   expect(bestColor(cards('Wa R1a R2a B1a B2a'), 'Wa', 'Y', 'B')).toBe('B');
 });
 
-test('a time-out never stacks, keeps a drawn card and calls the last one', () => {
+test('a seat that times out never stacks, keeps a drawn card and calls its last card', () => {
   expect(renkTimeoutStep(table('RPa', ['BPa', 'B1a'], { pending: 2 }), 0)).toEqual(DRAW);
   expect(renkTimeoutStep(table('R5a', ['R1a B1a', 'B2a'], { drawnId: 'R1a' }), 0)).toEqual(PASS);
   expect(renkTimeoutStep(table('R5a', ['R1a B1a', 'B2a']), 0)).toEqual(play('R1a', { sonKart: true }));
 });
 
-test('a bot waits as long as the record says', () => {
+test("a bot's delay depends only on the match state", () => {
   const quiet = table('R5a', ['R1a', 'B1a', 'B2a'], { seq: 10, turnSeq: 5 });
   const skipped = stepOf(table('R5a', ['RAa R1a R2a', 'B1a', 'B2a']), play('RAa')).state;
   expect(renkBotDelayMs(quiet, 2)).toBe(1153);
@@ -291,7 +316,7 @@ test('a bot waits as long as the record says', () => {
   expect(renkBotDelayMs({ ...quiet, drawnId: 'R1a' }, 2)).toBe(701);
 });
 
-test('the check names lost and doubled cards and a penalty that cannot be', () => {
+test('the state check reports missing, duplicate and unknown cards and impossible penalties', () => {
   const state = ENGINE.newMatch(setup(3, { options: { canak: 0 } }), seededRng(3));
   const [first, ...deck] = state.deck;
   const players = state.players.map((player, seat) =>
@@ -307,7 +332,7 @@ test('the check names lost and doubled cards and a penalty that cannot be', () =
   expect(checkRenkState({ ...state, pending: 3 })).toContain('geçersiz ceza 3');
 });
 
-test('the winner gets the pot from the others', () => {
+test('the winner collects the pot from the others', () => {
   const state = table('R5a', ['R1a', 'B1a', 'B2a', 'B3a'], { canakCount: 2 });
   expect(renkMatchOutcome(state)).toBeNull();
   expect(renkMatchOutcome(stepOf(state, play('R1a')).state)?.map((seat) => seat.extra)).toEqual([60, -20, -20, -20]);
@@ -315,7 +340,7 @@ test('the winner gets the pot from the others', () => {
 
 const MATCHES = 400;
 
-test('matches between bots of all levels, with every set of options, end by themselves and lose no card', () => {
+test('matches between bots of all levels, with every set of options, reach their end and lose no card', () => {
   const skills: BotSkill[] = ['easy', 'medium', 'hard'];
   for (let seed = 0; seed < MATCHES; seed++) {
     const rng = seededRng(seed);
@@ -325,7 +350,7 @@ test('matches between bots of all levels, with every set of options, end by them
     let state = ENGINE.newMatch(setup(seats, { options, starter: undefined }, own), rng);
     for (let steps = 0; !state.matchOver; steps++) {
       if (steps > 5000) throw new Error(`match ${seed} does not end`);
-      // Now and then a seat's time runs out.
+      // Seats time out now and then.
       const late = seed % 5 === 0 && steps % 7 === 0;
       const action = late ? ENGINE.timeoutStep(state, state.turn) : ENGINE.botStep(state, state.turn, rng);
       const step = action && ENGINE.applyAction(state, state.turn, action);
@@ -345,7 +370,7 @@ test('matches between bots of all levels, with every set of options, end by them
   }
 });
 
-/** No view shows another hand, the deck or what lies deep in the pile. */
+/** Whether no view contains another hand, the deck or the colours that seats were seen to lack. */
 function secretsKept(state: RenkState) {
   return state.players.every((_, seat) => {
     const seen = JSON.stringify(renkViewFor(state, seat));
@@ -354,7 +379,7 @@ function secretsKept(state: RenkState) {
   });
 }
 
-/** With the unseen cards dealt anew the bot does the same: it knows only how many each seat holds. */
+/** Whether the bot plays the same if all cards it can't see are swapped. It may only know how many each seat holds. */
 function botIsFair(state: RenkState) {
   const { turn, players, deck } = state;
   const unseen = [...deck, ...players.flatMap((player, seat) => (seat === turn ? [] : player.hand))].reverse();

@@ -1,4 +1,4 @@
-/** The rules as the table and the guide show them. */
+/** The rules as shown at the table and in the guide. */
 export const RULES: readonly { title: string; items: readonly string[] }[] = [
   {
     title: 'Temel',

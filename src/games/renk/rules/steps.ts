@@ -14,7 +14,7 @@ export type RenkAction =
   | {
       type: 'play';
       cardId: string;
-      /** What a wild card turns the colour to. */
+      /** The colour that a wild card sets. */
       color?: RenkColor;
       /** Calls the last card together with the play. */
       sonKart?: boolean;
@@ -22,7 +22,7 @@ export type RenkAction =
   | { type: 'draw' }
   | { type: 'pass' };
 
-/** No event names a drawn card, so one list serves every seat. */
+/** Events never name a drawn card, so all seats can receive the same list. */
 export type RenkEvent =
   | { kind: 'play'; seat: number; card: RenkCardData; color: RenkColor }
   | { kind: 'sonKart'; seat: number }
@@ -39,7 +39,7 @@ export type RenkEvent =
 type Step = StepResult<RenkState, RenkEvent>;
 type Play = Extract<RenkAction, { type: 'play' }>;
 
-/** Players read it in words: in rulesText.ts, and in the guide (src/guides/renk). */
+/** rulesText.ts and the guide (src/guides/renk) spell this number out for players. */
 const FORGOTTEN_CALL_CARDS = 2;
 
 export function isRenkAction(value: unknown): value is RenkAction {
@@ -56,7 +56,7 @@ export function isRenkAction(value: unknown): value is RenkAction {
   );
 }
 
-/** The chips in the pot. */
+/** Number of chips in the pot. */
 export const canakTotal = (state: RenkState) => state.canakUnit * state.players.length * state.canakCount;
 
 export function applyRenkAction(state: RenkState, seat: number, action: RenkAction): Step {
@@ -75,7 +75,7 @@ export function applyRenkAction(state: RenkState, seat: number, action: RenkActi
   }
 }
 
-/** The next record, with lists of its own: a step changes it freely and never the one it was given. */
+/** Copies a state for the next step, including its lists, so that the step can modify them. */
 const draftOf = (state: RenkState): RenkState => ({
   ...state,
   seq: state.seq + 1,
@@ -155,7 +155,7 @@ function callLastCard(next: RenkState, move: PlayMove, called: boolean, events: 
   }
 }
 
-/** Lets the played card do what it does, and answers the seat that is on turn after it. */
+/** Applies the effect of the played card and returns the seat that is on turn next. */
 function applyEffect(next: RenkState, move: PlayMove, events: RenkEvent[]): number {
   const { seat, card } = move;
   const seatCount = next.players.length;
@@ -178,7 +178,7 @@ function applyEffect(next: RenkState, move: PlayMove, events: RenkEvent[]): numb
     case 'skip':
       return skip();
     case 'rev':
-      // Between two seats there is no other way round.
+      // With two seats, a reverse acts as a skip.
       if (seatCount === 2) return skip();
       next.dir = next.dir === 1 ? -1 : 1;
       events.push({ kind: 'reverse', dir: next.dir });
@@ -204,7 +204,7 @@ function applyEffect(next: RenkState, move: PlayMove, events: RenkEvent[]): numb
   }
 }
 
-/** The last card wins whatever it is: its effect no longer happens. */
+/** Ends the match. The last card wins whatever it is, and its effect no longer applies. */
 function finish(next: RenkState, seat: number, events: RenkEvent[]) {
   next.phase = 'finished';
   next.matchOver = true;
@@ -258,12 +258,12 @@ function passTurn(next: RenkState, seat: number, events: RenkEvent[]) {
   events.push({ kind: 'turn', seat, turnSeq: next.turnSeq });
 }
 
-/** A call holds only as long as its seat holds exactly one card. */
+/** A call counts only while its seat holds exactly one card. */
 function dropOldCalls(next: RenkState) {
   next.sonKart = next.sonKart.map((called, seat) => called && next.players[seat].hand.length === 1);
 }
 
-/** Moves up to `count` cards into a hand and tells how many came: deck and pile may run out. */
+/** Draws up to `count` cards into a hand and returns how many there were, because deck and pile may run out. */
 export function drawCards(next: RenkState, seat: number, count: number, events: RenkEvent[]): number {
   const { hand } = next.players[seat];
   let drawn = 0;

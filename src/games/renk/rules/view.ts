@@ -3,7 +3,7 @@ import { canPlayOn, colorRequired, type RenkCardData, type RenkCardKind, type Re
 import type { RenkMove, RenkState } from './match';
 import { canakTotal } from './steps';
 
-/** How many cards of the pile a view shows. */
+/** Number of cards that a view shows from the top of the pile. */
 export const RECENT_CARDS = 4;
 
 export interface RenkViewPlayer extends ShownPlayer {
@@ -18,7 +18,7 @@ export interface RenkView extends TurnSeatView {
   myHand: RenkCardData[];
   players: RenkViewPlayer[];
   top: RenkCardData;
-  /** The top of the pile, oldest card first. */
+  /** The top cards of the pile, oldest first. */
   recent: RenkCardData[];
   color: RenkColor;
   matchKind: RenkCardKind;
@@ -27,9 +27,9 @@ export interface RenkView extends TurnSeatView {
   pending: number;
   deckCount: number;
   pileCount: number;
-  /** The card just drawn; only the seat that drew it knows which. */
+  /** The card just drawn. Only the seat that drew it sees this. */
   drawnId: string | null;
-  /** The seat to act has drawn a card that it may still play. */
+  /** Whether the seat to act has drawn a card that it may still play. */
   afterDraw: boolean;
   canakOn: boolean;
   stack2: boolean;
@@ -87,7 +87,7 @@ export interface RenkLegal {
   canPass: boolean;
 }
 
-/** What a hand may do now. Full records and seat views ask the same question. */
+/** Returns what a hand may do now, from a full state or from a seat's view. */
 export function legalCore({
   hand,
   pending,
@@ -119,11 +119,11 @@ export interface RenkViewLegal {
   myTurn: boolean;
   /** Card ids, in the order of the hand. */
   playable: string[];
-  /** Of these, the ones that need a colour. */
+  /** The playable cards that need a colour. */
   needColor: string[];
   canDraw: boolean;
   canPass: boolean;
-  /** A card played now leaves one: it has to be called. */
+  /** Whether playing a card now leaves only one, which has to be called. */
   needSonKart: boolean;
 }
 
