@@ -18,7 +18,7 @@ interface CoinProps {
   children?: ReactNode;
 }
 
-/** A cream coin: the face of the bid chip and of the trumps. */
+/** A cream coin, used for the bid chip and for trumps. */
 export function Coin({ size, rim = 0, children }: CoinProps) {
   const id = useId().replace(/\W/g, '');
   return (
@@ -43,7 +43,7 @@ export function Coin({ size, rim = 0, children }: CoinProps) {
           />
         ) : null}
       </Svg>
-      {/* Browsers draw what has a place of its own over what hasn't. */}
+      {/* Browsers draw positioned elements above others, so this one needs a position like the Svg. */}
       <View style={[StyleSheet.absoluteFill, centred]}>{children}</View>
     </View>
   );
@@ -52,7 +52,7 @@ export function Coin({ size, rim = 0, children }: CoinProps) {
 const CHIP = 92;
 const COIN = 76;
 
-/** Light wedges around the rim, as on a casino's chip. */
+/** Light wedges around the rim, as on a casino chip. */
 const WEDGES = Array.from({ length: 8 }, (_, i) => {
   const at = (degrees: number) => {
     const angle = (degrees * Math.PI) / 180;
@@ -63,7 +63,7 @@ const WEDGES = Array.from({ length: 8 }, (_, i) => {
 
 interface BidChipProps {
   geo: BatakGeometry;
-  /** 0: nobody has said a number yet. */
+  /** 0 if nobody has bid yet. */
   value: number;
   sub: string;
 }
@@ -154,7 +154,7 @@ interface BidBadgeProps {
   value: string;
 }
 
-/** More letters have no room beside the word and the number: the gavel says the same as the word. */
+/** Longest name that leaves space for "İhale:", in characters. Beside a longer one, the gavel icon replaces it. */
 const SHORT_NAME = 5;
 
 export const BidBadge = memo(function BidBadge({ geo, text, value }: BidBadgeProps) {
@@ -174,7 +174,7 @@ export const BidBadge = memo(function BidBadge({ geo, text, value }: BidBadgePro
     >
       <GavelIcon size={p(13)} color={GOLD} />
       {name.length > SHORT_NAME ? null : <Text size={p(11.5)}>İhale:</Text>}
-      {/* A long name gives way, the number never. */}
+      {/* A long name shrinks, the number never does. */}
       <Text size={p(11.5)} adjustsFontSizeToFit minimumFontScale={0.75} style={[styles.gold, styles.shrinks]}>
         {name}
       </Text>
@@ -194,7 +194,7 @@ interface ScoreTableProps {
   rows: readonly ScoreLine[];
 }
 
-/** What a line of the table needs beside the name. */
+/** Width of everything in a row except the name. */
 const BESIDE_NAME = 34;
 
 export const ScoreTable = memo(function ScoreTable({ geo, round, deals, rows }: ScoreTableProps) {

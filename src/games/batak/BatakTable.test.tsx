@@ -21,14 +21,14 @@ jest.mock('../../table/match/useStageSize', () => ({ useStageSize: () => ({ w: 3
 
 jest.useFakeTimers();
 
-test('a thumb that rests on the table leaves the bids to the other one', async () => {
+test('a bid can be tapped while another finger rests on the table', async () => {
   const view = batakViewFor(newTable(), 0);
   useGameSession.setState({ ...initialGameSession(), view });
   let table!: ReactTestRenderer;
   await act(async () => {
     table = create(<BatakTableView view={view} roster={{}} />);
   });
-  // What has just come up under a finger hears no tap yet.
+  // A panel that has just appeared ignores taps.
   jest.advanceTimersByTime(1000);
   const bid = table.root
     .findAllByType(GestureDetector)
@@ -44,7 +44,7 @@ test('a thumb that rests on the table leaves the bids to the other one', async (
   expect(mockSent).toEqual([{ type: 'bid', value: 5 }]);
 });
 
-test('a finger that explores the table finds who sits there, and what they have said and taken', async () => {
+test('exploring by touch finds each player with their bid and tricks', async () => {
   const find = async (state: BatakState) => {
     let table!: ReactTestRenderer;
     const view = batakViewFor(state, 0);
@@ -68,7 +68,7 @@ test('a finger that explores the table finds who sits there, and what they have 
   );
 });
 
-test('what both partners have taken waits for the cards, as the own tricks do', async () => {
+test("the trick count of both partners waits for the animation, like the player's own", async () => {
   const table = newTable({ pairs: 1 });
   const players = table.players.map((player, seat) => ({ ...player, tricks: [1, 0, 2, 0][seat] }));
   const view = batakViewFor({ ...table, stage: 'play', players }, 0);

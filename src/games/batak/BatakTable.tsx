@@ -52,7 +52,7 @@ import {
 import { FLY_MS, SWEEP_FLIGHT_MS } from './timing';
 import { type HandPlay, useHand } from './useHand';
 
-/** What the frame keeps for its bar, as long as the table has not been measured. */
+/** Height of the frame's bar, used until the table has been measured. */
 const FRAME_BAR = { lying: 46, upright: 50 };
 const NOTICE_MS = { info: 2000, warn: 2200 };
 const POP_MS = 600;
@@ -100,7 +100,8 @@ export const BatakTableView = memo(function BatakTableView({ view, roster }: Bat
     <View style={[styles.fill, { paddingBottom: insets.bottom }]}>
       <View
         onLayout={geo.onLayout}
-        // Beside the cards a touch lets go of the chosen one. Of a second finger it is asked also when that is on them.
+        // A touch beside the cards deselects the chosen one. Ignore second fingers: React Native asks about them even
+        // if they are on the cards.
         onStartShouldSetResponder={({ nativeEvent }) => selectedId !== null && nativeEvent.touches.length === 1}
         onResponderRelease={hand.clear}
         style={styles.fill}
@@ -175,7 +176,7 @@ interface SidesProps {
   children: ReactNode;
 }
 
-/** What a seat at the side shows makes way for the panel with the player's bids or trumps. */
+/** Moves a side seat's views up to make room for the bid or trump panel. */
 function Sides({ geo, legal, rel, children }: SidesProps) {
   const isBesidePanel = rel % 2 === 1 && (legal.stage === 'bid' || legal.chooseTrump);
   const way = { transform: [{ translateY: isBesidePanel ? -geo.panel.rise : 0 }] };
@@ -254,7 +255,7 @@ function Trick({ view, roster, geo, shown, toPlay, decor }: PartProps & { toPlay
         card={played.card}
         label={leading ? 'ÖNDE' : trick[0].seat === seat ? 'AÇTI' : null}
         leading={leading}
-        // As they were played, and the one that has the trick over all of them.
+        // Cards stack in playing order, with the winning one on top.
         order={leading ? SEATS : order}
         cut={played.card.suit === trump && trick[0].card.suit !== trump}
         glow={leading && toPlay}
@@ -270,7 +271,7 @@ function Trick({ view, roster, geo, shown, toPlay, decor }: PartProps & { toPlay
   );
 }
 
-/** In the middle of the table while somebody else bids or names the trump. */
+/** The chip in the middle of the table while another player bids or chooses the trump. */
 function Chip({ view, roster, geo, legal }: PartProps) {
   if (view.phase !== 'playing' || legal.myTurn) return null;
   return <BidChip geo={geo} value={view.bid} sub={chipLine(view, roster)} />;
@@ -303,7 +304,7 @@ interface FlightsProps {
 
 function Flights({ geo, scene, mySeat, dragId, still }: FlightsProps) {
   const { stage, fly, full, winner } = scene;
-  // The finger's own card still shows the play.
+  // A card that is still being dragged needs no flight.
   if (stage === 'fly' && fly.card.id !== dragId) {
     return (
       <FlyingCard
@@ -325,7 +326,7 @@ function Flights({ geo, scene, mySeat, dragId, still }: FlightsProps) {
   ));
 }
 
-/** The two decisions that are not cards. */
+/** The panels for bidding and for choosing the trump. */
 function Choices({ view, roster, geo, legal, hand }: PartProps & { hand: HandPlay }) {
   const { send, sending } = hand;
   const bid = useCallback((value: number) => void send({ type: 'bid', value }), [send]);
@@ -360,7 +361,7 @@ function DealEnd({ view, roster, geo }: PartProps) {
     () => result && { rows: dealRows(view, roster, result), note: dealNote(view, roster, result) },
     [view, roster, result],
   );
-  // The card with the match's result takes its place.
+  // Once the match is settled, the card with its result replaces this one.
   const isSettled = useGameSession((session) => session.end !== null);
   if (phase !== 'finished' || !result || !told || isSettled) return null;
   return (
@@ -385,6 +386,6 @@ function DealEnd({ view, roster, geo }: PartProps) {
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   sides: StyleSheet.absoluteFill,
-  // The order of its cards is its own affair.
+  // `zIndex` here confines the cards' own stacking order to the trick.
   trick: { ...StyleSheet.absoluteFill, zIndex: 0, pointerEvents: 'box-none' },
 });

@@ -31,18 +31,18 @@ interface BatakDealEndProps {
   deals: number;
   matchOver: boolean;
   secondsLeft: number | null;
-  /** The player has asked for the next deal. */
+  /** Whether the player is ready for the next deal. */
   ready: boolean;
   onNext: () => void;
 }
 
 const WAITING = { text: 'Diğerleri bekleniyor…', spoken: 'Diğer oyuncular bekleniyor' };
 
-/** What a deal brought everybody. */
+/** Shows what each player or pair scored in a deal. */
 export const BatakDealEnd = memo(function BatakDealEnd(props: BatakDealEndProps) {
   const { layout, summary, bidderName, rows, note, deals, matchOver, secondsLeft, ready, onNext } = props;
   const { p, width, cols, padL, padR } = layout;
-  // With all that the rows tell, it would still be read when the next deal is played.
+  // Names and scores only: reading out the full rows would continue into the next deal.
   useReadOut(rows.map(({ name, delta }) => `${name}: ${deltaText(delta)}`).join(', '));
   const shown = useSharedValue(0);
   useEffect(() => {
@@ -101,7 +101,7 @@ export const BatakDealEnd = memo(function BatakDealEnd(props: BatakDealEndProps)
   );
 });
 
-/** More letters break off beside the stamp. */
+/** Longest name that fits beside the stamp, in characters. */
 const BESIDE_STAMP = 16;
 
 interface LineProps {
@@ -145,7 +145,7 @@ const Line = ({ p, row, width = undefined }: LineProps) => (
 );
 
 const styles = StyleSheet.create({
-  // Down to the edge of the screen, below which the table keeps free what the system's own bar covers.
+  // Also covers the inset that the table leaves for the system's navigation bar.
   scrim: { ...StyleSheet.absoluteFill, bottom: -80, backgroundColor: 'rgba(10, 4, 24, 0.68)' },
   card: {
     backgroundColor: '#2A1457',

@@ -17,7 +17,7 @@ function Table() {
   return <Fan {...{ view, geo, hand, places }} playable={new Set(['SA', 'S5'])} toPlay dealKey={4} deals />;
 }
 
-test('a card that comes back from the finger is not dealt again', async () => {
+test('a card that returns from a drag is not dealt again', async () => {
   let table!: ReactTestRenderer;
   await act(async () => {
     table = create(<Table />);

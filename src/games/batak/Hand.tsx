@@ -27,11 +27,11 @@ interface HandProps {
   hand: HandPlay;
   /** Ids of the cards that may be played now. */
   playable: ReadonlySet<string>;
-  /** It is the player's turn to play a card. */
+  /** Whether it is the player's turn to play a card. */
   toPlay: boolean;
 }
 
-/** Each card's box, turned about its own centre. */
+/** Returns each card's box, rotated about its own centre. */
 export function useHandPlaces({ view, geo, hand }: Pick<HandProps, 'view' | 'geo' | 'hand'>): CardPlace[] {
   const raisedId = hand.selectedId ?? hand.pressedId;
   const { myHand } = view;
@@ -92,14 +92,14 @@ export function useHandDrag({ view, geo, hand, playable, toPlay }: HandProps, sl
 interface FanProps extends HandProps {
   places: readonly CardPlace[];
   dealKey: number;
-  /** A new hand slides in. */
+  /** Whether a new hand slides in. */
   deals: boolean;
 }
 
 export function Fan({ view, geo, hand, playable, toPlay, places, dealKey, deals }: FanProps) {
   const { myHand, trump, phase, stage } = view;
   const { dealFrom } = geo;
-  // By itself: a phone would copy all of `hand` for the animation, and freeze it in a developer's build.
+  // Use only `shaking` in the worklet: capturing `hand` would copy all of it, and freeze it in development builds.
   const { shaking: shift } = hand;
   const shaking = useAnimatedStyle(() => ({ transform: [{ translateX: shift.value }] }));
   const boxOf = ({ x, y, w, h, rotate }: CardPlace) => ({
@@ -124,7 +124,7 @@ export function Fan({ view, geo, hand, playable, toPlay, places, dealKey, deals 
         dy={dealFrom.y - y}
         style={[styles.card, boxOf(places[i])]}
       >
-        {/* Its place stays while the finger has the card: it comes back there, and is not dealt anew. */}
+        {/* Keep the place of a dragged card, so it isn't dealt again when it returns. */}
         {card.id === hand.dragId ? null : (
           <Animated.View style={wrong ? shaking : undefined}>
             <HandCard
@@ -145,7 +145,7 @@ export function Fan({ view, geo, hand, playable, toPlay, places, dealKey, deals 
   return (
     <>
       {cards}
-      {/* Over the cards that lie on the refused one. */}
+      {/* Above the cards that overlap the refused one. */}
       {refused < 0 ? null : (
         <View style={[styles.card, styles.noTouch, boxOf(places[refused])]}>
           <Animated.View style={[styles.fill, shaking]}>
@@ -168,7 +168,7 @@ interface HandCardProps {
   onPress: (card: BatakCard) => void;
 }
 
-/** Fingers reach the layer above the hand; this button is for screen readers and keys. */
+/** A button for screen readers and keyboards. Touches reach the layer above the hand instead. */
 const HandCard = memo(function HandCard({ card, width, trump, ring, dim, disabled, label, onPress }: HandCardProps) {
   return (
     <Pressable accessibilityRole="button" accessibilityLabel={label} disabled={disabled} onPress={() => onPress(card)}>
@@ -187,7 +187,7 @@ const WrongMark = ({ p }: { p: BatakGeometry['p'] }) => (
 
 interface ThrowButtonProps {
   p(u: number): number;
-  /** The raised card, which turns about the middle of its lower edge. */
+  /** The raised card, rotated about the middle of its lower edge. */
   slot: CardPlace;
   card: BatakCard;
   canThrow: boolean;

@@ -20,7 +20,7 @@ interface MySideProps {
   shown: Shown;
 }
 
-/** Beside the player's own hand: who is on turn, and how far the contract has got. */
+/** The area beside the player's hand: whose turn it is, and the tricks taken. */
 export function MySide({ view, roster, geo, shown }: MySideProps) {
   const { mySeat, phase, turn, stage, bidder, bid } = view;
   const { p, me, meBox } = geo;
@@ -31,7 +31,7 @@ export function MySide({ view, roster, geo, shown }: MySideProps) {
   const contract = bidder === mySeat && bid > 0 && stage === 'play' ? bid : null;
   const taken = shownTricks(shown);
   const team = view.teamTricks ? taken[mySeat] + taken[partnerOf(mySeat)] : null;
-  // Upright, a long name ends before the count of tricks begins.
+  // In portrait, a long name must end before the trick count.
   const room = stage !== 'play' ? 310 : team === null ? 184 : 136;
   return (
     <>
@@ -84,12 +84,12 @@ interface TurnPillProps {
   geo: BatakGeometry;
   mine: boolean;
   label: string;
-  /** What is left of the player's own turn. */
+  /** Time left in the player's own turn. */
   seconds: string;
   maxW: number;
 }
 
-/** Beside the hand of a lying phone, more letters in one line would be too small to read. */
+/** In landscape, a longer label would be too small to read on one line. */
 const LINE_LETTERS = 15;
 
 function TurnPill({ geo: { p, turn }, mine, label, seconds, maxW }: TurnPillProps) {
@@ -126,9 +126,9 @@ function TurnPill({ geo: { p, turn }, mine, label, seconds, maxW }: TurnPillProp
 interface MyTricksProps {
   geo: BatakGeometry;
   taken: number;
-  /** What the player has to make. */
+  /** Tricks that the player has to take; null without a contract. */
   contract: number | null;
-  /** What both partners have. */
+  /** Tricks taken by both partners; null if everybody plays alone. */
   team: number | null;
 }
 
@@ -139,7 +139,7 @@ function MyTricks({ geo: { p, myTricks }, taken, contract, team }: MyTricksProps
   const word = (
     <View style={[styles.row, { gap: p(4) }]}>
       <TricksIcon size={p(12)} />
-      {/* In one row with what both partners have, it would reach over the clock. */}
+      {/* In one row with the partners' tricks, this label would overlap the clock. */}
       {column || team === null ? (
         <Text size={p(10.5)} style={styles.muted}>
           Aldığın

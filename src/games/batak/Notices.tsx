@@ -20,15 +20,15 @@ import { type Status, wordLabel } from './tableTexts';
 interface BidBubbleProps {
   p(u: number): number;
   place: BubblePlace;
-  /** null is a pass. */
+  /** null for a pass. */
   value: number | null;
-  /** The bid that stands. */
+  /** Whether this is the highest bid. */
   high: boolean;
 }
 
 export const BidBubble = memo(function BidBubble({ p, place, value, high }: BidBubbleProps) {
   const shown = useSharedValue(0);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: every new word pops up
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every new bid or pass pops up
   useEffect(() => {
     shown.value = 0;
     shown.value = withTiming(1, { duration: 260, easing: Easing.out(Easing.back(2)) });

@@ -21,7 +21,7 @@ interface MiniFanProps {
   wide: boolean;
 }
 
-/** A few backs stand for the whole hand. */
+/** Up to four card backs that represent the whole hand. */
 function MiniFan({ p, count, wide }: MiniFanProps) {
   const n = Math.min(4, count);
   const step = wide ? 9 : 7;
@@ -81,12 +81,15 @@ interface OppSeatProps {
   handCount: number;
   tricks: number;
   active: boolean;
-  /** Only of the seat on turn, so that the others stay as they are. */
+  /** Set only for the seat on turn, so the others don't re-render. */
   deadline?: number | null;
   serverNow?: number;
   turnMs: number;
   bid: number | null;
-  /** While they bid. The bubble with it lies where no finger finds it. */
+  /**
+   * The seat's last bid or pass, during the bidding. Part of the label because exploring by touch doesn't find the
+   * bubble.
+   */
   said?: string;
   partner: boolean;
   showTricks: boolean;
@@ -163,7 +166,7 @@ export const OppSeat = memo(function OppSeat(props: OppSeatProps) {
   );
 });
 
-/** Marks the avatar of whoever has the contract. */
+/** Marks the avatar of the player who has the contract. */
 export const GavelDisc = ({ p }: { p: Scale }) => (
   <View style={[styles.disc, { width: p(20), height: p(20), borderRadius: p(10) }]}>
     <GavelIcon size={p(12)} color="#5B3A06" />

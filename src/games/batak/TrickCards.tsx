@@ -17,7 +17,7 @@ type Scale = (u: number) => number;
 
 const placed = ({ x, y, rotate = 0 }: Pose) => ({ left: x, top: y, transform: [{ rotate: `${rotate}deg` }] });
 
-/** On a small table the letters stay readable, and the tag grows around them. */
+/** Sets only minimum sizes: on a small table the text stays readable, and the tag grows around it. */
 const tagShape = (p: Scale, x: number, y: number, w: number, h: number) => ({
   left: p(x),
   top: p(y),
@@ -29,12 +29,12 @@ const tagShape = (p: Scale, x: number, y: number, w: number, h: number) => ({
 });
 
 interface EmptySlotProps {
-  /** The trick's own scale. */
+  /** Scale of the trick's cards. */
   p: Scale;
   pose: Pose;
-  /** The player is to lay a card here. */
+  /** Whether the player has to play a card here. */
   mine: boolean;
-  /** Somebody else is. */
+  /** Whether another player has to play a card here. */
   waiting: boolean;
   decor: boolean;
 }
@@ -73,14 +73,14 @@ interface TrickCardProps {
   card: BatakCard;
   label: 'ÖNDE' | 'AÇTI' | null;
   leading: boolean;
-  /** What lies on what. */
+  /** The `zIndex` of the card. */
   order: number;
-  /** A trump on a trick that another suit opened. */
+  /** Whether the card is a trump on a trick that was led with another suit. */
   cut: boolean;
-  /** The player sees which card is to be beaten. */
+  /** Highlights the card that the player has to beat. */
   glow: boolean;
   decor: boolean;
-  /** Who threw it: "Ceren attı". */
+  /** Says who played the card, for example "Ceren attı". */
   who: string;
 }
 

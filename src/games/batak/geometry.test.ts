@@ -5,7 +5,7 @@ import { batakGeo, relSeat, SELECT_LIFT } from './geometry';
 
 const near = (value: number) => expect.closeTo(value, 1);
 
-test('upright, the design lies on the screen as drawn', () => {
+test("a portrait screen of the design size uses the design's own coordinates", () => {
   const geo = batakGeo(390, 708);
   expect([geo.score, geo.trump, geo.bidBadge]).toEqual([
     { x: 8, y: 4, w: 110 },
@@ -26,7 +26,7 @@ test('upright, the design lies on the screen as drawn', () => {
   ]);
 });
 
-test('thirteen upright cards overlap in an arc, and a chosen one rises', () => {
+test('in portrait, thirteen cards overlap in an arc and a selected one is raised', () => {
   const geo = batakGeo(390, 708);
   const [first, middle] = [geo.handSlot(0, 13), geo.handSlot(6, 13)];
   expect([first.x, first.rotate, middle.rotate, geo.handSlot(1, 13).x - first.x]).toEqual([25, -15, 0, 23]);
@@ -36,8 +36,8 @@ test('thirteen upright cards overlap in an arc, and a chosen one rises', () => {
   expect(geo.handEdges(0)).toEqual([]);
 });
 
-// Every number follows from the twenty-six steps by hand.
-test('on its side, fixed distances and scaled ones go together', () => {
+// The expected numbers are calculated by hand.
+test('in landscape, combines fixed and scaled distances', () => {
   const geo = batakGeo(844, 344, { left: 47, right: 0 });
   const k = 307 / 366.68;
   expect(geo.p(1)).toBeCloseTo(k, 6);
@@ -51,7 +51,7 @@ test('on its side, fixed distances and scaled ones go together', () => {
   expect([geo.myTricks.right, geo.dealEnd.padL, geo.dealEnd.padR]).toEqual([8, 47, 0]);
 });
 
-test('on the side of a small phone, the points and the trump keep the room that their words need', () => {
+test('on a small phone in landscape, the score table and the trump badge keep a minimum width', () => {
   const { score, trump } = batakGeo(640, 290);
   expect([score, trump]).toEqual([
     { x: 8, y: 4, w: 84 },
@@ -60,10 +60,10 @@ test('on the side of a small phone, the points and the trump keep the room that 
 });
 
 test.each([
-  ['all in one row', 640, 290, 600],
-  ['in two', 568, 300, 420],
-  ['in as many as the panel takes', 480, 320, null],
-])('on its side, the bids stand %s', (_how, W, H, units) => {
+  ['in one row', 640, 290, 600],
+  ['in two rows', 568, 300, 420],
+  ["at the panel's default width", 480, 320, null],
+])('in landscape, lays out the bids %s', (_how, W, H, units) => {
   const geo = batakGeo(W, H);
   expect(geo.panel.bid?.width).toEqual(units === null ? undefined : expect.closeTo(geo.p(units) + 4, 3));
 });
@@ -77,7 +77,7 @@ test.each([
   [667, 329, 0, 4],
   [844, 344, 47, 4],
   [915, 366, 48, 2],
-])('at %d × %d the hand can be reached and the trick seen', (W, H, notch, rows) => {
+])('at %d × %d, the whole hand is in reach and the trick is visible', (W, H, notch, rows) => {
   const geo = batakGeo(W, H, { left: notch, right: notch }, rows);
   const trickH = cardHeight('batak', geo.trickW);
   for (const n of [1, 2, 7, 13]) {
@@ -85,7 +85,7 @@ test.each([
     expect(edges).toHaveLength(n + 1);
     expect(edges[0]).toBeGreaterThanOrEqual(Math.max(notch, geo.touch.x));
     expect(edges[n]).toBeLessThanOrEqual(Math.min(W - notch, geo.touch.x + geo.touch.w));
-    // A card owns what it shows, its left edge included, and the last one its whole width.
+    // Each card's strip starts at its left edge, and the last card shows its whole width.
     const slots = Array.from({ length: n }, (_, i) => geo.handSlot(i, n));
     expect([...slots.map(({ x }) => x), slots[n - 1].x + slots[n - 1].w]).toEqual(edges.map((x) => expect.closeTo(x)));
     for (const { y } of slots) expect(y).toBeGreaterThan(geo.touch.y);
@@ -94,18 +94,18 @@ test.each([
     const { x, y } = geo.trick(rel);
     expect(x).toBeGreaterThan(notch);
     expect(y).toBeGreaterThan(0);
-    // Under the trick lies the hand: its upper edge may be touched, its ranks stay free.
+    // The trick may overlap the upper edge of the hand, but not its ranks.
     expect(y + trickH).toBeLessThan(geo.handSlot(0, 1).y + 0.15 * geo.handSlot(0, 1).h);
   }
   expect(geo.zone.y + geo.zone.h).toBeLessThanOrEqual(geo.touch.y + geo.p(10));
 });
 
-test('a card in flight covers the hand card that it was, and another seat throws a small one', () => {
+test("a flight starts on the played hand card, or small at another player's seat", () => {
   for (const geo of [batakGeo(390, 708), batakGeo(844, 344)]) {
     const slot = geo.handSlot(3, 7);
     const flight = geo.handFlight(3, 7);
     expect(flight.scale! * geo.trickW).toBeCloseTo(slot.w, 6);
-    // The middle card of a fan stands upright, so its box is the slot itself.
+    // The middle card of a fan isn't rotated, so its box equals the slot.
     expect(flight.x + geo.trickW / 2).toBeCloseTo(slot.x + slot.w / 2, 6);
     const thrown = geo.seatFlight(1);
     expect(thrown).toMatchObject({ rotate: 30, scale: 0.4, opacity: 0.6 });
@@ -113,7 +113,7 @@ test('a card in flight covers the hand card that it was, and another seat throws
   }
 });
 
-test('a finger on the corner of a card means that card, however far it leans', () => {
+test('a touch on the corner of a card finds that card, even if it is rotated', () => {
   for (const geo of [batakGeo(390, 708), batakGeo(844, 344)]) {
     const places = Array.from({ length: 13 }, (_, i) => {
       const { x, y, w, h, rotate } = geo.handSlot(i, 13);
@@ -131,7 +131,7 @@ test('a finger on the corner of a card means that card, however far it leans', (
   }
 });
 
-test('the next to play always sits on the right', () => {
+test('the next player to move is always on the right', () => {
   for (const mySeat of [0, 1, 2, 3]) {
     expect([0, 1, 2, 3].map((after) => relSeat((mySeat + after) % 4, mySeat))).toEqual([0, 1, 2, 3]);
   }

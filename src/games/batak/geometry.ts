@@ -2,13 +2,13 @@ import { cardHeight } from '../cards/cardDesigns';
 import type { Box, CardPlace } from '../cards/cardDrag';
 import { DESIGN_W, makeStage, type Pose, poseAroundOrigin, type Stage } from '../cards/layers';
 
-/** Vertical bands of the upright design. */
+/** Vertical bands of the portrait design. */
 export const BATAK_BANDS = { top: 76, midTop: 200, midBottom: 528, bottom: 784 };
 export const HAND_W = 64;
 export const TRICK_W = 62;
 /** How far a chosen card is raised. */
 export const SELECT_LIFT = 30;
-/** Where the upright hand begins to take touches. */
+/** Top of the touch area over the hand in portrait, in design units. */
 export const HAND_TOUCH_TOP = 600;
 
 interface Point {
@@ -19,13 +19,13 @@ interface Point {
 export interface SeatBox extends Box {
   /** Width of the avatar's column. */
   av: number;
-  /** The cards lie under the avatar, or in a row beside it. */
+  /** `row` puts the cards beside the avatar, the other two below it. */
   mode: 'top' | 'side' | 'row';
 }
 
 export interface BubblePlace extends Point {
   tail: 'left' | 'right';
-  /** `x` is the distance from the right edge. */
+  /** Whether `x` is the distance from the right edge. */
   anchorRight?: boolean;
 }
 
@@ -39,12 +39,12 @@ export interface DealEndLayout {
 
 type Row = { left: number; right: number };
 
-/** Where everything lies at a Batak table, in points. Seats are counted from the player: 1 right, 2 across, 3 left. */
+/** The layout of a Batak table, in points. Seats count from the player: 1 right, 2 across, 3 left. */
 export interface BatakGeometry {
   land: boolean;
   W: number;
   H: number;
-  /** A length of the design, and one that belongs to the trick's cards. */
+  /** Both scale a length of the design; `pt` is for the trick's cards. */
   p(u: number): number;
   pt(u: number): number;
   trickW: number;
@@ -54,11 +54,11 @@ export interface BatakGeometry {
   bidBadge: Point;
   seats: Record<1 | 2 | 3, SeatBox>;
   statusTop: number;
-  /** Distances from both edges. */
+  /** Distances from the left and right edges. */
   statusRow: Row;
   chip: { cx: number; top: number; subTop: number };
   chipRow: Row;
-  /** The middle of the own avatar. */
+  /** Centre of the player's avatar. */
   me: Point;
   meBox: Point & { w: number };
   turn: Point & { column: boolean; maxW?: number };
@@ -70,36 +70,36 @@ export interface BatakGeometry {
     top?: number;
     bottom?: number;
     bid?: { left: number; width: number };
-    /** How far the players at the sides move up for it. */
+    /** How far the side seats move up to make room for the panel. */
     rise: number;
   };
   dealEnd: DealEndLayout;
-  /** Over the hand, for the finger. */
+  /** Touch area over the hand. */
   touch: Box;
-  /** Where a card is thrown. */
+  /** Area where a dropped card is played. */
   zone: Box;
   zoneRadius: number;
   dealFrom: Point;
   trick(rel: number): Required<Pick<Pose, 'x' | 'y' | 'rotate'>>;
   seatCenter(rel: number): Point;
-  /** Turns about the middle of its lower edge. */
+  /** The card is rotated about the middle of its lower edge. */
   handSlot(i: number, n: number, lift?: number): CardPlace;
   handEdges(n: number): number[];
-  /** A card of the trick's size, lying on the hand card that is played. */
+  /** Returns the pose in which a trick-sized card covers hand card `i`. */
   handFlight(i: number, n: number, lift?: number): Pose;
-  /** A card as it leaves another player. */
+  /** Returns the starting pose of a card that another player throws. */
   seatFlight(rel: number): Pose;
 }
 
-/** Seats are drawn around the player: 0 is the own one, and the next to play sits on the right. */
+/** Returns a seat's position relative to the player: 0 is the player, 1 is the next to play, on the right. */
 export const relSeat = (seat: number, mySeat: number) => (seat - mySeat + 4) % 4;
 
-/** `scoreRows` is the length of the score table. */
+/** `scoreRows` is the number of rows in the score table. */
 export function batakGeo(W: number, H: number, insets = { left: 0, right: 0 }, scoreRows = 4): BatakGeometry {
   return W > H ? lying(W, H, insets, scoreRows) : upright(W, H);
 }
 
-/** The row of overlapping hand cards: each but the last shows as much of itself as the next one leaves free. */
+/** A row of overlapping hand cards. All but the last show only a strip of width `step`. */
 interface Fan {
   start: number;
   step: number;
@@ -112,7 +112,7 @@ function handEdges({ start, step, w }: Fan, n: number): number[] {
   return [...Array.from({ length: n }, (_, i) => start + i * step), start + (n - 1) * step + w];
 }
 
-/** What both layouts work out from their own places in the same way. */
+/** Adds the functions that both layouts derive in the same way. */
 function withFlights(
   places: Omit<BatakGeometry, 'handEdges' | 'handFlight' | 'seatFlight'>,
   fanOf: (n: number) => Fan,
@@ -137,15 +137,15 @@ function withFlights(
 
 const radians = (degrees: number) => (degrees * Math.PI) / 180;
 
-/** How far a card sinks along an arc of this radius. */
+/** Returns how far a card drops when it follows an arc of this radius. */
 const sag = (degrees: number, radius: number) => (1 - Math.cos(radians(degrees))) * radius;
 
-// --- upright
+// --- portrait
 
-/** What the clock around a picture adds to its width. */
+/** Width that the turn clock's ring adds to an avatar. */
 export const RING = 10;
 const NAME_LINE = 19;
-/** The picture of everybody but the player. */
+/** Size of the other players' avatars. */
 export const AVATAR = 44;
 
 const TRICK_SLOTS = [
@@ -211,7 +211,7 @@ function upright(W: number, H: number): BatakGeometry {
   });
 }
 
-/** In units of the design. */
+/** The hand's fan in design units. */
 function uprightFan(n: number) {
   const step = n > 1 ? Math.min(40, 276 / (n - 1)) : 0;
   const turn = n > 1 ? Math.min(4, 30 / (n - 1)) : 0;
@@ -226,13 +226,13 @@ function uprightSlot(st: Stage, i: number, n: number, lift = 0): CardPlace {
   return { x: st.x(start + i * step), y, w, h: cardHeight('batak', w), rotate };
 }
 
-// --- on its side
+// --- landscape
 
 const EDGE = 8;
-/** Two cards of the trick above each other, a hand card, and what lies above and between them. */
+/** Two trick cards one above the other, a hand card, and the space around them. */
 const DESIGN_H = 94 + (2 * 77.76 + 6) + 12 + 92.16 + 7;
 const SIDE_TRICK_W = 54;
-/** What "Pas" takes beside a player. */
+/** Width of a "Pas" bubble beside a player. */
 const BUBBLE_W = 52;
 
 export const landscapeScale = (H: number, span: number) =>
@@ -247,14 +247,14 @@ function lying(W: number, H: number, insets: Row, scoreRows: number): BatakGeome
   const p = (u: number) => u * k;
   const pt = (u: number) => (u * k * SIDE_TRICK_W) / TRICK_W;
 
-  // The seat across, and the line under it.
+  // The seat across from the player, and the status line below it.
   const avatar = p(AVATAR) + RING;
   const topH = avatar + NAME_LINE;
   const topAv = Math.max(avatar, 70);
   const top: SeatBox = { x: cx - topAv / 2, y: 4, w: topAv + p(6) + p(66), h: topH, av: topAv, mode: 'row' };
   const statusTop = 4 + topH + p(4);
 
-  // The hand stands on the lower edge, and the trick lies between the two.
+  // The hand is at the bottom, and the trick between it and the status line.
   const handW = p(HAND_W);
   const handH = cardHeight('batak', handW);
   const handTop = H - 4 - p(7) - handH;
@@ -266,7 +266,8 @@ function lying(W: number, H: number, insets: Row, scoreRows: number): BatakGeome
   const fieldBottom = handTop - p(12);
   const cy = Math.max(fieldTop + dy + trickH / 2, (fieldTop + fieldBottom) / 2);
 
-  // The lower corners: the player with the turn, and the tricks taken. The hand has what is left between them.
+  // The player and the turn label are in the lower left corner, the tricks taken in the lower right. The hand gets the
+  // space between them.
   const half = (p(40) + RING) / 2;
   const me = { x: L + Math.max(half, 24), y: H - 4 - NAME_LINE - half };
   const meTop = me.y - half;
@@ -274,7 +275,7 @@ function lying(W: number, H: number, insets: Row, scoreRows: number): BatakGeome
   const handLeft = turnX + p(118) + p(14);
   const handRight = R - p(112) - p(14);
 
-  // The seats at the sides, below the score table and the badges and above the lower corners.
+  // The side seats are below the score table and the badges, and above the lower corners.
   const sideW = Math.max(p(76), 74);
   const sideH = topH + p(51);
   const below = Math.max(4 + p(32) + scoreRows * p(20) + 2, 4 + p(86)) + p(6);
@@ -283,13 +284,13 @@ function lying(W: number, H: number, insets: Row, scoreRows: number): BatakGeome
   const side = { y: sideY, w: sideW, h: sideH, av: sideW, mode: 'side' } as const;
   const seats = { 1: { ...side, x: R - sideW }, 2: top, 3: { ...side, x: L } };
 
-  // On a small phone their words need more than the scale leaves them.
+  // On a small phone, their texts need more width than the scale allows.
   const scoreW = Math.max(84, p(110));
   const badgeW = Math.max(100, p(126));
   const statusHalf = Math.max(0, Math.min(cx - (L + scoreW + p(8)), R - badgeW - p(8) - cx));
   const chipHalf = Math.max(0, Math.min(cx - (L + sideW + p(8)), R - sideW - p(8) - cx));
   const rowAround = (room: number) => ({ left: cx - room, right: W - (cx + room) });
-  // All nine bids in one row, or else in two: what the players at the sides have said stays in sight.
+  // Fits all nine bids into one row, or else two, without covering the side players' bubbles.
   const bubbleX = L + (sideW + avatar) / 2 + p(4);
   const bidHalf = Math.min(chipHalf, cx - (bubbleX + p(BUBBLE_W)));
   const bidWidth = [p(600) + 4, p(420) + 4].find((width) => width <= 2 * bidHalf);

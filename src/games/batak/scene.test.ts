@@ -11,7 +11,7 @@ import { newTable, tableState } from './testTable';
 const geo = batakGeo(390, 708);
 const NAMES = ['Sen', 'Burak', 'Cem', 'Derya'];
 
-/** A table that is shown to seat 0. */
+/** Plays a match and tracks what seat 0 is shown. */
 function watch(state: BatakState) {
   let match = state;
   let shown = openTable(3, batakViewFor(state, 0));
@@ -41,7 +41,7 @@ function watch(state: BatakState) {
       match = ENGINE.nextRound(match, seededRng(9));
       news([{ kind: 'round_start' }]);
     },
-    /** Lets the running scene come to its end, and tells its stages, their length and the cards that lie there. */
+    /** Runs the scene to its end. Returns each stage with its duration and the number of cards on the table. */
     finish() {
       const stages: string[] = [];
       while (shown.scene) {
@@ -56,7 +56,7 @@ function watch(state: BatakState) {
 const play = (cardId: string): BatakAction => ({ type: 'play', cardId });
 const lastCard = () => tableState(['S9 C2', 'C3', 'C4', 'SA C5'], 'SK S3 S4', { turn: 3 });
 
-test('the fourth card flies, the full trick lies there, and then it counts', () => {
+test('a full trick counts only after it has been shown and swept up', () => {
   const table = watch(lastCard());
   table.act(play('SA'));
   expect(shownTricks(table.shown)).toEqual([0, 0, 0, 0]);
@@ -64,7 +64,7 @@ test('the fourth card flies, the full trick lies there, and then it counts', () 
   expect([shownTricks(table.shown), shownTrick(table.shown)]).toEqual([[0, 0, 0, 1], []]);
 });
 
-test('without motion only the full trick stays for a while', () => {
+test('with reduced motion, only a full trick stays for a while', () => {
   const still = { droppedId: null, still: true };
   const table = watch(lastCard());
   table.act(play('SA'), still);
@@ -73,7 +73,7 @@ test('without motion only the full trick stays for a while', () => {
   expect(table.finish()).toEqual([]);
 });
 
-test('a card that the finger laid down lies there already, a thrown one hops out of the hand', () => {
+test('a dragged card is already in place, and a tapped one hops out of the hand', () => {
   const state = tableState(['S9 S2 C2', 'S3', 'S4', 'S5']);
   const [dropped, thrown] = [watch(state), watch(state)];
   dropped.act(play('S2'), { droppedId: 'S2', still: false });
@@ -82,7 +82,7 @@ test('a card that the finger laid down lies there already, a thrown one hops out
   expect(thrown.shown.scene?.fly).toMatchObject({ from: geo.handFlight(1, 3), hops: true });
 });
 
-test('the next play takes the place of a running scene', () => {
+test('the next play replaces a running scene', () => {
   const table = watch(lastCard());
   table.act(play('SA'));
   const cut = table.shown.scene!;
@@ -91,14 +91,14 @@ test('the next play takes the place of a running scene', () => {
   expect(afterStage(table.shown, cut)).toBe(table.shown);
 });
 
-test('four cards leave one after the other for whoever has taken them', () => {
+test('the cards of a trick fly one after another to the seat that won it', () => {
   const full = lastCard().trick;
   const flights = sweepFlights(geo, full, 1, 0);
   expect(flights.map(({ delay }) => delay)).toEqual([0, 30, 60]);
   expect(new Set(flights.map(({ to }) => to.x))).toEqual(new Set([geo.seatCenter(1).x - 31]));
 });
 
-test('contract and trump are announced, together where spades are always trump', () => {
+test('announces the contract and the trump, both at once if spades are always trump', () => {
   const chosen = watch(newTable({}, 0));
   chosen.act({ type: 'bid', value: 13 });
   expect(chosen.shown.notice?.text).toBe('İhale sende · 13 el');
@@ -110,7 +110,7 @@ test('contract and trump are announced, together where spades are always trump',
   expect(fixed.shown.notice?.text).toBe('İhaleyi Burak aldı · 13 el · Koz: Maça');
 });
 
-test('whatever happens next takes a warning away, but no announcement', () => {
+test('the next event clears a warning, but not an announcement', () => {
   const table = watch(newTable({}, 0));
   table.warn();
   table.act({ type: 'bid', value: 13 });
@@ -123,7 +123,7 @@ test('whatever happens next takes a warning away, but no announcement', () => {
   expect(table.shown.notice).toBeNull();
 });
 
-test('through whole matches the table always comes to rest on what the view says, and every hand is dealt once', () => {
+test('over whole matches, the table always settles on the view and deals each hand once', () => {
   for (let seed = 0; seed < 12; seed++) {
     const table = watch(newTable({ deals: 5, pairs: seed % 2 }, seed % 4, seed));
     const rng = seededRng(seed);

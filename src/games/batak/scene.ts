@@ -8,19 +8,19 @@ import type { BatakEvent } from './rules/steps';
 import type { BatakView } from './rules/view';
 import { FLY_MS, HOLD_MS, SWEEP_GAP_MS, SWEEP_MS } from './timing';
 
-/** One play as the table shows it. The match has already moved on when a scene starts. */
+/** The animation of one played card. The match has already moved on when it starts. */
 export interface TrickScene {
-  /** The number of the event list that brought the play. */
+  /** `seq` of the event list that reported the play. */
   id: number;
   stage: 'fly' | 'hold' | 'sweep';
   /** The trick before the play. */
   base: readonly TrickEntry[];
-  /** A card from the player's own hand hops; one that the finger has laid down lies there already. */
+  /** `hops` is set for a card tapped in the player's own hand. A dragged card is already in place. */
   fly: TrickEntry & { from: Pose; hops: boolean };
-  /** The four cards that the play has completed, and who takes them. */
+  /** The four cards of a trick that this play completed, and the seat that won it. */
   full: readonly TrickEntry[] | null;
   winner: number | null;
-  /** What each seat had taken before the play. */
+  /** Tricks that each seat had won before the play. */
   tricks: number[];
 }
 
@@ -30,14 +30,14 @@ export interface Notice {
   text: string;
 }
 
-/** What the table draws besides the view itself. */
+/** What the table shows besides the view itself. */
 export interface Shown {
-  /** The last event list and view that were taken in. */
+  /** The last event list and view that were applied. */
   seq: number;
   view: BatakView;
-  /** A new value deals the hand in; 0 is a hand that was there when the table opened. */
+  /** A new value animates the deal. 0 is a hand that was dealt before the table opened. */
   dealKey: number;
-  /** A new value lets the trump badge jump. */
+  /** A new value makes the trump badge pop. */
   trumpKey: number | null;
   notice: Notice | null;
   scene: TrickScene | null;
@@ -48,7 +48,7 @@ type EventOf<Kind extends BatakEvent['kind']> = Extract<BatakEvent, { kind: Kind
 const firstOf = <Kind extends BatakEvent['kind']>({ list }: EventList, kind: Kind) =>
   list.find((event) => event.kind === kind) as EventOf<Kind> | undefined;
 
-/** What happened before the table was opened is not shown again. */
+/** Returns the initial state. Earlier events aren't replayed. */
 export const openTable = (seq: number, view: BatakView): Shown => ({
   seq,
   view,
@@ -63,7 +63,7 @@ interface Teller {
   sceneOf(events: EventList, before: BatakView): TrickScene | null;
 }
 
-/** Takes in a new view, and a list of events at most once. */
+/** Applies a new view, and each event list only once. */
 export function takeNews(shown: Shown, events: EventList, view: BatakView, { nameOf, sceneOf }: Teller): Shown {
   const before = shown.view;
   const next = { ...shown, seq: events.seq, view };
@@ -81,7 +81,7 @@ export function takeNews(shown: Shown, events: EventList, view: BatakView, { nam
   return next;
 }
 
-/** Where spades are always trump, the contract and the trump are told together. */
+/** Announces a new contract or trump; both at once if spades are always trump. */
 function announced(events: EventList, view: BatakView, nameOf: Teller['nameOf']): string {
   const contract = firstOf(events, 'contract');
   const trump = firstOf(events, 'trump');
@@ -95,11 +95,11 @@ function announced(events: EventList, view: BatakView, nameOf: Teller['nameOf'])
 }
 
 interface OwnPlay {
-  /** The card that the player's finger has already laid on the table. */
+  /** The card that the player has already dragged onto the table. */
   droppedId: string | null;
-  /** The card that stands out of the hand while it is on its way. */
+  /** The hand card that stays raised until its play is shown. */
   raisedId: string | null;
-  /** No card flies, but a full trick is left lying for a while. */
+  /** Reduced motion: no card flies, but a full trick still stays for a while. */
   still: boolean;
 }
 
@@ -135,21 +135,21 @@ export function buildScene(
 const STAGE_MS = { fly: FLY_MS, hold: HOLD_MS, sweep: SWEEP_MS };
 export const stageMs = ({ stage }: TrickScene) => STAGE_MS[stage];
 
-/** The table after the current stage of `scene`, unless another scene has taken its place. */
+/** Moves `scene` on to its next stage, unless another scene has replaced it. */
 export function afterStage(shown: Shown, scene: TrickScene): Shown {
   if (shown.scene !== scene) return shown;
   if (scene.stage === 'hold') return { ...shown, scene: { ...scene, stage: 'sweep' } };
   return { ...shown, scene: scene.stage === 'fly' && scene.full ? { ...scene, stage: 'hold' } : null };
 }
 
-/** The cards on the table now, which the running scene may still be changing. */
+/** Returns the cards on the table at the current stage of the scene. */
 export function shownTrick({ scene, view }: Shown): readonly TrickEntry[] {
   if (!scene) return view.trick;
   if (scene.stage === 'fly') return scene.base;
   return scene.stage === 'hold' ? (scene.full ?? []) : [];
 }
 
-/** A trick counts when it has arrived. */
+/** Returns the tricks of each seat. A new trick counts only after its animation. */
 export const shownTricks = ({ scene, view }: Shown): number[] =>
   scene?.tricks ?? view.players.map((player) => player.tricks);
 
@@ -159,7 +159,7 @@ export interface SweptCard extends TrickEntry {
   delay: number;
 }
 
-/** The flights of a full trick to its taker, in the order in which the cards were played. */
+/** Returns the flights of a full trick to its winner, in playing order. */
 export function sweepFlights(
   g: BatakGeometry,
   full: readonly TrickEntry[],

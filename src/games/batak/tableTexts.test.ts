@@ -25,30 +25,30 @@ const seen = (state: BatakState, seat = 0) => batakViewFor(state, seat);
 const status = (view: BatakView) => statusOf(openTable(1, view), roster, legalFromView(view));
 
 test.each<[string, BatakView, object | null]>([
-  ['somebody bids', seen(newTable({}, 1)), { kind: 'wait', text: 'Işıl düşünüyor' }],
-  ['the player bids on the panel', seen(newTable({}, 0)), null],
+  ['another player is bidding', seen(newTable({}, 1)), { kind: 'wait', text: 'Işıl düşünüyor' }],
+  ['the player is bidding in the panel', seen(newTable({}, 0)), null],
   [
-    'somebody names the trump',
+    'another player is choosing the trump',
     seen({ ...newTable({}, 1), stage: 'trump' }),
     { kind: 'wait', text: 'Işıl kozu seçiyor' },
   ],
   [
-    'the player leads',
+    'the player leads before trumps are broken',
     seen(tableState(['S2 H3'])),
     { left: 'Eli sen açıyorsun', right: 'Koz çıkmadı: kozla açamazsın' },
   ],
-  ['the player leads freely', seen(tableState(['S2'])), { left: 'Eli sen açıyorsun', right: null, suit: null }],
+  ['the player may lead any card', seen(tableState(['S2'])), { left: 'Eli sen açıyorsun', right: null, suit: null }],
   [
-    'the player follows',
+    'the player has to follow suit',
     seen(tableState(['SA S2'], 'SK', { turn: 0 })),
     { left: 'Maça açıldı', right: 'Papazdan büyüğünü at', suit: 'S' },
   ],
-])('the line over the hand when %s', (_situation, view, expected) => {
+])('shows the right status line, if any, when %s', (_situation, view, expected) => {
   if (expected) expect(status(view)).toMatchObject(expected);
   else expect(status(view)).toBeNull();
 });
 
-test('whose bid it is stands over the hand, but is read out only where no panel does so', () => {
+test('the contract is shown above the hand, but not read out while the trump panel is open', () => {
   const won = { ...newTable({}, 0), stage: 'trump' as const, bidder: 0, bid: 6 };
   const notice = { id: 1, kind: 'info' as const, text: 'İhale sende · 6 el' };
   const told = [won, tableState(['S2'])].map((state) => {
@@ -58,7 +58,7 @@ test('whose bid it is stands over the hand, but is read out only where no panel 
   expect(told).toMatchObject([{ text: notice.text, told: undefined }, { told: notice.text }]);
 });
 
-test('the next turn is told after who has won the trick', () => {
+test('the next turn is announced after the winner of the trick', () => {
   const view = seen(tableState(['S2 H3', 'S3'], '', { turn: 1 }));
   const told = (['fly', 'hold', 'sweep'] as const).map((stage) => {
     const scene = { stage, full: [], winner: 1 } as unknown as TrickScene;
@@ -67,7 +67,7 @@ test('the next turn is told after who has won the trick', () => {
   expect(told).toMatchObject([null, { text: 'Eli Işıl aldı' }, { text: 'Işıl düşünüyor' }]);
 });
 
-test('names take their Turkish endings and capitals', () => {
+test('names get Turkish suffixes and capitals', () => {
   expect(turnLabel(seen(newTable({}, 1)), roster)).toBe("SIRA IŞIL'DA");
   expect(turnLabel(seen(newTable({}, 0)), roster)).toBe('SIRA SENDE');
   const long = { ...roster, [seen(newTable({}, 1)).players[1].id]: { name: 'Muhammet Karaosmanoğlu' } };
@@ -80,14 +80,14 @@ test('names take their Turkish endings and capitals', () => {
 });
 
 test.each([
-  ['that will be named', newTable(), [null, 'İhale sürüyor']],
-  ['that is always the same', newTable({ kozMaca: 1 }), ['S', 'Hep maça']],
-  ['that was named', tableState([]), ['H', 'Kupa · açılmadı']],
-])('the badge tells a trump %s', (_trump, state, told) => {
+  ['is still to be chosen', newTable(), [null, 'İhale sürüyor']],
+  ['is always spades', newTable({ kozMaca: 1 }), ['S', 'Hep maça']],
+  ['has been chosen', tableState([]), ['H', 'Kupa · açılmadı']],
+])('the badge describes a trump that %s', (_trump, state, told) => {
   expect([knownTrump(seen(state)), trumpLine(seen(state))]).toEqual(told);
 });
 
-test('a card says what can be done with it', () => {
+test('the label of a card says what can be done with it', () => {
   const [card] = cards('HK');
   const toPlay = { trump: 'H' as const, selected: false, toPlay: true, playable: true };
   expect([
@@ -117,7 +117,7 @@ function finished(pairs: boolean, tricks: number[], bidder: number, bid: number)
   return { view: seen(state), result };
 }
 
-test('the end of a deal tells what each one said and took', () => {
+test('the result of a deal lists what each player bid and took', () => {
   const { view, result } = finished(false, [3, 6, 2, 2], 1, 7);
   expect(dealRows(view, roster, result).map(({ name, sub, delta, batak }) => [name, sub, delta, batak])).toEqual([
     ['Işıl', 'Söyledi 7 · aldı 6 · toplam −7', -7, true],
@@ -130,7 +130,7 @@ test('the end of a deal tells what each one said and took', () => {
   expect(dealNote(own.view, roster, own.result)).toBe('Sen 7 söyledin, 8 aldın → aldığın kadar artı');
 });
 
-test('partners are counted together', () => {
+test('partners are scored together', () => {
   const { view, result } = finished(true, [3, 4, 2, 4], 1, 8);
   expect(dealRows(view, roster, result).map(({ name, sub, delta, me }) => [name, sub, delta, me])).toEqual([
     ['Işıl & Derya', 'Aldı 8 el · ihale 8 · toplam 8', 8, false],
@@ -144,7 +144,7 @@ test('partners are counted together', () => {
   expect(matchEnd(view, roster, null)).toMatchObject({ subtitle: 'Rakip takım kazandı', rows: [{ win: true }, {}] });
 });
 
-test('a match alone names every winner, and a level one between pairs none', () => {
+test('a match without pairs can have several winners, and a tie between pairs has none', () => {
   const scored = (options: object, scores: number[]) => {
     const base = newTable({ deals: 5, ...options });
     return seen({ ...base, players: base.players.map((player, seat) => ({ ...player, score: scores[seat] })) });
@@ -168,12 +168,12 @@ const DEALT = Array.from({ length: 8 }, (_, i) => `cardSlide ${55 * i}`);
 test.each<[string, object[], string[]]>([
   ['the first deal', [{ kind: 'round_start', round: 1 }], DEALT],
   ['a later deal', [{ kind: 'round_start', round: 2 }], ['cardShuffle 0', ...DEALT]],
-  ['a cut', [played(true), { kind: 'turn' }], ['cardSlide 0', 'cardPlace 240', 'knock 240']],
+  ['a ruff', [played(true), { kind: 'turn' }], ['cardSlide 0', 'cardPlace 240', 'knock 240']],
   ['a full trick', [played(false), { kind: 'trick' }], ['cardSlide 0', 'cardPlace 240', 'cardCollect 1210']],
-  ['a deal won', [{ kind: 'trick' }, dealEnd(9)], ['cardCollect 1210', 'win 1740']],
-  ['a deal lost, told alone', [dealEnd(-7)], ['lose 790']],
-  ['the end of the match, which has a sound of its own', [dealEnd(9, true)], []],
-])('sounds of %s', (_what, events, heard) => {
+  ['a won deal', [{ kind: 'trick' }, dealEnd(9)], ['cardCollect 1210', 'win 1740']],
+  ['a lost deal without its last trick', [dealEnd(-7)], ['lose 790']],
+  ['the end of the match, which has its own sound', [dealEnd(9, true)], []],
+])('plays the right sounds for %s', (_what, events, heard) => {
   const cues = batakCues(null, seen(newTable()), events as GameEvent[]);
   expect(cues.map(({ name, at = 0 }) => `${name} ${at}`)).toEqual(heard);
 });

@@ -12,7 +12,7 @@ import type { Shown } from './scene';
 
 export const nameOf = (view: BatakView, roster: Roster, seat: number) => seatName(view, roster, seat, 'Oyuncu');
 
-/** With a real minus sign, as wide as a digit. */
+/** Formats a score with a real minus sign, which is as wide as a digit. */
 export const scoreText = (score: number) => (score < 0 ? `−${-score}` : String(score));
 export const deltaText = (delta: number) => (delta > 0 ? `+${delta}` : scoreText(delta));
 
@@ -40,14 +40,14 @@ export function scoreLines(view: BatakView, roster: Roster): ScoreLine[] {
   return lines.sort((a, b) => b.score - a.score);
 }
 
-/** What each seat said last in this deal. */
+/** Returns each seat's last bid or pass in this deal. */
 export const lastWords = (bids: readonly BatakBid[]): Map<number, BatakBid> =>
   new Map(bids.map((word) => [word.seat, word]));
 
 export const wordLabel = (word?: Pick<BatakBid, 'value'>) =>
   word && (word.value === null ? 'Pas' : `${word.value} dedi`);
 
-/** Where spades are always trump, everybody has to know it while they bid. */
+/** Returns the trump as far as it is known. If spades are always trump, that is already during the bidding. */
 export const knownTrump = ({ trump, kozMaca }: BatakView): Suit | null => trump ?? (kozMaca ? 'S' : null);
 
 export function trumpLine({ trump, trumpBroken, stage, kozMaca }: BatakView): string {
@@ -56,7 +56,7 @@ export function trumpLine({ trump, trumpBroken, stage, kozMaca }: BatakView): st
   return stage === 'trump' ? 'Seçiliyor' : 'İhale sürüyor';
 }
 
-/** Under the bid chip. */
+/** Returns the text below the bid chip. */
 export function chipLine(view: BatakView, roster: Roster): string {
   const { stage, bidder, bid, mySeat } = view;
   if (bidder === null) return `${MIN_BID} ile ${MAX_BID} arası ya da pas`;
@@ -71,18 +71,18 @@ export function turnLabel(view: BatakView, roster: Roster): string {
   return upperTr(`Sıra ${withLocative(briefName(nameOf(view, roster, view.turn), SEAT_LETTERS))}`);
 }
 
-/** `told` is read out. What the others play is told as it happens, not that they think. */
+/** `told` is read out by screen readers. A waiting status has none: opponents' plays are announced as they happen. */
 export type Status = { told?: string } & (
   | { kind: 'hint'; left: string; right: string | null; suit: Suit | null }
   | { kind: 'wait'; text: string; uri?: string | null; gender?: string | null }
   | { kind: 'warn' | 'info'; text: string }
 );
 
-/** The one line over the hand. */
+/** Returns the status line above the hand. */
 export function statusOf(shown: Shown, roster: Roster, legal: BatakLegal): Status | null {
   const { view, notice, scene } = shown;
   if (notice) {
-    // The panel for the trump says itself that the bid is the player's.
+    // The trump panel itself announces that the player has the contract.
     const told = notice.kind === 'info' && legal.chooseTrump ? undefined : notice.text;
     return { kind: notice.kind, text: notice.text, told };
   }
@@ -90,7 +90,7 @@ export function statusOf(shown: Shown, roster: Roster, legal: BatakLegal): Statu
     const text = scene.winner === view.mySeat ? 'Eli sen aldın' : `Eli ${nameOf(view, roster, scene.winner)} aldı`;
     return { kind: 'info', text, told: text };
   }
-  // The last card of a trick is on its way and the match has moved on: whose turn it is comes after who has won the trick.
+  // While the last card of a trick flies, the match has already moved on. Show the trick's winner before the next turn.
   if (view.phase !== 'playing' || (scene?.stage === 'fly' && scene.full)) return null;
   if (legal.myTurn) return hintOf(view);
   const name = nameOf(view, roster, view.turn);
@@ -112,7 +112,7 @@ function hintOf(view: BatakView): Status | null {
 interface CardState {
   trump: Suit | null;
   selected: boolean;
-  /** It is the player's turn to play a card. */
+  /** Whether it is the player's turn to play a card. */
   toPlay: boolean;
   playable: boolean;
 }
@@ -132,11 +132,11 @@ export interface DealRow {
   sub: string;
   delta: number;
   me: boolean;
-  /** A contract that failed. */
+  /** Whether this row's contract failed. */
   batak: boolean;
 }
 
-/** Whoever had the contract comes first. */
+/** Returns the rows of the deal's result, starting with the player or pair that had the contract. */
 export function dealRows(view: BatakView, roster: Roster, result: DealSummary): DealRow[] {
   const { teamTricks, teamDeltas, bidder, bid, made } = result;
   const { mySeat, teamScores, players } = view;
@@ -182,7 +182,7 @@ export function dealRows(view: BatakView, roster: Roster, result: DealSummary): 
   });
 }
 
-/** How the contract was scored. */
+/** Explains how the contract was scored. */
 export function dealNote(view: BatakView, roster: Roster, result: DealSummary): string {
   const { bidder, bid, made, tricks, teamTricks } = result;
   if (teamTricks) {

@@ -4,14 +4,14 @@ import { type BatakCard, cardOf, type TrickEntry } from './rules/cards';
 import { ENGINE } from './rules/engine';
 import type { BatakState } from './rules/match';
 
-/** "SA H10": the cards of those names. */
+/** Returns the cards with these ids, for example "SA H10". */
 export const cards = (ids: string) =>
   ids
     .split(' ')
     .filter(Boolean)
     .map((id) => cardOf(id) as BatakCard);
 
-/** The cards as they were played, from `leader` on. */
+/** Returns the cards as a trick that seat `leader` led. */
 export const trickOf = (ids: string, leader = 0): TrickEntry[] =>
   cards(ids).map((card, index) => ({ seat: (leader + index) % 4, card }));
 
@@ -35,7 +35,9 @@ export const setup = (options: MatchSetup['options'] = {}, starter?: number): Ma
 export const newTable = (options: MatchSetup['options'] = {}, starter = 0, seed = 1) =>
   ENGINE.newMatch(setup(options, starter), seededRng(seed));
 
-/** Seat 0 has a contract of 5 with hearts; only the hands and the cards on the table matter. */
+/**
+ * A deal in play: seat 0 has a contract of 5 with hearts as trump. Only the hands and the current trick are filled in.
+ */
 export function tableState(hands: readonly string[], trick = '', changes: Partial<BatakState> = {}): BatakState {
   const fresh = newTable();
   const played = trickOf(trick);

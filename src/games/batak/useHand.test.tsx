@@ -6,7 +6,7 @@ import { type BatakView, batakViewFor } from './rules/view';
 import { cards, tableState } from './testTable';
 import { type HandPlay, useHand } from './useHand';
 
-/** The service: it answers when the test wants it to. */
+/** Moves sent to the service. The test responds through `answer`. */
 const sent: { cardId: string; answer: (result: ActionResult) => void }[] = [];
 jest.mock('../../core/service/gameSession', () => ({
   ...jest.requireActual('../../core/service/gameSession'),
@@ -42,13 +42,13 @@ beforeEach(() => {
 });
 afterEach(() => act(async () => table.unmount()));
 
-test('a card is chosen with one tap and thrown with the next, and stands out until the table shows its play', async () => {
+test('the first tap selects a card, the second plays it, and it stays raised until the table shows the play', async () => {
   await sitDown(myTurn);
   await tap(ace);
   expect([hand.selectedId, sent.length]).toEqual(['SA', 0]);
   await tap(ace);
   expect([hand.selectedId, hand.pressedId, sent.map(({ cardId }) => cardId)]).toEqual([null, 'SA', ['SA']]);
-  // The view still knows the thrown card, and would refuse this one.
+  // The view still contains the played card, so it would wrongly refuse this one.
   await tap(five);
   expect(warnings).toEqual([]);
   await act(async () => sent[0].answer({ ok: true }));
@@ -57,7 +57,7 @@ test('a card is chosen with one tap and thrown with the next, and stands out unt
   expect(hand.pressedId).toBeNull();
 });
 
-test('a card that may not be played is marked for a moment and says why', async () => {
+test('a card that may not be played is marked for a moment, with a warning that says why', async () => {
   await sitDown(myTurn);
   await tap(five);
   expect([hand.selectedId, hand.wrongId]).toEqual([null, 'S5']);
@@ -71,7 +71,7 @@ test('a card that may not be played is marked for a moment and says why', async 
   expect([hand.wrongId, sent.length]).toEqual([null, 0]);
 });
 
-test('a card can be chosen ahead, and is let go for good when it turns out not to be playable', async () => {
+test('a card selected ahead of the turn is deselected for good if it turns out not to be playable', async () => {
   await sitDown(theirTurn);
   await tap(five);
   expect(hand.selectedId).toBe('S5');

@@ -15,8 +15,8 @@ const isPlaying = ({ phase, stage }: BatakView) => phase === 'playing' && stage 
 const isToPlay = (view: BatakView) => isPlaying(view) && view.turn === view.mySeat;
 
 /**
- * The player's hand: a first tap chooses a card, also ahead of one's turn, and a second one throws it. `warn` shows why a
- * card may not be played, and `shakeBy` is how far such a card shakes.
+ * The player's hand. A first tap selects a card, even ahead of the player's turn, and a second one plays it. `warn`
+ * shows why a card may not be played, and `shakeBy` is how far such a card shakes.
  */
 export function useHand(view: BatakView, warn: (text: string) => void, shakeBy: number) {
   const latest = useLatest(view);
@@ -31,7 +31,7 @@ export function useHand(view: BatakView, warn: (text: string) => void, shakeBy: 
     isPlaying(view) &&
     view.myHand.some((card) => card.id === chosenId) &&
     (!isToPlay(view) || playable(view).includes(chosenId!));
-  // At once, and for good: a card chosen ahead that can't be played now is not chosen for later either.
+  // Deselect a card that can't be played now, so it isn't selected again on a later turn.
   if (chosenId && !stays) setChosenId(null);
   const selectedId = stays ? chosenId : null;
 
@@ -58,7 +58,7 @@ export function useHand(view: BatakView, warn: (text: string) => void, shakeBy: 
   const tap = useCallback(
     (card: BatakCard | undefined) => {
       const now = latest.current;
-      // What was just thrown still lies in this view, so it can't judge the next card.
+      // The view still contains the card that was just played, so it can't judge the next one.
       if (plays.sending || !isPlaying(now)) return;
       if (!card) setChosenId(null);
       else if (card.id === selectedId) throwCard(card);

@@ -22,13 +22,13 @@ const FIELDS = [14, 294];
 const FIELD_A = 240;
 const FIELD_B = DB - 2 * FRAME;
 
-/** The empty board: wood, points, bar and trays. It is drawn once for each size. */
+/** The empty board: wood, points, bar and trays. Renders once for each size. */
 export const BoardBase = memo(function BoardBase({ g }: { g: BoardGeom }) {
   const id = useId().replace(/\W/g, '');
   const fill = (name: string) => `url(#${id}${name})`;
   const s = Math.min(g.ua, g.ub);
   const lying = g.o === 'h';
-  /** Across the bar, whichever way the board lies. */
+  /** Direction across the bar, for either orientation. */
   const across = lying ? { x1: '0', y1: '0', x2: '1', y2: '0' } : { x1: '0', y1: '0', x2: '0', y2: '1' };
   const line = (a: number, from: number, to: number) => {
     const [start, end] = [pt(g, a, from), pt(g, a, to)];
@@ -146,13 +146,13 @@ export const BoardBase = memo(function BoardBase({ g }: { g: BoardGeom }) {
   );
 });
 
-/** Points of one half and colour share their light. */
+/** Returns the name of a point's gradient. Points of the same half and colour share one. */
 function shadeOf(point: number) {
   const { far, amber } = pointInfo(point);
   return `${far ? 'far' : 'near'}${amber ? 'Amber' : 'Navy'}`;
 }
 
-/** A point is light at its base and dark at its tip. */
+/** The gradient of a point, from light at the base to dark at the tip. */
 function PointShade({ id, g, point }: { id: string; g: BoardGeom; point: number }) {
   const { far, amber } = pointInfo(point);
   const [base, tip] = far ? [0, 1] : [1, 0];
@@ -175,7 +175,7 @@ interface GrainProps {
   color: string;
 }
 
-/** The wood's own lines run along the board, none quite like the next. */
+/** Wood grain along the board. Each line is slightly different. */
 function Grain({ g, a, length, b, breadth, lines, color }: GrainProps) {
   const path = Array.from({ length: lines }, (_, i) => {
     const at = b + ((i + 0.5) * breadth) / lines + 3 * Math.sin(i * 2.4 + a);

@@ -21,10 +21,13 @@ const COUNT_FROM = 6;
 const BAR_COUNT_FROM = 2;
 
 interface Standing extends Point {
-  /** Its own, so that a checker that is taken up changes no other one: the picture under the finger waits for each. */
+  /**
+   * Unique for each checker, so picking one up re-renders no others. The lifted one appears only after they have
+   * rendered.
+   */
   key: string;
   ivory: boolean;
-  /** Written on the topmost checker of a crowd. */
+  /** Shown on the topmost checker of a large stack. */
   count?: number;
 }
 
@@ -48,7 +51,7 @@ function standing(g: BoardGeom, mySeat: number, board: TavlaBoard): Standing[] {
   return [...onPoints, ...onBar];
 }
 
-/** All checkers in one drawing, which changes only when one of them has moved. */
+/** All checkers in a single Svg, which re-renders only when one of them has moved. */
 export const CheckerLayer = memo(function CheckerLayer({
   g,
   mySeat,
@@ -90,7 +93,7 @@ const Tray = memo(function Tray({ g, mine, count }: { g: BoardGeom; mine: boolea
   const s = Math.min(g.ua, g.ub);
   const tray = trayBox(g, mine);
   const inside = 11 * s;
-  // At the end that faces the middle of the board.
+  // The badge is at the end that faces the middle of the board.
   const badge =
     g.o === 'h'
       ? { cx: tray.x + tray.w / 2, cy: mine ? tray.y + inside : tray.y + tray.h - inside }
@@ -154,7 +157,7 @@ export function FlyingChecker({ g, mySeat, flight, onLanded }: FlyingCheckerProp
   const start = useMemo(() => landing(g, mySeat, base, seat, from), [g, mySeat, base, seat, from]);
   const end = useMemo(() => landing(g, mySeat, base, seat, to), [g, mySeat, base, seat, to]);
   const progress = useSharedValue(0);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a checker flies once
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each checker flies once
   useEffect(() => {
     const land = () => onLanded(flight);
     progress.value = withTiming(1, { duration: dur, easing: Easing.inOut(Easing.cubic) }, (finished) => {

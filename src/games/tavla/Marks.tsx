@@ -10,7 +10,7 @@ import type { MoveTarget, TavlaBoard } from './planning';
 import { toPersp } from './rules/board';
 import type { Source, Target } from './rules/match';
 
-/** While something can be chosen. */
+/** Pulses while there is something to choose. */
 export const GLOW = swing({ opacity: 1 }, { opacity: 0.45 }, 800);
 
 interface TargetFillsProps {
@@ -56,7 +56,7 @@ interface MarksProps extends TargetFillsProps {
   selected: Source | null;
 }
 
-/** What can be moved, what has been taken up, and where it may go. */
+/** Marks the checkers that can move, or the selected one and its targets. */
 export const Marks = memo(function Marks({ g, mySeat, board, sources, selected, targets, glow }: MarksProps) {
   const from = selected === null ? null : topChecker(g, mySeat, board, selected);
   const movable = selected === null ? sources.map((source) => topChecker(g, mySeat, board, source)) : [];
@@ -104,7 +104,7 @@ export const Marks = memo(function Marks({ g, mySeat, board, sources, selected, 
   );
 });
 
-/** Gold, with a dark edge that keeps it apart from ivory and from light wood. */
+/** Gold, with a dark edge for contrast with ivory and light wood. */
 const MovableRing = ({ at, r }: { at: Point; r: number }) => (
   <G fill="none">
     <Circle cx={at.x} cy={at.y} r={r} stroke="rgba(120, 53, 15, 0.6)" strokeWidth={3.4} />
@@ -126,7 +126,7 @@ function badgeAt(g: BoardGeom, mySeat: number, board: TavlaBoard, to: Target): P
   return { x: x + beyond.x, y: y + beyond.y };
 }
 
-/** How many pips a move takes. */
+/** Shows how many pips a move uses. */
 function Badge({ g, at, sum }: { g: BoardGeom; at: Point; sum: number }) {
   const size = Math.max(1, Math.min(g.ua, g.ub));
   return (

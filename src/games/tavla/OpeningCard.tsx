@@ -23,23 +23,23 @@ interface OpeningCardProps {
   iStart: boolean;
   ties: number;
   oppName: string;
-  /** The dice roll, and the winner is shown after them. */
+  /** Whether the dice tumble before the winner is shown. */
   decor: boolean;
   onClose: () => void;
   width: number;
 }
 
-/** More letters have no room above a die, nor beside what the card says of their owner. */
+/** Longest name that fits above a die and in the text below it, in characters. */
 const LONGEST_NAME = 13;
 const SHOWN_MS = 2900;
 const REVEAL_AT = 850;
 const REVEAL = { duration: 380, easing: Easing.out(Easing.back(1.6)) };
 
-/** Both players have thrown a die: the higher one starts. */
+/** Shows the opening throw. The player with the higher die starts. */
 export function OpeningCard({ mine, theirs, iStart, ties, oppName, decor, onClose, width }: OpeningCardProps) {
   const reveal = useSharedValue(decor ? 0 : 1);
   const close = useLatest(onClose);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the card tells its story once
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the card runs its course once
   useEffect(() => {
     if (decor) reveal.value = withDelay(REVEAL_AT, withTiming(1, REVEAL));
     const timer = setTimeout(() => close.current(), SHOWN_MS);

@@ -15,7 +15,7 @@ export interface RoundEndRow {
   uri?: string | null;
   gender?: string | null;
   sub: string;
-  /** What the round brought. */
+  /** Points won in this round. */
   delta: number;
   me: boolean;
   mars: boolean;
@@ -30,14 +30,14 @@ interface TavlaRoundEndProps {
   mars: boolean;
   matchOver: boolean;
   secondsLeft: number | null;
-  /** The player has asked for the next round. */
+  /** Whether the player is ready for the next round. */
   ready: boolean;
   onNext: () => void;
 }
 
 const WAITING = { text: 'Rakip bekleniyor…', spoken: 'Rakip bekleniyor' };
 
-/** Who bore off first, and what it brought. */
+/** Shows who has won a round, and the points for it. */
 export function TavlaRoundEnd(props: TavlaRoundEndProps) {
   const { k, width, round, rows, note, mars, matchOver, secondsLeft, ready, onNext } = props;
   useReadOut(rows.map(({ name, sub }) => `${name}: ${sub}`).join('. '));
@@ -120,7 +120,6 @@ const Line = ({ k, row }: { k: number; row: RoundEndRow }) => (
 );
 
 const styles = StyleSheet.create({
-  // Down to the edge of the screen, below which the table keeps free what the system's own bar covers.
   scrim: { backgroundColor: 'rgba(16, 7, 1, 0.7)' },
   card: {
     borderWidth: 1,

@@ -12,7 +12,7 @@ import { OtherThumbButton } from '../../ui/OtherThumb';
 import { useReadOut } from '../../ui/useReadOut';
 import { CheckerChip, DiceIcon, TV } from './pieces';
 
-// Every size is that of the design, times `k`.
+// All sizes are those of the design, multiplied by `k`.
 
 export const PipChip = ({ k, pips, ivory }: { k: number; pips: number; ivory: boolean }) => (
   <View
@@ -59,7 +59,7 @@ interface TurnPillProps {
   mine: boolean;
   label: string;
   seconds: string;
-  /** Then the seconds stand below, and the label may have two lines. */
+  /** If set, the seconds are below the label, which may have two lines. */
   maxWidth?: number;
 }
 
@@ -133,7 +133,7 @@ export function RollButton({ onPress, disabled, height = 48, width = 150, decor 
   );
 }
 
-/** Rings that leave the button one after another. */
+/** A ring that repeatedly expands from the button and fades. */
 function Halo({ width, height }: { width: number; height: number }) {
   const swelling = useMemo(
     () =>
@@ -164,7 +164,7 @@ interface ScoreTableProps {
   width?: number;
 }
 
-/** The edges, the checker and the points beside a name. */
+/** Width that a row needs besides the name: edges, checker and score. */
 const AROUND_NAME = 52;
 
 export const ScoreTable = memo(function ScoreTable({ k, round, target, rows, width = 118 * k }: ScoreTableProps) {
@@ -228,7 +228,9 @@ const Crown = ({ size }: { size: number }) => (
   </Svg>
 );
 
-/** `told` is read out. What the other plays is told as it happens, not that they think. */
+/**
+ * `told` is read out by screen readers. A waiting status has none: the opponent's plays are announced as they happen.
+ */
 export type Status = { told?: string } & (
   | { kind: 'hint'; left: string; right?: string }
   | { kind: 'wait'; uri?: string | null; gender?: string | null; text: string }
@@ -237,7 +239,7 @@ export type Status = { told?: string } & (
 
 type StatusPillProps = Status & { k: number; decor: boolean };
 
-/** One line: what to do, what is awaited, what has just happened. */
+/** The status line: what to do, who is being waited for, or what has just happened. */
 export const StatusPill = memo(function StatusPill(status: StatusPillProps) {
   const { k, decor } = status;
   useReadOut(status.told);
@@ -296,7 +298,7 @@ export const StatusPill = memo(function StatusPill(status: StatusPillProps) {
 
 export const TavlaBackdrop = memo(function TavlaBackdrop() {
   const id = useId().replace(/\W/g, '');
-  // Browsers know no radial gradient with two radii, so each lies on a shape of its own proportions.
+  // Browsers don't support radial gradients with two radii, so each gradient fills a shape of its own proportions.
   return (
     <View style={styles.backdrop}>
       <Svg width="100%" height="100%">

@@ -19,7 +19,7 @@ export interface PartProps {
   roster: Roster;
   /** Scale of everything around the board. */
   k: number;
-  /** The board that pips and checkers are counted on. */
+  /** The board on which pips and checkers are counted. */
   counted: TavlaBoard;
   mySeat: 0 | 1;
 }
@@ -31,7 +31,7 @@ interface EdgeProps extends PartProps {
 
 const avatarSize = (k: number) => Math.round(42 * k);
 
-/** Upright, the other player sits above the board. */
+/** In portrait, the other player is above the board. */
 export function TopBand(parts: PartProps) {
   const { k, mySeat } = parts;
   return (
@@ -49,7 +49,7 @@ export function TopBand(parts: PartProps) {
   );
 }
 
-/** Below it the player, under what the table has to say. */
+/** In portrait, the status line and then the player are below the board. */
 export function BottomBand({ status, rollButton, ...parts }: EdgeProps) {
   const { k, mySeat } = parts;
   const { bottom } = useAppSafeArea();
@@ -75,7 +75,7 @@ type LyingLayout = ReturnType<typeof tavlaLandscapeLayout>;
 export const placeOf = ({ x, y, w, h }: Box) =>
   ({ position: 'absolute', left: x, top: y, width: w, height: h }) as const;
 
-/** On its side, the other player sits to the left of the board. */
+/** In landscape, the other player is to the left of the board. */
 export function LeftColumn({ layout, ...parts }: PartProps & { layout: LyingLayout }) {
   const { k, mySeat } = parts;
   const { left, avatar } = layout;
@@ -90,13 +90,13 @@ export function LeftColumn({ layout, ...parts }: PartProps & { layout: LyingLayo
   );
 }
 
-/** To its right the player; what the table has to say lies on the board. */
+/** In landscape, the player is to the right of the board. The status line is on the board itself. */
 export function RightColumn({ layout, status, rollButton, ...parts }: EdgeProps & { layout: LyingLayout }) {
   const { k, mySeat } = parts;
   const { right, contentTop, avatar, roll } = layout;
   return (
     <>
-      {/* Nothing moves when the button comes: a thumb may be on its way. */}
+      {/* Nothing shifts when the button appears, since the player may be about to tap something. */}
       <View style={[styles.fromTop, placeOf({ ...right, y: contentTop, h: roll.y - contentTop }), { gap: 8 * k }]}>
         <Seat {...parts} seat={mySeat} size={avatar} />
         <View style={[styles.columnChips, { gap: 5 * k }]}>
@@ -157,7 +157,7 @@ const Scores = memo(function Scores({ view, roster, k, mySeat, width }: PartProp
 const Turn = memo(function Turn({ view, roster, k, mySeat, maxWidth }: PartProps & { maxWidth?: number }) {
   const playing = view.phase === 'playing';
   const mine = playing && view.turn === mySeat;
-  // A column has no room for both words beside each other.
+  // A column is too narrow for both words on one line.
   const between = maxWidth === undefined ? ' ' : '\n';
   const theirs = upperTr(`Sıra${between}${withLocative(rivalName(seatName(view, roster, 1 - mySeat), SEAT_LETTERS))}`);
   const label = mine ? 'SIRA SENDE' : playing ? theirs : 'EL BİTTİ';

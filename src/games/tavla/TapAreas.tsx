@@ -22,12 +22,12 @@ interface TapAreasProps {
   press: { point(abs: number): void; bar(): void; off(): void; dice(): void };
 }
 
-/** What a finger or a screen reader finds on the board. */
+/** The touch areas of the board, for fingers and screen readers. */
 export const TapAreas = memo(function TapAreas(props: TapAreasProps) {
   const { g, mySeat, board, sources, selected, targets, idleDice, press } = props;
   const isTarget = (place: Place) => targets.some(({ to }) => to === place);
   const isSource = (place: Place) => sources.some((source) => source === place);
-  /** By the viewer's numbering, as a drag counts the places. */
+  /** `code` is a point in the viewer's numbering, 25 for the bar or 0 for the tray. */
   const isUseful = (code: number) => {
     const place = code >= 1 && code <= 24 ? toAbs(mySeat, code) : locOf(code);
     return isTarget(place) || isSource(place) || selected === place;
@@ -94,8 +94,8 @@ export const TapAreas = memo(function TapAreas(props: TapAreasProps) {
 });
 
 /**
- * The player's half of the board, or the other one. A phone's screen reader goes by places, and would change between them with
- * each point. What lies in it is placed on the whole board.
+ * The player's half of the board, or the other one. Android's screen reader orders views by position, and would
+ * otherwise jump between the halves with each point. Children are positioned relative to the whole board.
  */
 function Half({ g, far = false, children }: { g: BoardGeom; far?: boolean; children: ReactNode }) {
   const { x, y, w, h } = box(g, 0, far ? 0 : DB / 2, DA, DB / 2);
@@ -107,9 +107,9 @@ function Half({ g, far = false, children }: { g: BoardGeom; far?: boolean; child
 }
 
 interface TapAreaProps extends Box {
-  /** It reaches over its neighbours. */
+  /** Whether the area extends over its neighbours. */
   above?: boolean;
-  /** Keys and switches stop only where there is something to do. */
+  /** Whether there is something to do here. Keyboard and switch focus skips all other areas. */
   isOfUse: boolean;
   testID: string;
   label: string;

@@ -24,9 +24,9 @@ import { TapAreas } from './TapAreas';
 export interface ShownDice {
   values: number[];
   used: boolean[];
-  /** Thrown by the other player. */
+  /** Whether the other player threw them. */
   navy: boolean;
-  /** Another one means another throw. */
+  /** Changes with each throw. */
   key: string;
   roll: boolean;
 }
@@ -34,9 +34,9 @@ export interface ShownDice {
 interface TavlaBoardProps {
   g: BoardGeom;
   mySeat: number;
-  /** The board as it is. */
+  /** The actual board. */
   board: Board;
-  /** What is drawn instead: a move that is on its way, or the board without the lifted checker. */
+  /** Drawn instead of `board`: the result of a move in flight, or the board without the dragged checker. */
   display?: Board | null;
   flight: Flight | null;
   onLanded(flight: Flight): void;
@@ -45,7 +45,7 @@ interface TavlaBoardProps {
   selected: Source | null;
   targets: readonly MoveTarget[];
   dice?: ShownDice | null;
-  /** Dice that wait to be thrown. */
+  /** Dice that are ready to be thrown. */
   idleDice?: readonly number[] | null;
   showSlots: boolean;
   decor: boolean;
@@ -81,7 +81,7 @@ export function TavlaBoard(props: TavlaBoardProps) {
   const glow = decor && (selected !== null || targets.length > 0) && GLOW;
   const s = Math.min(g.ua, g.ub);
   const latest = useLatest(props);
-  // The same functions at every drawing, so that the tap areas change only with the board.
+  // Stable callbacks, so the tap areas re-render only when the board changes.
   const press = useMemo(
     () => ({
       point: (abs: number) => latest.current.onPoint(abs),
@@ -149,11 +149,11 @@ const Dice = memo(function Dice({ g, dice, idleDice, showSlots, decor }: DicePro
   );
 });
 
-/** Where a checker was hit: a ring that grows and fades. */
+/** A ring that grows and fades where a checker was hit. */
 export function HitFlash({ g, at, mySeat }: { g: BoardGeom; at: { key: number; abs: number }; mySeat: number }) {
   const run = useSharedValue(0);
   const { key } = at;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each hit runs once
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs once for each hit
   useEffect(() => {
     run.value = 0;
     run.value = withTiming(1, { duration: 700, easing: Easing.out(Easing.quad) });
@@ -181,7 +181,7 @@ const styles = StyleSheet.create({
   board: { backgroundColor: '#2A1508', boxShadow: '0px 10px 22px rgba(0, 0, 0, 0.5)' },
   layer: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   ghost: { position: 'absolute', left: 0, top: 0 },
-  // The light comes from above: the higher the checker, the farther its shadow.
+  // Light comes from above, so the shadow of a lifted checker falls below it.
   ghostShadow: {
     position: 'absolute',
     left: 3,

@@ -14,7 +14,7 @@ const Table = () => (
   <TavlaTable view={useGameSession((session) => session.view) as TavlaView} roster={{}} landscape={false} />
 );
 
-test("when the other one can't play, one hears that first, and then once that it is the own turn", async () => {
+test("announces first that the opponent cannot play, and then once that it is the player's turn", async () => {
   const shown = (changes: Partial<TavlaView>) => ({ ...viewOf('24:1 6:2', '3:2', [3, 1]), rolled: false, ...changes });
   useGameSession.setState({ ...initialGameSession(), view: shown({ turn: 1 }) });
   let table!: ReactTestRenderer;
@@ -33,7 +33,7 @@ test("when the other one can't play, one hears that first, and then once that it
   await act(async () => table.unmount());
 });
 
-test('keys and switches stop only at the places that are of use now', async () => {
+test('keyboard and switch focus stops only at places that can be used now', async () => {
   useGameSession.setState({ ...initialGameSession(), view: viewOf('24:1 6:2', '3:2', [3, 1]) });
   let table!: ReactTestRenderer;
   await act(async () => {

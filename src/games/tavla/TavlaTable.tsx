@@ -54,18 +54,18 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
 
   const playing = view.phase === 'playing';
   const rolls = canRoll(view);
-  // A view without a move keeps the board, and with it the drawing of all checkers.
+  // Keep the same board object until a checker moves, so the checkers don't re-render with every view.
   const places = [view.points, view.bar, view.off].join('|');
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the places tell whether the board has changed
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `places` changes whenever the board does
   const live = useMemo(() => boardOf(view), [places]);
   const flight = motion.flight;
   const display = useMemo(() => {
     if (preview) return boardOnTheWay(preview, live, flight, mySeat);
-    // The clock may have played the very checker that the finger holds.
+    // The clock may have played the checker that is being dragged.
     const isThere = dragged === 'bar' ? live.bar[mySeat] > 0 : dragged !== null && countAt(live, mySeat, dragged) > 0;
     return !flight && dragged !== null && isThere ? lift(live, mySeat, dragged) : null;
   }, [preview, flight, live, dragged, mySeat]);
-  // A checker in the air still has its way to go, so the counts are those of the board where it has landed.
+  // A flying checker counts as if it had already landed.
   const counted = useMemo(
     () => (!preview && flight ? drop(flight.base, flight.seat, flight.to) : (preview ?? live)),
     [preview, flight, live],
@@ -76,7 +76,7 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
   const parts: PartProps = { view, roster, k, counted, mySeat };
 
   const opening = playing ? notices.opening : null;
-  // On its side the status lies on the board, where the card of the opening lies too.
+  // In landscape, the status is on the board, where the opening card would overlap it.
   const status = lying && opening ? null : statusOf(parts, notices, moves, lying ? rivalName(opp, 12) : opp);
   const edge = {
     ...parts,
@@ -88,7 +88,8 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
   return (
     <View onLayout={onLayout} style={styles.table}>
       {lying ? <LeftColumn {...parts} layout={lying} /> : <TopBand {...parts} />}
-      {/* One board however the phone is held: turning it neither throws the dice again nor drops a lifted checker. */}
+      {/* The same element in both orientations, so rotating the phone neither throws the dice again nor drops
+          a dragged checker. */}
       <View collapsable={false} style={[styles.board, lying ? placeOf(lying.board) : { height: layout.boardH + 6 }]}>
         <View collapsable={false} style={{ width: g.w, height: g.h }}>
           <TavlaBoard
@@ -131,13 +132,13 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
         </View>
       </View>
       {lying ? <RightColumn {...edge} layout={lying} /> : <BottomBand {...edge} />}
-      {/* The last checker is seen to arrive. */}
+      {/* Wait until the last checker has landed. */}
       {flight ? null : <RoundEnd {...parts} width={Math.min(w - 24, 330 * k)} />}
     </View>
   );
 });
 
-/** The dice of the turn, or for a moment those that could not be played. */
+/** Returns the dice of the turn or, for a moment, those that couldn't be played. */
 function useShownDice(view: TavlaView, lost: Notices['lost'], roll: boolean): ShownDice | null {
   return useMemo(() => {
     if (view.phase !== 'playing') return null;
@@ -151,7 +152,7 @@ function useShownDice(view: TavlaView, lost: Notices['lost'], roll: boolean): Sh
   }, [view, lost, roll]);
 }
 
-/** What the player threw last lies ready for the next throw. */
+/** Returns the player's last dice, which are shown ready for the next throw. */
 function useOwnDice({ rolled, turn, mySeat, dice }: TavlaView) {
   const [own, setOwn] = useState(FIRST_DICE);
   const isNew = rolled && turn === mySeat && dice.length === 2 && (dice[0] !== own[0] || dice[1] !== own[1]);
@@ -171,7 +172,7 @@ function statusOf(
     const text = view.rolled && !falls ? `${opp} oynuyor · ${view.dice.join('-')}` : `${opp} düşünüyor`;
     return { kind: 'wait', ...seatFace(view, roster, view.turn), text };
   }
-  // While the other's dice still fall, the news that they can't play are to come.
+  // While the opponent's dice tumble, the toast that they couldn't be played may still follow, so announce nothing yet.
   if (!view.rolled) return { kind: 'hint', left: 'Zara dokun ya da yukarı fırlat', told: falls ? '' : 'Zara dokun' };
   if (busy) return { kind: 'hint', left: 'Oynanıyor…' };
   if (dragged !== null) return { kind: 'hint', left: 'Parlayan yere bırak' };
@@ -230,7 +231,7 @@ function verdict({ mars, winner }: NonNullable<TavlaView['result']>, mySeat: num
 
 const styles = StyleSheet.create({
   table: { flex: 1 },
-  // A lifted checker passes over what stands around the board.
+  // Keeps a dragged checker above everything around the board.
   board: { zIndex: 1, alignItems: 'center', justifyContent: 'center' },
   over: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center', pointerEvents: 'none' },
 });

@@ -60,10 +60,10 @@ beforeEach(async () => {
 afterEach(() => act(async () => board.unmount()));
 
 test.each([
-  ['goes home', 20, true, FROM, []],
-  ['goes home, wherever it was on the board before', 20, false, FROM, []],
-  ['is laid where it may go', TO, true, TO, [TO]],
-])('a checker that is let go after the phone was turned under it %s', async (_what, over, moves, end, drops) => {
+  ['returns home', 20, true, FROM, []],
+  ['returns home even if the finger has not moved since', 20, false, FROM, []],
+  ['lands on a legal target', TO, true, TO, [TO]],
+])('a checker released after the phone was rotated during the drag %s', async (_what, over, moves, end, drops) => {
   await act(async () => {
     touch('onTouchesDown', checkerXY(upright, FROM, 0, 1));
     touch('onTouchesMove', beside(checkerXY(upright, FROM, 0, 1)));
@@ -88,7 +88,7 @@ test.each([
   ]);
 });
 
-test('a finger that trembles plays no checker, though a lifted one would float over the next point', async () => {
+test('a trembling finger moves no checker, even if a lifted one would float over the next point', async () => {
   const from = checkerXY(upright, FROM, 0, 1);
   const to = checkerXY(upright, TO, 0, 1);
   const way = Math.hypot(to.x - from.x, to.y - from.y);
@@ -107,7 +107,7 @@ test('a finger that trembles plays no checker, though a lifted one would float o
   expect(dropped).toEqual([]);
 });
 
-test('a thumb that rests on the board keeps no checker from being carried', async () => {
+test('a checker can be dragged while a thumb rests on the board', async () => {
   const from = checkerXY(upright, FROM, 0, 1);
   const to = checkerXY(upright, TO, 0, 1);
   await act(async () => {
@@ -124,7 +124,7 @@ test('a thumb that rests on the board keeps no checker from being carried', asyn
   expect(dropped).toEqual([TO]);
 });
 
-test('a checker that is held past the end of its turn goes home, and the next one needs a new touch', async () => {
+test('a checker held past the end of its turn returns home, and the next drag needs a new touch', async () => {
   const [from, to] = [FROM, TO].map((point) => checkerXY(upright, point, 0, 1));
   const carry = async (id: number) => {
     await act(async () => {
@@ -144,7 +144,7 @@ test('a checker that is held past the end of its turn goes home, and the next on
   await act(async () => board.update(<Board g={upright} isOver />));
   await act(async () => jest.advanceTimersByTimeAsync(3000));
   await act(async () => board.update(<Board g={upright} />));
-  // The other thumb need not wait for the first one.
+  // The second finger doesn't have to wait until the first one lifts.
   await carry(2);
   await letGo(1);
   expect(dropped).toEqual([]);
@@ -152,7 +152,7 @@ test('a checker that is held past the end of its turn goes home, and the next on
   expect(dropped).toEqual([TO]);
 });
 
-test('a thumb that shifts on the board before the turn and in it keeps no dice from being thrown', async () => {
+test('the dice can be thrown while a thumb shifts on the board before and during the turn', async () => {
   const rest = checkerXY(upright, 20, 0, 1);
   await act(async () => {
     touch('onTouchesDown', rest, 1);
@@ -174,11 +174,11 @@ test('a thumb that shifts on the board before the turn and in it keeps no dice f
 });
 
 test.each([
-  ['a flick', { before: 0, step: 16, after: 60 }, ['dice']],
-  ['a flick of a finger that had rested', { before: 800, step: 16, after: 16 }, ['dice']],
-  ['a slow finger', { before: 0, step: 100, after: 16 }, []],
-  ['a finger that rests before it leaves', { before: 0, step: 16, after: 300 }, []],
-])('%s throws the dice or leaves them', async (_who, { before, step, after }, thrown) => {
+  ['a flick throws the dice', { before: 0, step: 16, after: 60 }, ['dice']],
+  ['a flick after a rest throws the dice', { before: 800, step: 16, after: 16 }, ['dice']],
+  ['a slow finger does not throw the dice', { before: 0, step: 100, after: 16 }, []],
+  ['a finger that rests before it lifts does not throw the dice', { before: 0, step: 16, after: 300 }, []],
+])('%s', async (_who, { before, step, after }, thrown) => {
   await act(async () => board.update(<Board g={upright} rollable />));
   await act(async () => {
     touch('onTouchesDown', { x: 170, y: 450 });

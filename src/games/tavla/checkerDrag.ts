@@ -10,32 +10,32 @@ import { codeOf, locOf } from './planning';
 import type { Source, Target } from './rules/match';
 
 const LIFT = { damping: 14, stiffness: 260, mass: 0.6 };
-// Home is home once it is too near to see a difference; another checker can be taken up then.
+// Ends the spring once the remaining distance is invisible, so another checker can be picked up.
 const BACK = { damping: 15, stiffness: 190, mass: 0.7, energyThreshold: 1e-5 };
 const DOWN = { duration: 90, easing: Easing.out(Easing.quad) };
-/** How far a lifted checker floats above the finger, and how much larger it is. */
+/** How far a lifted checker floats above the finger, in diameters, and how much it grows. */
 const FLOAT = 0.55;
 const GROWTH = 0.24;
-/** An upward throw of the dice: points a millisecond, and points. */
+/** Minimum speed, in points per millisecond, and distance, in points, of an upward flick that throws the dice. */
 const FLING_SPEED = 0.45;
 const FLING_WAY = 28;
-/** How far back a finger's speed is measured, and how soon after its last move it has to leave. */
+/** Time over which a finger's speed is averaged, and the longest pause before it lifts that still counts as a flick. */
 const PACE_MS = 40;
 const REST_MS = 150;
 
 const IDLE = 0;
 const DRAGGING = 1;
-/** On its way down to a place: home, or where it was dropped. */
+/** Moving to its final place: home, or where it was dropped. */
 const SETTLING = 2;
 
 interface DragHandlers {
-  /** Where the checker may go, and where it would lie there. */
+  /** Returns the targets of a checker, and where it would land on each. */
   plan(from: Source): { to: Target; at: Point }[];
-  /** Where the checker stands now. */
+  /** Returns the current position of the checker. */
   home(from: Source): Point | null;
   onDragState(from: Source | null): void;
   onDrop(from: Source, to: Target): void;
-  /** Let go away from every target, and not where it came from. */
+  /** The checker was released away from its targets and from its origin. */
   onMiss(): void;
   onFling(): void;
 }
@@ -44,12 +44,12 @@ interface CheckerDragProps {
   g: BoardGeom;
   me: number;
   sources: readonly Source[];
-  /** The dice may be thrown with a flick. */
+  /** Whether a flick can throw the dice. */
   rollable: boolean;
   handlers: DragHandlers;
 }
 
-/** Which of the targets lies under a checker that floats above the finger, or -1. */
+/** Returns the index of the target under a checker that floats above the finger, or -1. */
 const targetUnder = (
   { o, ua, ub, me, d }: ReturnType<typeof liteOf>,
   targets: readonly { c: number }[],
@@ -62,7 +62,7 @@ const targetUnder = (
   return targets.findIndex(({ c }) => c === under);
 };
 
-/** A finger lifts a checker and carries it to a point, or flicks the dice. It is followed without the script thread. */
+/** Lets a finger drag a checker to a point, or throw the dice with a flick. Follows it without the JS thread. */
 export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDragProps) {
   const latest = useLatest(handlers);
   const geo = useSharedValue(liteOf(g, me));
@@ -70,7 +70,7 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
   const roll = useSharedValue(rollable);
   const active = useSharedValue(IDLE);
   const from = useSharedValue(-1);
-  /** Of a finger that has no checker: where it came down, and how fast it goes. */
+  /** For a finger without a checker: where it came down, and how fast it moves. */
   const pace = useSharedValue({ from: 0, y: 0, at: 0, speed: 0 });
   const x = useSharedValue(0);
   const y = useSharedValue(0);
@@ -79,14 +79,15 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
   const homeX = useSharedValue(0);
   const homeY = useSharedValue(0);
   const arrived = useSharedValue(0);
-  // Not only when the finger moves: the checker still rises, and its targets come a moment after it was taken up.
+  // Derived, since it can change while the finger rests: the checker is still rising, and its targets arrive a moment
+  // later.
   const hover = useDerivedValue(() => {
     if (active.value !== DRAGGING) return -1;
     return targetUnder(geo.value, tgt.value, x.value, y.value, lift.value);
   });
 
   const carried = useRef<Source | null>(null);
-  /** Where the checker may go, and where it comes from, on the board as it lies now. */
+  /** Sets the targets and the origin of the checker, for the current board. */
   const aim = useCallback(
     (source: Source) => {
       tgt.value = latest.current.plan(source).map(({ to, at }) => ({ c: codeOf(to), ...at }));
@@ -100,7 +101,7 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
   );
   useEffect(() => {
     geo.value = liteOf(g, me);
-    // The phone was turned under the finger.
+    // The phone was rotated during the drag.
     if (carried.current !== null) aim(carried.current);
   }, [g, me, geo, aim]);
   useEffect(() => {
@@ -117,7 +118,7 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
     [latest, aim],
   );
 
-  // The lifted checker goes when the board shows it in its place: not a single frame may be without it.
+  // Hide the lifted checker only when the board shows it in its place, so no frame is without it.
   const [settled, settle] = useReducer((count: number) => count + 1, 0);
   useEffect(() => {
     if (settled > 0) active.value = IDLE;
@@ -141,7 +142,7 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
 
   const goHome = useCallback(() => {
     'worklet';
-    /** A sideways way home is long over in one direction before it ends in the other. */
+    /** One direction can finish long before the other, so wait for both. */
     const onWayEnd = () => {
       'worklet';
       arrived.value += 1;
@@ -160,7 +161,7 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
     if (codes) return;
     scheduleOnUI(() => {
       'worklet';
-      // The turn is over: what was taken up in it is not played in the next one.
+      // The turn is over, so the checker must not be played in the next one.
       if (active.value !== DRAGGING) return;
       isCarrying.value = false;
       goHome();
@@ -174,12 +175,13 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
         if (active.value === SETTLING) return false;
         active.value = IDLE;
         const { o, ua, ub, me: seat } = geo.value;
-        // What lay under the first touch, wherever the finger has got to since.
+        // The place where the finger came down, even if it has moved on since.
         const code = hitCode(o, ua, ub, seat, start.x, start.y);
         if (code < 1 || !src.value.includes(code)) {
           const now = Date.now();
           pace.value = { from: start.y, y: to.y, at: now, speed: (to.y - start.y) / Math.max(1, now - start.at) };
-          // A flick begins on the player's turn: a thumb that shifted before it and does so again only holds the phone.
+          // A flick has to start on the player's turn. A thumb that already shifted before it is only holding the
+          // phone.
           return roll.value && !start.refusedAt;
         }
         active.value = DRAGGING;
@@ -215,7 +217,7 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
           return;
         }
         if (at) {
-          // Its last move may be missing, or come from before the phone was turned.
+          // The last move event may be missing, or date from before the phone was rotated.
           x.value = at.x;
           y.value = at.y;
         }

@@ -1,7 +1,7 @@
-// The board is laid out once, in units along its long side `a` and its short side `b`. Upright the long side runs down
-// the screen. Points are those of the viewer: whoever looks sees the own home at the bottom right.
+// The board is laid out once, in units along its long side `a` and its short side `b`. In portrait, the long side is
+// vertical. Points are numbered from the viewer's perspective, with the viewer's home at the bottom right.
 
-/** The board in units. */
+/** Size of the board in units. */
 export const DA = 596;
 export const DB = 336;
 export const BAR_A = 274;
@@ -11,7 +11,7 @@ export const FRAME = 14;
 const BASE = 19;
 const POINT_LENGTH = 132;
 const CHECKER = 34;
-/** The room of a stack of checkers, a little short of the middle. */
+/** Length available to a stack of checkers, which ends just short of the middle. */
 const LANE = 150;
 const SLOTS = 15;
 const SLOT = 146 / SLOTS;
@@ -33,17 +33,17 @@ export interface BoardGeom {
   o: Orientation;
   w: number;
   h: number;
-  /** Pixels a unit along each side. */
+  /** Pixels per unit along each side. */
   ua: number;
   ub: number;
-  /** A checker's diameter, and half of it. */
+  /** Diameter and radius of a checker. */
   d: number;
   r: number;
-  /** A die's side. */
+  /** Side length of a die. */
   die: number;
 }
 
-/** What the gesture needs of the board, as plain numbers. */
+/** The geometry that the drag gesture needs, as plain numbers. */
 export interface GeomLite {
   o: 0 | 1;
   ua: number;
@@ -52,7 +52,7 @@ export interface GeomLite {
   d: number;
 }
 
-/** The largest board for this room. Upright it fills the width, and a low room squeezes its length. */
+/** Returns the largest board that fits. In portrait it fills the width, and too little height compresses its length. */
 export function makeGeom(o: Orientation, width: number, height: number): BoardGeom {
   const w = Math.max(120, width);
   const h = Math.max(120, height);
@@ -80,7 +80,7 @@ export const liteOf = (g: BoardGeom, seat: number): GeomLite => ({
   d: g.d,
 });
 
-/** From pixels along both sides to a place on the screen. */
+/** Converts pixels along the two sides to a position on the screen. */
 const turned = (g: BoardGeom, a: number, b: number): Point => (g.o === 'h' ? { x: a, y: b } : { x: b, y: a });
 
 export const pt = (g: BoardGeom, a: number, b: number) => turned(g, a * g.ua, b * g.ub);
@@ -96,7 +96,7 @@ export function pointInfo(point: number) {
   return { far, col, a: 34 + 40 * col + (col >= 6 ? 40 : 0), amber: far === (col % 2 === 0) };
 }
 
-/** Centre of checker `i`, counted from the frame, of a stack of `n`. */
+/** Returns the centre of checker `i` in a stack of `n`, counted from the frame. */
 export function checkerXY(g: BoardGeom, point: number, i: number, n: number): Point {
   const { far, a } = pointInfo(point);
   const size = Math.max(n, i + 1);
@@ -107,7 +107,7 @@ export function checkerXY(g: BoardGeom, point: number, i: number, n: number): Po
   return turned(g, a * g.ua, b);
 }
 
-/** Centre of hit checker `i` of `n`; each player's wait on the own half of the bar. */
+/** Returns the centre of hit checker `i` of `n`. Each player has one half of the bar. */
 export function barXY(g: BoardGeom, mine: boolean, i: number, n: number): Point {
   const start = (mine ? 216 : 120) * g.ub;
   const end = mine ? (DB - FRAME) * g.ub - g.r : FRAME * g.ub + g.r;
@@ -118,7 +118,7 @@ export function barXY(g: BoardGeom, mine: boolean, i: number, n: number): Point 
 
 export const trayBox = (g: BoardGeom, mine: boolean) => box(g, 542, mine ? 176 : FRAME, 40, 146);
 
-/** A borne-off checker lies on its side. */
+/** Returns the place of a borne-off checker, which is drawn edge-on. */
 export function traySlab(g: BoardGeom, mine: boolean, slot: number): Box {
   const b = mine ? DB - FRAME - (slot + 1) * SLOT : FRAME + slot * SLOT;
   return box(g, 547, b + SLOT_GAP, 30, SLOT - 2 * SLOT_GAP);
@@ -149,26 +149,26 @@ export function diceXY(g: BoardGeom, count: number): Point[] {
   );
 }
 
-// Where taps count: the frame belongs to the points beside it.
+// Touch areas. The frame belongs to the points beside it.
 
 export function pointHit(g: BoardGeom, point: number): Box {
   const { far, a } = pointInfo(point);
   return box(g, a - 20, far ? 0 : DB / 2, 40, DB / 2);
 }
 
-/** A thumb needs this much; on a small phone a point is only half as wide. */
+/** Minimum size of a tap area. On a small phone, a point is only half as wide. */
 const THUMB = 44;
 
 /**
- * The tap box of a point that something can be done with: it reaches over neighbours that have no use just now.
- * `isUseful` gets a neighbouring point, 25 for the bar or 0 for the tray.
+ * Returns the tap area of a point that can be used now. It extends over neighbours that can't. `isUseful` receives a
+ * neighbouring point, 25 for the bar or 0 for the tray.
  */
 export function thumbHit(g: BoardGeom, point: number, isUseful: (place: number) => boolean): Box {
   const { far, col } = pointInfo(point);
   const hit = pointHit(g, point);
   const more = Math.max(0, (THUMB - (g.o === 'h' ? hit.w : hit.h)) / 2);
   const onward = far ? 1 : -1;
-  // The bar and the trays of the far half are the other player's.
+  // In the far half, the bar and the tray are the other player's.
   const before = col === 6 ? (far ? null : 25) : col === 0 ? null : point - onward;
   const after = col === 5 ? (far ? null : 25) : col === 11 ? (far ? null : 0) : point + onward;
   const start = before !== null && isUseful(before) ? 0 : more;
@@ -181,8 +181,8 @@ export const barHit = (g: BoardGeom) => box(g, 254, DB / 2, 40, DB / 2);
 export const offHit = (g: BoardGeom) => box(g, 534, DB / 2, 62, DB / 2);
 
 /**
- * The place under a touch: 25 the player's bar, 0 the player's tray, −1 nothing, else the point as seat 0 numbers it.
- * It runs at every movement of a drag, so it takes and gives plain numbers.
+ * Returns the place under a touch: 25 for the player's bar, 0 for the player's tray, −1 for nothing, otherwise the
+ * point in seat 0's numbering. Runs at every movement of a drag, so it uses only plain numbers.
  */
 export function hitCode(o: 0 | 1, ua: number, ub: number, me: 0 | 1, x: number, y: number): number {
   'worklet';

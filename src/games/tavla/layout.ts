@@ -3,12 +3,15 @@ import { type BoardGeom, type Box, DA, DB, makeGeom, type Orientation } from './
 const EDGE = 8;
 const TOP = 6;
 const GAP = 10;
-/** The narrowest column beside the board, and the one it would like to have. */
+/** Minimum and preferred width of a column beside the board. */
 const TAVLA_SIDE_MIN = 92;
 const SIDE = 150;
-/** What the fuller of the two columns needs at scale 1. */
+/** Height of the fuller of the two columns at scale 1. */
 const COLUMN_H = 230;
-/** The player's seat, chips and turn, without avatar and button. */
+/**
+ * Heights in the player's column besides the avatar and the button: the name, which isn't scaled, then chips and turn
+ * at scale 1.
+ */
 const SEAT_NAME_H = 29;
 const BETWEEN_H = 117;
 
@@ -20,7 +23,7 @@ interface Insets {
 
 const within = (value: number, least: number, most: number) => Math.max(least, Math.min(most, value));
 
-/** The board between two columns, when the table is wider than tall. */
+/** Lays out the board between two columns, for a table that is wider than tall. */
 export function tavlaLandscapeLayout(width: number, height: number, insets: Insets) {
   const start = insets.left + EDGE;
   const across = Math.max(0, width - insets.right - EDGE - start);
@@ -49,22 +52,24 @@ export function tavlaLandscapeLayout(width: number, height: number, insets: Inse
     board,
     left,
     right,
-    /** Where the right column begins. */
+    /** Top of the right column's content. */
     contentTop,
-    // In the middle of the left field, across from the dice.
+    // In the middle of the board's left half, opposite the dice.
     status: { x: board.x + 134 * s - status.w / 2, y: board.y + (DB / 2) * s - status.h / 2, ...status },
     roll: { x: right.x, y: contentTop + content - rollH, w: side, h: rollH },
     avatar,
   };
 }
 
-/** Heights of what stands above and below an upright board, at scale 1. */
+/** Heights of the areas above and below a portrait board, at scale 1. */
 export const BANDS = { top: 92, status: 38, bottom: 74 };
 
-/** On the outer screen of a folded phone the board comes before what stands below it. */
+/**
+ * Minimum height of a portrait board. On the cover screen of a foldable phone, it matters more than the area below it.
+ */
 const LEAST_BOARD = 190;
 
-/** Where everything stands on a table of this size. */
+/** Returns the layout of a table of this size. */
 export function tableLayout(w: number, h: number, landscape: boolean, insets: Insets) {
   if (landscape) {
     const lying = tavlaLandscapeLayout(w, h, insets);
@@ -75,7 +80,7 @@ export function tableLayout(w: number, h: number, landscape: boolean, insets: In
   return { k, g: geometryFor('v', w - 16, boardH), lying: null, boardH };
 }
 
-// The last boards, so that turning the phone back and forth measures nothing anew.
+// Caches the last four boards, so rotating the phone back and forth doesn't compute them again.
 const geometries: { key: string; g: BoardGeom }[] = [];
 
 function geometryFor(o: Orientation, width: number, height: number): BoardGeom {

@@ -7,7 +7,7 @@ import { applyTavlaAction, type TavlaAction } from './rules/steps';
 import { type TavlaView, tavlaViewFor } from './rules/view';
 import { thrown } from './testTable';
 
-/** The service: it answers when the test wants it to. */
+/** Actions sent to the service. The test responds through `answer`. */
 const sent: { action: TavlaAction; answer: (result: ActionResult) => void }[] = [];
 jest.mock('../../core/service/gameSession', () => ({
   ...jest.requireActual('../../core/service/gameSession'),
@@ -30,7 +30,7 @@ function Table() {
 
 let match: TavlaState;
 const show = () => act(async () => useGameSession.setState({ view: tavlaViewFor(match, 0) }));
-/** The service takes the last step, and its view comes after its yes. */
+/** Accepts the last action. As with the real service, the new view follows only after the response. */
 async function accept() {
   const { action, answer } = sent.at(-1)!;
   const step = applyTavlaAction(match, 0, action);
@@ -40,7 +40,7 @@ async function accept() {
 }
 const refuse = () => act(async () => sent.at(-1)!.answer({ ok: false, reason: 'Bağlantı koptu' }));
 
-/** As long as a player looks at dice or at a board that have just come. */
+/** Waits until taps on a new board or new dice count. */
 const read = () => act(async () => jest.advanceTimersByTimeAsync(500));
 
 let screen: ReactTestRenderer;
@@ -60,7 +60,7 @@ afterEach(() => act(async () => screen.unmount()));
 
 const runner = () => thrown('24:1 6:2', '3:2', [3, 3]);
 
-test('a long drag goes to the service step by step, and the checker stays where it was laid until all are seen', async () => {
+test('a long drag is sent step by step, and the checker stays where it was dropped until the view shows all steps', async () => {
   await sitDown(runner());
   await act(async () => moves.drag.onDrop(24, 15));
   expect(suppressed).toEqual(['24>21', '21>18', '18>15']);
@@ -68,14 +68,14 @@ test('a long drag goes to the service step by step, and the checker stays where 
     expect(sent).toHaveLength(i + 1);
     expect(sent[i].action).toMatchObject({ type: 'move', to, die: 3 });
     await accept();
-    // The yes alone moves nothing on.
+    // The response alone doesn't start the next step.
     expect([sent.length, moves.busy, moves.preview?.points[14]]).toEqual([i + 1, true, 1]);
     await show();
   }
   expect([moves.busy, moves.preview]).toEqual([false, null]);
 });
 
-test('a refusal in the middle ends the way and shows the true board', async () => {
+test('a refusal halfway ends the move and shows the real board', async () => {
   await sitDown(runner());
   await act(async () => moves.drag.onDrop(24, 15));
   await accept();
@@ -84,7 +84,7 @@ test('a refusal in the middle ends the way and shows the true board', async () =
   expect([sent.length, moves.busy, moves.preview]).toEqual([2, false, null]);
 });
 
-test('what is done while a move is on its way is not sent', async () => {
+test('sends nothing else while a move is in flight', async () => {
   await sitDown(runner());
   await act(async () => moves.tapPoint(24));
   expect([moves.active, moves.targets.map(({ to }) => to)]).toEqual([24, [21, 18, 15, 12]]);
@@ -98,7 +98,7 @@ test('what is done while a move is on its way is not sent', async () => {
   expect(said).toEqual(['Taş oraya gidemez']);
 });
 
-test('a tap chooses a checker, and the next one lets go of it', async () => {
+test('a tap selects a checker, and a second one deselects it', async () => {
   await sitDown(runner());
   const chosen: unknown[] = [];
   for (const _tap of [1, 2]) {
@@ -108,7 +108,7 @@ test('a tap chooses a checker, and the next one lets go of it', async () => {
   expect(chosen).toEqual([24, null]);
 });
 
-test('a checker that is let go after the clock has played the turn goes back without a reproach', async () => {
+test('a checker released after the clock has played the turn returns without a warning', async () => {
   await sitDown(runner());
   match = { ...match, turn: 1, rolled: false, dice: [], remaining: [] };
   await show();
@@ -119,7 +119,7 @@ test('a checker that is let go after the clock has played the turn goes back wit
   expect([said, sent.length, moves.preview]).toEqual([[], 0, null]);
 });
 
-test('a second tap on the dice, which the throw has taken away, moves no checker', async () => {
+test('a second tap on dice that have just been thrown moves no checker', async () => {
   await sitDown({ ...thrown('bar:1 6:2', '3:2', [5, 1]), rolled: false, dice: [], remaining: [] });
   match = thrown('bar:1 6:2', '3:2', [5, 1]);
   await show();
@@ -136,10 +136,10 @@ const AWAY = 'Toplamak için bütün taşların evde olmalı';
 
 test.each<[string, TavlaState, (() => void)[], string]>([
   ['on a checker before the throw', beforeThrow, [() => moves.tapPoint(24)], 'Önce zarını at'],
-  ['on a checker while a hit one waits', thrown('bar:1 6:2', '3:2', [5, 1]), [() => moves.tapPoint(6)], HIT],
+  ['on a checker while a hit one is waiting', thrown('bar:1 6:2', '3:2', [5, 1]), [() => moves.tapPoint(6)], HIT],
   ['on a blocked checker', thrown('24:1 6:2', '3:2', [2, 2]), [() => moves.tapPoint(24)], 'Bu taş şu an oynayamaz'],
   ['on the tray too early', runner(), [() => moves.tapPoint(24), () => moves.tapOff()], AWAY],
-])('a tap %s is answered with the reason', async (_where, state, taps, reason) => {
+])('a tap %s shows why it has no effect', async (_where, state, taps, reason) => {
   await sitDown(state);
   for (const tap of taps) await act(async () => tap());
   expect(said).toEqual([reason]);

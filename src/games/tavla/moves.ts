@@ -16,11 +16,13 @@ const NO_TARGETS: MoveTarget[] = [];
 interface Told {
   say(said: Toast): void;
   closeOpening(): void;
-  /** These steps are seen already. */
+  /** Skips the animation of steps that the player has already seen. */
   suppress(path: readonly TavlaStep[]): void;
 }
 
-/** What the player does at the board: throws, taps and drags become single steps, and one thing is sent at a time. */
+/**
+ * Handles the player's actions at the board. Throws, taps and drags become single steps, which are sent one at a time.
+ */
 export function useMoves(view: TavlaView, { say, closeOpening, suppress }: Told) {
   const latest = useLatest(view);
   const locked = useRef(false);
@@ -34,9 +36,9 @@ export function useMoves(view: TavlaView, { say, closeOpening, suppress }: Told)
   const myTurn = view.phase === 'playing' && view.turn === mySeat;
   const sources = useMemo(() => [...new Set(legalFromView(view).map((step) => step.from))], [view]);
   const chosen = selection?.turn === turn && sources.includes(selection.from) ? selection.from : null;
-  // Where the dice lay that the player threw, there may be a place for a checker now.
+  // After a throw, a target for a checker may appear where the player has just tapped the dice.
   const isOpeningTap = useOpeningTap(String(view.rolled));
-  // A hit checker has no choice, so it needs no tap.
+  // If only a hit checker can move, it needs no tap to be selected.
   const active = busy ? null : (chosen ?? (sources.length === 1 && sources[0] === 'bar' ? 'bar' : null));
   const from = dragged ?? active;
   const targets = useMemo(() => (from === null ? NO_TARGETS : targetsFrom(view, from)), [view, from]);
@@ -62,7 +64,7 @@ export function useMoves(view: TavlaView, { say, closeOpening, suppress }: Told)
     say(toast(text, 'warn'));
   };
   const miss = () => {
-    // The clock may have played the turn from under the finger: then it is no place that is wrong.
+    // If the clock has played the turn during the drag, the target isn't the problem, so don't warn about it.
     if (legalFromView(latest.current).length > 0) refuse('Taş oraya gidemez', 28);
   };
 

@@ -27,7 +27,7 @@ async function throwDouble(still: boolean) {
 }
 const wait = (ms: number) => act(async () => jest.advanceTimersByTime(ms));
 
-test('a throw is told when the dice lie, and then for its whole time', async () => {
+test('a toast about a throw waits until the dice have landed, and then stays for its full time', async () => {
   await throwDouble(false);
   expect([notices.falls, notices.toast]).toEqual([true, null]);
   await wait(1050);
@@ -38,12 +38,12 @@ test('a throw is told when the dice lie, and then for its whole time', async () 
   expect(notices.toast).toBeNull();
 });
 
-test('dice that do not tumble are told at once', async () => {
+test('with reduced motion, the toast appears at once', async () => {
   await throwDouble(true);
   expect(notices.toast?.text).toBe(DOUBLE);
 });
 
-test('what else there is to say does not wait for the dice', async () => {
+test('other toasts do not wait for the dice', async () => {
   await throwDouble(false);
   await act(async () => notices.say(toast('Bu taş şu an oynayamaz')));
   expect(notices.toast?.text).toBe('Bu taş şu an oynayamaz');

@@ -7,11 +7,11 @@ import type { TavlaView } from './rules/view';
 
 export interface Toast {
   text: string;
-  /** What is read out of it. */
+  /** Text for screen readers. */
   told?: string;
   tone: 'info' | 'warn';
   ms: number;
-  /** It tells of the dice thrown with these events, and waits until they lie. */
+  /** `seq` of the throw that the toast is about. It waits until those dice have landed. */
   fall?: number;
 }
 
@@ -21,18 +21,18 @@ interface OpeningThrow extends Opening {
   key: number;
 }
 
-/** Dice that could not be played: the turn has passed, but they have to be seen. */
+/** Dice that couldn't be played. The turn has passed, but they stay visible for a while. */
 interface LostThrow {
   dice: readonly number[];
   seat: number;
   key: number;
 }
 
-/** What the table tells for a while. */
+/** Temporary notices at the table. */
 export interface Notices {
   seq: number;
   view: TavlaView;
-  /** Since which events the dice have been in the air. Until they lie, nothing tells what they show. */
+  /** `seq` of the throw whose dice are still tumbling. Until they land, no text reveals them. */
   falling: number | null;
   toast: Toast | null;
   lost: LostThrow | null;
@@ -45,7 +45,7 @@ const LOST_THROW_MS = 1900;
 
 export const toast = (text: string, tone: Toast['tone'] = 'info'): Toast => ({ text, told: text, tone, ms: TOAST_MS });
 
-/** `opp` is the other player's name. */
+/** Applies new events. `opp` is the other player's name. */
 export function takeNotices(notices: Notices, { seq, list }: EventList, view: TavlaView, opp: string): Notices {
   const next: Notices = { ...notices, seq, view };
   if (seq === notices.seq) return next;
@@ -62,7 +62,7 @@ export function takeNotices(notices: Notices, { seq, list }: EventList, view: Ta
         const text = isMine(event.seat)
           ? `Çift geldi! 4 kez ${first} oynarsın`
           : `${opp} çift attı: 4 kez ${first} oynar`;
-        // Of the other's dice one has heard already, and of the first checker they moved.
+        // By now, screen readers have announced the opponent's dice and first move.
         next.toast = { ...toast(text), told: isMine(event.seat) ? text : undefined, ms: DOUBLE_MS, fall: seq };
       }
     }
@@ -73,7 +73,7 @@ export function takeNotices(notices: Notices, { seq, list }: EventList, view: Ta
         : `${opp} ${view.bar[event.seat] > 0 ? 'kırık taşını sokamadı' : 'oynayamadı'}`;
       next.toast = { ...toast(text), fall: seq };
     }
-    // The other player may be quicker than the card, which would hide the first move.
+    // The opponent may move before the opening card has closed, and it would hide that move.
     if (event.kind === 'move') next.opening = null;
     if (event.kind === 'move' && event.hit) {
       next.toast = isMine(event.seat) ? toast('Rakibin taşını kırdın!') : toast(`${opp} taşını kırdı!`, 'warn');
@@ -82,7 +82,7 @@ export function takeNotices(notices: Notices, { seq, list }: EventList, view: Ta
   return next;
 }
 
-/** Whoever comes to the table while the opening is still to be played sees it too. */
+/** Returns the initial notices. They include the opening throw if no move has followed it yet. */
 function openNotices(events: EventList, view: TavlaView): Notices {
   const isFresh = view.openingTurn && view.moves.length === 0;
   const event = (events.list as readonly TavlaEvent[]).find((told) => told.kind === 'opening');

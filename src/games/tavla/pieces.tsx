@@ -15,7 +15,7 @@ import Svg, { Circle, Defs, G, Path, RadialGradient, Rect, Stop, Text as SvgText
 import { again, film, later } from '../../ui/film';
 import type { Point } from './geometry';
 
-/** The player's own checkers are always ivory, the other one's navy. */
+/** The player's own checkers are always ivory, the opponent's navy. */
 export const CHECKER = {
   ivory: {
     stops: ['#FFFFFF', '#F3E9D4', '#D2BD93'],
@@ -44,10 +44,10 @@ export const TV = {
 };
 
 const layer = (order: number) => ({ zIndex: order, elevation: order });
-/** What lies on what at the table. */
+/** Stacking order at the table. */
 export const LAYER = { ghost: layer(20), fx: layer(40), modal: layer(60) };
 
-/** The light on the checkers of one drawing; they name the same prefix. */
+/** Gradients for the checkers of an Svg, which refer to them by the same `prefix`. */
 export const CheckerDefs = memo(function CheckerDefs({ prefix = 'tv' }: { prefix?: string }) {
   return (
     <Defs>
@@ -105,7 +105,7 @@ const DIAGONAL = [
   [HIGH, HIGH],
 ];
 const CORNERS = [...DIAGONAL, [HIGH, LOW], [LOW, HIGH]];
-/** Where the pips of each value lie on a face of 30 × 30. */
+/** Positions of each value's pips on a face of 30 × 30. */
 const PIPS: Record<number, number[][]> = {
   1: [[MIDDLE, MIDDLE]],
   2: DIAGONAL,
@@ -128,7 +128,7 @@ interface BoardNumberProps extends Point {
   bold?: boolean;
 }
 
-/** A number of the board's drawing; the point is its middle. */
+/** A number on the board, centred on `x` and `y`. */
 export const BoardNumber = ({ x, y, value, size, color, bold = true }: BoardNumberProps) => (
   <SvgText
     x={x}
@@ -175,7 +175,7 @@ export const DiceIcon = ({ size = 18, color = '#FFFFFF' }: { size?: number; colo
   </Svg>
 );
 
-/** Dice never lie quite straight. */
+/** Tilt of a resting die, in degrees: dice never lie quite straight. */
 const restTilt = (index: number) => (index % 2 === 0 ? -10 : 8);
 
 interface IdleDieProps {
@@ -187,7 +187,7 @@ interface IdleDieProps {
 
 const SWING_MS = 520;
 const SWING_REST_MS = 600;
-/** There and back, and then a rest. */
+/** One swing there and back, then a pause. */
 const SWINGS = [0, 1].map((index) =>
   film(
     2 * SWING_MS + SWING_REST_MS,
@@ -205,7 +205,7 @@ const SWINGS = [0, 1].map((index) =>
   ),
 );
 
-/** A die that asks to be thrown. */
+/** A die that invites the player to throw it. */
 export function IdleDie({ value, size, index, decor }: IdleDieProps) {
   const still = { transform: [{ translateY: -size / 10 }, { rotate: `${restTilt(index)}deg` }] };
   const swinging = [SWINGS[index % 2], later(index * 140), again];
@@ -217,7 +217,8 @@ export function IdleDie({ value, size, index, decor }: IdleDieProps) {
   );
 }
 
-// The course of a throw, in thirtieths of a die's side: the first die comes from above, the second from below.
+// Keyframes of a throw, with positions in thirtieths of a die's side. The first die comes from above, the second from
+// below.
 const THROW_AT = [0, 0.34, 0.56, 0.7, 0.84, 1];
 const THROW_SCALE = [0.55, 1.1, 0.95, 1.06, 0.99, 1];
 const THROWS = [
@@ -227,17 +228,17 @@ const THROWS = [
 export const THROW_MS = 1050;
 const NEXT_DIE_MS = 90;
 const FACE_MS = 72;
-/** How long other faces come up. */
+/** How long the face keeps changing. */
 const FACES_MS = 8 * FACE_MS;
 
 interface RollingDieProps {
   value: number;
   size: number;
   index: number;
-  /** Already played. */
+  /** Whether the die has been played. */
   used?: boolean;
   navy?: boolean;
-  /** Thrown when it first shows; later it makes no difference. */
+  /** Whether the die tumbles when it first appears. Later changes have no effect. */
   roll: boolean;
 }
 
@@ -290,13 +291,13 @@ function useThrow(progress: SharedValue<number>, size: number, index: number) {
   });
 }
 
-/** Other faces come up while the die tumbles; the last one is what was thrown. */
+/** Returns changing faces while the die tumbles, and finally the value thrown. */
 function useTumblingFace(value: number, index: number) {
   const [thrown] = useState(value);
   const [face, setFace] = useState(((value + index * 3) % 6) + 1);
   useEffect(() => {
     const falls = index * NEXT_DIE_MS;
-    // A busy phone shows fewer faces. The last one must not come after what the table says of it.
+    // A busy phone shows fewer faces, since the last one must not appear after the text about the throw.
     const lies = performance.now() + falls + FACES_MS;
     let turning: ReturnType<typeof setInterval> | undefined;
     const start = setTimeout(() => {
@@ -324,7 +325,7 @@ export const DieSlot = ({ size, index }: { size: number; index: number }) => (
   />
 );
 
-/** Puts its child's middle on a point. */
+/** Centres its child on a point. */
 export const Centred = ({ x, y, size, children }: { x: number; y: number; size: number; children: ReactNode }) => (
   <View style={[styles.centred, { left: x - size / 2, top: y - size / 2, width: size, height: size }]}>{children}</View>
 );
@@ -333,7 +334,7 @@ const styles = StyleSheet.create({
   dieShadow: { boxShadow: '0px 3px 5px rgba(30, 14, 2, 0.45)' },
   die: { flex: 1 },
   navyDie: { borderWidth: 1, borderColor: 'rgba(232, 93, 76, 0.55)' },
-  // Inside the border, which would shift it.
+  // Absolute, because the border would shift it.
   pips: { position: 'absolute', left: 0, top: 0 },
   used: { opacity: 0.36, transform: [{ scale: 0.9 }] },
   glow: {

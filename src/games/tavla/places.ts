@@ -8,14 +8,14 @@ export const POINT_NUMBERS = Array.from({ length: 24 }, (_, i) => i + 1);
 
 export const rectOf = ({ x, y, w, h }: Box) => ({ x, y, width: w, height: h });
 
-/** Where the topmost of the player's checkers stands. */
+/** Returns the position of the player's topmost checker on a place, or null if there is none. */
 export function topChecker(g: BoardGeom, mySeat: number, board: TavlaBoard, from: Source): Point | null {
   const count = from === 'bar' ? board.bar[mySeat] : countAt(board, mySeat, from);
   if (count === 0) return null;
   return from === 'bar' ? barXY(g, true, count - 1, count) : checkerXY(g, toPersp(mySeat, from), count - 1, count);
 }
 
-/** Where a checker comes to lie. */
+/** Returns the position where a checker of `seat` would land. */
 export function landing(g: BoardGeom, mySeat: number, board: TavlaBoard, seat: number, to: Place): Point {
   const mine = seat === mySeat;
   if (to === 'bar') return barXY(g, mine, board.bar[seat], board.bar[seat] + 1);

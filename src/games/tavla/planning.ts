@@ -7,7 +7,7 @@ import {
   type TavlaView,
 } from './rules/view';
 
-// The rules move one checker by one die. A player thinks in whole moves: this checker goes there.
+// The rules move one checker by one die at a time. Players think in whole moves, from a place to a target.
 
 export type { TavlaBoard };
 export type Place = Source | Target;
@@ -15,22 +15,22 @@ export type Place = Source | Target;
 /** A place that one checker can reach this turn. */
 export interface MoveTarget {
   to: Target;
-  /** The single steps that bring it there. */
+  /** The single steps that lead there. */
   path: TavlaStep[];
-  /** The dice of the path together. */
+  /** Sum of the dice used. */
   sum: number;
 }
 
-/** One checker on its way while moves are replayed. */
+/** The animation of one moving checker. */
 export interface Flight {
   id: number;
   seat: number;
   from: Place;
   to: Place;
-  /** The board under it: the checker has left its place and has not arrived. */
+  /** The board without the moving checker. */
   base: TavlaBoard;
   dur: number;
-  /** A hit checker on its way to the bar. */
+  /** Whether this is a hit checker moving to the bar. */
   hit: boolean;
 }
 
@@ -40,7 +40,7 @@ const LONGEST_PATH = 4;
 
 export const FLIGHT_MS = { mine: 240, theirs: 440, hit: 340 };
 
-/** A place as a plain number, for what runs on the UI thread. */
+/** Converts a place to a plain number, for code on the UI thread. */
 export const codeOf = (place: Place) => (place === 'bar' ? BAR_CODE : place === 'off' ? OFF_CODE : place);
 export const locOf = (code: number): Place => (code === BAR_CODE ? 'bar' : code === OFF_CODE ? 'off' : code);
 
@@ -63,7 +63,7 @@ export const drop = (board: TavlaBoard, seat: number, place: Place) => add(board
 
 type Way = MoveTarget & { hits: number };
 
-/** Every place that one checker on `from` can reach this turn, each by the shortest way that hits least. */
+/** Returns every place that a checker on `from` can reach this turn, each by the shortest path with the fewest hits. */
 export function targetsFrom(view: TavlaView, from: Source): MoveTarget[] {
   const found = new Map<Target, Way>();
 
@@ -89,7 +89,7 @@ export function targetsFrom(view: TavlaView, from: Source): MoveTarget[] {
 const isBetter = (way: Way, known: Way) =>
   (way.path.length - known.path.length || way.hits - known.hits || way.sum - known.sum) < 0;
 
-/** The board after the steps; null when one of them is not allowed at its turn. */
+/** Returns the board after the steps, or null if one of them isn't allowed. */
 export function previewPath(view: TavlaView, path: readonly TavlaStep[]): TavlaBoard | null {
   let now = view;
   for (const step of path) {
@@ -101,8 +101,8 @@ export function previewPath(view: TavlaView, path: readonly TavlaStep[]): TavlaB
 }
 
 /**
- * The board while the player's own move is on its way: `preview` is its end, `live` what the service has taken of it. A
- * checker that it hits is seen on the bar when it has flown there.
+ * Returns the board to show while the player's own move is being sent. `preview` is its result, `live` what the service
+ * has accepted so far. A checker that it hits appears on the bar only after its flight.
  */
 export function boardOnTheWay(
   preview: TavlaBoard,
@@ -114,14 +114,14 @@ export function boardOnTheWay(
   return { ...preview, bar: mySeat === 1 ? [bar[0], preview.bar[1]] : [preview.bar[0], bar[1]] };
 }
 
-/** The board as it was before these moves. */
+/** Returns the board before these moves. */
 export const undoMoves = (board: TavlaBoard, moves: readonly TavlaMove[]) =>
   moves.reduceRight((after, { seat, from, to, hit }) => {
     const before = drop(lift(after, seat, to), seat, from);
     return hit && to !== 'off' ? drop(lift(before, 1 - seat, 'bar'), 1 - seat, to) : before;
   }, boardOf(board));
 
-/** What has to fly so that the moves which led to `board` are seen. */
+/** Returns the flights that show the moves leading to `board`, and the board before them. */
 export function flightsFor(board: TavlaBoard, moves: readonly TavlaMove[], mySeat: number, firstId: number) {
   const before = undoMoves(board, moves);
   const flights: Flight[] = [];
@@ -141,13 +141,13 @@ export function flightsFor(board: TavlaBoard, moves: readonly TavlaMove[], mySea
   return { flights, before };
 }
 
-/** "6 ve 5", "4 kez 3" */
+/** Formats dice as "6 ve 5" or "4 kez 3". */
 export function diceText(dice: readonly number[]): string {
   if (dice.length > 1 && dice.every((die) => die === dice[0])) return `${dice.length} kez ${dice[0]}`;
   return dice.join(' ve ');
 }
 
-/** The dice to draw, and which of them have been played. */
+/** Returns the dice to draw, and which of them have been played. */
 export function diceFaces(dice: readonly number[], remaining: readonly number[]) {
   const double = dice.length > 1 && dice[0] === dice[1];
   const values = double ? [dice[0], dice[0], dice[0], dice[0]] : dice.slice(0, 2);
@@ -157,6 +157,6 @@ export function diceFaces(dice: readonly number[], remaining: readonly number[])
     if (at >= 0) left.splice(at, 1);
     return at < 0;
   });
-  // A double is played from the left.
+  // The dice of a double are used up from left to right.
   return { values, used: double ? used.sort((a, b) => Number(b) - Number(a)) : used };
 }

@@ -8,18 +8,18 @@ import type { TavlaStep, TavlaView } from './rules/view';
 
 const KEYS_KEPT = 8;
 
-/** What is left to be shown of the last moves. */
+/** The latest moves, as far as they are still to be shown. */
 interface Replay {
-  /** Up to where the session has been followed. */
+  /** `seq` of the last event list that was applied. */
   seq: number;
   view: TavlaView;
-  /** The first one is on its way. */
+  /** The first one is in progress. */
   flights: readonly Flight[];
   nextId: number;
-  /** Moves that the player has carried to their end by finger. */
+  /** Moves that the player has already made by dragging. */
   carried: readonly string[];
   hitAt: { key: number; abs: number } | null;
-  /** Heard at once, when nothing may fly. */
+  /** Played immediately if motion is reduced. */
   sound: { key: number; name: GameSound } | null;
 }
 
@@ -35,7 +35,10 @@ export const openReplay = (seq: number, view: TavlaView): Replay => ({
   sound: null,
 });
 
-/** The steps of a turn follow one another. A new throw, or a checker that the finger lays down, ends what still flies. */
+/**
+ * Queues the flights of new moves. Events without a move end the flights in progress. So does a move that the player
+ * dragged, except for flights of hit checkers.
+ */
 export function takeMoves(replay: Replay, { seq, list }: EventList, view: TavlaView, still: boolean): Replay {
   if (seq === replay.seq) return { ...replay, view };
   const events = list as readonly TavlaEvent[];
@@ -54,10 +57,10 @@ export function takeMoves(replay: Replay, { seq, list }: EventList, view: TavlaV
   let move = -1;
   const toFly = flights.filter((flight) => {
     if (!flight.hit) move += 1;
-    // A checker that the player's own one has hit still has to go to the bar.
+    // A checker hit by a dragged one still has to fly to the bar.
     return flight.hit || !shownAlready[move];
   });
-  // Whom the finger has hit on its way goes on to the bar, over the board as it is now.
+  // Checkers that were hit on the way continue to the bar, over the current board.
   const before = shownAlready.some(Boolean)
     ? replay.flights.filter(({ hit }) => hit).map((flight) => ({ ...flight, base: lift(view, flight.seat, 'bar') }))
     : replay.flights;
@@ -71,7 +74,7 @@ function stillMoves(moves: readonly TavlaMove[], shownAlready: boolean[], key: n
   return { sound: { key, name }, ...(hit && { hitAt: { key, abs: hit.to as number } }) };
 }
 
-/** Where a checker leaves for the bar, the board flashes. */
+/** Makes the board flash if the first flight is that of a hit checker. */
 function startFlight(replay: Replay): Replay {
   const flight = replay.flights[0];
   return flight?.hit ? { ...replay, hitAt: { key: flight.id, abs: flight.from as number } } : replay;
@@ -80,7 +83,7 @@ function startFlight(replay: Replay): Replay {
 export const afterFlight = (replay: Replay, id: number): Replay =>
   replay.flights[0]?.id === id ? startFlight({ ...replay, flights: replay.flights.slice(1) }) : replay;
 
-/** Plays the moves that arrive, one checker after another, with their sounds. */
+/** Animates incoming moves one checker at a time, with their sounds. */
 export function useTavlaMotion(view: TavlaView, still: boolean) {
   const [replay, change] = useTableNews(view, openReplay, (now: Replay, events) => takeMoves(now, events, view, still));
   const flight = replay.flights[0] ?? null;
@@ -101,7 +104,7 @@ export function useTavlaMotion(view: TavlaView, still: boolean) {
     },
     [change],
   );
-  /** These moves are on the board already: they don't fly once more. */
+  /** Skips the flights of moves that are already shown on the board. */
   const suppress = useCallback(
     (path: readonly TavlaStep[]) =>
       change((now) => ({ ...now, carried: [...now.carried, ...path.map(moveKey)].slice(-KEYS_KEPT) })),

@@ -6,7 +6,7 @@ import type { TavlaEvent } from './rules/steps';
 const AFTER_DICE = 700;
 const ROUND_END_AT = 450;
 
-/** Moves are heard when their checkers land. */
+/** Returns the sounds of all events except moves, which are heard when their checkers land. */
 export function tavlaCues(_before: SeatView | null, view: SeatView, events: readonly GameEvent[]): SoundCue[] {
   const { mySeat } = view as SeatView & { mySeat: number };
   const cues: SoundCue[] = [];
@@ -25,7 +25,7 @@ export function tavlaCues(_before: SeatView | null, view: SeatView, events: read
   return cues;
 }
 
-/** The points as the player counts them. */
+/** Describes an event for screen readers, in the player's own numbering of the points. */
 function tavlaWords(event: GameEvent, name: string, view: SeatView) {
   const { mySeat } = view as SeatView & { mySeat: number };
   const played = event as TavlaEvent;

@@ -27,45 +27,45 @@ const waysFrom = (view: TavlaView, from: number | 'bar') =>
   targetsFrom(view, from).map(({ to, path, sum }) => `${to}: ${brief(path)} (${sum})`);
 
 test.each<[string, string, string, [number, number], number | 'bar', string[]]>([
-  ['one die, or both in a row', START, START, [6, 5], 24, ['18: 24>18 (6)', '13: 24>18 18>13 (11)']],
+  ['by one die, or by both in a row', START, START, [6, 5], 24, ['18: 24>18 (6)', '13: 24>18 18>13 (11)']],
   [
-    'a double carries one checker four times',
+    'four times with a double',
     '24:1 6:2',
     '3:2',
     [3, 3],
     24,
     ['21: 24>21 (3)', '18: 24>21 21>18 (6)', '15: 24>21 21>18 18>15 (9)', '12: 24>21 21>18 18>15 15>12 (12)'],
   ],
-  // The other seat stands alone on 18, which the larger die would hit on the way.
+  // The larger die first would hit the opponent's lone checker on point 18.
   [
-    'the way that hits nobody',
+    'by the path that hits nobody',
     '24:1 6:2',
     '7:1 3:2',
     [6, 5],
     24,
     ['18: 24>18 (6)', '13: 24>19 19>13 (11)', '19: 24>19 (5)'],
   ],
-  ['the smaller die takes a checker off too', '3:2', '1:2', [5, 3], 3, ['off: 3>off (3)']],
+  ['off the board with the smaller die too', '3:2', '1:2', [5, 3], 3, ['off: 3>off (3)']],
   [
-    'a hit checker goes on when no other one waits',
+    'on from the bar if no other checker waits there',
     'bar:1 6:2',
     '4:2',
     [2, 1],
     'bar',
     ['23: bar>23 (2)', '22: bar>23 23>22 (3)', '24: bar>24 (1)'],
   ],
-])('where a checker can go: %s', (_why, me, op, dice, from, ways) => {
+])('a checker can move %s', (_why, me, op, dice, from, ways) => {
   expect(waysFrom(viewOf(me, op, dice), from)).toEqual(ways);
 });
 
-test('a path is seen at its end, unless a step of it is not allowed', () => {
+test('previews the result of a path, unless one of its steps is not allowed', () => {
   const view = viewOf('24:1 6:2', '3:2', [6, 5]);
   const [, far] = targetsFrom(view, 24);
   expect(previewPath(view, far.path)?.points[12]).toBe(1);
   expect(previewPath(view, [far.path[0], far.path[0]])).toBeNull();
 });
 
-test('a checker that enters from the bar is there only once, and one that it hits comes to the bar by flight', () => {
+test('an entering checker is shown only once, and the one it hits appears on the bar after its flight', () => {
   const view = viewOf('bar:2 6:2', '2:1 1:2', [2, 1]);
   const [enter] = targetsFrom(view, 'bar');
   const preview = previewPath(view, enter.path)!;
@@ -78,13 +78,13 @@ test('a checker that enters from the bar is there only once, and one that it hit
   expect(boardOnTheWay(preview, taken, null, 0).bar).toEqual([1, 1]);
 });
 
-test('dice are told and drawn', () => {
+test('describes dice and picks the faces to draw', () => {
   expect([[], [6, 5], [5, 5, 5, 5], [4]].map(diceText)).toEqual(['', '6 ve 5', '4 kez 5', '4']);
   expect(diceFaces([4, 4], [4, 4])).toEqual({ values: [4, 4, 4, 4], used: [true, true, false, false] });
   expect(diceFaces([6, 2], [2])).toEqual({ values: [6, 2], used: [true, false] });
 });
 
-/** Seat 0 plays 8 to 5 with a 3 and hits. */
+/** Seat 0 moves from 8 to 5 with a 3 and hits. */
 function hitting() {
   const before = thrown('8:1 6:2', '20:1 1:2', [3, 2]);
   const step = applyTavlaAction(before, 0, { type: 'move', from: 8, to: 5, die: 3 });
@@ -92,7 +92,7 @@ function hitting() {
   return { before: tavlaViewFor(before, 0), after: tavlaViewFor(step.state, 0), events: step.events };
 }
 
-test('a move that hits flies in two parts from the board before it', () => {
+test('a move that hits is shown as two flights, starting from the board before it', () => {
   const { before, after } = hitting();
   const { flights, before: undone } = flightsFor(boardOf(after), after.moves, 1, 7);
   expect(undone).toEqual(boardOf(before));
@@ -105,8 +105,8 @@ test('a move that hits flies in two parts from the board before it', () => {
 
 test.each([
   ['tapped', false, ['8>5', '5>bar']],
-  ['carried there by the finger', true, ['5>bar']],
-])('a move that was %s shows what has not been seen yet', (_how, carried, flown) => {
+  ['dragged', true, ['5>bar']],
+])('a move that was %s animates only what the player has not seen yet', (_how, carried, flown) => {
   const { before, after, events } = hitting();
   const open = { ...openReplay(3, before), carried: carried ? ['8>5'] : [] };
   let replay = takeMoves(open, { seq: 4, list: events }, after, false);
@@ -117,14 +117,14 @@ test.each([
   }
   expect(seen).toEqual(flown);
   expect([replay.hitAt?.abs, replay.carried]).toEqual([5, []]);
-  // The same list again is no news, and a late landing changes nothing.
+  // A repeated event list and a late landing change nothing.
   expect(takeMoves(replay, { seq: 4, list: events }, after, false).flights).toEqual([]);
   expect(afterFlight(replay, 1)).toBe(replay);
 });
 
 test.each([
-  ['is seen step by step by the other player', 1, [], ['8>5', '5>bar', '5>3']],
-  ['carried by the finger shows who is hit leave, over the board where it lies', 0, ['8>5', '5>3'], ['5>bar']],
+  ['is animated step by step for the other player', 1, [], ['8>5', '5>bar', '5>3']],
+  ['animates only the hit checker for the player who dragged the other one', 0, ['8>5', '5>3'], ['5>bar']],
 ])('a long move that hits on the way %s', (_how, seat, carried, flown) => {
   let match = thrown('8:1 6:2', '20:1 1:2', [3, 2]);
   let replay = openReplay(3, tavlaViewFor(match, seat));
@@ -143,13 +143,13 @@ test.each([
   expect(drop(base, flying, to)).toEqual(boardOf(replay.view));
 });
 
-test('with reduced motion a batch of moves is one sound', () => {
+test('with reduced motion, several moves play a single sound', () => {
   const { before, after, events } = hitting();
   const replay = takeMoves(openReplay(3, before), { seq: 4, list: events }, after, true);
   expect([replay.flights, replay.sound?.name, replay.hitAt]).toEqual([[], 'hit', { key: 4, abs: 5 }]);
 });
 
-test('dice that nobody could play stay for a look, and the table says why', () => {
+test('dice that cannot be played stay visible for a while, with the reason', () => {
   const view = { ...viewOf('6:2', 'bar:1 1:2', [3, 2]), turn: 0 };
   const shown = { seq: 1, view, falling: null, toast: null, lost: null, opening: null };
   const events: TavlaEvent[] = [
@@ -162,7 +162,7 @@ test('dice that nobody could play stay for a look, and the table says why', () =
   expect(tavlaCues(null, view, events)).toEqual([{ name: 'dice' }, { name: 'knock', volume: 0.4, at: 700 }]);
 });
 
-test('the first move of a round is not hidden by the card that tells who starts', () => {
+test('the first move of a round closes the card that shows who starts', () => {
   const { before, after, events } = hitting();
   const list: TavlaEvent[] = [{ kind: 'opening', round: 1, dice: [3, 2], ties: 0, starter: 0 }];
   const open = { seq: 1, view: before, falling: null, toast: null, lost: null, opening: null };
@@ -178,7 +178,7 @@ const BOARDS: [Orientation, number, number][] = [
   ['v', 374, 620],
 ];
 
-test.each(BOARDS)('what is drawn at a place is also hit there: %s, %i × %i', (o, width, height) => {
+test.each(BOARDS)('a touch finds the place that is drawn there: %s, %i × %i', (o, width, height) => {
   const g = makeGeom(o, width, height);
   for (const seat of [0, 1]) {
     const { o, ua, ub, me } = liteOf(g, seat);
@@ -206,7 +206,7 @@ test.each([
   [844, 340, { left: 0, right: 0, bottom: 0 }],
   [800, 314, { left: 44, right: 44, bottom: 21 }],
   [640, 310, { left: 0, right: 0, bottom: 0 }],
-])('on its side, board and columns stand beside each other: %i × %i', (width, height, insets) => {
+])('in landscape, the board and the columns beside it do not overlap: %i × %i', (width, height, insets) => {
   const { left, board, right, roll } = tavlaLandscapeLayout(width, height, insets);
   expect(left.x).toBeGreaterThanOrEqual(insets.left + 8);
   expect(board.x).toBeCloseTo(left.x + left.w + 10);
@@ -215,7 +215,7 @@ test.each([
   expect(roll.y + roll.h).toBeLessThanOrEqual(height - Math.max(6, insets.bottom) + 0.01);
 });
 
-test('on a small phone a thumb has room on every point that can be played, and never covers another one', () => {
+test('on a small phone, playable points get larger tap areas that never cover the middle of another point', () => {
   const g = makeGeom('v', 344, 396);
   const useful = new Set([24, 20, 13, 8, 7, 1, 0]);
   const boxes = [...useful]

@@ -3,7 +3,7 @@ import { BAR, CHECKERS, diceToPlay, OFF, type Side } from './rules/board';
 import { newTavlaMatch, type TavlaState } from './rules/match';
 import { type TavlaView, tavlaViewFor } from './rules/view';
 
-/** A side from what stands where, as its own seat sees it: '6:5 bar:1'; what isn't named has been borne off. */
+/** Builds a side from its checkers per place, from its own perspective: '6:5 bar:1'. All others have been borne off. */
 export function side(places: string): Side {
   const counts: Side = new Array<number>(BAR + 1).fill(0);
   for (const place of places.split(' ').filter(Boolean)) {
@@ -27,7 +27,7 @@ export const newTable = (seed = 1) =>
     seededRng(seed),
   );
 
-/** Seat 0 has thrown `dice`. */
+/** A position in which seat 0 has thrown `dice`. */
 export function thrown(me: string, op: string, dice: [number, number], changes: Partial<TavlaState> = {}): TavlaState {
   const played = { dice, remaining: diceToPlay(...dice), openingTurn: false };
   return { ...newTable(), pos: [side(me), side(op)], ...played, ...changes };

@@ -11,26 +11,26 @@ import { hintFromView, leadingSeat, legalFromView, whyNotFromView } from './view
 const ids = (list: readonly { id: string }[]) => list.map((card) => card.id).join(' ');
 
 test.each([
-  ['the highest of the led suit', 'SK SA CA SQ', 1],
-  ['the lowest trump over the highest ace', 'SK SA H2 SQ', 2],
+  ['the highest card of the led suit', 'SK SA CA SQ', 1],
+  ['the lowest trump, even over an ace', 'SK SA H2 SQ', 2],
   ['the higher of two trumps', 'SK H3 HQ SA', 2],
-])('a trick goes to %s', (_what, trick, winner) => {
+])('a trick is won by %s', (_what, trick, winner) => {
   expect(trickWinner(trickOf(trick), 'H')).toBe(winner);
 });
 
 // Hearts are trump.
 test.each([
-  ['leading before trumps are out', 'H5 S2', '', false, 'S2', 'Eli sen açıyorsun. Koz çıkmadı: kozla açamazsın.'],
+  ['leading before trumps are broken', 'H5 S2', '', false, 'S2', 'Eli sen açıyorsun. Koz çıkmadı: kozla açamazsın.'],
   ['leading with nothing but trumps', 'H5 H2', '', false, 'H5 H2', 'Eli sen açıyorsun.'],
-  ['leading once trumps are out', 'H5 S2', '', true, 'H5 S2', 'Eli sen açıyorsun.'],
-  ['holding a higher card', 'SA S5 H2', 'SK', false, 'SA', 'Maça açıldı: Papazdan büyüğünü at.'],
-  ['holding only lower ones', 'SQ S5 H2', 'SK', false, 'SQ S5', 'Maça açıldı: renge uy.'],
-  ['following a trick that was cut', 'SA S5 H9', 'SK H3', true, 'SA S5', 'Maça açıldı: renge uy.'],
-  ['following trumps', 'HJ H5 S2', 'H10 H4', true, 'HJ', "Kupa açıldı: 10'dan büyüğünü at."],
-  ['without the suit', 'H9 H4 C2', 'SK', false, 'H9 H4', 'Maça yok: koz çak.'],
-  ['over a lower cut', 'H9 H4 C2', 'SK H7', true, 'H9', 'Maça yok: ortadaki kozdan büyük koz at.'],
-  ['under a higher cut', 'H9 H4 C2', 'SK HQ', true, 'H9 H4', 'Maça yok: koz çak.'],
-  ['with neither suit nor trump', 'C2 DA', 'SK HQ', true, 'C2 DA', 'Maça ve koz yok: istediğin kartı at.'],
+  ['leading once trumps are broken', 'H5 S2', '', true, 'H5 S2', 'Eli sen açıyorsun.'],
+  ['holding a higher card of the led suit', 'SA S5 H2', 'SK', false, 'SA', 'Maça açıldı: Papazdan büyüğünü at.'],
+  ['holding only lower cards of the led suit', 'SQ S5 H2', 'SK', false, 'SQ S5', 'Maça açıldı: renge uy.'],
+  ['following suit after a ruff', 'SA S5 H9', 'SK H3', true, 'SA S5', 'Maça açıldı: renge uy.'],
+  ['following a trump lead', 'HJ H5 S2', 'H10 H4', true, 'HJ', "Kupa açıldı: 10'dan büyüğünü at."],
+  ['without the led suit', 'H9 H4 C2', 'SK', false, 'H9 H4', 'Maça yok: koz çak.'],
+  ['holding a higher trump than a ruff', 'H9 H4 C2', 'SK H7', true, 'H9', 'Maça yok: ortadaki kozdan büyük koz at.'],
+  ['holding only lower trumps than a ruff', 'H9 H4 C2', 'SK HQ', true, 'H9 H4', 'Maça yok: koz çak.'],
+  ['with neither the led suit nor a trump', 'C2 DA', 'SK HQ', true, 'C2 DA', 'Maça ve koz yok: istediğin kartı at.'],
 ])('%s, a player may play %s', (_situation, hand, trick, broken, legal, hint) => {
   expect(ids(legalCards(cards(hand), trickOf(trick), 'H', broken))).toBe(legal);
   expect(playHint(cards(hand), trickOf(trick), 'H', broken)).toBe(hint);
@@ -42,12 +42,12 @@ test.each([
   ['SA S5', 'SK', 'S5', 'Büyüğünü atmalısın: ortadakinden büyük Maça kartın var.'],
   ['H9 C2', 'SK', 'C2', 'Maça yok: koz atmak zorundasın.'],
   ['H9 H4', 'SK H7', 'H4', 'Ortadaki kozdan büyük kozun var: onu atmalısın.'],
-])('with %s against "%s" the %s is refused', (hand, trick, cardId, reason) => {
+])('with %s in hand and "%s" on the table, %s is refused', (hand, trick, cardId, reason) => {
   const card = cards(cardId)[0];
   expect(playError(cards(hand), trickOf(trick), 'H', false, card)).toBe(reason);
 });
 
-test('what comes from outside is read with care', () => {
+test('rejects malformed cards and actions, and replaces invalid options with defaults', () => {
   expect(['S1', 's10', 'SJJ', 'S010', '', 7, null].map(cardOf)).toEqual(Array(7).fill(null));
   expect(cardOf('D10')).toEqual({ id: 'D10', suit: 'D', rank: '10' });
   expect(batakOptions({ pairs: '1', deals: 5, kozMaca: 1 })).toEqual({ pairs: true, deals: 5, kozMaca: true });
@@ -73,7 +73,7 @@ test('what comes from outside is read with care', () => {
   expect([right.every(isBatakAction), wrong.some(isBatakAction)]).toEqual([true, false]);
 });
 
-/** Plays the actions one after the other, each by the seat on turn. */
+/** Applies the actions in order, each for the seat on turn. */
 function run(state: BatakState, ...actions: BatakAction[]) {
   let now = state;
   let events: BatakEvent[] = [];
@@ -90,36 +90,81 @@ const pass: BatakAction = { type: 'pass' };
 const bid = (value: number): BatakAction => ({ type: 'bid', value });
 
 test.each<[string, object, number, BatakAction[], string, Partial<BatakState>]>([
-  ['three passes after a bid', {}, 0, [bid(5), pass, pass, pass], 'pass contract turn', { bidder: 0, stage: 'trump' }],
-  ['the dealer, once all others have passed', {}, 1, [pass, pass, pass, bid(5)], 'bid contract turn', { bidder: 0 }],
-  ['a bid of 13', {}, 2, [bid(13)], 'bid contract turn', { bidder: 2, turn: 2 }],
-  ['a fixed trump', { kozMaca: 1 }, 2, [bid(13)], 'bid contract trump turn', { stage: 'play', trump: 'S', leader: 2 }],
-  ['nobody yet: the word returns', {}, 0, [bid(5), bid(6), pass, pass], 'pass turn', { turn: 0, stage: 'bid' }],
-  ['the one who overbid', {}, 0, [bid(5), bid(6), pass, pass, pass], 'pass contract turn', { bidder: 1, bid: 6 }],
-])('%s ends the bidding as it should', (_how, options, starter, actions, kinds, expected) => {
+  [
+    'ends after a bid and three passes',
+    {},
+    0,
+    [bid(5), pass, pass, pass],
+    'pass contract turn',
+    { bidder: 0, stage: 'trump' },
+  ],
+  [
+    'ends when the dealer bids after three passes',
+    {},
+    1,
+    [pass, pass, pass, bid(5)],
+    'bid contract turn',
+    { bidder: 0 },
+  ],
+  ['ends at once with a bid of 13', {}, 2, [bid(13)], 'bid contract turn', { bidder: 2, turn: 2 }],
+  [
+    'leads straight into play if the trump is fixed',
+    { kozMaca: 1 },
+    2,
+    [bid(13)],
+    'bid contract trump turn',
+    { stage: 'play', trump: 'S', leader: 2 },
+  ],
+  [
+    'returns to a player who was outbid and has not passed',
+    {},
+    0,
+    [bid(5), bid(6), pass, pass],
+    'pass turn',
+    { turn: 0, stage: 'bid' },
+  ],
+  [
+    'goes to the highest bidder',
+    {},
+    0,
+    [bid(5), bid(6), pass, pass, pass],
+    'pass contract turn',
+    { bidder: 1, bid: 6 },
+  ],
+])('the bidding %s', (_how, options, starter, actions, kinds, expected) => {
   const { state, ...last } = run(newTable({ ...options }, starter), ...actions);
   expect(last.kinds).toBe(kinds);
   expect(state).toMatchObject(expected);
 });
 
 test.each<[string, BatakState, BatakAction, string]>([
-  ['after the deal', newTableWith({ phase: 'finished' }), pass, 'Bu dağıtım bitti.'],
-  ['out of turn', newTableWith({ turn: 1 }), pass, 'Sıra sende değil.'],
-  ['a bid too low', run(newTable({}, 3), bid(7)).state, bid(7), 'Şu anki ihale 7: daha büyük bir sayı söylemelisin.'],
-  ['a bid that is none', newTable(), bid(5.5), 'İhale 5 ile 13 arası bir sayı olmalı.'],
+  ['a pass after the deal', newTableWith({ phase: 'finished' }), pass, 'Bu dağıtım bitti.'],
+  ['a pass out of turn', newTableWith({ turn: 1 }), pass, 'Sıra sende değil.'],
   [
-    "the dealer's pass",
+    'a bid that is too low',
+    run(newTable({}, 3), bid(7)).state,
+    bid(7),
+    'Şu anki ihale 7: daha büyük bir sayı söylemelisin.',
+  ],
+  ['a bid that is not a whole number', newTable(), bid(5.5), 'İhale 5 ile 13 arası bir sayı olmalı.'],
+  [
+    "the dealer's pass after three others",
     run(newTable({}, 1), pass, pass, pass).state,
     pass,
     'Herkes pas dedi: dağıtan olarak en az 5 söylemelisin.',
   ],
   ['a card during the bidding', newTable(), { type: 'play', cardId: 'SA' }, 'Önce ihale bitmeli.'],
-  ['a trump where it is fixed', newTable({ kozMaca: 1 }), { type: 'trump', suit: 'H' }, 'Bu masada koz hep maça.'],
-  ['a trump before its time', newTable(), { type: 'trump', suit: 'H' }, 'Şu an koz seçilmez.'],
-  ['a card before the trump', run(newTable(), bid(13)).state, { type: 'play', cardId: 'SA' }, 'Önce koz seçilmeli.'],
+  ['choosing a fixed trump', newTable({ kozMaca: 1 }), { type: 'trump', suit: 'H' }, 'Bu masada koz hep maça.'],
+  ['choosing a trump during the bidding', newTable(), { type: 'trump', suit: 'H' }, 'Şu an koz seçilmez.'],
+  [
+    'a card before there is a trump',
+    run(newTable(), bid(13)).state,
+    { type: 'play', cardId: 'SA' },
+    'Önce koz seçilmeli.',
+  ],
   ['a bid during play', tableState(['SA']), bid(9), 'İhale bitti.'],
   ['a card from another hand', tableState(['SA', 'S5']), { type: 'play', cardId: 'S5' }, 'Bu kart elinde yok.'],
-  ['no action at all', newTable(), null as unknown as BatakAction, 'Bilinmeyen hamle'],
+  ['a missing action', newTable(), null as unknown as BatakAction, 'Bilinmeyen hamle'],
 ])('refuses %s', (_what, state, action, reason) => {
   expect(applyBatakAction(state, 0, action)).toEqual({ ok: false, reason });
 });
@@ -128,7 +173,7 @@ function newTableWith(changes: Partial<BatakState>): BatakState {
   return { ...newTable(), ...changes };
 }
 
-test('the fourth card ends the trick, and its winner leads the next one', () => {
+test('the fourth card ends the trick, and the winner leads the next one', () => {
   const { state, kinds } = run(tableState(['S9 C2', 'C3', 'C4', 'SA H5 C5'], 'SK S3 S4', { turn: 3 }), {
     type: 'play',
     cardId: 'SA',
@@ -139,21 +184,21 @@ test('the fourth card ends the trick, and its winner leads the next one', () => 
 });
 
 test.each([
-  ['alone, made', [2, 1, 9, 1], 2, 7, false, [2, 1, 9, 1]],
-  ['alone, failed', [3, 2, 6, 2], 2, 7, false, [3, 2, -7, 2]],
-  ['in pairs, made', [3, 4, 2, 4], 1, 8, true, [5, 8, 5, 8]],
-  ['in pairs, failed', [4, 3, 3, 3], 1, 8, true, [7, -8, 7, -8]],
-])('a contract %s', (_how, tricks, bidder, value, pairs, deltas) => {
+  ['made by a single player', [2, 1, 9, 1], 2, 7, false, [2, 1, 9, 1]],
+  ['failed by a single player', [3, 2, 6, 2], 2, 7, false, [3, 2, -7, 2]],
+  ['made by a pair', [3, 4, 2, 4], 1, 8, true, [5, 8, 5, 8]],
+  ['failed by a pair', [4, 3, 3, 3], 1, 8, true, [7, -8, 7, -8]],
+])('scores a contract %s', (_how, tricks, bidder, value, pairs, deltas) => {
   expect(scoreDeal(tricks, bidder, value, pairs).deltas).toEqual(deltas);
 });
 
 test.each([
-  ['two share the lead', {}, [10, 10, 3, -5], [0.5, 0.5, 0, 0]],
-  ['one leads', {}, [1, -3, 0, -8], [1, 0, 0, 0]],
-  ['all are level', {}, [4, 4, 4, 4], [0, 0, 0, 0]],
+  ['two players share the lead', {}, [10, 10, 3, -5], [0.5, 0.5, 0, 0]],
+  ['one player leads', {}, [1, -3, 0, -8], [1, 0, 0, 0]],
+  ['all players are level', {}, [4, 4, 4, 4], [0, 0, 0, 0]],
   ['a pair leads', { pairs: 1 }, [9, 12, 9, 12], [0, 0.5, 0, 0.5]],
   ['the pairs are level', { pairs: 1 }, [7, 7, 7, 7], [0, 0, 0, 0]],
-])('at the end %s', (_how, options, scores, shares) => {
+])('divides the prize when %s', (_how, options, scores, shares) => {
   const state = newTable({ ...options });
   const players = state.players.map((player, seat) => ({ ...player, score: scores[seat] }));
   expect(batakMatchOutcome({ ...state, players })).toBeNull();
@@ -162,7 +207,7 @@ test.each([
   expect(outcome?.some((seat) => seat.outcome === 'draw')).toBe(shares.every((share) => share === 0));
 });
 
-test('a seat knows from its view what it may do, and why not', () => {
+test('a view contains enough to derive legal moves, refusals and hints', () => {
   const state = tableState(['S9 H2', 'SA S5 H3'], 'SK');
   const [mine, other] = [ENGINE.viewFor(state, 1), ENGINE.viewFor(state, 0)];
   expect(legalFromView(mine)).toMatchObject({ myTurn: true, stage: 'play', cards: ['SA'] });
@@ -177,7 +222,7 @@ test('a seat knows from its view what it may do, and why not', () => {
   expect(bidOptions({ bid: 13, bidder: 2, passed: [false, true, false, true] }, 0).values).toEqual([]);
 });
 
-test('the check names a card that lies in two places', () => {
+test('the state check reports a card that is in two places', () => {
   const state = newTable();
   state.players[1].hand[0] = state.players[0].hand[0];
   const twin = state.players[0].hand[0].id;
@@ -189,7 +234,7 @@ test('the check names a card that lies in two places', () => {
 test.each([
   ['SA SK SQ SJ S10 HA CK C2 D6 D5 D4 D3 D2', [6.87, 3.45, 3.7, 5.57], 'S'],
   ['SA S7 S3 HK HQ H9 H4 CA CK C5 D8 D6 D2', [3.4, 4.75, 3.65, 3.35], 'H'],
-])('a hand is worth its tricks: %s', (hand, estimates, trump) => {
+])('estimates the tricks of the hand %s', (hand, estimates, trump) => {
   const worth = (['S', 'H', 'C', 'D'] as const).map((suit) => estimateTricks(cards(hand), suit));
   expect(worth).toEqual(estimates.map((tricks) => expect.closeTo(tricks, 6)));
   expect(bestTrump(cards(hand))).toBe(trump);
@@ -197,16 +242,16 @@ test.each([
 
 const wonBy = (winner: number, trick: string, leader: number) => ({ winner, cards: trickOf(trick, leader) });
 
-// Hearts are trump, the bots are hard ones, and seat 0 holds the contract.
+// Hearts are trump, all bots are hard ones, and seat 0 has the contract.
 test.each<[string, string, string, Partial<BatakState>, string]>([
   ['cashes an ace that nobody can ruff yet', 'SA S4 C3', '', {}, 'SA'],
   ['does not lead an ace into a ruff', 'SA C3', '', { tricks: [wonBy(1, 'SK H2 S3 S5', 0)], trumpBroken: true }, 'C3'],
-  ['knows its king is high once the ace has gone', 'CK C3 D9', '', { tricks: [wonBy(1, 'C4 CA C5 C6', 0)] }, 'CK'],
+  ['leads a king once the ace is gone', 'CK C3 D9', '', { tricks: [wonBy(1, 'C4 CA C5 C6', 0)] }, 'CK'],
   ['draws trumps for its contract', 'HA H3 D4', '', { trumpBroken: true }, 'HA'],
   ['wins as cheaply as it can when it plays last', 'SA SQ D2', 'S3 S10 S4', { turn: 3 }, 'SQ'],
-  ['puts up its highest card in third place', 'SK SQ D2', 'S3 S10', { turn: 2 }, 'SK'],
+  ['plays its highest card in third place', 'SK SQ D2', 'S3 S10', { turn: 2 }, 'SK'],
   ['leaves the trick to its partner', 'C9 C4 D2', 'S3 SA S4', { turn: 3, pairs: true }, 'D2'],
-  ['ruffs an opponent', 'H9 H4 D2', 'S3 SA S4', { turn: 3 }, 'H4'],
+  ['ruffs a trick that an opponent is winning', 'H9 H4 D2', 'S3 SA S4', { turn: 3 }, 'H4'],
 ])('a bot %s', (_habit, hand, trick, changes, cardId) => {
   const state = tableState(
     [0, 1, 2, 3].map(() => hand),
@@ -217,7 +262,7 @@ test.each<[string, string, string, Partial<BatakState>, string]>([
   expect(batakBotStep(state, partnerOf(state.turn), () => 0.5)).toBeNull();
 });
 
-test('a bot does not outbid its partner, an easy one does', () => {
+test('only an easy bot outbids its partner', () => {
   const state = run(newTable({ pairs: 1 }), bid(5), pass).state;
   const strong = cards('SA SK SQ SJ S10 S9 S8 HA HK CA CK DA DK');
   const withSkill = (skill: BotSkill) => ({
@@ -228,7 +273,7 @@ test('a bot does not outbid its partner, an easy one does', () => {
   expect(said).toEqual(['bid', 'pass', 'pass']);
 });
 
-test('who runs out of time passes, or says and plays what the record gives', () => {
+test('a seat that runs out of time passes if it may, and bot delays depend only on the record', () => {
   expect(batakTimeoutStep(newTable(), 0)).toEqual(pass);
   expect(batakTimeoutStep(run(newTable({}, 1), pass, pass, pass).state, 0)).toEqual(bid(5));
   expect(batakTimeoutStep(tableState(['SA S5'], 'SK', { turn: 0 }), 0)).toEqual({ type: 'play', cardId: 'SA' });
@@ -238,10 +283,10 @@ test('who runs out of time passes, or says and plays what the record gives', () 
   expect(delays.map((state) => batakBotDelayMs(state, 1))).toEqual([1121, 1621, 2121]);
 });
 
-/** Each combination of options comes up every eight seeds. */
+/** Each combination of options repeats every eight seeds. */
 const MATCHES = 240;
 
-test('matches between bots of all levels end by themselves, lose no card and keep every secret', () => {
+test('bots of all levels finish their matches without losing a card or leaking a secret', () => {
   for (let seed = 0; seed < MATCHES; seed++) playMatch(seed);
 });
 
@@ -267,7 +312,7 @@ function playMatch(seed: number): BatakState {
     const step = ENGINE.isAction(action) ? ENGINE.applyAction(state, seat, action) : null;
     if (!step?.ok) return fail(`${JSON.stringify(action)} was refused`);
     state = step.state;
-    // The check costs more than the step itself.
+    // The check is slower than the step itself, so most matches run it only at the end of a deal.
     const problems = seed % 10 === 0 || state.phase === 'finished' ? ENGINE.checkState(state) : [];
     if (problems.length > 0) fail(problems.join(', '));
     if (seed % 50 === 0 && !secretsKept(state)) fail('a secret is in a view');
@@ -287,7 +332,7 @@ function secretsKept(state: BatakState): boolean {
   });
 }
 
-/** Whatever the others hold, the bot decides the same. */
+/** Whether the bot still decides the same after the other hands have been mixed. */
 function looksAtOwnHandOnly(state: BatakState, seed: number): boolean {
   if (state.phase !== 'playing') return true;
   const { turn, players } = state;

@@ -21,13 +21,13 @@ import type { BatakAction } from './steps';
 interface Tuning {
   /** Chance of a careless choice. */
   slip: number;
-  /** Tricks added to what the hand is worth. */
+  /** Tricks added to the estimate of the hand. */
   optimism: number;
-  /** Half the width of the doubt about it, in tricks. */
+  /** Largest random error of that estimate in either direction, in tricks. */
   noise: number;
-  /** Tricks by which the hand has to exceed the bid. */
+  /** Tricks by which the estimate has to exceed the bid. */
   margin: number;
-  /** Remembers the cards of earlier tricks, and fears that a winner is ruffed. */
+  /** Remembers the cards of earlier tricks, and considers that a winner may be ruffed. */
   count: boolean;
   /** Infers which suits a seat has run out of, and how high its cards can still be. */
   voids: boolean;
@@ -51,19 +51,19 @@ export function batakBotStep(state: BatakState, seat: number, rng: Rng): BatakAc
   return decide(state, seat, BATAK_BOT_TUNING[level], rng);
 }
 
-/** Plays for a seat whose time ran out; the record alone decides. */
+/** Decides for a seat whose time ran out. Depends only on the record. */
 export function batakTimeoutStep(state: BatakState, seat: number): BatakAction | null {
   if (!isOnTurn(state, seat)) return null;
   if (state.stage === 'bid' && bidOptions(state, seat).canPass) return { type: 'pass' };
   return decide(state, seat, TIMEOUT_TUNING, () => 0.5);
 }
 
-/** Worked out from the record, so that a replayed match waits the same. */
+/** Derived from the record, so a replayed match has the same delays. */
 export function batakBotDelayMs({ seq, stage, trick, tricks }: BatakState, seat: number): number {
   const jitter = (seq * 7919 + seat * 131) % 600;
   if (stage === 'bid') return 1000 + jitter;
   if (stage === 'trump') return 1500 + jitter;
-  // The trick before is looked at and swept up first.
+  // Leaves time to look at the previous trick and to sweep it up.
   const afterTrick = trick.length === 0 && tricks.length > 0 ? 1200 : 0;
   return 800 + jitter + afterTrick;
 }
@@ -76,7 +76,7 @@ function decide(state: BatakState, seat: number, tuning: Tuning, rng: Rng): Bata
     return { type: 'trump', suit: careless ? longestSuit(hand) : bestTrump(hand) };
   }
 
-  // Cards are played only once there is a trump.
+  // The trump is set before any card is played.
   const trump = state.trump!;
   const legal = legalCards(hand, state.trick, trump, state.trumpBroken);
   const careless = legal.length > 1 && tuning.slip > 0 && rng() < tuning.slip;
@@ -105,7 +105,7 @@ function chooseBid(state: BatakState, seat: number, tuning: Tuning, rng: Rng): B
   return strength + doubt >= values[0] + tuning.margin ? lowest : { type: 'pass' };
 }
 
-/** What the partner's hand may add, going by their last word. */
+/** Estimates the partner's tricks from their last bid or pass. */
 function partnerTricks({ bids }: BatakState, partner: number): number {
   const said = bids.filter((word) => word.seat === partner).at(-1);
   if (!said) return 2.4;
@@ -114,7 +114,7 @@ function partnerTricks({ bids }: BatakState, partner: number): number {
 
 const ofSuit = (cards: readonly BatakCard[], suit: Suit) => cards.filter((card) => card.suit === suit);
 
-/** How many tricks the hand should take with this trump. */
+/** Estimates how many tricks the hand takes with this trump. */
 export function estimateTricks(hand: readonly BatakCard[], trump: Suit): number {
   let tricks = 0;
   let shortness = 0;
@@ -158,7 +158,7 @@ function sideTricks(cards: readonly BatakCard[]): number {
   return tricks;
 }
 
-/** The first of the elements with the highest score. */
+/** Returns the first element with the highest score. */
 const best = <T>(list: readonly T[], scoreOf: (element: T) => number): T => {
   let found = list[0];
   let top = scoreOf(found);
@@ -182,23 +182,23 @@ const lowest = (cards: readonly BatakCard[]) => best(cards, (card) => -cardValue
 
 // --- the play
 
-/** The deal as the bot's own seat knows it. */
+/** The deal as seen from the bot's seat. */
 interface Table {
   tuning: Tuning;
   trump: Suit;
   hand: readonly BatakCard[];
   trick: readonly TrickEntry[];
-  /** The seats that play after this one in the trick; all three others when it leads. */
+  /** The seats that still play after this one in the trick. */
   later: number[];
-  /** The seat that this one plays together with. */
+  /** The partner's seat; null if the bot plays alone or ignores its partner. */
   partner: number | null;
-  /** The cards that may lie in the other hands. */
+  /** Cards that may be in the other hands. */
   unseen: BatakCard[];
   caps: Caps[];
   ourContract: boolean;
 }
 
-/** By suit, the highest value that a seat can still hold: 14 when nothing is known, 0 when it has run out. */
+/** The highest value that a seat can still hold in each suit: 14 if nothing is known, 0 if it has run out. */
 type Caps = Record<Suit, number>;
 
 function readTable(state: BatakState, seat: number, trump: Suit, tuning: Tuning): Table {
@@ -222,7 +222,7 @@ function readTable(state: BatakState, seat: number, trump: Suit, tuning: Tuning)
 
 const ACE = rankValue('A');
 
-/** What each seat has shown by the cards that it could not play, after the duties that `duty` in cards.ts lays down. */
+/** Infers what each seat can't hold from the cards it played, given the rules in `duty` (cards.ts). */
 function trackCaps(tricks: readonly (readonly TrickEntry[])[], trump: Suit): Caps[] {
   const caps = Array.from({ length: SEATS }, (): Caps => ({ S: ACE, H: ACE, C: ACE, D: ACE }));
   const cap = (seat: number, suit: Suit, value: number) => {
@@ -233,7 +233,7 @@ function trackCaps(tricks: readonly (readonly TrickEntry[])[], trump: Suit): Cap
     if (!opening) continue;
     const led = opening.card.suit;
     if (led === trump && !trumpSeen) {
-      // Nobody may lead the first trump who holds anything else.
+      // A seat may lead the first trump only if it has nothing else.
       for (const suit of SUITS) if (suit !== trump) cap(opening.seat, suit, 0);
     }
     let topLed = cardValue(opening.card);
@@ -266,7 +266,7 @@ const mayRuff = ({ unseen, caps, trump }: Table, seat: number, suit: Suit) =>
 const isHighest = ({ unseen }: Table, { suit, rank }: BatakCard) =>
   !unseen.some((card) => card.suit === suit && cardValue(card) > rankValue(rank));
 
-/** The card should take the trick, whatever the seats still to play may hold. */
+/** Whether the card should win the trick against the seats still to play. */
 function holds(table: Table, card: BatakCard): boolean {
   const { tuning, trump, unseen, later, partner } = table;
   const opponents = later.filter((seat) => seat !== partner);
@@ -274,11 +274,11 @@ function holds(table: Table, card: BatakCard): boolean {
   const unseenTrumps = ofSuit(unseen, trump).length;
   if (card.suit === trump || !tuning.count || opponents.length === 0 || unseenTrumps === 0) return true;
   if (tuning.voids && opponents.some((seat) => mayRuff(table, seat, card.suit))) return false;
-  // With few cards of the suit about, somebody has probably run out of it.
+  // If few cards of the suit are left, an opponent has probably run out of it.
   return ofSuit(unseen, card.suit).length >= opponents.length + (tuning.voids ? 0 : 1);
 }
 
-/** The card to give away when the trick is lost, or the partner's. */
+/** Returns the card that costs least to give away, for a trick that is lost or already the partner's. */
 function cheapest(table: Table, cards: readonly BatakCard[]): BatakCard {
   const { hand, trump } = table;
   const canRuffLater = ofSuit(hand, trump).length > 0;
@@ -305,7 +305,7 @@ function lead(table: Table, legal: readonly BatakCard[]): BatakCard {
   return best(lows, ({ card, length }) => -riskOf(table, card, length)).card;
 }
 
-/** A trump that nobody can beat, when it pays to take the others' trumps away. */
+/** Returns a trump that nobody can beat, if it pays to draw the others' trumps. */
 function trumpToDraw(table: Table, legal: readonly BatakCard[]): BatakCard | undefined {
   const { tuning, hand, trump, unseen, ourContract } = table;
   const unseenTrumps = ofSuit(unseen, trump).length;
@@ -313,7 +313,7 @@ function trumpToDraw(table: Table, legal: readonly BatakCard[]): BatakCard | und
   return tuning.count && pays ? ofSuit(legal, trump).find((card) => isHighest(table, card)) : undefined;
 }
 
-/** What is against opening with this card, the lowest of its suit. */
+/** Rates the risk of leading this card, the lowest of its suit. */
 function riskOf(table: Table, card: BatakCard, length: number): number {
   const { tuning, hand, trump, later, partner } = table;
   const value = cardValue(card);
@@ -340,7 +340,7 @@ function follow(table: Table, legal: readonly BatakCard[]): BatakCard {
   }
   if (beaters.length === 0) return cheapest(table, legal);
   if (sure.length > 0) return lowest(sure);
-  // Third to play, without a sure card: the highest leaves the last seat the least room.
+  // In third place without a sure winner, the highest card is the hardest for the last seat to beat.
   const ruffs = beaters[0].suit === trump && led !== trump;
   return later.length === 1 && !ruffs ? highest(beaters) : lowest(beaters);
 }

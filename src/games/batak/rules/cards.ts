@@ -2,7 +2,7 @@ import { type Rank, SUIT_NAME, SUIT_SYMBOL, SUITS, type Suit } from '../../cards
 import { type Rng, shuffleWith } from '../../random';
 
 export interface BatakCard {
-  /** The suit's letter and the rank: "D10". */
+  /** Suit letter and rank, for example "D10". */
   id: string;
   suit: Suit;
   rank: Rank;
@@ -17,17 +17,17 @@ export interface TrickEntry {
 export const SEATS = 4;
 /** Cards in a hand, and tricks in a deal. */
 export const HAND_SIZE = 13;
-// Change with them: the picture of the waiting room (src/table/lobby/BatakDecor.tsx), the heading "İhale 5’ten başlar" in
-// src/guides/batak/guide.tsx, and the panel of the bids, which has room for ten buttons in a row (geometry.ts).
+// When these change, also update the waiting room's picture (src/table/lobby/BatakDecor.tsx), the heading "İhale 5’ten
+// başlar" in src/guides/batak/guide.tsx, and the bid panel, which fits ten buttons in a row (geometry.ts).
 export const MIN_BID = 5;
 export const MAX_BID = 13;
-/** What the dealer hears after three passes. */
+/** Shown to the dealer after three passes. */
 export const DEALER_MUST_BID = `Herkes pas dedi: dağıtan olarak en az ${MIN_BID} söylemelisin.`;
 
-/** From low to high. */
+/** Lowest to highest. */
 export const RANKS = ['2', '3', '4', '5', '6', '7', '8', '9', '10', 'J', 'Q', 'K', 'A'] as const satisfies Rank[];
 
-/** "Bigger than the king": the rank as the hint names it. */
+/** Each rank with its ablative suffix, for hints such as "Papazdan büyüğünü at" (play higher than the king). */
 const RANK_FROM: Record<Rank, string> = {
   A: 'Astan',
   K: 'Papazdan',
@@ -60,7 +60,7 @@ export const isSuit = (value: unknown): value is Suit => (SUITS as readonly unkn
 
 export const cardLabel = (card: BatakCard) => SUIT_SYMBOL[card.suit] + card.rank;
 
-/** As a hand is held: by suit, then from the ace down. */
+/** Sorts cards by suit, then from the ace down. */
 export const sortCards = (cards: readonly BatakCard[]): BatakCard[] =>
   [...cards].sort((a, b) => SUITS.indexOf(a.suit) - SUITS.indexOf(b.suit) || cardValue(b) - cardValue(a));
 
@@ -71,7 +71,7 @@ export function dealHands(rng: Rng): BatakCard[][] {
 
 export const nextSeat = (seat: number) => (seat + 1) % SEATS;
 export const partnerOf = (seat: number) => (seat + 2) % SEATS;
-/** Partners sit across from each other: even seats play against odd ones. */
+/** Partners sit across from each other, so even seats play against odd ones. */
 export const teamOf = (seat: number): 0 | 1 => (seat % 2 ? 1 : 0);
 
 export function beats(a: BatakCard, b: BatakCard, ledSuit: Suit, trump: Suit): boolean {
@@ -80,7 +80,7 @@ export function beats(a: BatakCard, b: BatakCard, ledSuit: Suit, trump: Suit): b
   return b.suit !== trump && a.suit === ledSuit;
 }
 
-/** Which of the cards, given in the order in which they were played, has the trick so far. */
+/** Returns the index of the card that is winning the trick. `cards` are in playing order. */
 export function winningIndex(cards: readonly BatakCard[], trump: Suit): number {
   return cards.reduce((best, card, index) => (beats(card, cards[best], cards[0].suit, trump) ? index : best), 0);
 }
@@ -94,7 +94,7 @@ export const trickWinner = (trick: readonly TrickEntry[], trump: Suit): number =
   ].seat;
 
 export interface Bidding {
-  /** The highest bid so far; 0 before any. */
+  /** The highest bid so far; 0 if there is none. */
   bid: number;
   bidder: number | null;
   passed: readonly boolean[];
@@ -103,14 +103,14 @@ export interface Bidding {
 export function bidOptions({ bid, bidder, passed }: Bidding, seat: number) {
   const lowest = Math.max(MIN_BID, bid + 1);
   const values = Array.from({ length: Math.max(0, MAX_BID + 1 - lowest) }, (_, i) => lowest + i);
-  // Somebody has to play the deal, so the last to speak can't pass too.
+  // Someone has to play the deal, so the last seat can't pass if all others have.
   const othersPassed = passed.every((hasPassed, other) => hasPassed || other === seat);
   return { values, canPass: bidder !== null || !othersPassed };
 }
 
 /**
- * What the rules ask of the player to move: worked out once, read by the check and by the hint. From what nobody may hold
- * back, `trackCaps` in bots.ts concludes what a seat can't have: the two change together.
+ * Works out what the rules demand of the player to move, for both `playError` and `playHint`. `trackCaps` in bots.ts
+ * infers from the same rules which cards a seat can't have, so change the two together.
  */
 function duty(hand: readonly BatakCard[], trick: readonly TrickEntry[], trump: Suit) {
   const led = trick[0].card.suit;
@@ -125,7 +125,7 @@ function duty(hand: readonly BatakCard[], trick: readonly TrickEntry[], trump: S
   const holdsAbove = (suit: Suit, value: number) => hand.some((card) => card.suit === suit && cardValue(card) > value);
   const highestTrump = highest(trump);
   const highestLed = highest(led);
-  // Once somebody has cut, no card of the led suit can take the trick any more.
+  // Once someone has ruffed, no card of the led suit can win the trick.
   const canStillWin = led === trump || highestTrump === 0;
   return {
     led,
@@ -141,7 +141,7 @@ function duty(hand: readonly BatakCard[], trick: readonly TrickEntry[], trump: S
 const mayLeadTrump = (hand: readonly BatakCard[], trump: Suit, trumpBroken: boolean) =>
   trumpBroken || hand.every((card) => card.suit === trump);
 
-/** Why the card may not be played, or null. Whether it is in the hand is the caller's question. */
+/** Returns why the card may not be played, or null if it may. Doesn't check that the card is in the hand. */
 export function playError(
   hand: readonly BatakCard[],
   trick: readonly TrickEntry[],
@@ -173,7 +173,7 @@ export const legalCards = (
   trumpBroken: boolean,
 ): BatakCard[] => hand.filter((card) => playError(hand, trick, trump, trumpBroken, card) === null);
 
-/** One line for the player to move. */
+/** Returns a one-line hint for the player to move. */
 export function playHint(
   hand: readonly BatakCard[],
   trick: readonly TrickEntry[],

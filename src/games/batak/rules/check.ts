@@ -4,7 +4,7 @@ import type { BatakState } from './match';
 
 const DECK_SIZE = SEATS * HAND_SIZE;
 
-/** Every way in which a record breaks the game's invariants; empty when all is well. */
+/** Returns every rule of the game that a match record breaks; empty if the record is valid. */
 export function checkBatakState(state: BatakState): string[] {
   if (state.players.length !== SEATS) return [`koltuk sayısı ${state.players.length}`];
   return [

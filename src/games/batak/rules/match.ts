@@ -5,14 +5,14 @@ import type { Rng } from '../../random';
 import { type BatakCard, dealHands, nextSeat, SEATS, type TrickEntry } from './cards';
 
 export interface BatakPlayer extends SetupSeat {
-  /** Match total; grows at each deal's end. */
+  /** Match total, updated at the end of each deal. */
   score: number;
   hand: BatakCard[];
   /** Tricks won in this deal. */
   tricks: number;
 }
 
-/** What a seat said; null is a pass. */
+/** One bid or pass in the bidding. A pass has the value null. */
 export interface BatakBid {
   seat: number;
   value: number | null;
@@ -24,10 +24,10 @@ export interface BatakTrick {
 }
 
 export interface DealScore {
-  /** The contract was made. */
+  /** Whether the contract was made. */
   made: boolean;
   deltas: number[];
-  /** Of the even and of the odd seats; null when everybody plays alone. */
+  /** For the even seats, then the odd ones; null if everybody plays alone. */
   teamTricks: [number, number] | null;
   teamDeltas: [number, number] | null;
 }
@@ -57,9 +57,9 @@ export interface BatakState extends TurnState, BatakOptions {
   stage: BatakStage;
   bids: BatakBid[];
   passed: boolean[];
-  /** The highest bid; 0 before any. */
+  /** The highest bid; 0 if there is none. */
   bid: number;
-  /** Holds the highest bid, and after the bidding the contract. */
+  /** The seat with the highest bid. Once the bidding is over, it has the contract. */
   bidder: number | null;
   trump: Suit | null;
   trumpBroken: boolean;
@@ -95,7 +95,7 @@ export function newBatakMatch(setup: MatchSetup, rng: Rng): BatakState {
   };
 }
 
-/** The next deal, begun by the next seat; the same record while a deal runs or once the match is over. */
+/** Starts the next deal, opened by the next seat. Returns the same record if a deal is running or the match is over. */
 export function nextBatakRound(state: BatakState, rng: Rng): BatakState {
   if (state.phase !== 'finished' || state.matchOver) return state;
   return {

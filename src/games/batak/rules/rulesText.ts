@@ -1,7 +1,7 @@
 import { choicesInWords } from '../../../core/catalog';
 import { MAX_BID, MIN_BID } from './cards';
 
-/** The rules as the table and the guide show them. */
+/** The rules shown at the table and in the guide. */
 export const RULES: readonly { title: string; items: readonly string[] }[] = [
   {
     title: 'Dağıtım',

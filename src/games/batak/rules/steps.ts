@@ -27,7 +27,7 @@ export type BatakEvent =
   | { kind: 'turn'; seat: number; turnSeq: number }
   | { kind: 'contract'; seat: number; bid: number }
   | { kind: 'trump'; seat: number; suit: Suit }
-  /** A cut is a trump on a trick that another suit opened. */
+  /** `cut` marks a trump played on a trick that was led with another suit. */
   | { kind: 'play'; seat: number; card: BatakCard; cut: boolean }
   | { kind: 'trick'; winner: number; cards: TrickEntry[] }
   | { kind: 'deal_end'; summary: DealSummary; matchOver: boolean };
@@ -97,7 +97,7 @@ function pass(state: BatakState, seat: number): Step {
   return afterWord({ ...state, bids: [...state.bids, { seat, value: null }], passed }, seat, { kind: 'pass', seat });
 }
 
-/** The word goes round until one seat is left, or nobody can say more. */
+/** Passes the turn to the next bidder. The bidding ends when all other seats have passed or the bid is `MAX_BID`. */
 function afterWord(state: BatakState, seat: number, said: BatakEvent): Step {
   const { bidder, passed } = state;
   const turnSeq = state.turnSeq + 1;
@@ -174,7 +174,7 @@ function endTrick(state: BatakState, trump: Suit, events: BatakEvent[]): Step {
 
 function endDeal(state: BatakState, trump: Suit, events: BatakEvent[]): Step {
   const { round, bid, pairs } = state;
-  // Only a contract leads to cards.
+  // Cards are played only after someone has won the bidding.
   const bidder = state.bidder!;
   const tricks = state.players.map((player) => player.tricks);
   const summary = { round, bidder, bid, trump, tricks, ...scoreDeal(tricks, bidder, bid, pairs) };
@@ -187,7 +187,7 @@ function endDeal(state: BatakState, trump: Suit, events: BatakEvent[]): Step {
   );
 }
 
-/** Everybody scores the tricks taken; a contract that fails costs its bid instead. Partners count as one. */
+/** Scores a deal: one point per trick, but minus the bid for a failed contract. Partners score together. */
 export function scoreDeal(tricks: readonly number[], bidder: number, bid: number, pairs: boolean): DealScore {
   if (!pairs) {
     const made = tricks[bidder] >= bid;

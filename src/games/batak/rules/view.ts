@@ -16,9 +16,9 @@ import type { BatakBid, BatakOptions, BatakStage, BatakState, BatakTrick, DealSu
 
 export interface BatakViewPlayer extends ShownPlayer {
   handCount: number;
-  /** Won in this deal. */
+  /** Tricks won in this deal. */
   tricks: number;
-  /** null when everybody plays alone. */
+  /** null if everybody plays alone. */
   team: 0 | 1 | null;
   passed: boolean;
 }
@@ -38,10 +38,10 @@ export interface BatakView extends TurnSeatView, BatakOptions {
   leader: number;
   trick: TrickEntry[];
   ledSuit: Suit | null;
-  /** The trick in play, from 1 to 13. */
+  /** Number of the current trick, from 1 to 13. */
   trickNo: number;
   lastTrick: BatakTrick | null;
-  /** Of the even and of the odd seats; null when everybody plays alone. */
+  /** For the even seats, then the odd ones; null if everybody plays alone. */
   teamScores: [number, number] | null;
   teamTricks: [number, number] | null;
   dealResult: DealSummary | null;
@@ -105,7 +105,7 @@ const RESTING: BatakLegal = { myTurn: false, stage: null, cards: [], bids: [], c
 
 const mayAct = (view: BatakView) => view.phase === 'playing' && view.turn === view.mySeat;
 
-/** What the player can do now. */
+/** Returns what the player may do now. */
 export function legalFromView(view: BatakView): BatakLegal {
   if (!mayAct(view)) return RESTING;
   const { stage, trump, myHand, trick, trumpBroken } = view;
@@ -120,7 +120,7 @@ export function legalFromView(view: BatakView): BatakLegal {
   return { ...RESTING, myTurn: true, stage, cards };
 }
 
-/** Why a card can't be played now, in the words in which the match's host would refuse it; null when it can. */
+/** Returns why a card can't be played now, worded as the match's host would refuse it, or null if it can. */
 export function whyNotFromView(view: BatakView, cardId: string): string | null {
   const { stage, trump, myHand, trick, trumpBroken } = view;
   if (view.phase !== 'playing') return 'Bu dağıtım bitti.';
@@ -135,6 +135,6 @@ export function hintFromView(view: BatakView): string | null {
   return mayAct(view) && stage === 'play' && trump ? playHint(myHand, trick, trump, trumpBroken) : null;
 }
 
-/** The seat whose card has the trick so far. */
+/** Returns the seat that is winning the trick, or null if no card has been played. */
 export const leadingSeat = ({ trick, trump }: { trick: readonly TrickEntry[]; trump: Suit | null }): number | null =>
   trick.length > 0 && trump ? trickWinner(trick, trump) : null;

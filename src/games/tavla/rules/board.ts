@@ -1,39 +1,39 @@
-// Players read these numbers in words: in rulesText.ts, in the guide (src/guides/tavla), and in the picture of the waiting
-// room (src/table/lobby/TavlaDecor.tsx).
+// These numbers are also spelled out in rulesText.ts, in the guide (src/guides/tavla) and in the waiting room's picture
+// (src/table/lobby/TavlaDecor.tsx).
 export const CHECKERS = 15;
 export const POINTS = 24;
-/** Where a side's hit checkers wait to come in again. */
+/** Place of a side's hit checkers until they re-enter. */
 export const BAR = 25;
-/** Where a side's borne-off checkers are counted. */
+/** Place of a side's borne-off checkers. */
 export const OFF = 0;
 
 /**
- * How many checkers a seat has on each place, as that seat sees the board: it travels from point 24 down to its home,
- * 1 to 6. What is point p for one seat is 25 − p for the other.
+ * A seat's checkers on each place, from that seat's perspective: it moves from point 24 down to its home, points 1 to
+ * 6. Point p of one seat is point 25 − p of the other.
  */
 export type Side = number[];
 
-/** One checker moved by one die, as the mover sees the board. */
+/** One checker moved by one die, from the mover's perspective. */
 export interface PStep {
   from: number;
   to: number;
   die: number;
 }
 
-/** Where a whole roll can end. */
+/** A position in which a whole roll can end. */
 export interface Final {
   me: Side;
   op: Side;
-  /** The step that begins the way there; null when nothing could be played. */
+  /** The first step towards it; null if nothing could be played. */
   first: PStep | null;
-  /** How many dice were played. */
+  /** Number of dice played. */
   depth: number;
   key: string;
 }
 
-/** Points for everybody are those of seat 0. */
+/** Converts a seat's own point to the shared numbering, which is that of seat 0. */
 export const toAbs = (seat: number, point: number) => (seat === 1 ? 25 - point : point);
-/** The same mapping: it is its own inverse. */
+/** The inverse of `toAbs`, which is the same mapping. */
 export const toPersp = toAbs;
 
 export function startPos(): Side {
@@ -45,7 +45,7 @@ export function startPos(): Side {
   return side;
 }
 
-/** The highest place where the side has a checker; 0 when all are off. */
+/** Returns the highest place where the side has a checker; 0 if all are off. */
 export function farthest(side: Side): number {
   let place = BAR;
   while (place > 0 && side[place] === 0) place--;
@@ -57,19 +57,19 @@ export const allHome = (side: Side) => farthest(side) <= 6;
 export const pipsOf = (side: Side) => side.reduce((sum, count, place) => sum + count * place, 0);
 
 /**
- * The place that a checker on `from` reaches with this die, or null when it may not. A search that asks for many
- * checkers gives the place of the last one itself.
+ * Returns the place that a checker on `from` reaches with this die, or null if it may not move. `last` is the side's
+ * farthest place; a search over many checkers passes it to save work.
  */
 export function stepTarget(me: Side, op: Side, from: number, die: number, last = farthest(me)): number | null {
   if (!(from >= 1 && from <= BAR && die >= 1 && die <= 6)) return null;
   if (!me[from] || (last === BAR && from !== BAR)) return null;
   const to = from - die;
   if (to >= 1) return op[25 - to] >= 2 ? null : to;
-  // A die that is larger than needed takes off the last checker only.
+  // A die that is larger than needed bears off only the farthest checker.
   return last <= 6 && (to === 0 || from === last) ? OFF : null;
 }
 
-/** Moves a checker in place and tells whether it hit one. */
+/** Moves a checker in place. Returns whether it hit one. */
 function doStep(me: Side, op: Side, from: number, to: number): boolean {
   me[from]--;
   me[to]++;
@@ -101,13 +101,15 @@ export function withoutDie(dice: readonly number[], die: number): number[] {
   return dice.filter((_, i) => i !== at);
 }
 
-/** Every step that one of the dice allows by itself: the larger die first, and for each die the nearest points first. */
+/**
+ * Returns every step that a single die allows, regardless of the others: larger dice first, then lower points first.
+ */
 export function singleSteps(me: Side, op: Side, dice: readonly number[]): PStep[] {
   const steps: PStep[] = [];
   const last = farthest(me);
   for (let die = 6; die >= 1; die--) {
     if (!dice.includes(die)) continue;
-    // Nobody else moves while a checker is on the bar.
+    // While a checker is on the bar, no other one may move.
     for (let from = last === BAR ? BAR : 1; from <= last; from++) {
       const to = stepTarget(me, op, from, die, last);
       if (to !== null) steps.push({ from, to, die });
@@ -116,11 +118,11 @@ export function singleSteps(me: Side, op: Side, dice: readonly number[]): PStep[
   return steps;
 }
 
-/** The largest number of these dice that can be played one after another. */
+/** Returns how many of these dice can be played one after another, at most. */
 export const maxPlayable = (me: Side, op: Side, dice: readonly number[]) => maxDepth([...me], [...op], dice);
 
 function maxDepth(me: Side, op: Side, dice: readonly number[]): number {
-  // Once the last checker is off, the dice that are left count as played.
+  // Once all checkers are off, the remaining dice count as played.
   if (dice.length === 0 || me[OFF] === CHECKERS) return dice.length;
   let best = 0;
   for (const { from, to, die } of singleSteps(me, op, dice)) {
@@ -132,7 +134,7 @@ function maxDepth(me: Side, op: Side, dice: readonly number[]): number {
   return best;
 }
 
-/** The steps that are allowed now: as many dice as possible must be played, and the larger one if only one can be. */
+/** Returns the steps allowed now. As many dice as possible must be played, and the larger one if only one can be. */
 export function legalPSteps(me: Side, op: Side, dice: readonly number[]): PStep[] {
   const steps = singleSteps(me, op, dice);
   const mine = [...me];
@@ -152,18 +154,21 @@ export function legalPSteps(me: Side, op: Side, dice: readonly number[]): PStep[
   );
 }
 
-/** When just one of two different dice can be played, it is the larger one if that is possible. */
+/**
+ * If only one of two different dice can be played, drops the plays with the smaller one unless the larger is
+ * impossible.
+ */
 function largerDieOnly<T>(plays: T[], depth: number, dice: readonly number[], dieOf: (play: T) => number): T[] {
   if (depth !== 1 || dice.length !== 2 || dice[0] === dice[1]) return plays;
   const larger = Math.max(...plays.map(dieOf));
   return plays.filter((play) => dieOf(play) === larger);
 }
 
-/** A position as text: a letter for each place, A for an empty one. */
+/** Returns a position as text, with one letter per place: A for an empty one, B for one checker and so on. */
 export const posKey = (me: Side, op: Side) =>
   String.fromCharCode(...me.map((count) => 65 + count), ...op.map((count) => 65 + count));
 
-/** Every different position in which a whole roll can end, in the order in which the search comes upon them. */
+/** Returns every distinct position in which a whole roll can end, in the order in which the search finds them. */
 export function finalsOf(me: Side, op: Side, dice: readonly number[]): Final[] {
   const mine = [...me];
   const theirs = [...op];
@@ -171,7 +176,7 @@ export function finalsOf(me: Side, op: Side, dice: readonly number[]): Final[] {
   let finals = new Map<string, Final>();
   let deepest = 0;
 
-  // Of the other side only the checkers hit on the way can differ: `hits` has a bit for the point of each.
+  // Only hit checkers can change the other side: `hits` has a bit for the point of each.
   function visit(left: readonly number[], first: PStep | null, depth: number, hits: number) {
     const cleared = mine[OFF] === CHECKERS;
     const steps = cleared ? [] : singleSteps(mine, theirs, left);
@@ -186,9 +191,9 @@ export function finalsOf(me: Side, op: Side, dice: readonly number[]): Final[] {
     }
   }
 
-  /** Whether no other way led to this position with the same dice left. */
+  /** Whether this position hasn't been reached yet with the same dice left. */
   function isNew(left: readonly number[], hits: number): boolean {
-    // Hits end at point 24, and at most two different dice are told apart by the first one left and their number.
+    // `hits` has no bit above 24. The first die left and the number of dice left identify the remaining dice.
     const group = (hits * 5 + left.length) * 7 + (left[0] ?? 0);
     const known = visited.get(group) ?? new Set();
     const position = numberOf(mine);
@@ -209,7 +214,7 @@ export function finalsOf(me: Side, op: Side, dice: readonly number[]): Final[] {
   return largerDieOnly([...finals.values()], deepest, dice, (final) => final.first?.die ?? 0);
 }
 
-/** WAYS[n][k]: in how many ways k checkers can stand on n places. */
+/** `WAYS[n][k]` is the number of ways to place k checkers on n places. */
 const WAYS: number[][] = [[1, ...new Array<number>(CHECKERS).fill(0)]];
 for (let places = 1; places <= BAR + 1; places++) {
   const ways = [1];
@@ -217,13 +222,13 @@ for (let places = 1; places <= BAR + 1; places++) {
   WAYS.push(ways);
 }
 
-/** Each of the 40 billion ways in which a side can stand has a number of its own; it is found faster than a text. */
+/** Returns a unique number for each of the 40 billion positions of a side, which is faster than a text. */
 function numberOf(side: Side): number {
   let number = 0;
   let passed = 0;
   for (let place = BAR; place > OFF; place--) {
     passed += side[place];
-    // All the ways that have fewer checkers down to here come before this one.
+    // All positions with fewer checkers from the bar down to here come before this one.
     if (passed > 0) number += WAYS[27 - place][passed - 1];
   }
   return number;

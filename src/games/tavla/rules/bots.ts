@@ -3,7 +3,7 @@ import { BAR, CHECKERS, type Final, farthest, finalsOf, OFF, type PStep, pipsOf,
 import { sides, type TavlaState } from './match';
 import type { TavlaAction, TavlaMoveAction } from './steps';
 
-/** What each term of a position's score counts for; `noise` makes weaker players choose differently now and then. */
+/** Weight of each term in a position's score. `noise` makes weaker bots choose differently now and then. */
 interface BotWeights {
   race: number;
   point: number;
@@ -35,16 +35,18 @@ export const TAVLA_BOT_WEIGHTS = {
   hard: HARD,
   medium: MEDIUM,
   easy: { ...HARD, back: 0.5, noise: 4 },
-  /** Ends the turn of a player whose time is up. */
+  /** Plays for a player whose time is up. */
   auto: { ...MEDIUM, noise: 0 },
 };
 
-/** What holding each point is worth; the first entry stands for no point. */
+/** Value of holding each point. Entry 0 is unused. */
 const POINT_VALUES = [
   0, 0.4, 0.8, 1.2, 2, 2.6, 2.4, 2.2, 1.6, 1.2, 1, 0.8, 0.6, 0.5, 0.4, 0.4, 0.4, 0.4, 0.6, 0.8, 1.4, 1.4, 0.9, 0.6, 0.4,
 ];
 
-/** The 21 kinds of throw: the distances that each covers, one bit a distance, and how many of 36 throws are like it. */
+/**
+ * The 21 distinct throws. `covers` has a bit for each distance, and `weight` is how many of the 36 throws are alike.
+ */
 const SHOT_ROLLS: { covers: number; weight: number }[] = [];
 for (let low = 1; low <= 6; low++) {
   for (let high = low; high <= 6; high++) {
@@ -66,7 +68,7 @@ function weightsOf(skill = 'medium'): BotWeights {
     : TAVLA_BOT_WEIGHTS.medium;
 }
 
-/** The record alone decides, so every step of one turn aims at the same end. */
+/** Returns the next step. Depends only on the record, so all steps of a turn aim at the same final position. */
 function plannedStep(state: TavlaState, seat: number, weights: BotWeights): TavlaAction | null {
   if (state.phase !== 'playing' || state.turn !== seat) return null;
   if (!state.rolled) return { type: 'roll' };
@@ -100,7 +102,7 @@ function chooseFinal(state: TavlaState, seat: number, weights: BotWeights): Fina
   return best;
 }
 
-/** A number between 0 and 1 that looks drawn by chance, and is always the same for the same text. */
+/** Hashes a text to a number between 0 and 1 that looks random. */
 function hash01(text: string): number {
   let hash = 2166136261;
   for (let i = 0; i < text.length; i++) hash = Math.imul(hash ^ text.charCodeAt(i), 16777619);
@@ -110,12 +112,12 @@ function hash01(text: string): number {
   return ((hash >>> 0) + 0.5) / 4294967296;
 }
 
-/** How good a position is for the side `me`: the higher, the better. */
+/** Returns how good a position is for side `me`; higher is better. */
 export function evaluatePosition(me: Side, op: Side, weights: BotWeights = HARD): number {
   if (me[OFF] === CHECKERS) return 1_000_000 + (op[OFF] === 0 ? 100_000 : 0);
   const score = (pipsOf(op) - pipsOf(me)) * weights.race + me[OFF] * weights.off;
   if (farthest(me) + farthest(op) <= 25) {
-    // The armies have passed each other: only the race counts.
+    // The two sides have passed each other, so only the race counts.
     let outside = 0;
     for (let point = 7; point <= 24; point++) outside += me[point];
     return score - 0.5 * outside;
@@ -138,7 +140,7 @@ function heldAtHome(side: Side): number {
   return held;
 }
 
-/** Points held, walls of points in a row, and checkers heaped up on one point. */
+/** Rates points held, runs of points in a row, and stacks of more than four checkers. */
 function structure(me: Side, weights: BotWeights): number {
   let worth = 0;
   let run = 0;
@@ -153,7 +155,7 @@ function structure(me: Side, weights: BotWeights): number {
   return longest >= 2 ? worth + (longest - 1) ** 2 * 0.8 * weights.prime : worth;
 }
 
-/** Checkers in the other side's home, the more so behind points that it holds. */
+/** Rates the danger to checkers in the other side's home. It grows with the points that side holds in front of them. */
 function trapped(me: Side, op: Side): number {
   let worry = 0;
   for (let point = 19; point <= 24; point++) {
@@ -165,7 +167,7 @@ function trapped(me: Side, op: Side): number {
   return worry;
 }
 
-/** What lone checkers may cost: the chance that a throw reaches them, times what the way back would take. */
+/** Estimates the cost of lone checkers: the chance that a throw hits them, times the ground that would be lost. */
 function exposure(me: Side, op: Side, opHome: number): number {
   let attackers = 0;
   for (let place = 1; place <= BAR; place++) if (op[place] > 0) attackers |= 1 << (25 - place);
@@ -178,7 +180,7 @@ function exposure(me: Side, op: Side, opHome: number): number {
   return worry;
 }
 
-/** How many of 36 throws bring one of the attackers, a bit for the point of each, onto `point`. */
+/** Returns how many of the 36 throws bring an attacker onto `point`. `attackers` has a bit for the point of each. */
 function shots(attackers: number, point: number): number {
   let distances = 0;
   for (let from = 0; from < point; from++) if (attackers & (1 << from)) distances |= 1 << (point - from);
@@ -187,7 +189,7 @@ function shots(attackers: number, point: number): number {
   return hits;
 }
 
-/** Long enough to be followed; worked out from the record, so that a replayed match waits the same. */
+/** Returns a delay that lets players follow. Derived from the record, so a replayed match has the same delays. */
 export function tavlaBotDelayMs(state: TavlaState, seat: number): number {
   const extra = (state.seq * 7919) % 500;
   if (state.phase !== 'playing') return 1500;

@@ -2,7 +2,7 @@ import { failed } from '../../checks';
 import { BAR, CHECKERS, diceToPlay, OFF, POINTS, type Side, singleSteps } from './board';
 import { sides, type TavlaState } from './match';
 
-/** Every way in which a record breaks the game's invariants; empty when all is well. */
+/** Returns every rule of the game that a match record breaks; empty if the record is valid. */
 export function checkTavlaState(state: TavlaState): string[] {
   const seats = failed([[state.players.length !== 2, `oyuncu sayısı ${state.players.length}`]]);
   if (!Array.isArray(state.pos) || state.pos.length !== 2) return [...seats, 'taş dizisi yok'];

@@ -1,12 +1,12 @@
 import type { Rng } from '../../random';
 
-/** The state of the dice: four unsigned 32-bit words. Whoever knows it knows every throw that follows. */
+/** State of the dice generator: four unsigned 32-bit integers. It reveals every later throw. */
 export type DiceSeed = [number, number, number, number];
 
 export interface Opening {
   /** Seat 0's die, then seat 1's. */
   dice: [number, number];
-  /** How many equal pairs were thrown before it. */
+  /** Number of ties thrown before these dice. */
   ties: number;
 }
 
@@ -23,7 +23,7 @@ function next([a, b, c, d]: DiceSeed): { output: number; seed: DiceSeed } {
   };
 }
 
-/** The only place where a match takes chance from outside, once a round. */
+/** Seeds the dice of a round. A match uses no other randomness from outside. */
 export function newSeed(rng: Rng): DiceSeed {
   const word = () => Math.floor(rng() * 2 ** 32) >>> 0;
   let seed: DiceSeed = [word(), word(), word(), word()];
@@ -42,7 +42,7 @@ export function rollTwo(before: DiceSeed): { dice: [number, number]; seed: DiceS
   return { dice: [first.die, second.die], seed: second.seed };
 }
 
-/** Each seat throws one die until they differ; the larger one starts. A forced starter gets the larger die. */
+/** Throws one die per seat until they differ; the larger one starts. A forced starter gets the larger die. */
 export function rollOpening(before: DiceSeed, forced?: number) {
   let { dice, seed } = rollTwo(before);
   let ties = 0;

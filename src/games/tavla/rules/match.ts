@@ -6,7 +6,7 @@ import { type DiceSeed, newSeed, type Opening, rollOpening } from './dice';
 
 const { target: DEFAULT_TARGET, turn: DEFAULT_TURN_SEC } = normalizeOptions('tavla', null);
 
-/** A point as seat 0 numbers it, or the bar, or the tray of the borne-off checkers. */
+/** A point in seat 0's numbering, or the bar (`Source`) or the tray of borne-off checkers (`Target`). */
 export type Source = number | 'bar';
 export type Target = number | 'off';
 
@@ -22,14 +22,14 @@ export interface TavlaTurn {
   seat: number;
   dice: number[];
   moves: TavlaMove[];
-  /** It ended with dice that no checker could play. */
+  /** Whether the turn ended with dice that couldn't be played. */
   blocked: boolean;
 }
 
 export interface TavlaResult {
   winner: number;
   points: number;
-  /** The loser had not borne off a single checker. */
+  /** Whether the loser had not borne off a single checker. */
   mars: boolean;
 }
 
@@ -47,9 +47,9 @@ export interface TavlaState extends TurnState {
   turnSec: number;
   players: TavlaPlayer[];
   pos: [Side, Side];
-  /** The seat to act has its dice. */
+  /** Whether the seat on turn has thrown its dice. */
   rolled: boolean;
-  /** As thrown; in the opening turn the larger one first. */
+  /** As thrown, but with the larger one first in the opening turn. */
   dice: number[];
   /** The dice still to play: a double counts four times. */
   remaining: number[];
@@ -88,7 +88,7 @@ export function newTavlaMatch(setup: MatchSetup, rng: Rng): TavlaState {
   };
 }
 
-/** The next round; the same record while a round runs or once the match is over. */
+/** Starts the next round. Returns the same record if a round is running or the match is over. */
 export function nextTavlaRound(state: TavlaState, rng: Rng): TavlaState {
   if (state.phase !== 'finished' || state.matchOver) return state;
   return { ...state, seq: state.seq + 1, turnSeq: state.turnSeq + 1, ...openRound(state.round + 1, rng) };
@@ -116,5 +116,5 @@ function openRound(round: number, rng: Rng, forced?: number) {
   };
 }
 
-/** Both sides of the board as the seat sees them, its own first. */
+/** Returns the seat's own side as `me` and the opponent's as `op`. */
 export const sides = ({ pos }: TavlaState, seat: number) => ({ me: pos[seat], op: pos[1 - seat] });

@@ -1,6 +1,6 @@
 import { choicesInWords } from '../../../core/catalog';
 
-/** The rules as the table and the guide show them. */
+/** The rules shown at the table and in the guide. */
 export const TAVLA_RULES: readonly { title: string; items: readonly string[] }[] = [
   {
     title: 'Amaç',

@@ -49,7 +49,7 @@ export function isTavlaAction(value: unknown): value is TavlaAction {
   return type === 'move' && isSource(from) && isTarget(to) && (die === undefined || isWhole(die, 6));
 }
 
-/** Seat `seat` throws the dice or moves one checker by one die. */
+/** Throws the dice for a seat, or moves one of its checkers by one die. */
 export function applyTavlaAction(state: TavlaState, seat: number, action: TavlaAction): Step {
   if (state.phase !== 'playing') return refuse('El bitti.');
   if (seat !== 0 && seat !== 1) return refuse('Geçersiz koltuk.');
@@ -69,7 +69,7 @@ function roll(state: TavlaState, seat: number): Step {
 function move(state: TavlaState, seat: number, { from, to, die }: TavlaMoveAction): Step {
   if (!state.rolled) return refuse('Önce zarı at.');
   if (!isSource(from) || !isTarget(to)) return refuse('Geçersiz hamle.');
-  // A client of its own making may send null for "any die".
+  // Without a die, the smallest that fits is used.
   const given = die ?? null;
   if (given !== null && !state.remaining.includes(given)) return refuse('Bu zar sende yok.');
 
@@ -97,7 +97,7 @@ function move(state: TavlaState, seat: number, { from, to, die }: TavlaMoveActio
   return after.me[OFF] === CHECKERS ? endRound(state, moved, events) : goOn(state, moved, events);
 }
 
-/** The seat plays on while a die can be played; otherwise the turn passes. */
+/** Continues the seat's turn while a die can be played, and otherwise passes the turn. */
 function goOn(state: TavlaState, next: TavlaState, events: TavlaEvent[]): Step {
   const { turn: seat, dice, remaining } = next;
   const { me, op } = sides(next, seat);
@@ -120,7 +120,7 @@ function goOn(state: TavlaState, next: TavlaState, events: TavlaEvent[]): Step {
   return accept(state, { ...next, ...passed }, events);
 }
 
-/** The last throw and its moves stay to be seen. */
+/** Ends the round. The last throw and its moves remain in the record, so they stay visible. */
 function endRound(state: TavlaState, won: TavlaState, events: TavlaEvent[]): Step {
   const winner = won.turn;
   const mars = won.pos[1 - winner][OFF] === 0;
@@ -134,7 +134,7 @@ function endRound(state: TavlaState, won: TavlaState, events: TavlaEvent[]): Ste
   return accept(state, { ...won, phase: 'finished', matchOver, players, remaining: [], lastTurn, result }, events);
 }
 
-/** The reason that helps the player most; `dice` are the ones that the move could have meant. */
+/** Returns the most helpful reason for refusing a move. `dice` are those that the player could have meant. */
 function whyNot(me: Side, op: Side, from: number, to: number, dice: number[], remaining: number[]): string {
   if (me[BAR] > 0 && from !== BAR) return 'Önce kırık taşını oyuna sokmalısın.';
   if (!me[from]) return from === BAR ? 'Kırık taşın yok.' : 'O hanede taşın yok.';
@@ -154,7 +154,7 @@ function whyNot(me: Side, op: Side, from: number, to: number, dice: number[], re
   return 'Bu hamleden sonra kalan zarın oynanamıyor: iki zarını da kullanan bir hamle yap.';
 }
 
-/** Announced with the first view of a round: both dice of the throw that decided who starts. */
+/** Returns the event that goes out with the first view of a round: the throw that decided who starts. */
 export function tavlaRoundStartEvents({ phase, openingTurn, round, opening, starter }: TavlaState): TavlaEvent[] {
   return phase === 'playing' && openingTurn ? [{ kind: 'opening', round, ...opening, starter }] : [];
 }

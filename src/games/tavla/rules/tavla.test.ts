@@ -36,7 +36,8 @@ function setup(skills: [BotSkill, BotSkill] = ['medium', 'medium'], starter?: nu
 const move = (from: number | 'bar', to: number | 'off', die?: number): TavlaAction => ({ type: 'move', from, to, die });
 const brief = (steps: PStep[]) => steps.map(({ from, to, die }) => `${from}/${to}(${die})`).join(' ');
 
-// A second generator that only knows the game: it plays out every order of the dice on copies and looks at the longest.
+// A second move generator that knows nothing but the rules: it plays every order of the dice on copies of the board and
+// picks the longest lines.
 
 interface Line {
   steps: PStep[];
@@ -75,9 +76,12 @@ function movedBy(me: Side, op: Side, { from, to }: PStep) {
   return { me: mine, op: theirs };
 }
 
-/** What may be played, by the words of the rules: as many dice as possible, and of two the larger if only one. */
+/**
+ * Returns the legal first steps and final positions, by the letter of the rules: as many dice as possible, and the
+ * larger one if only one of two can be played.
+ */
 function plainly(me: Side, op: Side, dice: number[]) {
-  // A side that has borne off everything has played all its dice.
+  // A side that has borne off everything counts as having played all its dice.
   const played = (line: Line) => (line.me[OFF] === CHECKERS ? dice.length : line.steps.length);
   const lines = everyLine(me, op, dice);
   const most = Math.max(...lines.map(played));
@@ -93,7 +97,7 @@ function plainly(me: Side, op: Side, dice: number[]) {
   };
 }
 
-/** Both sides anywhere: crowded, on the bar, at home, nearly done. */
+/** Returns a random position: crowded, on the bar, at home or nearly finished. */
 function randomPosition(random: () => number): [Side, Side] {
   const reach = [6, 8, 13, 24][Math.floor(random() * 4)];
   const me: Side = new Array<number>(26).fill(0);
@@ -109,12 +113,12 @@ function randomPosition(random: () => number): [Side, Side] {
   return [me, op];
 }
 
-test('the moves on offer are those of a plain search through every order of the dice', () => {
+test('legal moves match a plain search through every order of the dice', () => {
   const random = seededRng(15);
   for (let round = 0; round < 3000; round++) {
     const [me, op] = randomPosition(random);
     const dice = diceToPlay(1 + Math.floor(random() * 6), 1 + Math.floor(random() * 6));
-    // Part of a turn too: a double with fewer dice left.
+    // Also tests the middle of a turn, when a double has fewer dice left.
     const left = dice.slice(0, dice.length === 4 ? 1 + Math.floor(random() * 3) : 2);
     const expected = plainly(me, op, left);
     const before = posKey(me, op);
@@ -131,45 +135,52 @@ test('the moves on offer are those of a plain search through every order of the 
 });
 
 test.each([
-  ['a closed point keeps the bar waiting', 'bar:1 10:2 6:5', '6:2 8:3', [6, 6], ''],
-  ['both hit checkers come in first', 'bar:2 6:5', '12:5', [5, 3], '25/20(5) 25/22(3)'],
-  ['a larger die takes off the highest checker only', '5:2 3:2', '', [6, 6], '5/0(6)'],
-  ['a smaller die moves inside the home', '3:1 2:1', '12:2', [2, 1], '2/0(2) 3/1(2) 2/1(1) 3/2(1)'],
-  ['one of two dice: the larger one', '24:1', '8:2 12:2', [6, 1], '24/18(6)'],
-  ['the last checker may go with either die', '2:1', '1:1', [5, 3], '2/0(5) 2/0(3)'],
+  ['a checker on the bar waits if its entry point is blocked', 'bar:1 10:2 6:5', '6:2 8:3', [6, 6], ''],
+  ['hit checkers enter before any other checker moves', 'bar:2 6:5', '12:5', [5, 3], '25/20(5) 25/22(3)'],
+  ['a larger die bears off only the farthest checker', '5:2 3:2', '', [6, 6], '5/0(6)'],
+  ['smaller dice can move checkers within the home', '3:1 2:1', '12:2', [2, 1], '2/0(2) 3/1(2) 2/1(1) 3/2(1)'],
+  ['if only one of two dice can be played, it is the larger one', '24:1', '8:2 12:2', [6, 1], '24/18(6)'],
+  ['either die can bear off the last checker', '2:1', '1:1', [5, 3], '2/0(5) 2/0(3)'],
 ])('%s', (_rule, me, op, dice, steps) => {
   expect(brief(legalPSteps(side(me), side(op), diceToPlay(dice[0], dice[1])))).toBe(steps);
 });
 
-test('a position has a text of its own', () => {
+test('encodes the starting position as text', () => {
   expect(posKey(startPos(), startPos())).toBe('AAAAAAFADAAAAFAAAAAAAAAACA'.repeat(2));
 });
 
 test.each([
   ['a roll in the opening turn', {}, 0, { type: 'roll' }, 'Zarı zaten attın.'],
-  ['the round is over', { phase: 'finished' as const }, 0, { type: 'roll' }, 'El bitti.'],
-  ['a seat that is none', {}, 2, { type: 'roll' }, 'Geçersiz koltuk.'],
-  ['the other seat', {}, 1, { type: 'roll' }, 'Sıra sende değil.'],
+  ['a roll after the round', { phase: 'finished' as const }, 0, { type: 'roll' }, 'El bitti.'],
+  ['an unknown seat', {}, 2, { type: 'roll' }, 'Geçersiz koltuk.'],
+  ['a roll out of turn', {}, 1, { type: 'roll' }, 'Sıra sende değil.'],
   ['a move before the throw', { rolled: false }, 0, move(8, 4), 'Önce zarı at.'],
-  ['a point beyond the board', {}, 0, move(25, 20), 'Geçersiz hamle.'],
-  ['a die of another throw', {}, 0, move(8, 4, 6), 'Bu zar sende yok.'],
-  ['an empty point', {}, 0, move(9, 5), 'O hanede taşın yok.'],
-  ['an empty bar', {}, 0, move('bar', 21), 'Kırık taşın yok.'],
+  ['a point outside the board', {}, 0, move(25, 20), 'Geçersiz hamle.'],
+  ['a die that was not thrown', {}, 0, move(8, 4, 6), 'Bu zar sende yok.'],
+  ['a move from an empty point', {}, 0, move(9, 5), 'O hanede taşın yok.'],
+  ['a move from an empty bar', {}, 0, move('bar', 21), 'Kırık taşın yok.'],
   ['bearing off too early', {}, 0, move(6, 'off'), 'Taş toplamak için 15 taşının da evinde olması gerek.'],
-  ['the way back', {}, 0, move(6, 10), 'Taşların yalnız evine doğru gider.'],
+  ['a move backwards', {}, 0, move(6, 10), 'Taşların yalnız evine doğru gider.'],
   ['both dice in one step', {}, 0, move(13, 6), 'Bu hamle zarına uymuyor.'],
-  ['a closed point', {}, 0, move(24, 20), 'O hane kapalı: rakibin 2 ya da daha çok taşı var.'],
+  ['a move to a blocked point', {}, 0, move(24, 20), 'O hane kapalı: rakibin 2 ya da daha çok taşı var.'],
 ])('refuses %s', (_situation, changes, seat, action, reason) => {
   const state = thrown('24:2 13:5 8:3 6:5', '24:1 5:2 13:4 8:3 6:5', [4, 3], changes);
   expect(applyTavlaAction(state, seat, action as TavlaAction)).toEqual({ ok: false, reason });
 });
 
 test.each([
-  ['the bar waits', 'bar:1 6:5', '12:2', [4, 3], move(6, 2), 'Önce kırık taşını oyuna sokmalısın.'],
-  ['the die is too small', '5:1 6:1', '1:1', [3, 2], move(6, 'off'), 'Bu taşı toplamaya zarın yetmiyor.'],
-  ['a higher point is held', '6:1 3:1', '1:1', [5, 4], move(3, 'off'), 'Önce daha üst hanedeki taşlarını oynamalısın.'],
+  ['a checker is on the bar', 'bar:1 6:5', '12:2', [4, 3], move(6, 2), 'Önce kırık taşını oyuna sokmalısın.'],
+  ['the die is too small to bear off', '5:1 6:1', '1:1', [3, 2], move(6, 'off'), 'Bu taşı toplamaya zarın yetmiyor.'],
   [
-    'only one die goes',
+    'a checker is farther back',
+    '6:1 3:1',
+    '1:1',
+    [5, 4],
+    move(3, 'off'),
+    'Önce daha üst hanedeki taşlarını oynamalısın.',
+  ],
+  [
+    'only the larger die can be played',
     '24:1',
     '8:2 12:2',
     [6, 1],
@@ -177,19 +188,19 @@ test.each([
     'Yalnız bir zar oynanabiliyor: büyük zarı oynamalısın.',
   ],
   [
-    'it wastes the other die',
+    'the other die would be wasted',
     '24:1 8:1',
     '7:2 24:2',
     [6, 1],
     move(8, 7),
     'Bu hamleden sonra kalan zarın oynanamıyor: iki zarını da kullanan bir hamle yap.',
   ],
-])('says why when %s', (_why, me, op, dice, action, reason) => {
+])('says why a move is refused when %s', (_why, me, op, dice, action, reason) => {
   const state = thrown(me, op, dice as [number, number]);
   expect(applyTavlaAction(state, 0, action)).toEqual({ ok: false, reason });
 });
 
-test('a move without a die takes the smallest that fits; a given die is used', () => {
+test('a move uses the given die, or else the smallest that fits', () => {
   const state = thrown('3:1 1:1', '1:1', [5, 4]);
   const played = (die?: number) => {
     const step = applyTavlaAction(state, 0, move(3, 'off', die));
@@ -198,8 +209,8 @@ test('a move without a die takes the smallest that fits; a given die is used', (
   expect([played(), played(5), played(4)]).toEqual([[5], [4], [5]]);
 });
 
-test('a throw that cannot be played is shown, and the turn passes', () => {
-  // The seed's first throw is known; the other home is closed to it.
+test('a throw that cannot be played is reported, and the turn passes', () => {
+  // All entry points are blocked, so no throw can be played.
   const closed = thrown('bar:1 6:5', '1:2 2:2 3:2 4:2 5:2 6:2', [1, 2], { rolled: false, dice: [], remaining: [] });
   const step = applyTavlaAction(closed, 0, { type: 'roll' });
   const { dice } = rollTwo(closed.seed);
@@ -212,8 +223,15 @@ test('a throw that cannot be played is shown, and the turn passes', () => {
 });
 
 test.each([
-  ['a mars counts twice and may pass the target', '24:2 13:5 8:3 6:5', 4, { points: 2, mars: true }, [6, 0], true],
-  ['one checker off saves the loser from it', '24:1 13:5 8:3 6:5', 0, { points: 1, mars: false }, [1, 0], false],
+  [
+    'a mars scores two points and can exceed the target',
+    '24:2 13:5 8:3 6:5',
+    4,
+    { points: 2, mars: true },
+    [6, 0],
+    true,
+  ],
+  ['a loser with one checker off avoids a mars', '24:1 13:5 8:3 6:5', 0, { points: 1, mars: false }, [1, 0], false],
 ])('%s', (_end, loser, score, result, scores, matchOver) => {
   const before = thrown('2:1', loser, [5, 3], { target: 5 });
   before.players[0].score = score;
@@ -225,7 +243,7 @@ test.each([
   expect(step.ok && ENGINE.checkState(step.state)).toEqual([]);
 });
 
-test('the larger die opens, whoever is made to start', () => {
+test('a forced starter gets the larger opening die, and all numbers are equally likely', () => {
   const tied = rollOpening([0, 0, 0, 0], 1);
   expect(tied.opening.dice[1]).toBeGreaterThan(tied.opening.dice[0]);
   expect(rollOpening([0, 0, 0, 0]).opening.ties).toBe(tied.opening.ties);
@@ -239,7 +257,7 @@ test('the larger die opens, whoever is made to start', () => {
   expect(counts.slice(1).every((count) => Math.abs(count - 2000) < 200)).toBe(true);
 });
 
-test('table options and actions from outside are read with care', () => {
+test('rejects malformed actions, and replaces invalid options with defaults', () => {
   expect([{ target: '7' }, { target: 0 }, { target: 16 }, { target: 2.5 }, {}, null].map(targetOf)).toEqual([
     7, 5, 5, 5, 5, 5,
   ]);
@@ -258,7 +276,7 @@ test('table options and actions from outside are read with care', () => {
   ]);
 });
 
-test('a seat sees the whole board, but never what the dice will be', () => {
+test('a view shows the whole board, but not the state of the dice generator', () => {
   const state = newTavlaMatch(setup(undefined, 1), seededRng(3));
   const view = tavlaViewFor(state, 0);
   expect(view.points.flatMap((count, i) => (count ? [[i + 1, count]] : []))).toEqual([
@@ -278,8 +296,8 @@ test('a seat sees the whole board, but never what the dice will be', () => {
   expect(legalFromView(tavlaViewFor(state, 5))).toEqual([]);
 });
 
-test('a previewed step shows the hit and passes no turn', () => {
-  // Seat 1 stands alone on the point that seat 0 calls 5.
+test('previewing a step shows the hit and keeps the turn', () => {
+  // Seat 1 has a lone checker on point 5 of seat 0.
   const view = tavlaViewFor(thrown('8:1 6:2', '20:1 1:2', [3, 2]), 0);
   const after = previewStep(view, { from: 8, to: 5, die: 3 });
   expect([after.points[4], after.bar, after.remaining, after.turn]).toEqual([1, [0, 1], [2], 0]);
@@ -287,7 +305,7 @@ test('a previewed step shows the hit and passes no turn', () => {
   expect(previewStep(view, { from: 8, to: 5, die: 2 })).toBe(view);
 });
 
-test('the check names what is wrong with a record', () => {
+test('the state check reports what is wrong with a record', () => {
   const state = newTavlaMatch(setup(), seededRng(3));
   const broken = (changes: Partial<TavlaState>) => ENGINE.checkState({ ...state, ...changes });
   expect(broken({ pos: [state.pos[0].with(24, 1), state.pos[1]] })).toEqual([
@@ -303,7 +321,7 @@ test('the check names what is wrong with a record', () => {
   ]);
 });
 
-test('a bot wants to finish, and before the other one has begun to bear off', () => {
+test('a bot prefers to win, and even more to win with a mars', () => {
   const race = evaluatePosition(side('1:1'), side('1:3'));
   const won = evaluatePosition(side(''), side('1:3'));
   const mars = evaluatePosition(side(''), side('6:15'));
@@ -314,7 +332,7 @@ test('a bot wants to finish, and before the other one has begun to bear off', ()
   expect([0, 1].map((seq) => tavlaBotDelayMs({ ...state, seq }, 0))).toEqual([700, 1119]);
 });
 
-test('300 matches between bots of all levels end by themselves, and what is offered is what is accepted', () => {
+test('bots of all levels finish 300 matches, and the engine accepts exactly the moves it offers', () => {
   const skills: BotSkill[] = ['easy', 'medium', 'hard'];
   for (let match = 0; match < 300; match++) {
     const rng = seededRng(match);
@@ -332,7 +350,7 @@ test('300 matches between bots of all levels end by themselves, and what is offe
       const action = tavlaBotStep(state, state.turn);
       const step = action && applyTavlaAction(state, state.turn, action);
       if (!step?.ok) throw fail(`a bot's move was refused: ${step?.reason}`);
-      // The full check costs more than the step itself, so most matches have it only at the end of a round.
+      // The full check is slower than the step itself, so most matches run it only at the end of a round.
       const problems = match % 10 === 0 || step.state.result ? ENGINE.checkState(step.state) : [];
       if (problems.length > 0) throw fail(problems.join(', '));
       state = step.state;
@@ -342,7 +360,7 @@ test('300 matches between bots of all levels end by themselves, and what is offe
   }
 });
 
-/** Of all moves that can be written down, the engine accepts exactly those that the player's own view offers. */
+/** Whether the engine accepts exactly the moves that the player's own view offers, out of all that can be written. */
 function offersWhatItTakes(state: TavlaState): boolean {
   const offered = new Set(legalFromView(tavlaViewFor(state, state.turn)).map((step) => JSON.stringify(step)));
   const places = Array.from({ length: 24 }, (_, i) => i + 1);

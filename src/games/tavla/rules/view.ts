@@ -15,9 +15,9 @@ import {
 import type { Opening } from './dice';
 import type { Source, Target, TavlaMove, TavlaResult, TavlaState, TavlaTurn } from './match';
 
-/** The board as both seats see it; numbered by seat 0. */
+/** The board as both seats receive it, in seat 0's numbering. */
 export interface TavlaBoardFields {
-  /** Entry i is point i + 1: above 0 that many checkers of seat 0, below 0 of seat 1. */
+  /** Entry i is point i + 1. Positive counts are checkers of seat 0, negative ones of seat 1. */
   points: number[];
   bar: [number, number];
   off: [number, number];
@@ -27,7 +27,7 @@ interface TavlaViewPlayer extends ShownPlayer {
   pips: number;
 }
 
-/** Nothing is hidden from a seat but the state of the dice. */
+/** Hides nothing from a seat except the state of the dice generator. */
 export interface TavlaView extends TurnSeatView, TavlaBoardFields {
   gameType: 'tavla';
   phase: 'playing' | 'finished';
@@ -43,7 +43,7 @@ export interface TavlaView extends TurnSeatView, TavlaBoardFields {
   players: TavlaViewPlayer[];
 }
 
-/** One checker moved by one die, as seat 0 numbers the points. */
+/** One checker moved by one die, in seat 0's numbering. */
 export interface TavlaStep {
   from: Source;
   to: Target;
@@ -99,13 +99,13 @@ export function positionsFromView({ points, bar, off }: TavlaBoardFields): [Side
   return [sideOf(0), sideOf(1)];
 }
 
-/** How many checkers the seat has on a point. */
+/** Returns how many checkers the seat has on a point. */
 export function countAt({ points }: Pick<TavlaBoardFields, 'points'>, seat: number, point: number): number {
   const count = points[point - 1] ?? 0;
   return Math.max(0, seat === 1 ? -count : count);
 }
 
-/** Whose checkers stand on a point, and how many. */
+/** Returns the seat that has checkers on a point and their number, or null if the point is empty. */
 export function checkersAt({ points }: Pick<TavlaBoardFields, 'points'>, point: number) {
   const count = points[point - 1] ?? 0;
   return count === 0 ? null : { seat: count > 0 ? 0 : 1, count: Math.abs(count) };
@@ -115,7 +115,7 @@ const sideOf = (board: TavlaBoardFields, seat: number) => positionsFromView(boar
 
 export const pipCount = (board: TavlaBoardFields, seat: number) => pipsOf(sideOf(board, seat));
 
-/** Checkers on the seat's own points 1 to 6. */
+/** Returns the number of checkers on the seat's own points 1 to 6. */
 export const homeCount = (board: TavlaBoardFields, seat: number) =>
   sideOf(board, seat)
     .slice(1, 7)
@@ -129,7 +129,7 @@ const toStep = (seat: number, { from, to, die }: PStep): TavlaStep => ({
   die,
 });
 
-/** The steps that the player may make now. */
+/** Returns the steps that the player may make now. */
 export function legalFromView(view: TavlaView): TavlaStep[] {
   return legalSteps(view).map((step) => toStep(view.mySeat, step));
 }
@@ -142,7 +142,7 @@ function legalSteps(view: TavlaView): PStep[] {
   return legalPSteps(pos[mySeat], pos[1 - mySeat], remaining);
 }
 
-/** The view after one of the player's steps; the very same view when the step is not allowed now. */
+/** Returns the view after one of the player's steps, or the same object if the step isn't allowed now. */
 export function previewStep(view: TavlaView, wanted: TavlaStep): TavlaView {
   const { mySeat } = view;
   const step = legalSteps(view).find((legal) => {
