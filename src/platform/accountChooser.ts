@@ -1,6 +1,6 @@
 import { ask } from './browserDialog';
 
-// The service reads the name from the address, which is therefore spelled like it.
+// The service derives the player's name from the address, so the address keeps the name's Turkish letters.
 const ACCOUNTS = [
   { name: 'Elif Yıldız', email: 'elif.yıldız@ornek.test' },
   { name: 'Mert Kaya', email: 'mert.kaya@ornek.test' },
@@ -8,7 +8,7 @@ const ACCOUNTS = [
   { name: 'Hasan Demir', email: 'hasan.demir@ornek.test' },
 ];
 
-/** The e-mail address of the account that the player picked; null when they closed the window. */
+/** Returns the e-mail address of the chosen account; null if the player closed the dialog. */
 export function chooseAccount(provider: 'Google' | 'Facebook'): Promise<string | null> {
   return ask({
     title: `${provider} hesabı seç`,

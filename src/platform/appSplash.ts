@@ -4,13 +4,13 @@ const quietly = (work: () => unknown) => {
   try {
     void Promise.resolve(work()).catch(() => undefined);
   } catch {
-    // Without the launch screen's module there is nothing to hold or hide.
+    // Without the native splash screen module there is nothing to hold or hide.
   }
 };
 
-/** The launch screen that the phone shows before the app can draw. */
+/** The splash screen that the phone shows before the app's first render. */
 export const AppSplash = {
-  /** Keeps it up until `hide`. */
+  /** Keeps the splash screen up until `hide`. */
   hold: () => quietly(() => library().preventAutoHideAsync()),
   hide: () => quietly(() => library().hide()),
 };

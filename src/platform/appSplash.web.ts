@@ -3,5 +3,5 @@ const show = (shown: boolean) => {
   if (opening) opening.hidden = !shown;
 };
 
-/** The opening screen that public/index.html draws, long before the app's script has come. */
+/** The splash screen in public/index.html, which is visible long before the app's script has loaded. */
 export const AppSplash = { hold: () => show(true), hide: () => show(false) };

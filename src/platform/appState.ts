@@ -1,18 +1,18 @@
 import { AppState } from 'react-native';
 
-/** Whether the player has the app in front. */
+/** Whether the app is in the foreground. */
 export const isAppActive = (): boolean => AppState.currentState === 'active';
 
-/** Whether the phone has put the app away, or the browser its window. */
+/** Whether the app is in the background; in a browser, whether its window is hidden. */
 export const isAppAway = (): boolean => AppState.currentState === 'background';
 
-/** Tells of every change; returns what ends that. */
+/** Calls `listener` whenever the app's state changes. Returns the unsubscribe function. */
 export function onAppState(listener: (active: boolean) => void): () => void {
   const subscription = AppState.addEventListener('change', (state) => listener(state === 'active'));
   return () => subscription?.remove();
 }
 
-/** Runs each time the player comes back to the app. */
+/** Calls `listener` each time the player returns to the app. Returns the unsubscribe function. */
 export const onAppActive = (listener: () => void): (() => void) =>
   onAppState((active) => {
     if (active) listener();

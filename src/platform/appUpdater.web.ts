@@ -2,7 +2,7 @@ import type { AppUpdaterModule } from './appUpdater';
 
 export type { AppUpdaterModule };
 
-/** A page is always the newest one. */
+/** A page needs no updater: the server always delivers the newest build. */
 export const AppUpdater: AppUpdaterModule | null = null;
 
 export const onUpdateProgress =

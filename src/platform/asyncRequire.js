@@ -1,15 +1,19 @@
 const load = require('expo/internal/async-require-module');
 
 /**
- * Stands behind every `import()`. In the browser, code that several lazy screens share lies in a file of its own. The page
- * only names it, and it comes with the first of those screens: the app's first screen must not wait for it.
+ * Implements every `import()`. In the browser, code that several lazy screens share is in a bundle of its own. The page
+ * only names that bundle and loads it with the first of those screens, because the app's first screen must not wait for
+ * it.
  */
 const sharedCode = globalThis.document?.querySelector('meta[name=shared-code]')?.content;
 
-/** A file that takes longer may be on a line that has gone silent, where a download never ends. */
+/** A download that takes longer may be on a dead connection, where it never ends. */
 const SILENT_MS = 20_000;
 
-/** Asks for such a file again beside the first download. The browser makes another one only for another address. */
+/**
+ * Requests a slow bundle again while the first download is still running. The browser starts another download only for
+ * a different address.
+ */
 function askAgain(download) {
   return (path) => {
     let timer;

@@ -1,6 +1,8 @@
 import { BackHandler } from 'react-native';
 
-/** Takes each press of the back button, unless somebody listens who came later. Returns what ends the listening. */
+/**
+ * Handles each press of the back button, unless a handler that was added later does. Returns the unsubscribe function.
+ */
 export function onBackButton(handler: () => void): () => void {
   const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
     handler();
@@ -9,5 +11,5 @@ export function onBackButton(handler: () => void): () => void {
   return () => subscription.remove();
 }
 
-/** A phone keeps no way back beside the navigator's own. */
+/** A phone has no history besides the navigator's own. */
 export function forgetScreens(): void {}

@@ -1,5 +1,5 @@
-// A browser's back button goes back by one entry of the history, where the navigator has one for each screen. Over these,
-// each listener gets an entry of its own, so that the button reaches what lies on top first.
+// The browser's back button goes back by one history entry, and the navigator adds one entry per screen. On top of
+// these, each back button listener gets an entry of its own, so the button reaches the topmost overlay first.
 
 const { history } = window;
 const browser = {
@@ -8,27 +8,33 @@ const browser = {
   go: history.go.bind(history),
 };
 
-/** A window that closes may lead to another screen, which then takes over its entry. */
+/**
+ * Delay before the entry of a closed overlay is removed. Closing it may open another screen, which then reuses the
+ * entry.
+ */
 const CLEAR_MS = 150;
 
-/** Tells the entries of the screens that are open from those whose screens the navigator has forgotten. */
+/**
+ * Marks the history entries of the current navigator. Entries with another value belong to screens that no longer
+ * exist.
+ */
 let visit: number;
 
-/** The newest last. */
+/** In the order in which they were added. */
 let listeners: (() => void)[] = [];
-/** How many entries lie over that of the screen. */
+/** Number of overlay entries on top of the current screen's entry. */
 let over: number;
-/** What the navigator wants the screen's entry to say. */
+/** The state and address that the navigator set for the current screen's entry. */
 let screen: { state: { id?: string } | null; address?: string | URL | null } = { state: history.state };
 let timer: ReturnType<typeof setTimeout>;
-/** On the way back from entries that nobody needs any more. */
+/** Whether the browser is going back over overlay entries that are no longer needed. */
 let isClearing = false;
-/** The navigator has opened a screen meanwhile, which the browser forgets. */
+/** Whether the navigator opened a screen during that. The browser drops the entry of such a screen. */
 let isLost = false;
 
 const write = (how: 'push' | 'replace') => browser[how]({ ...screen.state, over, visit }, '', screen.address);
 
-// The navigator knows only of its own entries.
+// The navigator knows only its own entries, so its calls are translated.
 history.pushState = (state, _title, address) => {
   clearTimeout(timer);
   screen = { state, address };
@@ -44,7 +50,7 @@ history.replaceState = (state, _title, address) => {
 };
 history.go = (steps = 0) => {
   clearTimeout(timer);
-  // Entries that are being cleared are behind already.
+  // The browser is already going back over the entries that are being cleared, so they don't count.
   const above = isClearing ? listeners.length : over;
   browser.go(steps < 0 ? steps - above : steps);
 };
@@ -68,7 +74,10 @@ function onMove(event: PopStateEvent) {
 }
 window.addEventListener('popstate', onMove, { capture: true });
 
-/** What has closed a moment ago may have left its entry: then the press is meant for the screen. */
+/**
+ * Calls the topmost listener. Without one, the press hit the leftover entry of an overlay that has just closed, and is
+ * meant for the screen.
+ */
 function press() {
   const top = listeners.at(-1);
   if (top) top();
@@ -90,8 +99,8 @@ function clear() {
 }
 
 /**
- * Call it when the navigator is gone, with all its screens. The entry where the page stands, be it a window's, becomes that of
- * the next screen: those below lead to nothing any more.
+ * Call this when the navigator unmounts with all its screens. The current history entry, even an overlay's, becomes
+ * that of the next screen, because the entries below lead nowhere now.
  */
 export function forgetScreens(): void {
   clearTimeout(timer);
@@ -110,5 +119,5 @@ export function onBackButton(handler: () => void): () => void {
   };
 }
 
-// A page that is loaded anew begins like this too.
+// A reloaded page can't use its old entries either.
 forgetScreens();

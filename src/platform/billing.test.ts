@@ -2,13 +2,13 @@ import { AppState } from 'react-native';
 import type { PlayPurchase } from './billing';
 import { onPlayPurchases, playBilling } from './billing';
 
-/** A shop whose service lets go of the app, as the phone's does after a while. */
+/** A shop that disconnects from the app after a while, as the phone's does. */
 const mockShop = {
   connected: false,
   connections: 0,
   reachable: true,
   silent: false,
-  /** The library never learns that a purchase has ended, and takes no other one until then. */
+  /** The library never learns that a purchase has ended, and accepts no other one until then. */
   waitsOn: false,
   isWaiting: false,
   bought: [] as ((purchase: object) => void)[],
@@ -30,7 +30,7 @@ jest.mock('react-native-iap', () => ({
   },
   purchaseUpdatedListener: (listener: (purchase: object) => void) => mockShop.bought.push(listener),
   purchaseErrorListener: (listener: (error: object) => void) => mockShop.failed.push(listener),
-  // A purchase tells of its end only by events, also when it could not begin.
+  // A purchase reports its outcome only through events, even if it couldn't start.
   async requestPurchase({ request }: { request: { google: { skus: string[] } } }) {
     const [productId] = request.google.skus;
     const refusal = mockShop.isWaiting ? 'developer-error' : !mockShop.connected && 'not-prepared';
@@ -57,7 +57,7 @@ const dropConnection = () => {
   mockShop.connected = false;
 };
 
-test('a connection that the shop has dropped costs no purchase, and each is reported once', async () => {
+test('reconnects for a purchase after the shop has dropped the connection, and reports each purchase once', async () => {
   const elsewhere: PlayPurchase[] = [];
   onPlayPurchases((purchases) => elsewhere.push(...purchases));
   const paid = { code: 'ok', purchases: [{ productIds: ['çip'], token: 'fiş', state: 'purchased' }] };
@@ -74,7 +74,7 @@ test('a connection that the shop has dropped costs no purchase, and each is repo
   expect([mockShop.bought.length, mockShop.failed.length, elsewhere.length]).toEqual([1, 1, 0]);
 });
 
-test('a shop that can not be reached at all sells nothing, and is asked again the next time', async () => {
+test('sells nothing while the shop is unreachable, and connects again for the next purchase', async () => {
   dropConnection();
   mockShop.reachable = false;
   await expect(shop.purchase('çip', 'u1')).resolves.toEqual({ code: 'unavailable', purchases: [] });
@@ -82,21 +82,21 @@ test('a shop that can not be reached at all sells nothing, and is asked again th
   await expect(shop.purchase('çip', 'u1')).resolves.toMatchObject({ code: 'ok' });
 });
 
-test('a purchase of whose end the shop never tells has failed', async () => {
+test('fails a purchase whose outcome the shop never reports', async () => {
   mockShop.silent = true;
   await expect(shop.purchase('çip', 'u1')).resolves.toEqual({ code: 'error', purchases: [] });
   mockShop.silent = false;
   await expect(shop.purchase('çip', 'u1')).resolves.toMatchObject({ code: 'ok' });
 });
 
-test('a purchase of whose end the library never learns does not stand in the way of the next one', async () => {
+test('completes the next purchase even if the library still waits for the end of the last one', async () => {
   mockShop.waitsOn = true;
   await expect(shop.purchase('çip', 'u1')).resolves.toMatchObject({ code: 'ok' });
   await expect(shop.purchase('altın', 'u1')).resolves.toMatchObject({ code: 'ok' });
   expect([mockShop.bought.length, mockShop.failed.length]).toEqual([1, 1]);
 });
 
-test('a purchase whose window ends without a word is over soon after its player’s last return, and still heard of', async () => {
+test('cancels a purchase without an outcome 10 seconds after the player’s last return, and still reports a late payment', async () => {
   jest.useFakeTimers();
   const returns = jest.spyOn(AppState, 'addEventListener');
   const turnTo = (state: 'active' | 'background') => returns.mock.calls.at(-1)![1](state);
@@ -105,7 +105,7 @@ test('a purchase whose window ends without a word is over soon after its player�
   Object.assign(mockShop, { silent: true, waitsOn: true });
   const ends = jest.fn();
   void shop.purchase('gümüş', 'u1').then(ends);
-  // The window may be open for long, also when its buyer was back before it came up.
+  // The shop's window can stay open for long, even if the player came back to the app before it appeared.
   for (const stay of [9000, 9000]) {
     turnTo('background');
     await jest.advanceTimersByTimeAsync(600_000);

@@ -4,7 +4,7 @@ import { onAppState } from './appState';
 export interface PlayPurchase {
   productIds: string[];
   token: string;
-  /** "purchased", "pending" or another word of the shop's. */
+  /** "purchased", "pending" or another state that the shop reports. */
   state: string;
 }
 
@@ -22,7 +22,7 @@ export interface ProductPrice {
 
 export interface PlayBillingModule {
   purchase(productId: string, playerId: string | null): Promise<PurchaseAnswer>;
-  /** What was paid for and not yet consumed. */
+  /** Returns the purchases that are paid for but not yet consumed. */
   pendingPurchases(): Promise<PlayPurchase[]>;
   /** Lets the product be bought again. */
   consume(token: string): Promise<void>;
@@ -58,21 +58,28 @@ const asPlayPurchase = (purchase: Purchase): PlayPurchase => ({
   state: purchase.purchaseState,
 });
 
-/** The shop lets go of the app whenever it likes, and says so only when it is asked for something. */
+/** The shop can drop the connection at any time, and reports that only in response to the next request. */
 const CONNECTION_LOST = ['not-prepared', 'service-disconnected', 'connection-closed'];
 
-/** The shop's word about a purchase comes as an event, around the time when the request for it ends. */
+/**
+ * Time for the outcome to arrive after a purchase request has ended. The shop reports it as an event at about the same
+ * time.
+ */
 const LAST_WORD_MS = 1000;
-/** The shop's window can end without a word. While it is open the app isn't in front. */
+/**
+ * Time after the player's return to the app until a purchase without an outcome counts as cancelled. The shop's window
+ * can close without an event, and the app isn't active while it is open.
+ */
 const SILENCE_MS = 10_000;
 
 const listeners = new Set<PurchaseListener>();
-/** The purchase that the player is making now; the shop reports its outcome as an event. */
+/** The purchase in progress. The shop reports its outcome as an event. */
 let running: { productId: string; settle: (answer: PurchaseAnswer) => void; fail: (error: ShopError) => void } | null =
   null;
 /**
- * Requests for which the library still waits. It takes no other beside them, and lets go of them only with the connection. It
- * knows a new purchase by the phone's clock: where that is ahead it waits on after the player has paid.
+ * Number of purchase requests that the library is still waiting for. It accepts no other purchase until they end, and
+ * only closing the connection cancels them. It recognizes a new purchase by the phone's clock: if that is fast, it
+ * keeps waiting after the player has paid.
  */
 let unended = 0;
 let connection: Promise<Library> | undefined;
@@ -83,7 +90,7 @@ interface ShopError {
   message?: string;
 }
 
-/** Some of the library's calls hide the code in the text of their error. */
+/** Some of the library's functions give the error code only as part of the message. */
 const isLost = (error: ShopError | null) =>
   CONNECTION_LOST.some((code) => error?.code === code || error?.message?.includes(`"${code}"`));
 
@@ -94,7 +101,7 @@ async function begin({ anew = false } = {}): Promise<Library> {
     listening = false;
   }
   await iap.initConnection();
-  // They outlive a connection that the shop has dropped, but not one that was ended.
+  // The library's listeners survive a connection that the shop has dropped, but not `endConnection`.
   if (!listening) listen(iap);
   listening = true;
   return iap;
@@ -120,7 +127,7 @@ function listen(iap: Library): void {
   iap.purchaseErrorListener((error) => running?.fail(error));
 }
 
-/** Asks the shop for something, and once more over a new connection when the old one turns out to be gone. */
+/** Sends a request to the shop. If the connection turns out to be lost, sends it once more over a new one. */
 async function ask<Answer>(request: (iap: Library) => Promise<Answer>): Promise<Answer> {
   const used = connect();
   try {
@@ -181,7 +188,7 @@ const billing: PlayBillingModule = {
 /** Null where nothing can be sold. */
 export const playBilling = (): PlayBillingModule | null => billing;
 
-/** Purchases that the shop reports outside a purchase call, such as a payment that has come through at last. */
+/** Reports purchases that don't belong to a running `purchase` call, such as a payment that was approved later. */
 export function onPlayPurchases(listener: PurchaseListener): () => void {
   listeners.add(listener);
   connect().catch(() => undefined);

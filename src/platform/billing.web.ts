@@ -3,9 +3,11 @@ import { storedKey } from './playerWindow';
 
 export type { PlayBillingModule, PlayPurchase, ProductPrice, PurchaseAnswer };
 
-/** Paid for and not yet consumed: kept like a shop's own memory, so that a reload can't lose a purchase. */
+/**
+ * Purchases that are paid for but not yet consumed. Like a real shop, this remembers them, so a reload can't lose one.
+ */
 const HELD_KEY = storedKey('local-purchases');
-/** How long a payment in cash stays pending. */
+/** How long a cash payment stays pending. */
 const CASH_MS = 10_000;
 
 interface HeldPurchase extends Omit<PlayPurchase, 'state'> {
@@ -30,7 +32,10 @@ const held = (): PlayPurchase[] =>
     state: paidAt > Date.now() ? 'pending' : 'purchased',
   }));
 
-/** No money moves: a dialog stands for the shop, and only the local service takes its tokens. They name who has paid. */
+/**
+ * No money moves: a dialog stands in for the shop, and only the local service accepts its tokens. Each token contains
+ * the buyer's id.
+ */
 const billing: PlayBillingModule = {
   async purchase(productId, playerId) {
     if (held().some(({ productIds }) => productIds.includes(productId))) return { code: 'owned', purchases: [] };
@@ -53,7 +58,7 @@ const billing: PlayBillingModule = {
   },
   pendingPurchases: async () => held(),
   consume: async (token) => hold(readHeld().filter((purchase) => purchase.token !== token)),
-  // Without prices from the shop, the app shows the catalog's.
+  // The shop has no prices here, so the app shows the catalog's.
   getProducts: async () => [],
 };
 
@@ -70,7 +75,7 @@ function tellWhenPaid() {
   for (const { paidAt } of readHeld()) if (paidAt > Date.now()) setTimeout(tell, paidAt - Date.now());
 }
 
-// Another window of the same player has bought something.
+// Another window of the same player has changed the purchases.
 window.addEventListener('storage', ({ key }) => key === HELD_KEY && tell());
 
 export function onPlayPurchases(listener: (purchases: PlayPurchase[]) => void): () => void {

@@ -1,6 +1,6 @@
 /**
- * Stands in, in the browser, for windows that on a phone belong to the system: the account chooser, the payment
- * and short notes. They are no part of the app, so they are plain page elements and not its own components.
+ * Browser replacements for windows that belong to the system on a phone: the account chooser, the payment dialog and
+ * short notices. They aren't part of the app, so they are plain DOM elements instead of the app's components.
  */
 const STYLE = `
   .pavra-dialog { border: 0; border-radius: 16px; padding: 20px; width: min(320px, calc(100vw - 32px));
@@ -32,7 +32,7 @@ interface DialogRequest {
   title: string;
   text: string;
   choices: DialogChoice[];
-  /** Lets the player type an answer that isn't among the choices. */
+  /** An input for an answer that isn't among the choices. */
   field?: { label: string; type: string; submit: string };
 }
 
@@ -43,7 +43,7 @@ function dress() {
   styled = true;
 }
 
-/** Shows one line for some seconds, over whatever is there, and lets every tap through. */
+/** Shows a short notice on top of the page for some seconds. Taps go through it. */
 export function tell(text: string): void {
   dress();
   const note = element('div', { className: 'pavra-note', role: 'status', textContent: text });
@@ -51,7 +51,7 @@ export function tell(text: string): void {
   setTimeout(() => note.remove(), NOTE_MS);
 }
 
-/** What the player chose or typed; null when the window was closed. */
+/** Returns the chosen value or the typed text; null if the player closed the dialog. */
 export function ask({ title, text, choices, field }: DialogRequest): Promise<string | null> {
   dress();
   return new Promise((resolve) => {

@@ -1,4 +1,4 @@
-/** What the build settings fall back to on a phone: nothing, since a phone can't guess where its service is. */
+/** Fallbacks for the build settings. They are empty because a phone can't guess where its service is. */
 export const defaultServiceAddress = '';
 export const defaultGoogleClientId = '';
 export const defaultFacebookAppId = '';

@@ -1,4 +1,6 @@
-/** The local service serves the page itself, and its account chooser needs no registration anywhere. */
+/**
+ * Fallbacks for the build settings. The local service serves the page itself, and its accounts need no registered ids.
+ */
 export const defaultServiceAddress = window.location.origin;
 export const defaultGoogleClientId = 'local-google';
 export const defaultFacebookAppId = 'local-facebook';

@@ -9,7 +9,7 @@ export interface CallLaunch {
 
 type Operations = Record<string, ((...given: unknown[]) => unknown) | undefined>;
 
-// The module is part of the Android project of the store's build; without it a call only lacks what it would add.
+// This native module is part of the store build's Android project. Calls also work without it, but lack what it adds.
 const phone = (NativeModules as { CallService?: Operations }).CallService;
 
 function ask(operation: string, ...given: unknown[]): unknown {
@@ -26,7 +26,10 @@ function tell(operation: string, ...given: unknown[]): void {
   ask(operation, ...given);
 }
 
-/** What a call asks of the phone around it: tones, screen, ear sensor, lock screen and the notice of a running call. */
+/**
+ * The phone's own features for calls: ringtones, screen, proximity sensor, lock screen and the notification of an
+ * ongoing call.
+ */
 export const nativeCall = {
   available: Boolean(phone),
   startService: (title: string, text: string, camera: boolean) => tell('start', title, text, camera),
@@ -41,7 +44,7 @@ export const nativeCall = {
   openFullScreenIntentSettings: () => tell('openFullScreenIntentSettings'),
   canUseFullScreenIntent: async () => (await ask('canUseFullScreenIntent')) !== false,
   ringerSilent: async () => (await ask('isRingerSilent')) === true,
-  /** The tapped notice that brought the app up; handed over once. */
+  /** Returns the tapped notification that opened the app. Each is returned only once. */
   async takeLaunchAction(): Promise<CallLaunch | null> {
     const answer = ((await ask('takeLaunchAction')) ?? {}) as Partial<Record<keyof CallLaunch, unknown>>;
     const { action, callId, callerName, callKind } = answer;

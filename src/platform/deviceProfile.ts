@@ -19,7 +19,7 @@ interface Verdict {
 }
 
 const VERDICT_KEY = 'device-verdict';
-/** A phone sold with 2 GB reports somewhat less. */
+/** A phone sold with 2 GB of memory reports slightly less. */
 const LOW_RAM_MB = 2200;
 
 const device = () => require('expo-device') as typeof import('expo-device');
@@ -34,7 +34,7 @@ function attempt<Value>(work: () => Value, otherwise: Value): Value {
   }
 }
 
-// Nothing secret, but the only store of the phone that answers before the first screen is drawn.
+// This isn't secret, but SecureStore is the phone's only store that can be read synchronously, before the first render.
 let verdict = attempt<Verdict>(() => JSON.parse(store().getItem(VERDICT_KEY) ?? '{}') ?? {}, {});
 
 function keep(change: Verdict) {
@@ -42,7 +42,7 @@ function keep(change: Verdict) {
   attempt(() => store().setItem(VERDICT_KEY, JSON.stringify(verdict)), undefined);
 }
 
-/** What the phone is and what it was found to be capable of. */
+/** The device's hardware, the chosen performance mode, and whether the device has turned out to be slow. */
 export const DeviceProfile = {
   getConstants(): DeviceConstants {
     const totalRamMb = attempt(() => Math.round((device().totalMemory ?? 0) / 1_048_576), 0);
@@ -55,21 +55,21 @@ export const DeviceProfile = {
       autoSlow,
       isLowRamDevice: ramLowEnd,
       totalRamMb,
-      // The phone's libraries tell neither of these.
+      // Expo's libraries provide neither of these values.
       cpuCores: 0,
       maxRefreshRate: 0,
       model: attempt(() => device().modelName ?? '', ''),
       mode: verdict.mode ?? 'auto',
     };
   },
-  /** Choosing "auto" again forgets that the phone was found slow. */
+  /** Choosing "auto" also clears the mark of a slow device. */
   setMode: (mode: string) => keep(mode === 'auto' ? { mode, slow: false } : { mode }),
   markSlow: () => keep({ slow: true }),
-  /** The screen stays on as long as anything that asked for it still needs it. */
+  /** The screen stays on until everything that requested it has released it. */
   async setKeepScreenOn(on: boolean, what: 'table' | 'call' = 'table'): Promise<void> {
     await (on ? awake().activateKeepAwakeAsync(what) : awake().deactivateKeepAwake(what));
   },
 };
 
-/** Version 33 and later ask the player before an app may show notifications. */
+/** Android's API level. From 33 on, an app needs the player's permission to show notifications. */
 export const androidLevel = (): number => Number(Platform.Version) || 0;

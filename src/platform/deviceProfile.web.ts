@@ -44,7 +44,7 @@ export const DeviceProfile = {
   markSlow: () => keep({ slow: true }),
   async setKeepScreenOn(on: boolean, what: 'table' | 'call' = 'table'): Promise<void> {
     await locks[what]?.release();
-    // The browser refuses a page that isn't in front; coming back asks again.
+    // Browsers refuse this to a hidden page. The app requests it again when the player returns.
     locks[what] = on ? await navigator.wakeLock?.request('screen').catch(() => undefined) : undefined;
   },
 };

@@ -1,8 +1,8 @@
 type Handler = (error: unknown, isFatal?: boolean) => void;
 
 /**
- * Puts `makeHandler`'s result between the app's uncaught errors and the handler that was there before, which it is given.
- * A fatal error that reaches the former handler as fatal ends the app.
+ * Makes `makeHandler`'s result the global error handler. `makeHandler` receives the former handler, which ends the app
+ * if it is called with `isFatal`.
  */
 export function replaceErrorHandler(makeHandler: (former: Handler) => Handler): void {
   if (typeof ErrorUtils === 'undefined') return;

@@ -7,12 +7,12 @@ export interface ExitReport {
   rssKbNow?: number;
   breadcrumb?: string;
   exits?: unknown[];
-  /** What `recordJsError` stored last, until it is marked as reported. */
+  /** The text that `recordJsError` stored last, until it is marked as reported. */
   jsError?: string;
   newestExitAt?: number;
 }
 
-/** Keeps on the phone what a crash would take along. */
+/** Saves data on the phone that would otherwise be lost in a crash. */
 export interface ExitReporterModule {
   collect(): Promise<ExitReport>;
   recordJsError(text: string): void;
@@ -20,5 +20,5 @@ export interface ExitReporterModule {
   breadcrumb(text: string): void;
 }
 
-/** Absent unless the Android project brings a module of this name. */
+/** Null unless the Android project contains this native module. */
 export const ExitReporter: ExitReporterModule | null = NativeModules.ExitReporter ?? null;

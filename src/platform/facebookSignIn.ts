@@ -1,7 +1,7 @@
 const library = () => require('react-native-fbsdk-next') as typeof import('react-native-fbsdk-next');
 
 export const facebookSignIn = {
-  /** Starts the provider's service without its habit of collecting what players do. */
+  /** Starts Facebook's SDK with its collection of usage data and advertising ids turned off. */
   initialise(appId: string): void {
     const { Settings } = library();
     Settings.setAppID(appId);
@@ -10,7 +10,7 @@ export const facebookSignIn = {
     Settings.initializeSDK();
   },
   logOut: (): void => library().LoginManager.logOut(),
-  /** False when the player closed the login. */
+  /** Returns false if the player closed the login. */
   async logIn(permissions: string[]): Promise<boolean> {
     const answer = await library().LoginManager.logInWithPermissions(permissions);
     return !answer.isCancelled;

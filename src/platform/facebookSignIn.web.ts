@@ -1,6 +1,6 @@
 let account: string | null = null;
 
-/** The browser's accounts are made up; only the local service takes their tokens. */
+/** Accounts are fictional in the browser; only the local service accepts their tokens. */
 export const facebookSignIn = {
   initialise: (_appId: string): void => undefined,
   logOut(): void {

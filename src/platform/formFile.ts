@@ -4,7 +4,7 @@ export interface FormFile {
   name: string;
 }
 
-/** Puts a picked file into a form. React Native reads it from its address while it sends the form. */
+/** Adds a picked file to a form. React Native reads the file from its URI while it sends the form. */
 export async function appendFile(form: FormData, field: string, file: FormFile): Promise<void> {
   form.append(field, file as unknown as Blob);
 }

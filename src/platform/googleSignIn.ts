@@ -6,12 +6,12 @@ export type GoogleTrouble = 'cancelled' | 'in progress' | 'other';
 
 export const googleSignIn = {
   configure: (webClientId: string): void => library().GoogleSignin.configure({ webClientId }),
-  /** Lets the phone offer its own update dialog; fails when the services stay missing. */
+  /** Lets the phone offer to update Google Play services, and rejects if they are unavailable. */
   async checkPlayServices(): Promise<void> {
     await library()
       .GoogleSignin.hasPlayServices({ showPlayServicesUpdateDialog: true })
       .catch((error: { code?: string }) => {
-        // The library gives the reason as a code only, and callers read the message.
+        // The library gives the reason only as a code, but callers read the message.
         throw Object.assign(new Error(error.code ?? 'PLAY_SERVICES_NOT_AVAILABLE'), { code: error.code });
       });
   },

@@ -2,7 +2,7 @@ import type { GoogleAnswer, GoogleTrouble } from './googleSignIn';
 
 export type { GoogleAnswer, GoogleTrouble };
 
-/** The browser's accounts are made up; only the local service takes their tokens. */
+/** Accounts are fictional in the browser; only the local service accepts their tokens. */
 export const googleSignIn = {
   configure: (_webClientId: string): void => undefined,
   checkPlayServices: async (): Promise<void> => undefined,

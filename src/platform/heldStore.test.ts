@@ -1,6 +1,6 @@
 import { heldStore } from './heldStore';
 
-/** A phone that can be full, and what its next start finds. */
+/** A phone whose storage can be full. `written` is what the next start of the app finds. */
 function phone() {
   const written: Record<string, string> = {};
   const state = { isFull: false };
@@ -18,7 +18,7 @@ function phone() {
   return { store, written, state };
 }
 
-test('what a full phone does not take holds, and is written as soon as there is room', async () => {
+test('keeps values that a full phone refuses, and writes them as soon as there is space', async () => {
   const { store, written, state } = phone();
   await store.set('music', 'on');
   await store.set('address', 'old');
@@ -34,7 +34,7 @@ test('what a full phone does not take holds, and is written as soon as there is 
   expect(written).toEqual({ music: 'off', sound: 'off', vibration: 'off' });
 });
 
-test('whoever writes waits neither for what others write after them nor for what the phone has refused before', async () => {
+test("doesn't make a write wait for later writes or for values that the phone has refused before", async () => {
   const { store, written, state } = phone();
   state.isFull = true;
   await store.set('music', 'off');
@@ -45,7 +45,7 @@ test('whoever writes waits neither for what others write after them nor for what
   expect(written).toEqual({ session: 'Ayşe' });
 });
 
-test('a session that the phone was still to write does not come back after the sign-out', async () => {
+test("doesn't bring back a session after the sign-out if the phone had yet to write it", async () => {
   const { store, written, state } = phone();
   state.isFull = true;
   await store.set('session', 'Ayşe');

@@ -5,11 +5,12 @@ interface TextStore {
 }
 
 /**
- * A phone can be full, or out of reach of its keys: what the store doesn't take then holds as long as the app runs, and is tried
- * again as soon as the store takes something. Writing never fails; `set` tells whether the next start will find the text.
+ * Wraps a store that can fail because the phone is full or can't access its encryption keys. Values that the store
+ * refuses stay in memory until the app ends, and are written after the next successful write. Writing never rejects;
+ * `set` resolves to whether the value is stored for the next start.
  */
 export function heldStore(store: TextStore) {
-  /** What the store has still to take, and null for what it has still to forget. */
+  /** Values not yet written to the store; null for keys not yet removed from it. */
   const held = new Map<string, string | null>();
   const refused = new Set<string>();
   let lastWrite = Promise.resolve();
@@ -23,14 +24,14 @@ export function heldStore(store: TextStore) {
       refused.add(key);
       return;
     }
-    // It may have changed again meanwhile.
+    // The value may have changed again during the write.
     if (held.get(key) === text) held.delete(key);
-    // Behind those who wait for a write of their own.
+    // These go to the end of the queue, behind callers that wait for their own write.
     refused.forEach(write);
     refused.clear();
   }
 
-  /** One after the other: a slow write must not bring back what has been removed since. */
+  /** Writes run one after the other, so a slow write can't bring back a value that has been removed since. */
   function write(key: string): Promise<void> {
     lastWrite = lastWrite.then(() => writeHeld(key));
     return lastWrite;

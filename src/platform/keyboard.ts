@@ -1,12 +1,15 @@
 import { Dimensions, Keyboard, type KeyboardEvent, TextInput, type View } from 'react-native';
 
-/** Some phones tell only how high their keyboard is. */
+/** Returns the keyboard's top edge. Some phones report only its height. */
 function topOf({ endCoordinates }: KeyboardEvent): number {
   const { screenY, height = 0 } = endCoordinates ?? {};
   return screenY > 0 ? screenY : Dimensions.get('window').height - height;
 }
 
-/** Tells where the keyboard begins, from the window's top, and nothing once it is gone. Returns what ends that. */
+/**
+ * Calls `listener` with the distance from the window's top to the keyboard, or with `undefined` once it is hidden.
+ * Returns the unsubscribe function.
+ */
 export function onKeyboard(listener: (top: number | undefined) => void): () => void {
   const shown = Keyboard.addListener('keyboardDidShow', (event) => listener(topOf(event)));
   const hidden = Keyboard.addListener('keyboardDidHide', () => listener(undefined));
@@ -16,5 +19,5 @@ export function onKeyboard(listener: (top: number | undefined) => void): () => v
   };
 }
 
-/** The field that is being typed into. */
+/** Returns the text field that has the focus. */
 export const focusedField = (): Pick<View, 'measureInWindow'> | null => TextInput.State.currentlyFocusedInput();

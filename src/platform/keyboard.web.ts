@@ -1,9 +1,9 @@
 import { Dimensions, type View } from 'react-native';
 
-/** The part of the page that can be seen; public/index.html keeps it from everybody else. */
+/** `window.visualViewport`, which public/index.html hides from all other code. */
 const partInSight = (window as { partInSight?: VisualViewport | null }).partInSight;
 
-/** What else takes room from a page, such as the browser's own bar, is lower than any keyboard. */
+/** Minimum height of a keyboard. The browser's own bars, which also shrink the visible part of the page, are lower. */
 const LOWEST_KEYBOARD = 120;
 
 export function onKeyboard(listener: (top: number | undefined) => void): () => void {

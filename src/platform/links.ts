@@ -1,6 +1,6 @@
 import { Linking } from 'react-native';
 
-/** Fails when no app on the phone can show the page. */
+/** Rejects if no app on the phone can open the page. */
 export async function openWebPage(address: string): Promise<void> {
   await Linking.openURL(address);
 }
@@ -9,7 +9,7 @@ export async function openAppSettings(): Promise<void> {
   await Linking.openSettings();
 }
 
-/** The page of the phone's settings where this app's notifications are allowed. */
+/** Opens the phone's notification settings for this app. */
 export async function openNotificationSettings(packageName: string): Promise<void> {
   await Linking.sendIntent('android.settings.APP_NOTIFICATION_SETTINGS', [
     { key: 'android.provider.extra.APP_PACKAGE', value: packageName },

@@ -1,2 +1,2 @@
-/** A phone measures all views of a picture at once. */
+/** A phone measures all views of a frame at once anyway. */
 export function measureTogether() {}

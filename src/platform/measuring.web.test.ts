@@ -12,7 +12,7 @@ interface Box {
   hidden?: boolean;
 }
 
-/** An element of 100 by 50 at this place within its parent. */
+/** An element of 100 by 50 pixels at this position within its parent. */
 function box(offsetLeft: number, offsetTop: number, parentElement?: Box, more: Partial<Box> = {}) {
   const place = { offsetLeft, offsetTop, clientLeft: 0, clientTop: 0, scrollLeft: 0, scrollTop: 0, ...more };
   return {
@@ -37,7 +37,7 @@ beforeAll(() => {
   measureTogether();
 });
 
-test('tells the place within the parent, the size and the place on the page, and nothing of what is hidden', async () => {
+test('reports the position within the parent, the size and the position on the page, but nothing for hidden elements', async () => {
   const page = box(0, 0);
   const list = box(10, 20, page, { clientLeft: 2, clientTop: 3, scrollTop: 200 });
   const row = box(5, 300, list);
@@ -55,7 +55,7 @@ test('tells the place within the parent, the size and the place on the page, and
   });
 });
 
-test('all are measured before the first hears of it and changes the page', async () => {
+test('measures all elements before the first listener changes the page', async () => {
   const page = box(0, 0);
   const second = box(0, 50, page);
   UIManager.measure(box(0, 0, page) as never, () => {

@@ -1,6 +1,6 @@
 import { UIManager } from 'react-native';
 
-/** Hears the place within the parent, the size, and the place on the page. */
+/** Receives the position within the parent, the size, and the position on the page. */
 type Listener = (x: number, y: number, width: number, height: number, left: number, top: number) => void;
 interface Place {
   left: number;
@@ -8,9 +8,9 @@ interface Place {
 }
 
 /**
- * Left to itself, each `onLayout` of a browser looks for its element's place through all that lies around it, twice, and in a
- * timer of its own. Here all that have changed at one moment are measured together, and what several lie in is measured once.
- * As on a phone, nothing is told of what lies in a hidden screen.
+ * React Native Web measures every changed view in a timer of its own, and each time goes through all of the view's
+ * ancestors twice. This measures all views that changed at the same time together, and shared ancestors only once. As
+ * on a phone, views of a hidden screen report nothing.
  */
 export function measureTogether() {
   let waiting: [HTMLElement, Listener][] = [];
@@ -19,13 +19,14 @@ export function measureTogether() {
     waiting = [];
     const placeOf = placesNow();
     for (const [element, tell] of changed) {
-      // Hidden or gone by now.
+      // The element has been hidden or removed by now.
       if (element.getClientRects().length === 0) continue;
       const { left, top } = placeOf(element);
-      // What only listens for gestures lies around the element too, but has no place.
+      // `parentElement` may be a gesture detector's wrapper, which has no box of its own.
       const parent = placeOf((element.offsetParent ?? element.parentElement) as HTMLElement);
       const { offsetWidth, offsetHeight } = element;
-      // After all others are measured, since what hears of its size changes the page. An error stays with its listener.
+      // A microtask runs after all elements are measured, which matters because listeners change the page. It also
+      // keeps a listener's error from stopping the others.
       queueMicrotask(() => tell(left - parent.left, top - parent.top, offsetWidth, offsetHeight, left, top));
     }
   };
@@ -35,7 +36,10 @@ export function measureTogether() {
   Object.assign(UIManager, { measure });
 }
 
-/** Where elements are laid out on the page at this moment, whatever moves or scales them. */
+/**
+ * Returns a function for the layout position of elements on the page, without transforms. It measures each element
+ * once.
+ */
 function placesNow() {
   const known = new Map<HTMLElement, Place>();
   const placeOf = (element: HTMLElement): Place => {
@@ -48,7 +52,9 @@ function placesNow() {
     }
     return place;
   };
-  /** Within the border, from where a scrolled element's content is counted. */
+  /**
+   * The corner inside the border, moved by the scroll offset. Positions of an element's children are relative to it.
+   */
   const innerCorner = (element: HTMLElement): Place => {
     const { left, top } = placeOf(element);
     return {

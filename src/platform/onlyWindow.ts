@@ -1,16 +1,16 @@
-/** How a window reaches the other windows of its player. */
+/** Communication between the windows of one player. */
 export interface Windows {
-  /** Reaches the other windows that share this one's stores, where `onWindowWord` hears it. */
+  /** Sends a message to the other windows that share this one's stores. They receive it in `onWindowWord`. */
   tellWindows(word: string): void;
   onWindowWord(listener: (word: string) => void): void;
-  /** Shows the other windows a sign until it is taken down or this window is gone. */
+  /** Shows `sign` to the other windows until the returned function is called or this window closes. */
   showSign(sign: string): () => void;
   isShownElsewhere(sign: string): Promise<boolean>;
-  /** Does the work when no other window is at it. */
+  /** Runs `work` as soon as no other window is running any. */
   inOneWindow<Result>(work: () => Promise<Result>): Promise<Result>;
 }
 
-/** For a window that shares its stores with no other. */
+/** For a window that shares its stores with no other one. */
 export const onlyWindow: Windows = {
   tellWindows: () => {},
   onWindowWord: () => {},

@@ -1,2 +1,2 @@
-/** On a phone all code is part of the app. */
+/** A phone's app contains all of its code, so nothing can be outdated. */
 export const reloadOutdatedPage = async (): Promise<void> => {};

@@ -22,6 +22,6 @@ export async function reloadOutdatedPage(): Promise<void> {
     sessionStorage.setItem(reloadedKey, 'yes');
     location.reload();
   } catch {
-    // Without a connection, loading is tried again anyway.
+    // Without a connection, the caller retries loading anyway.
   }
 }

@@ -2,7 +2,7 @@
 import { type Permission as AndroidPermission, PermissionsAndroid } from 'react-native';
 
 export type Permission = 'microphone' | 'headset' | 'camera' | 'notifications';
-/** "never": the phone asks no more. It says the same when the player only puts its first question away. */
+/** "never" means that the phone won't ask again. Android also reports it if the player dismisses the first dialog. */
 export type PermissionAnswer = 'granted' | 'denied' | 'never';
 
 const ANDROID: Record<Permission, AndroidPermission> = {
@@ -14,7 +14,7 @@ const ANDROID: Record<Permission, AndroidPermission> = {
 
 export const permissions = {
   check: (permission: Permission): Promise<boolean> => PermissionsAndroid.check(ANDROID[permission]),
-  /** `reason` is shown before the phone's own question when the player has refused once. */
+  /** `reason` is shown before the phone's own dialog if the player has refused once. */
   async request(permission: Permission, reason?: { title: string; message: string }): Promise<PermissionAnswer> {
     const answer = await PermissionsAndroid.request(
       ANDROID[permission],

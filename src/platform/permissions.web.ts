@@ -2,7 +2,7 @@ import type { Permission, PermissionAnswer } from './permissions';
 
 export type { Permission, PermissionAnswer };
 
-/** In the browser no sound, picture or notice leaves the page, so there is nothing to ask for. */
+/** No sound, video or notification leaves the page in the browser, so there is no permission to request. */
 export const permissions = {
   check: async (_permission: Permission): Promise<boolean> => true,
   request: async (_permission: Permission, _reason?: { title: string; message: string }): Promise<PermissionAnswer> =>

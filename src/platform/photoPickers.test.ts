@@ -4,8 +4,8 @@ const mockAnswer = jest.fn();
 jest.mock('react-native-image-picker', () => ({ launchCamera: mockAnswer, launchImageLibrary: mockAnswer }));
 const [, plainPicker] = photoPickers;
 
-// The library never fails: it answers with a reason.
-test('a phone without a camera app has no picker, and who goes back has picked nothing', async () => {
+// The library never rejects: it resolves with an error code.
+test('rejects on a phone without a camera app, and picks nothing if the player goes back', async () => {
   mockAnswer.mockResolvedValueOnce({ errorCode: 'camera_unavailable' });
   await expect(plainPicker('camera', false, 1600)).rejects.toThrow('camera_unavailable');
   mockAnswer.mockResolvedValueOnce({ didCancel: true });

@@ -1,6 +1,6 @@
 export type PhotoSource = 'gallery' | 'camera';
 
-/** What a picker tells of a file. Each names it in its own way. */
+/** A picker's description of a file. Each picker uses its own field names. */
 export interface PickedFile {
   path?: string;
   uri?: string;
@@ -10,9 +10,9 @@ export interface PickedFile {
 }
 
 /**
- * Opens the gallery, or the camera that the player has allowed. `circle` lets the player cut a round portrait; no side of
- * the photo is longer than `maxSize` pixels. Gives nothing when the player goes back, or fails with a word of a cancel, and
- * fails when the phone has no such picker.
+ * Opens the gallery, or the camera if the player has allowed it. `circle` lets the player crop a round portrait.
+ * Neither side of the photo is longer than `maxSize` pixels. If the player goes back, the picker resolves to null or
+ * rejects with a message about the cancellation. It also rejects if the phone has no such picker.
  */
 export type PhotoPicker = (source: PhotoSource, circle: boolean, maxSize: number) => Promise<PickedFile | null>;
 
@@ -57,12 +57,12 @@ const plainPicker: PhotoPicker = async (source, _circle, maxSize) => {
 };
 
 /**
- * Deletes what the pickers have left in the app's own folders: of each photo the one that was sent, and the camera's whole
- * shot or a copy of what was chosen in the gallery.
+ * Deletes the files that the pickers left in the app's own folders: each photo as it was sent, and the camera's
+ * full-size original or a copy of the photo chosen from the gallery.
  */
 export function dropPickedFiles(): void {
   const { Directory, Paths } = require('expo-file-system') as typeof import('expo-file-system');
-  // Under this name every Android has the storage in which each app keeps a folder of its own.
+  // On every Android phone, /sdcard leads to the external storage, where each app has a folder of its own.
   const outside = `file:///sdcard/Android/data/${Paths.cache.parentDirectory.name}`;
   const inside = new Directory(Paths.cache, 'react-native-image-crop-picker');
   for (const folder of [new Directory(outside, 'files/Pictures'), new Directory(outside, 'cache/temp'), inside]) {

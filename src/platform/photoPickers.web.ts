@@ -4,12 +4,12 @@ export type { PhotoPicker, PhotoSource };
 
 const PORTRAIT = 900;
 
-/** Of a round portrait the browser takes the middle of the picture. */
+/** Picks an image file. A round portrait is cropped to the centre of the photo. */
 const filePicker: PhotoPicker = async (source, circle, maxSize) => {
   const file = await chooseFile(source, circle);
   if (!file) return null;
   const smaller = await redraw(file, circle, maxSize).catch(() => null);
-  // What the browser can't read goes out as it is: the service says what is wrong with it.
+  // A file that the browser can't decode is sent unchanged, and the service reports what is wrong with it.
   return { uri: URL.createObjectURL(smaller ?? file), type: (smaller ?? file).type, fileName: file.name };
 };
 
@@ -51,7 +51,7 @@ async function redraw(file: File, circle: boolean, maxSize: number): Promise<Blo
   return new Promise((resolve) => canvas.toBlob(resolve, 'image/jpeg', 0.78));
 }
 
-/** A browser keeps no file of what was picked. */
+/** The browser stores no copies of picked files. */
 export const dropPickedFiles = (): void => undefined;
 
 export const photoPickers: readonly PhotoPicker[] = [filePicker];

@@ -1,6 +1,6 @@
 import { onlyWindow } from './onlyWindow';
 
-/** A phone has one player at a time, so its stored keys stay as they are. */
+/** A phone has one player at a time, so stored keys need no prefix. */
 export const storedKey = (key: string): string => key;
 
 /** On a phone the app has one window. */

@@ -1,4 +1,4 @@
-/** Two windows of one browser, where it has no locks; `close` lets the first one go. */
+/** Opens two windows of a browser without the Web Locks API. `close` closes the first one. */
 async function openWindows() {
   const closing: (() => void)[] = [];
   const addEventListener = (type: string, listener: () => void) => type === 'pagehide' && closing.push(listener);
@@ -12,7 +12,7 @@ async function openWindows() {
 
 const heard = () => new Promise((resolve) => setTimeout(resolve, 100));
 
-test('a window sees what another one shows, until that is taken down or the other one is gone', async () => {
+test('sees what another window shows until that is taken down or the other window closes', async () => {
   const { first, second, close } = await openWindows();
   const takeDown = first.showSign('at the table');
   expect(await first.isShownElsewhere('at the table')).toBe(false);
@@ -26,7 +26,7 @@ test('a window sees what another one shows, until that is taken down or the othe
   expect(await second.isShownElsewhere(first.windowSign)).toBe(false);
 });
 
-test('what a window shows lapses when the browser has killed it, and goes on while it lives', async () => {
+test('forgets what a window shows once the browser has killed it, but not while the window is alive', async () => {
   const beats = jest.spyOn(globalThis, 'setInterval').mockImplementation();
   const { first, second } = await openWindows();
   expect(await first.isShownElsewhere(second.windowSign)).toBe(true);
@@ -39,7 +39,7 @@ test('what a window shows lapses when the browser has killed it, and goes on whi
   jest.restoreAllMocks();
 });
 
-test('two windows that begin a work at once do it one after the other, also when the first one fails', async () => {
+test('runs work that two windows start at once one after the other, even if the first one fails', async () => {
   const { first, second } = await openWindows();
   const steps: string[] = [];
   const work = async () => {
@@ -52,7 +52,7 @@ test('two windows that begin a work at once do it one after the other, also when
   expect(steps).toEqual(['begins', 'ends', 'begins', 'ends']);
 });
 
-test('a page that may store nothing works as the only window', async () => {
+test('lets a page without access to storage work as the only window', async () => {
   const { first } = await openWindows();
   const refuse = () => {
     throw new Error('SecurityError');

@@ -2,15 +2,15 @@ import { onlyWindow, type Windows } from './onlyWindow';
 
 const player = new URLSearchParams(window.location.search).get('player');
 
-/** `?player=2` in the address gives a window stores of its own, so that one browser can be two players. */
+/** `?player=2` in the address gives a window stores of its own, so one browser can be two players. */
 export const storedKey = (key: string): string => (player ? `player-${player}:${key}` : key);
 
-/** The one sign that only this window shows, for as long as it is there. */
+/** A sign that only this window shows, for as long as it is open. */
 export const windowSign = `window ${Date.now()}-${Math.random()}`;
 
 type Signs = Pick<Windows, 'showSign' | 'isShownElsewhere' | 'inOneWindow'>;
 
-/** The other windows see a lock however busy this one is: for an answer they would have to wait. */
+/** Other windows can query a lock even while this window is too busy to respond to a message. */
 const signsByLocks = (locks: LockManager): Signs => ({
   showSign(sign) {
     let takeDown = () => {};
@@ -28,15 +28,16 @@ const signsByLocks = (locks: LockManager): Signs => ({
   inOneWindow: (work) => locks.request(storedKey('work'), work),
 });
 
-/** Long enough for what another window has told, or answered, to be here. */
+/** Time for another window's message to arrive, and for its response to one. */
 const WORD_MS = 100;
 const ANSWER_MS = 500;
-/** Out of sight, a window may get to its timers only once a minute. */
+/** Browsers may run a hidden window's timers only once a minute. */
 const LAPSE_MS = 90_000;
 
 /**
- * Pages that are neither on https nor on this machine have no locks. There each window tells the others what it shows: one
- * that has just begun a match is too busy to be asked. One that the browser has killed no longer tells, and its signs lapse.
+ * The Web Locks API exists only on https and localhost. Elsewhere, each window announces its signs to the others,
+ * because a window that has just started a match is too busy to respond to a query. The signs of a window that the
+ * browser has killed expire.
  */
 function signsByTelling(): Signs {
   const channel = new BroadcastChannel(storedKey('signs'));
@@ -78,7 +79,7 @@ function signsByTelling(): Signs {
         await pause(WORD_MS);
         if (!(await isShownElsewhere('work'))) return work().finally(takeDown);
         takeDown();
-        // Two that have begun at once both step back, and not for equally long.
+        // Two windows that started at once both back off, for a random time each.
         await pause(Math.random() * ANSWER_MS);
       }
     },
@@ -94,7 +95,7 @@ function connectWindows(): Windows {
   };
 }
 
-/** Browsers that let a page store nothing throw here. They also refuse it locks, and some of them channels. */
+/** Browsers that deny a page any storage throw here. They also deny it locks, and some of them channels. */
 function mayStore() {
   try {
     return Boolean(window.localStorage);

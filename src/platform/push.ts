@@ -6,25 +6,25 @@ export interface PushMessage {
 type Listener<Value> = (value: Value) => void;
 
 export interface PushClient {
-  /** The phone's address for push messages. */
+  /** Returns the phone's push token. */
   token(): Promise<string | null>;
   /**
-   * Nothing that is sent to the phone's address arrives any more, and what has arrived is forgotten. The next question for it
-   * brings a new one.
+   * Invalidates the phone's push token, so that nothing sent to it arrives any more, and deletes stored messages. The
+   * next call of `token` creates a new one.
    */
   dropToken(): Promise<void>;
   onToken(listener: Listener<string>): void;
-  /** Messages that arrive while the app is in front. */
+  /** Receives messages that arrive while the app is in the foreground. */
   onMessage(listener: Listener<PushMessage>): void;
-  /** Notices that the player tapped while the app ran in the background. */
+  /** Receives notifications that the player taps while the app is in the background. */
   onOpened(listener: Listener<PushMessage>): void;
-  /** The notice whose tap started the app. */
+  /** Returns the notification whose tap started the app. */
   startNotice(): Promise<PushMessage | null>;
 }
 
 const library = () => require('@react-native-firebase/messaging') as typeof import('@react-native-firebase/messaging');
 
-/** Fails in a build without push messaging. */
+/** Throws in a build without push messaging. */
 export function pushClient(): PushClient {
   const firebase = library();
   const messaging = firebase.getMessaging();
@@ -33,7 +33,7 @@ export function pushClient(): PushClient {
     async dropToken() {
       const { preferencesClearAll } =
         require('@react-native-firebase/app') as typeof import('@react-native-firebase/app');
-      // There the library keeps the last hundred notices, with their words.
+      // The library stores the last hundred notifications there, including their text.
       await preferencesClearAll();
       await firebase.deleteToken(messaging);
     },
@@ -44,7 +44,10 @@ export function pushClient(): PushClient {
   };
 }
 
-/** Messages to an app in the background need a handler, or the phone complains; the app reads them when it is opened. */
+/**
+ * Firebase warns about messages to an app in the background unless there is a handler. The app reads them when it is
+ * opened.
+ */
 export function ignoreBackgroundPush(): void {
   try {
     const firebase = library();

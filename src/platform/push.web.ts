@@ -2,7 +2,7 @@ import type { PushClient, PushMessage } from './push';
 
 export type { PushClient, PushMessage };
 
-/** A page is only reached while it is open, and then the app asks for its news itself. */
+/** A page can be reached only while it is open, and then the app polls for news anyway. */
 export const pushClient = (): PushClient => ({
   token: async () => null,
   dropToken: async () => undefined,

@@ -1,4 +1,4 @@
 import { AccessibilityInfo, type HostInstance } from 'react-native';
 
-/** A screen reader goes on from here. */
+/** Moves a screen reader's focus to this view. */
 export const readFrom = (view: HostInstance): void => AccessibilityInfo.sendAccessibilityEvent(view, 'focus');

@@ -1,7 +1,7 @@
 import { focusedField } from './keyboard';
 
 export function readFrom(view: unknown): void {
-  // Whoever has begun to write meanwhile stays there.
+  // Don't take the focus from a player who has started typing.
   if (focusedField()) return;
   const element = view as HTMLElement;
   element.tabIndex = -1;

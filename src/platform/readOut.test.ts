@@ -1,7 +1,7 @@
 import { AccessibilityInfo, AppState } from 'react-native';
 import { readOut } from './readOut';
 
-test('nothing is said over another app', () => {
+test('announces nothing while another app is in the foreground', () => {
   const say = jest.mocked(AccessibilityInfo.announceForAccessibility);
   AppState.currentState = 'background';
   readOut('Sıra sende');

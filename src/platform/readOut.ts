@@ -1,8 +1,8 @@
 import { AccessibilityInfo } from 'react-native';
 import { isAppAway } from './appState';
 
-/** Has a screen reader say something once, after what it is just saying. Others hear and see nothing of it. */
+/** Lets a screen reader announce a text once, after its current one. Without a screen reader, nothing happens. */
 export function readOut(words: string): void {
-  // Another app has the player's ear.
+  // Don't talk over another app.
   if (!isAppAway()) AccessibilityInfo.announceForAccessibility(words);
 }

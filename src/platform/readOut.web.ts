@@ -1,9 +1,10 @@
 import { isAppAway } from './appState';
 
-/** Long enough for every screen reader to notice it. */
+/** Long enough for every screen reader to notice the text. */
 const KEPT_MS = 1000;
 
-// It is there before its words are: what comes together with them is not read out everywhere.
+// The live region exists before its texts, because some screen readers ignore text that is added together with its
+// region.
 const region = document.createElement('div');
 region.setAttribute('aria-live', 'polite');
 Object.assign(region.style, { position: 'absolute', width: '1px', height: '1px', overflow: 'hidden' });

@@ -1,4 +1,4 @@
 import { Dimensions } from 'react-native';
 
-/** The height that the launch screen was centred on: the whole display, bars included. */
+/** Returns the height that the splash screen was centred on: the whole display, including system bars. */
 export const screenHeight = (): number => Dimensions.get('screen').height;

@@ -1,2 +1,2 @@
-/** For a page, the display ends at the edge of its window. */
+/** For a page, the window is the whole display. */
 export const screenHeight = (): number => window.innerHeight;

@@ -12,9 +12,13 @@ function Probe() {
 }
 
 test.each([
-  ['the app lies below the bars that the window leaves out', { width: 360, height: 640 }, { width: 360, height: 640 }],
-  ['the keyboard has made the app smaller', { width: 360, height: 300 }, window],
-  ['the phone is turning', { width: 640, height: 360 }, window],
+  [
+    'includes the system bars if the app is drawn below them but the window size leaves them out',
+    { width: 360, height: 640 },
+    { width: 360, height: 640 },
+  ],
+  ['keeps the window size while the keyboard makes the app smaller', { width: 360, height: 300 }, window],
+  ['uses the window size while the phone is rotating', { width: 640, height: 360 }, window],
 ])('%s', async (_, frame, size) => {
   let page!: ReactTestRenderer;
   await act(async () => {

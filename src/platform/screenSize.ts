@@ -3,8 +3,9 @@ import { useWindowDimensions } from 'react-native';
 import { SafeAreaFrameContext } from 'react-native-safe-area-context';
 
 /**
- * The room that the app draws in. Before Android 15 the size of the window leaves out the system's own bars, though the app
- * lies below them too. While the phone turns, the two don't fit together for a moment: then the window counts.
+ * Returns the size of the area that the app draws in. Before Android 15, the window size excludes the system bars,
+ * although the app is drawn below them too. While the phone rotates, window and frame briefly disagree about the
+ * orientation; then the window size counts.
  */
 export function useScreenSize(): { width: number; height: number } {
   const { width, height } = useWindowDimensions();

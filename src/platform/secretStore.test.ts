@@ -3,7 +3,7 @@ import { secretStore } from './secretStore';
 
 jest.mock('expo-secure-store', () => ({ getItemAsync: jest.fn(async () => 'gizli') }));
 
-test('a secret is found though the phone cannot reach its keys for a moment', async () => {
+test('finds a secret even if the phone briefly can’t access its encryption keys', async () => {
   const refused = new Error('Could not decrypt the value');
   jest.mocked(getItemAsync).mockRejectedValueOnce(refused).mockRejectedValueOnce(refused);
   await expect(secretStore.get('@pavra/guest_key_v1')).resolves.toBe('gizli');

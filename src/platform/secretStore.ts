@@ -1,15 +1,16 @@
 import { heldStore } from './heldStore';
 
-// The phone's encrypted store takes only letters, digits and ._- in a key.
+// SecureStore accepts only letters, digits and ._- in a key.
 const plainKey = (key: string) => key.replace(/[^\w.-]/g, '_');
 
 const library = () => require('expo-secure-store') as typeof import('expo-secure-store');
 
-/** Texts that survive a restart, encrypted with a key that the system keeps: tokens and other secrets. */
+/** Stores tokens and other secrets across restarts, encrypted with a key that the system protects. */
 export const secretStore = heldStore({
   async get(key) {
     const read = async () => library().getItemAsync(plainKey(key));
-    // Some phones can't reach their keys for a moment, and a guest whose key seems to be missing gets a new account.
+    // Some phones briefly can't access their encryption keys, and a guest whose secret seems to be missing would get a
+    // new account.
     return read().catch(read).catch(read);
   },
   set: async (key, text) => library().setItemAsync(plainKey(key), text),

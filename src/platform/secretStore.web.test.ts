@@ -6,9 +6,9 @@ const openPage = async () => {
   return (await import('./secretStore.web')).secretStore;
 };
 
-test('a page without https still knows its secrets in a new window', async () => {
+test('finds secrets again in a new window of a page without https', async () => {
   await (await openPage()).set('key', 'gizli');
-  // The plain store may have held a secret of that name once, which goes when it has moved.
+  // Moving a secret here from the plain store deletes the plain store's entry of the same name.
   localStorage.removeItem('key');
   expect(await (await openPage()).get('key')).toBe('gizli');
   await (await openPage()).remove('key');

@@ -2,9 +2,9 @@ import { heldStore } from './heldStore';
 import { storedKey } from './playerWindow';
 
 /**
- * The values lie in IndexedDB, encrypted with a key beside them that the browser uses but never hands out. The browser
- * offers this on https and on the machine itself only. Elsewhere all that is sent travels in the clear anyway, and the values
- * lie open in the local storage.
+ * Secrets are stored in IndexedDB, encrypted with a key next to them that scripts can use but not read. Browsers
+ * support this only on https and localhost. Elsewhere all traffic is unencrypted anyway, and the secrets are stored as
+ * plain text in `localStorage`.
  */
 const TABLE = 'secrets';
 const KEY_NAME = ':key';
@@ -30,7 +30,7 @@ function database(): Promise<IDBDatabase> {
     const request = indexedDB.open('pavra-secrets', 1);
     request.onupgradeneeded = () => request.result.createObjectStore(TABLE);
     opened = answered(request);
-    // The next one may find room.
+    // The next attempt may succeed, for example once there is space.
     opened.catch(() => {
       opened = undefined;
     });
@@ -46,7 +46,7 @@ async function read<Value>(name: string): Promise<Value | undefined> {
   return answered((await table('readonly')).get(name));
 }
 
-/** A browser without room takes a value at first and drops it at the end. */
+/** A browser without free space accepts a value at first, but aborts the transaction at the end. */
 async function write(change: (secrets: IDBObjectStore) => void): Promise<void> {
   const secrets = await table('readwrite');
   change(secrets);
@@ -61,14 +61,14 @@ async function key(): Promise<CryptoKey> {
   const held = await read<CryptoKey>(KEY_NAME);
   if (held) return held;
   const made = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt']);
-  // Fails when another window was faster: the next write takes that window's key.
+  // This fails if another window has just stored a key. The next write then uses that one.
   await write((secrets) => secrets.add(made, KEY_NAME));
   return made;
 }
 
 const encrypted = {
   async get(name: string): Promise<string | null> {
-    // Both at once: the start of the app waits for this.
+    // These reads run in parallel because the app's start waits for them.
     const [cipher, sealed] = await Promise.all([read<CryptoKey>(KEY_NAME), read<Sealed>(storedKey(name))]);
     if (!cipher || !sealed) return null;
     const data = await crypto.subtle.decrypt({ name: 'AES-GCM', iv: sealed.iv }, cipher, sealed.data);
@@ -82,7 +82,7 @@ const encrypted = {
   remove: (name: string): Promise<void> => write((secrets) => secrets.delete(storedKey(name))),
 };
 
-// The plain store lies there too, and has had some of these names.
+// The plain store uses `localStorage` too, and may contain entries with the same names.
 const openKey = (name: string) => storedKey(`secret:${name}`);
 const inTheOpen: typeof encrypted = {
   get: async (name) => localStorage.getItem(openKey(name)),

@@ -12,10 +12,10 @@ const mockMusic = {
 };
 jest.mock('expo-audio', () => ({ setAudioModeAsync: async () => {}, createAudioPlayer: () => mockMusic }));
 
-test('music that was stopped while the app was away stays silent when the player comes back', () => {
+test('keeps music silent when the player returns if it was stopped while the app was in the background', () => {
   const listen = jest.spyOn(AppState, 'addEventListener');
   const comeBack = () => {
-    // The library plays on what it has paused itself.
+    // The library resumes everything that it has paused itself.
     mockMusic.play();
     for (const [, listener] of listen.mock.calls) listener('active');
   };

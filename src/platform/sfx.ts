@@ -12,16 +12,19 @@ function audio() {
   return library;
 }
 
-/** Whether a phone that is set to silent or to shake silences the app, too: all of it, until told otherwise. */
+/**
+ * Sets whether the phone's silent and vibrate modes also mute the app. This affects all of its sounds until the next
+ * call.
+ */
 async function heedRinger(on: boolean): Promise<void> {
   try {
     await audio().setAudioModeAsync({ ...BESIDE_OTHERS, playsInSilentMode: !on });
   } catch {
-    // Then it sounds as it did.
+    // The sounds keep their former setting.
   }
 }
 
-/** Without it each tap would pause the music that the player has brought along. */
+/** Without this, every tap would pause the music that the player is listening to in another app. */
 const BESIDE_OTHERS = {
   interruptionMode: 'mixWithOthers',
   shouldPlayInBackground: false,
@@ -29,7 +32,7 @@ const BESIDE_OTHERS = {
   allowsBackgroundRecording: false,
 } as const;
 
-/** Each player looks all the time how far it is, for as long as the app is there. Nobody asks for it here. */
+/** A player reports its position at this interval for as long as it exists. The app doesn't use these reports. */
 const UNWATCHED = { updateInterval: 3_600_000 };
 
 const OFTEN_HEARD = ['tap', 'pop', 'click0', 'wood0', 'table0'];
@@ -46,7 +49,7 @@ function makePlayer(first: string) {
     start(volume: number, rate: number) {
       player.volume = volume;
       player.setPlaybackRate(rate);
-      // A sound that has ended stays at its end.
+      // A finished sound stays at its end.
       if (played) void player.seekTo(0);
       played = true;
       player.play();
@@ -61,7 +64,8 @@ let musicOn = false;
 function makeMusic() {
   const player = audio().createAudioPlayer(musicFile, UNWATCHED);
   player.loop = true;
-  // The library plays on whatever sounded when the app was put away, though a match or a call may have begun since.
+  // The library resumes whatever was playing when the app went to the background, although a match or call may have
+  // started since.
   onAppActive(() => {
     if (!musicOn) player.pause();
   });
@@ -72,7 +76,7 @@ const playFx = (name: string, volume = 1, rate = 1) => {
   if (Object.hasOwn(soundFiles, name)) pool.play(name, volume, rate);
 };
 
-/** Plays the app's sounds by name; an unknown name stays silent. Another app's music goes on beside them. */
+/** Plays the app's sounds by name and ignores unknown names. Music from other apps keeps playing. */
 export const GameSfx = {
   playFx,
   play: (name: string) => playFx(name),

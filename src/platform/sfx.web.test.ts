@@ -4,7 +4,7 @@ const SLOW_LINE_MS = 600;
 const heard: string[] = [];
 let isMixing = false;
 
-/** Takes the name of a file for its sound. */
+/** Uses a file's name as its sound. */
 class Mixer {
   destination = {};
   get currentTime() {
@@ -28,7 +28,7 @@ class Mixer {
   });
 }
 
-/** The player's first touch of a new page. */
+/** Loads a new page and touches it for the first time. */
 function touchPage() {
   jest.useFakeTimers();
   jest.resetModules();
@@ -47,18 +47,18 @@ function touchPage() {
   return GameSfx;
 }
 
-test('once a player hears the buttons, no other sound misses its moment on a slow line', async () => {
+test('plays every other sound in time on a slow connection once a player has heard the buttons', async () => {
   const sounds = touchPage();
   const play = async (name: string) => {
     sounds.play(name);
     await jest.advanceTimersByTimeAsync(3 * SLOW_LINE_MS);
   };
-  // The first one is fetched for too long itself.
+  // The first sound takes too long to download and is skipped.
   for (const name of ['tap', 'tap', 'win']) await play(name);
   expect(heard).toEqual(['tap.ogg', 'win.ogg']);
 });
 
-test('the mixer sleeps until there is something to hear', async () => {
+test('suspends the audio context until there is something to play', async () => {
   const sounds = touchPage();
   await jest.advanceTimersByTimeAsync(0);
   expect(isMixing).toBe(false);

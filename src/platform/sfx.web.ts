@@ -1,18 +1,24 @@
 import { musicFile, soundFiles } from '../assets/sounds';
 
-// The browser's own mixer: it overlaps sounds, bends their pitch and loops music without a gap, and needs no library.
+// The Web Audio API overlaps sounds, changes their pitch and loops music without a gap, all without a library.
 
-/** Sounds that nobody has heard yet. */
+/** Downloaded sounds that haven't been decoded yet. */
 const files = new Map<string, Promise<ArrayBuffer | null>>();
-/** Ten times as large as their files. */
+/** Decoded sounds, which are ten times as large as their files. */
 const decoded = new Map<string, Promise<AudioBuffer | null>>();
 let context: AudioContext | undefined;
-/** A mixer works all the time, also while nothing sounds. For whoever has the sounds off it never begins. */
+/**
+ * Whether anything has been played yet. A running `AudioContext` uses the processor even in silence, so it stays
+ * suspended for players who have turned the sounds off.
+ */
 let isHeard = false;
 let musicVolume: number | null = null;
 let music: { source: AudioBufferSourceNode; gain: GainNode } | undefined;
 
-/** A page may not sound before the player has done something; a finger counts only once it is lifted. */
+/**
+ * Browsers allow a page no sound until the player has interacted with it. A touch counts only once the finger is
+ * lifted.
+ */
 const FIRST_ACTS = ['mousedown', 'pointerup', 'keydown'] as const;
 function unlock() {
   context ??= new AudioContext({ latencyHint: 'interactive' });
@@ -24,10 +30,10 @@ function unlock() {
 }
 for (const act of FIRST_ACTS) window.addEventListener(act, unlock, true);
 
-// The bundler gives a sound as a number on a phone and as its address here.
+// The bundler resolves a sound to a number on a phone, but to its URL here.
 const soundAddress = (name: string) => String(soundFiles[name]);
 
-/** What `get` brings is kept, but not when it failed: the next time may go well. */
+/** Caches the result of `get`, unless it failed: the next attempt may succeed. */
 async function once<Kept>(kept: Map<string, Promise<Kept | null>>, address: string, get: () => Promise<Kept | null>) {
   const waiting = kept.get(address) ?? get().catch(() => null);
   kept.set(address, waiting);
@@ -51,7 +57,7 @@ function wakeMixer() {
 const load = (address: string) =>
   once(decoded, address, async () => {
     const file = await fetchSound(address);
-    // Decoding empties the file.
+    // Decoding detaches the file's buffer.
     files.delete(address);
     return file && context ? context.decodeAudioData(file) : null;
   });
@@ -63,7 +69,7 @@ async function playFx(name: string, volume = 1, rate = 1) {
   const buffer = await load(soundAddress(name));
   if (!buffer) return;
   void loadOthers();
-  // A sound that had to be fetched for long belongs to a moment that has passed.
+  // A sound that took too long to download is skipped, because its moment has passed.
   if (context.currentTime - askedAt > 0.4) return;
   const { source } = connect(buffer, volume);
   source.playbackRate.value = rate;
@@ -72,7 +78,10 @@ async function playFx(name: string, volume = 1, rate = 1) {
 
 let loadsOthers = false;
 
-/** Whoever hears one sound will hear others, and each belongs to its moment. One at a time leaves a slow line to the screens. */
+/**
+ * Downloads all other sounds once one has been played, so that they play in time. One download at a time leaves a slow
+ * connection free for the screens.
+ */
 async function loadOthers() {
   if (loadsOthers) return;
   loadsOthers = true;
@@ -102,15 +111,15 @@ async function playMusic() {
   music.source.start();
 }
 
-/** Plays the app's sounds by name; an unknown name stays silent. */
+/** Plays the app's sounds by name and ignores unknown names. */
 export const GameSfx = {
   playFx: (name: string, volume?: number, rate?: number) => void playFx(name, volume, rate),
   play: (name: string) => void playFx(name),
   warmup() {
-    // Decoding has to wait for the first touch; until then the browser's cache keeps them.
+    // Decoding has to wait for the first touch. Until then, the files are in the browser's cache.
     for (const name of ['tap', 'pop']) fetch(soundAddress(name)).catch(() => {});
   },
-  /** A browser doesn't tell a page how the phone is set. */
+  /** Browsers don't reveal whether the phone is in silent mode. */
   heedRinger: async (_on: boolean) => {},
   startMusic(volume: number) {
     musicVolume = volume;

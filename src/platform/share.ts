@@ -1,6 +1,6 @@
 import { Share } from 'react-native';
 
-/** Offers a text to the phone's other apps. Whether it goes out is the player's affair. */
+/** Opens the system's share dialog for a text. Resolves whether or not the player shares it. */
 export const shareText = (title: string, message: string): Promise<void> =>
   Share.share({ title, message }, { dialogTitle: title }).then(
     () => undefined,

@@ -1,15 +1,15 @@
-/** Where a browser has nobody to share with, the text can be pasted. */
+/** Shares a text, or copies it in browsers that can't share. */
 export async function shareText(title: string, text: string): Promise<void> {
   try {
     if (navigator.share) await navigator.share({ title, text });
     else if (navigator.clipboard) await navigator.clipboard.writeText(text);
     else await offerToCopy(title, text);
   } catch {
-    // Whether it goes out is the player's affair.
+    // The player may decide not to share.
   }
 }
 
-/** Pages that are neither on https nor on this machine have only the old way to copy: what is selected in the page. */
+/** Pages that are on neither https nor localhost can copy only text that is selected in the page. */
 async function offerToCopy(title: string, text: string): Promise<void> {
   const { ask } = await import('./browserDialog');
   if (!(await ask({ title, text, choices: [{ value: 'copy', label: 'Kopyala', look: 'main' }] }))) return;
@@ -17,7 +17,7 @@ async function offerToCopy(title: string, text: string): Promise<void> {
   words.textContent = text;
   words.style.cssText = '-webkit-user-select: text; user-select: text';
   document.body.append(words);
-  // A field to select from would need the focus, which an open sheet keeps to itself.
+  // Selecting inside a text field would need the focus, which an open sheet doesn't let go.
   getSelection()?.selectAllChildren(words);
   document.execCommand('copy');
   words.remove();

@@ -19,7 +19,7 @@ function makePool() {
   return { pool, players, wait: (ms: number) => (now += ms) };
 }
 
-test('a sound heard again soon overlaps itself, later it uses its player again', () => {
+test('overlaps a sound that is repeated soon, and reuses its player later', () => {
   const { pool, players, wait } = makePool();
   pool.play('tap', 1, 1);
   wait(50);
@@ -30,7 +30,7 @@ test('a sound heard again soon overlaps itself, later it uses its player again',
   expect(players.map(({ starts }) => starts)).toEqual([2, 1]);
 });
 
-test('a hundred different sounds share a few players, and each is heard', () => {
+test('plays a hundred different sounds with a few players', () => {
   const { pool, players, wait } = makePool();
   pool.prepare(['tap', 'pop']);
   for (let count = 0; count < 100; count += 1) {

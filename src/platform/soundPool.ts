@@ -1,4 +1,4 @@
-/** One player of the phone, which can be given another sound. */
+/** A native audio player that can load another sound. */
 export interface PooledPlayer {
   load(name: string): void;
   start(volume: number, rate: number): void;
@@ -10,14 +10,14 @@ interface Slot {
   player: PooledPlayer;
 }
 
-/** Each costs the phone a decoder of its own. */
+/** Each player uses one of the phone's decoders. */
 const MOST_PLAYERS = 10;
-/** The same noise again sooner than this is heard over the first rather than cutting it off. */
+/** A sound that is repeated sooner than this overlaps the first one instead of cutting it off. */
 const OVERLAP_MS = 350;
 
 /**
- * Shares a few players among all sounds. A sound that was heard lately still lies in its player and starts at once;
- * otherwise the player that has been quiet for longest takes it.
+ * Shares a few players among all sounds. A recently played sound is still loaded in its player and starts at once.
+ * Otherwise the player that was started longest ago loads it.
  */
 export function createSoundPool(makePlayer: (name: string) => PooledPlayer, now: () => number = Date.now) {
   const slots: Slot[] = [];
@@ -50,7 +50,7 @@ export function createSoundPool(makePlayer: (name: string) => PooledPlayer, now:
       slot.startedAt = now();
       slot.player.start(volume, rate);
     },
-    /** Fills free players with these sounds, so that their first start is not late. */
+    /** Loads these sounds into unused players, so that they start without a delay the first time. */
     prepare(names: readonly string[]) {
       for (const name of names) {
         if (slots.length >= MOST_PLAYERS) return;

@@ -1,4 +1,4 @@
 import { Vibration } from 'react-native';
 
-/** Pause and pulse in turn, in milliseconds. */
+/** `pattern` alternates pauses and pulses, in milliseconds. */
 export const vibrate = (pattern: number[]): void => Vibration.vibrate(pattern);

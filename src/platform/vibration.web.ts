@@ -1,4 +1,4 @@
-/** The browser refuses, with an error in its log, until the player has touched the page. */
+/** Browsers refuse to vibrate, and log an error, until the player has touched the page. */
 export function vibrate(pattern: number[]): void {
   if (navigator.userActivation?.hasBeenActive) navigator.vibrate?.(pattern);
 }

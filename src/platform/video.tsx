@@ -6,11 +6,11 @@ export interface VideoProps {
   uri: string;
   paused: boolean;
   muted: boolean;
-  /** Begins again at its end, without a word. */
+  /** Starts over at the end. Phones then still call `onEnd`, but browsers don't. */
   repeat: boolean;
-  /** The first picture is there. */
+  /** Called when the first frame is available. */
   onReady: () => void;
-  /** Several times a second: how much of it has been played, from 0 to 1. */
+  /** Called several times a second with the played part, from 0 to 1. */
   onProgress: (part: number) => void;
   onEnd: () => void;
   onError: () => void;
@@ -19,7 +19,7 @@ export interface VideoProps {
 const library = () => require('expo-video') as typeof import('expo-video');
 const REPORT_SECONDS = 0.2;
 
-/** A video that fills the screen, without controls. Silent while the app is away. */
+/** A video that fills the screen, without controls. It pauses while the app is in the background. */
 function PhoneVideo({ uri, paused, muted, repeat, ...events }: VideoProps) {
   const { useVideoPlayer, VideoView } = library();
   const player = useVideoPlayer(uri, (fresh) => {
@@ -58,13 +58,16 @@ function PhoneVideo({ uri, paused, muted, repeat, ...events }: VideoProps) {
       player={player}
       nativeControls={false}
       contentFit="cover"
-      // Fades with its window, and lets buttons lie on it.
+      // A texture view fades together with its screen, and buttons can cover it.
       surfaceType="textureView"
       style={StyleSheet.absoluteFill}
     />
   );
 }
 
-/** What plays videos; null on a phone without it. The library would end the app when it misses its native part. */
+/**
+ * Returns the video component, or null if the app's build lacks the native module, without which expo-video would crash
+ * the app.
+ */
 export const findVideoView = (): ComponentType<VideoProps> | null =>
   requireOptionalNativeModule('ExpoVideo') ? PhoneVideo : null;

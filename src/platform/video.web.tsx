@@ -7,7 +7,7 @@ function PageVideo({ uri, paused, muted, repeat, onReady, onProgress, onEnd, onE
   const video = useRef<HTMLVideoElement>(null);
   useEffect(() => {
     if (paused) video.current?.pause();
-    // Refused when the element goes before it has begun.
+    // The promise rejects if the element is removed before playback starts.
     else video.current?.play().catch(() => undefined);
   }, [paused]);
   return (

@@ -2,7 +2,7 @@ import type { ComponentType } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import type { IRtcEngine, IRtcEngineEventHandler } from 'react-native-agora';
 
-/** What lets this phone into one channel. */
+/** Admits this phone to one channel. */
 export interface VoiceTicket {
   token: string;
   channel: string;
@@ -11,37 +11,37 @@ export interface VoiceTicket {
 
 export interface VoiceEvents {
   onJoined?(uid: number): void;
-  /** `hungUp` is false when the other one merely dropped out. */
+  /** `hungUp` is false if the connection was lost instead. */
   onLeft?(uid: number, hungUp: boolean): void;
-  /** The ticket is about to run out, or already has. */
+  /** The ticket is about to expire, or already has. */
   onTicketNeeded?(): void;
   /**
-   * Whether there is a way to the channel. False ten seconds after joining without one, and when a line that stood has been
-   * gone for as long; the engine goes on trying.
+   * Whether the channel can be reached. False ten seconds after joining without a connection, or after losing an
+   * existing one. The engine keeps trying.
    */
   onReached?(isThere: boolean): void;
-  /** The connection failed, or the channel doesn't take the ticket any more. */
+  /** The connection has failed, or the channel no longer accepts the ticket. */
   onTrouble?(): void;
   onPicture?(uid: number, shown: boolean): void;
-  /** Every two seconds in a channel, also behind another app, where no timer runs. */
+  /** Called every two seconds in a channel, even while another app is in the foreground and no timer runs. */
   onReport?(): void;
-  /** How loud the voices are, several times a second: this phone's in a report of its own, then all the others'. */
+  /** Reports how loud the voices are several times a second: first this phone's alone, then all the others'. */
   onVolumes?(levels: readonly VoiceLevel[]): void;
 }
 
 export interface VoiceLevel {
-  /** 0 or nothing for this phone. */
+  /** 0 or undefined for this phone. */
   uid?: number;
   /** From 0 to 255. */
   volume?: number;
-  /** 0 when the phone's own microphone hears no voice in the noise. */
+  /** 0 if this phone's microphone picks up no voice, only noise. */
   vad?: number;
 }
 
 export interface JoinOptions {
-  /** Publishes the microphone; without it the phone only listens. */
+  /** Publishes the microphone. Without it, the phone only listens. */
   talk: boolean;
-  /** Shows the others' pictures. */
+  /** Receives the others' video. */
   video: boolean;
   camera: boolean;
 }
@@ -52,26 +52,26 @@ export interface PictureSize {
   frameRate: number;
 }
 
-/** "call" is a talk between two, "table" a room with listeners. */
+/** "call" is a conversation between two players, "table" a room with listeners. */
 export type VoiceUse = 'call' | 'table';
 
-/** One voice engine of the vendor's; calls and tables use it in turn. */
+/** The vendor's voice engine. Calls and tables take turns using it. */
 export interface VoiceEngine {
   setUse(use: VoiceUse): void;
-  /** Takes the place of the events given before. */
+  /** Replaces the current events. */
   setEvents(events: VoiceEvents | null): void;
   join(ticket: VoiceTicket, options: JoinOptions): void;
   renew(token: string): void;
-  /** Turns a listener into a talker and back, without leaving the channel. */
+  /** Switches between talking and listening without leaving the channel. */
   setTalking(on: boolean): void;
   muteMicrophone(on: boolean): void;
   muteOthers(on: boolean): void;
-  /** Silences one of the others for this phone alone, whatever the rest does. */
+  /** Mutes one of the others on this phone only, regardless of `muteOthers`. */
   muteOne(uid: number, on: boolean): void;
   setSpeaker(on: boolean): void;
   reportVolumes(): void;
   prepareVideo(size: PictureSize): void;
-  /** Starts or stops the camera, and sends its picture when a channel is joined. */
+  /** Starts or stops the camera, and its transmission if a channel is joined. */
   setCamera(on: boolean): void;
   switchCamera(): void;
   leave(): void;
@@ -156,7 +156,7 @@ export function createVoiceEngine(appId: string, use: VoiceUse): VoiceEngine {
     muteOthers: (on) => void engine.muteAllRemoteAudioStreams(on),
     muteOne: (uid, on) => void engine.adjustUserPlaybackSignalVolume(uid, on ? 0 : 100),
     setSpeaker(on) {
-      // Before the channel is joined there is no route to switch yet, only the one to begin with.
+      // Before the channel is joined there is no audio route to switch, only the default for later.
       if (joined) engine.setEnableSpeakerphone(on);
       else engine.setDefaultAudioRouteToSpeakerphone(on);
     },
@@ -169,7 +169,7 @@ export function createVoiceEngine(appId: string, use: VoiceUse): VoiceEngine {
       engine.enableLocalVideo(on);
       engine.muteLocalVideoStream(!on);
       if (on) engine.startPreview();
-      // A channel joined without a camera doesn't send its picture by itself.
+      // A channel that was joined without a camera doesn't start sending video on its own.
       if (joined) engine.updateChannelMediaOptions({ publishCameraTrack: on });
     },
     switchCamera: () => void engine.switchCamera(),
@@ -187,7 +187,7 @@ interface VoicePictureProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** The moving picture of one of those who talk. */
+/** The live video of one participant. */
 export function VoicePicture({ uid, style }: VoicePictureProps) {
   const { RtcTextureView } = agora();
   const Surface = RtcTextureView as unknown as ComponentType<{ canvas: { uid: number }; style?: StyleProp<ViewStyle> }>;

@@ -13,7 +13,7 @@ import type {
 
 export type { JoinOptions, PictureSize, VoiceEngine, VoiceEvents, VoiceLevel, VoiceTicket, VoiceUse };
 
-/** What one window tells the others in its channel. */
+/** The state that a window shares with the others in its channel. */
 interface Presence {
   talks: boolean;
   camera: boolean;
@@ -21,16 +21,19 @@ interface Presence {
 
 const QUIET: Presence = { talks: false, camera: false };
 const VOLUME_MS = 400;
-/** How a socket names an end without a word. */
+/** The close code of a connection that was lost without a close frame. */
 const BROKEN = 1006;
 const AGAIN_MS = 1000;
 
-/** Nobody's sound travels between windows, so those with an open microphone speak in turns of their own. */
+/**
+ * Simulates who is speaking. No sound travels between windows, so everyone with an open microphone speaks from time to
+ * time.
+ */
 const speaksNow = (uid: number) => (Math.floor(Date.now() / 1700) + uid) % 3 !== 0;
 
 let isTold = false;
 
-/** Whoever pays for a call, or reads that the table hears them, would wait for an answer. */
+/** Without this notice, players who pay for a call, or read that the table can hear them, would wait for a reply. */
 async function tellOfSilence() {
   if (isTold) return;
   isTold = true;
@@ -38,7 +41,10 @@ async function tellOfSilence() {
   tell('Tarayıcı denemesi: ses ve görüntü iletilmez.');
 }
 
-/** The stand-in for the voice vendor's engine: it knows who is in the channel and what they do. */
+/**
+ * Replaces the vendor's voice engine in the browser. It knows who is in the channel and what they do, but transmits no
+ * sound or video.
+ */
 export function createVoiceEngine(_appId: string, _use: VoiceUse): VoiceEngine {
   const others = new Map<number, Presence>();
   let events: VoiceEvents | null = null;
@@ -84,7 +90,7 @@ export function createVoiceEngine(_appId: string, _use: VoiceUse): VoiceEngine {
       if (socket !== opened) return;
       const { type, uid, state, hungUp } = JSON.parse(String(data));
       if (type === 'entered') {
-        // After a broken line those who are still there are named anew.
+        // After a lost connection, the service sends a new list of those who are still there.
         for (const other of others.keys()) events?.onLeft?.(other, false);
         others.clear();
         tell();
@@ -151,7 +157,7 @@ interface VoicePictureProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** A painted picture that moves, in place of a camera's. */
+/** An animated picture in place of a camera's video. */
 export function VoicePicture({ uid, style }: VoicePictureProps) {
   const [turn, setTurn] = useState(0);
   useEffect(() => {
@@ -169,6 +175,6 @@ export function VoicePicture({ uid, style }: VoicePictureProps) {
 const styles = StyleSheet.create({
   picture: { alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
   face: { fontSize: 64 },
-  // A ringing call shows its texts over the middle of this picture.
+  // An incoming call shows its texts over the middle of this picture.
   ownFace: { position: 'absolute', bottom: '26%' },
 });

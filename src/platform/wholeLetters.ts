@@ -1,2 +1,2 @@
-/** A phone draws every letter whole. */
+/** Phones don't clip any glyphs. */
 export function keepLettersWhole() {}

@@ -4,8 +4,8 @@ import { StyleSheet, Text, type TextProps, type TextStyle } from 'react-native';
 type Render = (props: TextProps, ref: Ref<unknown>) => unknown;
 
 /**
- * A browser cuts a single line at the height of its font, which some fonts exceed with the dots of İ and Ö: "İlk" read "Ilk".
- * Here it cuts such a line a point further out.
+ * Browsers clip single-line text to the font's height. The dots of İ and Ö exceed it in some fonts, so "İlk" would read
+ * "Ilk". This clips such text one pixel further out.
  */
 export function keepLettersWhole() {
   const text = Text as unknown as { render: Render };
@@ -15,6 +15,6 @@ export function keepLettersWhole() {
 }
 
 const styles = StyleSheet.create({
-  // Unlike hidden content, clipped content would keep its place from shrinking.
+  // Unlike `overflow: hidden`, `clip` wouldn't let the text shrink below the size of its content.
   line: { overflow: 'clip', overflowClipMargin: '1px', minWidth: 0, minHeight: 0 } as object as TextStyle,
 });

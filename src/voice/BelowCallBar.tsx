@@ -3,17 +3,17 @@ import { useWindowDimensions } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { isSmallCall, useCallStore } from './callStore';
 
-/** What the bar of a call that goes on takes from the top of each screen. */
+/** Height of a minimized call's bar, which is added to the top inset of each screen. */
 export const CALL_BAR_ROOM = 44;
 
-/** On a phone that lies on its side it takes so much of a table's own bar to either side of the middle. */
+/** In landscape, half the width that the call's bar takes in the middle of a table's own bar. */
 export const HALF_CALL = 56;
 
-/** While a call shows as a bar, the screens begin below it. */
+/** Moves the screens down while a minimized call shows as a bar above them. */
 export function BelowCallBar({ children }: { children: ReactNode }) {
   const insets = useContext(SafeAreaInsetsContext);
   const { width, height } = useWindowDimensions();
-  // A phone on its side has no height to give away, and the middle of its upper edge is free.
+  // Landscape has no height to spare, but the middle of the top edge is free there.
   const isLower = useCallStore(isSmallCall) && height > width;
   const left = useMemo(
     () => (insets && isLower ? { ...insets, top: insets.top + CALL_BAR_ROOM } : insets),

@@ -6,7 +6,7 @@ import { callActions } from './callActions';
 import { useCallStore } from './callStore';
 import { leaveTableVoice, silenceBlocked } from './tableSession';
 
-/** Everything that a call needs above all screens. */
+/** The parts of a call that are mounted above all screens. */
 export function CallHost() {
   return (
     <>

@@ -4,7 +4,7 @@ import { onAppActive } from '../platform/appState';
 import { nativeCall } from '../platform/callService';
 import { callActions } from './callActions';
 
-/** Goes on with a call whose notice the player tapped. */
+/** Opens or answers the call whose notification the player has tapped. */
 export function CallLaunchHandler() {
   useEffect(() => {
     void handleLaunchAction();

@@ -11,13 +11,14 @@ import { endedForChips } from './callPhase';
 import { type CallState, isLiveCall, isSmallCall, useCallStore } from './callStore';
 import { useServiceSeconds } from './useServiceSeconds';
 
-/** Shows the call over every screen: as a window of its own, or as a pill while the player looks at something else. */
+/** Shows the call above every screen: in a window of its own, or as a bar while it is minimized. */
 export function CallOverlay() {
   const idle = useCallStore((state) => state.phase === 'idle');
   const small = useCallStore(isSmallCall);
   const shopOpen = useCallStore((state) => state.shopOpen);
   const shopBack = useRef<(() => void) | null>(null);
-  // A call may run out of chips while they are being bought: the sheet stays in its window and tells what has come of it.
+  // The call may run out of chips while the player is buying some. The sheet then stays in its window and shows the
+  // result.
   const asBar = useRef(small);
   if (!shopOpen) asBar.current = small;
   if (idle) return null;
@@ -38,7 +39,10 @@ export function CallOverlay() {
   );
 }
 
-/** A call that rings or is being set up can't be hidden, and the chip sheet knows itself when it may close. */
+/**
+ * Handles the back button. A call that is ringing or being set up can't be hidden, and the chip sheet decides itself
+ * whether it may close.
+ */
 function goBack(closeShop: (() => void) | null) {
   const state = useCallStore.getState();
   if (state.shopOpen) closeShop?.();

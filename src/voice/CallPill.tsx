@@ -9,15 +9,15 @@ import { useCallStore } from './callStore';
 import { useServiceSeconds } from './useServiceSeconds';
 
 interface CallPillProps {
-  /** It stands in a window of a screen, and the screens begin below it. */
+  /** Whether the bar is inside a screen, whose top inset already includes the bar. */
   inScreen?: boolean;
 }
 
-/** The bar of a call that goes on. A window covers it, so one in which people stay for a while brings it along. */
+/** The bar of a minimized call. Windows cover it, so those that stay open for a while contain one of their own. */
 export function CallPill({ inScreen = false }: CallPillProps) {
   const insets = useAppSafeArea();
   const { width, height } = useWindowDimensions();
-  // There it lies on the table's own bar, so it keeps to what matters.
+  // In landscape the bar covers part of the table's own bar, so it shows only the time.
   const landscape = width > height;
   const room = inScreen && !landscape ? CALL_BAR_ROOM : 0;
   const name = useCallStore((state) => state.peer?.name);

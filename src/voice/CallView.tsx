@@ -29,7 +29,7 @@ import { useServiceSeconds } from './useServiceSeconds';
 
 const GOLD = '#F5C542';
 
-/** The call on the whole screen, from the first ring to the end. */
+/** The full-screen call, from the first ring to the end screen. */
 export function CallBody() {
   const state = useCallStore();
   const insets = useAppSafeArea();
@@ -49,11 +49,13 @@ export function CallBody() {
   const peerShown = video && live && connected && remoteVideo && peerUid > 0;
   const previewShown = video && previewOn && cameraOn && !live && phase !== 'ended';
   const ownShown = video && live && cameraOn;
-  // On a phone on its side the buttons stand beside the own picture too, and what is left is too narrow for a portrait.
+  // In landscape, the buttons and the player's own video are side by side, which leaves too little space for a
+  // portrait.
   const narrow = landscape && ownShown;
 
   return (
-    // A browser gives the focus to the first that takes it. Whoever is still typing would press a button.
+    // Browsers focus the first focusable element of a new window. If that were a button, a player who is still typing
+    // would press it.
     <View tabIndex={-1} style={styles.screen}>
       <AppGradient colors={['#1D3157', '#0E1930', '#0A1122']} style={StyleSheet.absoluteFill} />
       {peerShown ? <Picture uid={peerUid} shade={0.18} /> : null}
@@ -144,7 +146,7 @@ interface PersonProps {
   now: number;
   caller: boolean;
   live: boolean;
-  /** Pictures fill the screen, so the portrait would only be in their way. */
+  /** Whether videos leave no space for the portrait. */
   pictured: boolean;
 }
 
@@ -154,13 +156,13 @@ function Person({ state, now, caller, live, pictured }: PersonProps) {
   const size = Math.round(Math.min(132, 0.3 * Math.min(width, height)));
   const price = call?.pricePerMin ?? 0;
   const talked = phase === 'active' && call?.answeredAt ? formatCallTime(now - Number(call.answeredAt)) : '';
-  // The clock would drown the other's voice.
+  // Announcing the timer would drown out the other player's voice.
   useReadOut(!talked && statusText(state));
   const hint =
     caller && live && call
       ? chipsHint({ pricePerMin: price, minutesLeft: call.minutesLeft, secondsToNext: (call.paidUntil ?? now) - now })
       : null;
-  // A call that is answered from a notice has a name before it has a player.
+  // A call that was answered from a notification has a name before the player's id is known.
   const canReport =
     peer !== null && peer.id !== '' && (phase === 'incoming' || phase === 'active' || phase === 'ended');
 
@@ -222,7 +224,7 @@ function Controls({ state }: { state: CallState }) {
   const video = kind === 'video';
   if (phase === 'incoming') {
     return (
-      // With a key of its own, or “Aç” would turn into “Kapat” under whoever presses by ear.
+      // Without a key of its own, “Aç” would turn into “Kapat” while a screen reader user is about to press it.
       <View key="answer" style={[styles.row, styles.answer]}>
         <RoundButton icon="hangup" label="Reddet" tone="red" size={70} onPress={() => void callActions.decline()} />
         <RoundButton
@@ -256,7 +258,8 @@ function Controls({ state }: { state: CallState }) {
     );
   }
   const live = phase === 'connecting' || phase === 'active';
-  // One taps again when a slow line is silent. What ends the call never comes up where another button was.
+  // Players tap again if a slow connection delays the response, so the button that ends the call never appears where
+  // another one was.
   return (
     <View style={styles.rows}>
       <View style={styles.row}>
@@ -299,7 +302,7 @@ interface RoundButtonProps {
   onPress: () => void;
   tone?: 'glass' | 'red' | 'green';
   active?: boolean;
-  /** For one whose label doesn't tell. */
+  /** For buttons whose label doesn't show their state. */
   isOn?: boolean;
   size?: number;
 }
@@ -362,7 +365,7 @@ const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: '#0A1122' },
   column: { flex: 1 },
   stage: { flex: 1 },
-  // A phone on its side has no height for the buttons below the portrait.
+  // Landscape has no height for buttons below the portrait.
   sideBySide: { flexDirection: 'row', alignItems: 'center' },
   top: { minHeight: 40, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   corner: { minWidth: 44, height: 40, alignItems: 'center', justifyContent: 'center' },
@@ -396,7 +399,7 @@ const styles = StyleSheet.create({
   hintText: { flexShrink: 1, color: '#FFFFFF', fontSize: 13, fontWeight: '600' },
   hintBuy: { paddingHorizontal: 10, paddingVertical: 5, borderRadius: 10, backgroundColor: '#FFFFFF' },
   hintBuyText: { color: '#B4262B', fontSize: 12, fontWeight: '900' },
-  // On a lying phone they stand at the right, and nothing may come up under “Aç”.
+  // In landscape the buttons are on the right, and none of them may appear where “Aç” was.
   rows: { minWidth: 240, alignItems: 'center', gap: 18 },
   row: { flexDirection: 'row', justifyContent: 'center', gap: 10 },
   answer: { gap: 72 },

@@ -17,7 +17,7 @@ export const INCOMING_POLL_MS = 4000;
 const SETUP_AFTER_MS = 6000;
 const ASKED_KEY = 'calls:asked-full-screen:v1';
 
-/** Finds out that somebody calls, for as long as the player is in the app and free. */
+/** Checks for incoming calls while the app is in the foreground and the player isn't in a call. */
 export function IncomingCallWatcher() {
   const member = useAppStore((state) => state.isAuthenticated && !state.user.isGuest);
   const ready = useCallConfig((config) => config.ready);
@@ -43,7 +43,7 @@ export function IncomingCallWatcher() {
   }, [callId]);
   useEffect(() => {
     if (!member) return;
-    // What the phone ended in the middle, when it ended the app.
+    // Completes what was interrupted if the phone ended the app.
     const left = poll(async () => {
       await Promise.all([endLeftCall(), tellCallPrefs()]);
       left.stop();
@@ -67,7 +67,7 @@ export function IncomingCallWatcher() {
   return null;
 }
 
-/** Asks once per phone for the right to ring over the lock screen. */
+/** Asks once per phone for the permission to show incoming calls on the lock screen. */
 export async function politeCallSetup(): Promise<void> {
   if (!nativeCall.available || useCallStore.getState().phase !== 'idle') return;
   if (await nativeCall.canUseFullScreenIntent()) return;

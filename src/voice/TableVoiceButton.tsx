@@ -13,14 +13,14 @@ import { holdTableVoice } from './tableVoiceHolds';
 
 interface TableVoiceButtonProps {
   tableId: string;
-  /** The diameter. */
+  /** Diameter of the button. */
   size: number;
 }
 
 const TALK_GREEN = '#3DDC84';
 const BADGE = 16;
 
-/** Where the player is with the voice chat of one table. */
+/** Returns a selector for the player's state in the voice chat of one table. */
 const placeAt = (tableId: string) => (voice: TableVoiceState) => {
   if (voice.tableId !== tableId) return voice.status === 'off' ? 'out' : 'elsewhere';
   if (voice.status === 'joining' || voice.busy) return 'waiting';
@@ -28,7 +28,7 @@ const placeAt = (tableId: string) => (voice: TableVoiceState) => {
   return voice.mode === 'talk' ? 'talking' : 'listening';
 };
 
-/** The way into a table's voice chat, and to its settings. Nothing shows where none is offered. */
+/** Joins a table's voice chat and opens its settings. Renders nothing if the table offers no voice chat. */
 export function TableVoiceButton({ tableId, size }: TableVoiceButtonProps) {
   const ready = useCallConfig((config) => config.table.ready);
   const isOffered = ready && isServerTable(tableId);

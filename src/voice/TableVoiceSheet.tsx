@@ -17,7 +17,7 @@ interface TableVoiceSheetProps {
 
 const VIP_ONLY = 'Yalnız VIP';
 
-/** What can be set in the table's voice chat. It shows every change while it is open. */
+/** The settings of a table's voice chat. They stay up to date while the sheet is open. */
 export function TableVoiceSheet({ tableId, onClose }: TableVoiceSheetProps) {
   const voice = useTableVoice();
   const canAutoListen = useCallConfig((config) => config.table.autoListen);
@@ -96,9 +96,9 @@ export function TableVoiceSheet({ tableId, onClose }: TableVoiceSheetProps) {
 interface RowProps {
   icon: GameIconName;
   label: string;
-  /** Makes the row a switch. */
+  /** Turns the row into a switch. */
   on?: boolean;
-  /** In place of the switch's own word. */
+  /** Replaces the text for the switch's state. */
   state?: string;
   disabled?: boolean;
   warning?: boolean;

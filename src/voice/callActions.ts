@@ -25,12 +25,12 @@ import { callsApi, codeOf } from './voiceApi';
 
 const isFree = () => now().phase === 'idle' || now().phase === 'ended';
 
-/** Calls another player. True once the service rings there. */
+/** Calls another player. Resolves to true once the service makes their phone ring. */
 async function dial(peer: CallPeer, kind: CallKind): Promise<boolean> {
   if (!isFree()) return false;
   const video = kind === 'video';
   const { mic, camera } = await ensureCallPermissions(video);
-  // Somebody may have called while the phone asked for its permissions.
+  // Someone may have called while the phone asked for permissions.
   if (!mic || !isFree()) return false;
 
   const attempt = beginAttempt();
@@ -43,7 +43,7 @@ async function dial(peer: CallPeer, kind: CallKind): Promise<boolean> {
   try {
     const { call } = await callsApi.start(id, kind);
     if (isOver(attempt)) {
-      // Hung up before the service had a name for the call; it must not go on ringing there.
+      // The player hung up before the service had assigned an id. The call must not keep ringing at the other end.
       if (call) await callsApi.end(call.id, false, token).catch(ignore);
       return false;
     }
@@ -53,13 +53,13 @@ async function dial(peer: CallPeer, kind: CallKind): Promise<boolean> {
     return true;
   } catch (error) {
     const code = codeOf(error);
-    // Somebody was quicker, and it rings here by now.
+    // Someone may have called this player first, and that call should ring here now.
     const theirs = code === 'in_call' && !isOver(attempt) ? (await callsApi.incoming().catch(ignore))?.call : null;
     if (isOver(attempt)) return false;
     closeNow();
     showIncoming(theirs);
     if (now().phase !== 'incoming') AppAlert.alert('Arama', startErrorMessage(code, name));
-    // The two have called each other: both want to talk, and neither has to answer.
+    // The two players have called each other, so both want to talk and neither has to answer.
     else if (theirs?.peer.id === id && theirs.kind === kind) await accept();
     return false;
   }
@@ -73,14 +73,14 @@ async function hangup(): Promise<void> {
   if (call) await endInBackground(call.id, connected);
 }
 
-/** Calls again after the chips ran out. */
+/** Calls the same player again after the chips ran out. */
 async function redial(): Promise<boolean> {
   const { phase, peer, kind, call } = now();
   return phase === 'ended' && peer !== null && endedForChips(call) ? dial(peer, kind) : false;
 }
 
 function toggleMute(): void {
-  // The microphone of a call that is over stays closed.
+  // After a call, the microphone stays closed.
   if (isFree()) return;
   const muted = !now().muted;
   update({ muted });
@@ -98,7 +98,7 @@ async function toggleCamera(): Promise<void> {
   const on = !now().cameraOn;
   if (on && !(await ensureCallPermissions(true)).camera) return;
   const { phase, peer, cameraOn } = now();
-  // The call may have ended, or the button been pressed again, while the phone asked.
+  // While the phone asked for permission, the call may have ended or the button may have been pressed again.
   if (phase === 'idle' || phase === 'ended' || cameraOn === on) return;
   const engine = callEngine();
   engine?.setCamera(on);
@@ -119,12 +119,12 @@ function openShop(open: boolean): void {
   update({ shopOpen: open, ...(open && { shopAutoShown: true }) });
 }
 
-/** The service tells with its next answer how long the call can go on now. */
+/** Sends a heartbeat, because the response contains how long the call can continue now. */
 function chipsBought(): void {
   if (now().phase === 'connecting' || now().phase === 'active') void beat();
 }
 
-/** Everything that can be done with the one call on this phone. */
+/** All actions for the phone's only call. */
 export const callActions = {
   dial,
   checkIncoming,

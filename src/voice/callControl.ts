@@ -14,20 +14,20 @@ import { leaveTableVoice } from './tableSession';
 import { type CallRecord, callsApi, codeOf, type MediaTicket } from './voiceApi';
 
 const END_HOLD_MS = 2600;
-/** Time to buy chips and call again. */
+/** Gives the player time to buy chips and call again. */
 const CHIPS_END_HOLD_MS = 60_000;
 const ENDED_MEMORY_MS = 600_000;
-/** A timer that comes later than this has stood still behind another app. */
+/** A timer that fires later than this was paused while the app was in the background. */
 const LATE_MS = 1000;
 const BEAT_FAILURES = 3;
 
 /**
- * What belongs to one attempt at a call. The number tells its answers from those of an attempt that is over: hanging up
- * and calling somebody else takes less time than a slow answer.
+ * State of the current attempt at a call. The number identifies outdated responses: a player can hang up and call
+ * someone else before a slow response to the first call arrives.
  */
 const run = { attempt: 0, joined: false, failures: 0, ringEndsAt: 0 };
 
-/** The last beat that was sent. No other one's answer counts. */
+/** The last heartbeat that was sent. Responses to earlier ones are ignored. */
 let lastBeat = { age: longAgo, isUnderWay: false };
 
 const timers: Partial<Record<'status' | 'beat' | 'end', ReturnType<typeof setTimeout>>> = {};
@@ -43,7 +43,7 @@ export const ignore = (): undefined => undefined;
 export const currentAttempt = (): number => run.attempt;
 export const isOver = (attempt: number): boolean => attempt !== run.attempt;
 
-/** Ends whatever the last attempt left behind and reserves the voice engine for this one. */
+/** Cleans up after the last attempt, reserves the voice engine for a new one and returns its number. */
 export function beginAttempt(): number {
   endAttempt();
   stopTimer('end');
@@ -72,18 +72,18 @@ export function update(patch: Partial<CallState>, event?: CallEvent): void {
 
 onAppState(() => applyEffects(now()));
 
-/** Begins a record anew, so that nothing of the call before stays in it. */
+/** Resets the state to an idle call with `patch` applied, so nothing of the previous call remains. */
 export function restart(patch: Partial<CallState> = {}): void {
   const state = { ...CALL_IDLE, ...patch };
   useCallStore.setState(state, true);
   applyEffects(state);
 }
 
-// ---- Calls that are over
+// ---- Ended calls
 
 const ended = new Map<string, number>();
 
-/** A late notice or poll must not make this call ring again. */
+/** Keeps a late notification or poll from making this call ring again. */
 export function rememberEnded(callId?: string): void {
   if (!callId) return;
   for (const [id, at] of ended) if (Date.now() - at > ENDED_MEMORY_MS) ended.delete(id);
@@ -102,9 +102,10 @@ export const clockOffset = ({ serverTime }: CallRecord): number => serverTime - 
 export function applyServer(call: CallRecord): void {
   const before = now();
   if (before.call && before.call.id !== call.id) return;
-  // Once both are connected, a record that still rings is old.
+  // Once the call is connecting, a record that is still ringing is outdated.
   if (call.status === 'ringing' && (before.phase === 'connecting' || before.phase === 'active')) return;
-  // The player has answered on another phone. Two microphones in one call would howl, and nobody opened this one.
+  // The player has answered on another phone. Two microphones in one call would cause feedback, and nobody has opened
+  // this one.
   if (call.status === 'accepted' && before.phase === 'incoming') {
     closeNow();
     return;
@@ -125,12 +126,12 @@ export function applyServer(call: CallRecord): void {
     const peerName = call.peer?.name || before.peer?.name || '';
     finish(endMessage({ ...call, peerName }), endedForChips(call) ? CHIPS_END_HOLD_MS : END_HOLD_MS);
   } else if (call.status === 'accepted' && call.role === 'caller' && !run.joined) {
-    // This beat brings the caller the way into the channel.
+    // The response to this heartbeat contains the caller's ticket for the channel.
     void beat();
   }
 }
 
-/** Follows the call while it rings, and asks for the channel until there is one. */
+/** Polls the call while it rings, and then requests a ticket until the phone has joined the channel. */
 export function watchCall(ringing: 'outgoing' | 'incoming', everyMs: number): void {
   const attempt = run.attempt;
   stopTimer('status');
@@ -140,7 +141,7 @@ export function watchCall(ringing: 'outgoing' | 'incoming', everyMs: number): vo
     if (phase === 'connecting' && !run.joined) return void beat();
     if (phase !== ringing) return;
     const answer = await callsApi.status(call.id).catch(ignore);
-    // A late "ringing" would take a call that is already talking back to its ring.
+    // A late "ringing" would make a call that is already connected ring again.
     if (isOver(attempt) || now().phase !== ringing) return;
     if (answer?.call) applyServer(answer.call);
     else if (Date.now() > run.ringEndsAt) {
@@ -153,9 +154,10 @@ const beatMs = (): number => 1000 * Math.max(5, now().call?.beatSeconds || 15);
 
 export async function beat(): Promise<void> {
   const { call, connected, phase } = now();
-  // A call that is over must not be let into its channel again.
+  // A heartbeat could let an ended call into its channel again.
   if (!call || phase === 'idle' || phase === 'ended') return;
-  // Behind another app no answer arrives before the player is back, and the service must hear of a talk meanwhile.
+  // In the background, no response arrives until the player returns, but the service still needs the heartbeats of a
+  // call that has joined its channel.
   const waits = isAppActive() || !run.joined;
   if (lastBeat.isUnderWay && waits) return;
   const mine = { age: stopwatch(), isUnderWay: true };
@@ -178,14 +180,14 @@ export async function beat(): Promise<void> {
     if (codeOf(error) === 'not_found' || run.failures >= BEAT_FAILURES) finish('Bağlantı koptu');
   }
   mine.isUnderWay = false;
-  // The caller pays for as long as both hear each other, so the service learns of each change at once.
+  // The caller pays while both players are connected, so the service is notified of each change at once.
   if (counts() && now().connected !== connected) void beat();
 }
 
 // ---- Media
 
 export function joinAgora(ticket: MediaTicket): void {
-  // Both would otherwise believe the engine theirs.
+  // Otherwise both the table and the call would consider the engine theirs.
   if (currentEngine('table')) void leaveTableVoice('call');
   try {
     joinChannel(now(), ticket, callEvents);
@@ -201,7 +203,7 @@ export function joinAgora(ticket: MediaTicket): void {
   }
 }
 
-/** Whether an event is about the other one of a call that goes on. */
+/** Whether an event concerns the other player of the current call. */
 function isPeer(uid: number): boolean {
   const { phase, peerUid } = now();
   return (phase === 'connecting' || phase === 'active') && (peerUid === 0 || peerUid === uid);
@@ -242,7 +244,7 @@ export function startPreview(): void {
 
 // ---- Endings
 
-/** Shows why the call is over, and goes by itself. */
+/** Ends the call and shows the reason for `holdMs`. */
 export function finish(text: string, holdMs = END_HOLD_MS): void {
   rememberEnded(now().call?.id);
   endAttempt();
@@ -258,13 +260,13 @@ export function clearEndScreenAfter(holdMs: number): void {
     const { phase, shopOpen } = now();
     if (phase !== 'ended') return;
     if (shopOpen) clearEndScreenAfter(holdMs);
-    // Whoever comes back from another app still reads why the call is over.
+    // A player who returns from another app gets time to read why the call has ended.
     else if (passed() > holdMs + LATE_MS) clearEndScreenAfter(Math.max(holdMs, END_HOLD_MS));
     else restart();
   }, holdMs);
 }
 
-/** Ends the call without a word. */
+/** Ends the call without an end screen. */
 export function closeNow(): void {
   rememberEnded(now().call?.id);
   endAttempt();
@@ -275,7 +277,10 @@ export function closeNow(): void {
 
 const FINAL_REFUSALS = [403, 404];
 
-/** The player is done with the call at once; the service hears of it as soon as it can be reached. */
+/**
+ * Reports to the service that the player has left the call, in up to `tries` attempts. The screen doesn't wait for
+ * this.
+ */
 export const endInBackground = (callId: string, connected: boolean, tries = 3): Promise<void> =>
   tellInBackground((token) => callsApi.end(callId, connected, token), tries);
 

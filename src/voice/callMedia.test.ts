@@ -10,9 +10,9 @@ import { callServiceModule, freshPhone, phone } from './fakeVoice';
 jest.mock('../platform/voiceEngine', () => require('./fakeVoice').voiceEngineModule);
 jest.mock('../platform/callService', () => require('./fakeVoice').callServiceModule);
 
-/** Whether a silenced phone lets the app's sounds be heard. */
+/** Whether the app's sounds are audible on a phone in silent mode. */
 let mockIsLoud = true;
-/** Whether voices come from the loudspeaker, though the player wears a headset. */
+/** Whether voices come from the loudspeaker although the player wears a headset. */
 let mockIsSpeakerForced = false;
 jest.mock('expo-audio', () => ({
   setAudioModeAsync: async ({ playsInSilentMode }: { playsInSilentMode: boolean }) => {
@@ -28,14 +28,14 @@ const screen = jest
   .mockRejectedValue(new Error('The app is in the background'));
 const goOn = (change: Partial<CallState>) => applyEffects({ ...CALL_IDLE, ...change });
 
-/** What is heard within ten seconds. */
+/** Returns the tones that are played within ten seconds. */
 function listen(): string[] {
   tones.mockClear();
   jest.advanceTimersByTime(10_000);
   return tones.mock.calls.map(([name]) => name);
 }
 
-/** The phone takes a moment to be silent. */
+/** Waits until the phone has applied its audio mode. */
 const aMoment = () => jest.advanceTimersByTimeAsync(0);
 
 beforeEach(() => {
@@ -48,9 +48,9 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-test('a phone without a module for calls rings all the same, and keeps its screen on for a video call and while it rings there', async () => {
+test('rings on a phone without the native call module, and keeps the screen on during video calls and while an outgoing call rings', async () => {
   callServiceModule.nativeCall.available = false;
-  // The switch is about buttons.
+  // This setting affects only the sounds of buttons.
   useAppStore.setState(({ prefs }) => ({ prefs: { ...prefs, sound: false } }));
   goOn({ phase: 'incoming', kind: 'video' });
   await aMoment();
@@ -72,7 +72,7 @@ test('a phone without a module for calls rings all the same, and keeps its scree
   expect(listen()).toEqual([]);
 });
 
-test('an incoming call goes by the ringer of such a phone and shakes it; whatever ends the ringing, games sound as before', async () => {
+test('rings according to the silent mode of such a phone, vibrates, and restores the sounds of games however the ringing ends', async () => {
   callServiceModule.nativeCall.available = false;
   const heard: boolean[] = [];
   tones.mockImplementation(() => void heard.push(mockIsLoud));
@@ -86,7 +86,7 @@ test('an incoming call goes by the ringer of such a phone and shakes it; whateve
     await aMoment();
     expect(mockIsLoud).toBe(true);
   }
-  // Called off before the phone was silent.
+  // The ringing ends before the phone has applied silent mode.
   goOn({ phase: 'incoming' });
   goOn({});
   await aMoment();
@@ -100,12 +100,12 @@ test('an incoming call goes by the ringer of such a phone and shakes it; whateve
   expect([heard.length, shakes.mock.calls.length]).toEqual([7, 0]);
   goOn({ phase: 'outgoing' });
   await aMoment();
-  // Whoever calls has asked for it.
+  // The player started this call, so the ringback tone is audible even in silent mode.
   expect(heard.at(-1)).toBe(true);
   goOn({});
 });
 
-test('a call that rings at a table leaves its voices in the headset', async () => {
+test("keeps a table's voices in the headset while a call rings", async () => {
   callServiceModule.nativeCall.available = false;
   acquireEngine('table', 'app', {});
   mockIsSpeakerForced = false;
@@ -116,7 +116,7 @@ test('a call that rings at a table leaves its voices in the headset', async () =
   expect([tones.mock.calls.length, mockIsSpeakerForced]).toEqual([1, false]);
   releaseEngine();
 
-  // Whoever begins to talk while it rings hears the games afterwards.
+  // Games are audible again even if the player joins a table's voice chat while the call rings.
   goOn({ phase: 'incoming' });
   acquireEngine('table', 'app', {});
   goOn({});
@@ -125,7 +125,7 @@ test('a call that rings at a table leaves its voices in the headset', async () =
   releaseEngine();
 });
 
-test('a module that rings does so alone', () => {
+test('leaves the ringing to the native call module if there is one', () => {
   goOn({ phase: 'incoming' });
   expect([phone.ringing, listen()]).toEqual([true, []]);
   goOn({});

@@ -11,21 +11,21 @@ import type { MediaTicket } from './voiceApi';
 
 const inTalk = (phase: CallPhase) => phase === 'connecting' || phase === 'active';
 
-/** What a phone without a module for calls can do all the same. */
+/** Call features of a phone without the native call module. */
 const plainPhone = {
   ...callTones,
   keepScreenOn: (on: boolean) => void DeviceProfile.setKeepScreenOn(on, 'call').catch(() => undefined),
 };
 
 /**
- * Tones, screen and ear sensor follow the call's phase. Behind another app no answer tells that it rings no more: a phone
- * that is put away falls silent.
+ * Adjusts tones, screen and proximity sensor to the call's phase. The tones stop in the background, because no response
+ * could report there that the ringing has ended.
  */
 export function applyEffects({ phase, kind, speaker }: CallState): void {
   const phone = nativeCall.available ? nativeCall : plainPhone;
   phone.ring(phase === 'incoming' && !isAppAway());
   phone.ringback(phase === 'outgoing' && !isAppAway());
-  // With a dark screen a phone runs no timer, and whoever calls would never learn that the other one has answered.
+  // A phone runs no timers while its screen is off, so the caller wouldn't learn that the call has been answered.
   phone.keepScreenOn(phase === 'outgoing' || (inTalk(phase) && kind === 'video'));
   nativeCall.proximity(inTalk(phase) && kind === 'voice' && !speaker);
   nativeCall.callScreen(phase === 'incoming' || phase === 'accepting' || inTalk(phase));
@@ -34,7 +34,7 @@ export function applyEffects({ phase, kind, speaker }: CallState): void {
 const pictureSize = () =>
   isLowEnd() ? { width: 320, height: 240, frameRate: 15 } : { width: 640, height: 360, frameRate: 24 };
 
-/** Joins the call's channel with what the player has switched on. */
+/** Joins the call's channel with the player's settings for microphone, speaker and camera. */
 export function joinChannel(state: CallState, ticket: MediaTicket, events: VoiceEvents): void {
   const { kind, cameraOn, speaker, muted, peer } = state;
   const video = kind === 'video';
@@ -45,7 +45,7 @@ export function joinChannel(state: CallState, ticket: MediaTicket, events: Voice
   }
   engine.setSpeaker(speaker);
   engine.join(ticket, { talk: true, video, camera: video && cameraOn });
-  // Muted while the call was still connecting: the microphone opens closed.
+  // The player muted the microphone while the call was still connecting.
   if (muted) engine.muteMicrophone(true);
   showTalkNotice(video, cameraOn, peer?.name);
 }
@@ -55,9 +55,11 @@ export function showTalkNotice(video: boolean, cameraOn: boolean, peerName?: str
   nativeCall.startService(title, `${peerName || 'Oyuncu'} ile görüşüyorsun`, video && cameraOn);
 }
 
-/** Shows the player's own picture before the call connects; without one the call goes on. */
+/**
+ * Shows the player's own camera before the call connects. Returns false if that fails; the call continues without it.
+ */
 export function openPreview(appId: string, events: VoiceEvents): boolean {
-  // A table's voice keeps the engine until the call is answered.
+  // A table's voice chat keeps the engine until the call is answered.
   if (!appId || currentEngine('table')) return false;
   try {
     const engine = acquireEngine('call', appId, events);
@@ -74,8 +76,8 @@ export const callEngine = (): VoiceEngine | null => currentEngine('call');
 let releasing = false;
 
 /**
- * Silences the call at once; the engine itself goes when the current step is through. No timer tells that: behind another app
- * it would leave the microphone open.
+ * Mutes the call at once, and releases the engine in a microtask. A timer wouldn't run in the background, which would
+ * leave the microphone open.
  */
 export function teardownMedia(): void {
   try {

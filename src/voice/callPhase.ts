@@ -3,16 +3,16 @@ import type { CallRecord } from './voiceApi';
 
 export type CallPhase =
   | 'idle'
-  /** The service has not answered yet. */
+  /** The service hasn't responded yet. */
   | 'dialing'
   | 'outgoing'
   | 'incoming'
-  /** The player answers; permissions and the service's word are awaited. */
+  /** The player has answered, but permissions or the service's response are pending. */
   | 'accepting'
-  /** Accepted, but the other one is not in the channel yet. */
+  /** Answered, but the other player isn't in the channel yet. */
   | 'connecting'
   | 'active'
-  /** The end screen shows. */
+  /** The end screen is visible. */
   | 'ended';
 
 export type CallEvent =
@@ -48,7 +48,7 @@ function phaseFromService(phase: CallPhase, { status, role }: Pick<CallRecord, '
 
 type EndRecord = Pick<CallRecord, 'status' | 'role' | 'reason' | 'maxMinutes'> & { peerName?: string };
 
-/** What the end screen says, seen from the player's own side. */
+/** Returns the end screen's text, from the player's point of view. */
 export function endMessage({ status, role, reason, maxMinutes, peerName }: EndRecord): string {
   const peer = peerName || 'Oyuncu';
   const caller = role === 'caller';
@@ -69,7 +69,7 @@ export function endMessage({ status, role, reason, maxMinutes, peerName }: EndRe
   return 'Arama sona erdi';
 }
 
-/** Why a call could not be started. */
+/** Returns the reason why a call couldn't be started. */
 export function startErrorMessage(code: string, peer: string): string {
   if (code.includes('vip')) return 'Arama başlatmak için VIP olman gerekir.';
   if (code.includes('consent_required')) {
@@ -110,7 +110,7 @@ interface Balance {
   secondsToNext?: number;
 }
 
-/** How long the caller's chips last; nothing for a free call. */
+/** Returns how long the caller's chips last; null if the call is free or this isn't known. */
 export function chipsHint({
   pricePerMin,
   minutesLeft,
@@ -129,13 +129,13 @@ export function chipsHint({
 export const endedForChips = (record?: CallRecord | null): boolean =>
   record?.role === 'caller' && record.reason === 'chips' && (record.status === 'ended' || record.status === 'failed');
 
-/** Whether the caller should be shown the chip shop now. */
+/** Whether to show the caller the chip shop now. */
 export function shouldOfferChips(record?: CallRecord | null): boolean {
   if (record?.role !== 'caller' || !record.pricePerMin) return false;
   return record.status === 'accepted' ? record.minutesLeft === 0 : endedForChips(record);
 }
 
-/** 0:07, 12:30, 1:02:05. */
+/** Returns a duration such as 0:07, 12:30 or 1:02:05. */
 export function formatCallTime(seconds?: number): string {
   const whole = Math.max(0, Math.floor(seconds ?? 0));
   const two = (value: number) => String(value).padStart(2, '0');

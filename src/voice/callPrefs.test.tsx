@@ -29,7 +29,7 @@ const open = async () => {
   await settle();
 };
 
-test('choices that were never saved leave the switch where the service has it', async () => {
+test("shows the service's setting again after choices couldn't be saved", async () => {
   fakeService({ [PREFS]: { json: { accept: 'all' } }, [SAVE]: { status: 500, afterMs: 500 } });
   await open();
   act(() => void prefs.setAccept('off'));
@@ -38,7 +38,7 @@ test('choices that were never saved leave the switch where the service has it', 
   expect(prefs.accept).toBe('all');
 });
 
-test('a choice on another phone shows here too, and never undoes one that is being made', async () => {
+test('shows a choice from another phone, but never undoes one that is being saved', async () => {
   fakeService({ [PREFS]: { json: { accept: 'off' }, afterMs: 100 }, [SAVE]: { json: {}, afterMs: 500 } });
   await open();
   await settle(100);
@@ -52,7 +52,7 @@ test('a choice on another phone shows here too, and never undoes one that is bei
   expect(prefs.accept).toBe('all');
 });
 
-test('a choice that waited for its turn is never made for the next player of the phone', async () => {
+test("doesn't save a queued choice for the phone's next player", async () => {
   const sent = fakeService({ [PREFS]: { json: { accept: 'all' } }, [SAVE]: { json: {}, afterMs: 500 } });
   await open();
   act(() => void prefs.setAccept('off'));
@@ -63,7 +63,7 @@ test('a choice that waited for its turn is never made for the next player of the
   expect(sent.filter(({ call }) => call === SAVE).map(({ body }) => body)).toEqual([{ accept: 'off' }]);
 });
 
-test('a choice whose answer got lost holds when the service has it', async () => {
+test('keeps a choice whose response was lost if the service has it', async () => {
   const alert = jest.spyOn(AppAlert, 'alert').mockImplementation();
   fakeService({ [PREFS]: [{ json: { accept: 'all' } }, { json: { accept: 'off' } }], [SAVE]: 'cut off' });
   await open();
@@ -72,7 +72,7 @@ test('a choice whose answer got lost holds when the service has it', async () =>
   expect([prefs.accept, alert.mock.calls]).toEqual(['off', []]);
 });
 
-test('the next player of the phone does not read that a choice of the one before has failed', async () => {
+test("doesn't tell the phone's next player that a choice of the previous one has failed", async () => {
   const alert = jest.spyOn(AppAlert, 'alert').mockImplementation();
   fakeService({ [PREFS]: { json: { accept: 'all' } }, [SAVE]: { status: 500, afterMs: 500 } });
   await open();
@@ -83,7 +83,7 @@ test('the next player of the phone does not read that a choice of the one before
   expect(alert).not.toHaveBeenCalled();
 });
 
-test('a choice that the phone cut off when it ended the app is made at the next start, and never for another player', async () => {
+test('saves a choice at the next start if the phone ended the app too early, but never for another player', async () => {
   await plainStore.set('@pavra/call_accept_v1', JSON.stringify([{ userId: 'ben', accept: 'off' }]));
   const tell = async (player: string, answer: FakeAnswer) => {
     signedIn({ id: player });

@@ -19,7 +19,10 @@ interface Choice {
   accept: CallAccept;
 }
 
-/** Whoever wants no calls counts on it, also when the phone ends the app before the service hears. */
+/**
+ * Choices that the service hasn't confirmed yet. They are stored because players who want no calls rely on it, even if
+ * the phone ends the app before the service has been notified.
+ */
 const untold = new KeptList<Choice>('@pavra/call_accept_v1');
 const myId = () => useAppStore.getState().user.id;
 const settle = (userId: string, accept: CallAccept) =>
@@ -27,7 +30,7 @@ const settle = (userId: string, accept: CallAccept) =>
 
 let sent: Promise<unknown> = Promise.resolve();
 
-/** Of two quick choices, the last one has to reach the service last. */
+/** Saves choices one after the other, so that the last of two quick ones also reaches the service last. */
 function save(accept: CallAccept): Promise<unknown> {
   const isHere = stillPlaying();
   const userId = myId();
@@ -41,7 +44,7 @@ function save(accept: CallAccept): Promise<unknown> {
   return saved;
 }
 
-/** Tells the service what an earlier run of the app could not. Fails as long as there is no line. */
+/** Sends the choice that an earlier run of the app couldn't. Rejects if the service can't be reached for now. */
 export async function tellCallPrefs(): Promise<void> {
   const isHere = stillPlaying();
   for (const { userId, accept } of await untold.of(myId())) {
@@ -53,17 +56,17 @@ export async function tellCallPrefs(): Promise<void> {
   }
 }
 
-/** Who may call the player, as the service keeps it. */
+/** Returns who may call the player, and a function to change that. */
 export function useCallPrefs(enabled: boolean) {
   const [available, setAvailable] = useState(false);
   const [accept, show] = useState<CallAccept>('all');
-  /** What the service has. */
+  /** The setting that the service has stored. */
   const served = useRef<CallAccept>('all');
 
   useEffect(() => {
     if (!enabled) return;
     let isKnown = false;
-    // The player has other phones too.
+    // Polls, because the player may change the setting on another phone.
     return poll(async (isWanted) => {
       const isUntouched = noChangeSince();
       const answer = await callsApi.prefs();
@@ -84,12 +87,12 @@ export function useCallPrefs(enabled: boolean) {
     } catch (error) {
       const held = refusalOf(error) ? null : await callsApi.prefs().catch(() => null);
       if (!isHere()) return;
-      // From here on the player knows what holds.
+      // The player sees which setting applies, so the choice isn't sent again at the next start.
       void settle(myId(), value);
       if (held) served.current = choiceOf(held.accept);
-      // The answer alone got lost.
+      // Only the response was lost.
       if (served.current === value) return;
-      // A later choice may have been saved in the meantime.
+      // The player may have made another choice by now.
       show((shown) => (shown === value ? served.current : shown));
       AppAlert.alert('Aramalar', 'Ayar kaydedilemedi. Bağlantını kontrol edip tekrar dene.');
     }
@@ -98,7 +101,7 @@ export function useCallPrefs(enabled: boolean) {
   return { available, accept, setAccept };
 }
 
-/** Whether another player takes calls from this one. Until the service says no, it counts as yes. */
+/** Whether another player accepts calls from this one. True until the service says otherwise. */
 export function usePeerAcceptsCalls(peerId: string, enabled: boolean): { accepts: boolean; reason?: string } {
   const [status, setStatus] = useState<{ accepts: boolean; reason?: string }>({ accepts: true });
   useEffect(() => {

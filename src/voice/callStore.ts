@@ -9,10 +9,10 @@ export interface CallPeer {
   avatarUrl: string;
 }
 
-/** The one call on this phone. */
+/** State of the phone's only call. */
 export interface CallState {
   phase: CallPhase;
-  /** The service's record; absent until the service has named the call. */
+  /** The service's record; null until the service has assigned an id. */
   call: CallRecord | null;
   peer: CallPeer | null;
   kind: CallKind;
@@ -21,13 +21,13 @@ export interface CallState {
   cameraOn: boolean;
   frontCamera: boolean;
   remoteVideo: boolean;
-  /** The other one is in the channel. */
+  /** Whether the other player is in the channel. */
   connected: boolean;
-  /** The other one's number in the channel; 0 while it isn't known. */
+  /** The other player's uid in the channel; 0 while unknown. */
   peerUid: number;
   minimized: boolean;
   endText: string;
-  /** Seconds to add to the phone's clock to get the service's. */
+  /** Seconds to add to the phone's clock to get the service's time. */
   clockOffset: number;
   shopOpen: boolean;
   shopAutoShown: boolean;
@@ -54,20 +54,20 @@ export const CALL_IDLE: CallState = {
   previewOn: false,
 };
 
-/** Two people talk, or are about to. */
+/** Whether the call has been answered and is connecting or connected. */
 export const isLiveCall = ({ phase }: Pick<CallState, 'phase'>) => phase === 'connecting' || phase === 'active';
 
-/** The call goes on as a bar while the player looks at something else. */
+/** Whether the call is minimized to a bar. */
 export const isSmallCall = (state: Pick<CallState, 'phase' | 'minimized'>) => state.minimized && isLiveCall(state);
 
-/** The call fills the screen. What opened over it would cover the buttons that answer, mute and end it. */
+/** Whether the call fills the screen. Anything on top of it would cover the buttons to answer, mute and hang up. */
 export const isLargeCall = (state: Pick<CallState, 'phase' | 'minimized'>) =>
   state.phase !== 'idle' && !isSmallCall(state);
 
-/** Screens read it; only the call actions write it. */
+/** Screens only read this store; the call actions write it. */
 export const useCallStore = create<CallState>()(() => CALL_IDLE);
 
-/** Does it once no call fills the screen. */
+/** Runs `work` as soon as no call fills the screen. */
 export function behindCalls(work: () => void): void {
   if (!isLargeCall(useCallStore.getState())) {
     work();

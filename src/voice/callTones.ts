@@ -3,7 +3,10 @@ import { buzz } from '../core/store/prefs';
 import { GameSfx } from '../platform/sfx';
 import { currentEngine } from './engine';
 
-/** A tone that comes again until it is told to stop. `prepare` hears of both, and the first tone waits for it. */
+/**
+ * Returns a function that starts or stops a repeated tone. It calls `prepare` in both cases, and the first tone waits
+ * for that.
+ */
 function repeatedTone(play: () => void, everyMs: number, prepare = async (_on: boolean) => {}) {
   let timer: ReturnType<typeof setInterval> | undefined;
   return (on: boolean) => {
@@ -24,7 +27,10 @@ function ring() {
 }
 
 let heedsRinger = false;
-/** Not while a table's voices are heard: `expo-audio` would take them from the headset to the loudspeaker with it. */
+/**
+ * Makes sounds respect the phone's silent mode, but not during a table's voice chat: `expo-audio` would also move its
+ * voices from the headset to the loudspeaker.
+ */
 const heedRinger = async (on: boolean) => {
   const heeds = on && !currentEngine('table');
   if (heeds === heedsRinger) return;
@@ -32,7 +38,10 @@ const heedRinger = async (on: boolean) => {
   await GameSfx.heedRinger(heeds);
 };
 
-/** The app's own sounds for a call, where the phone has none. A silenced phone only shakes, as with any other call. */
+/**
+ * The app's own call tones, for phones without the native call module. In silent mode the phone only vibrates, as for
+ * any other call.
+ */
 export const callTones = {
   ring: repeatedTone(ring, 2000, heedRinger),
   ringback: repeatedTone(() => playCallTone('tick'), 2500),

@@ -10,8 +10,8 @@ let held: Held | null = null;
 let awaitedByCall = false;
 
 /**
- * Who has the one voice engine. A call owns it from the first ring: else a table's voice would take it while the call
- * rings, and the call would connect without sound.
+ * Returns who owns the only voice engine. A call owns it from the first ring. Otherwise a table's voice chat could take
+ * it while the call rings, and the call would connect without sound.
  */
 export const engineOwner = (): VoiceUse | null => (awaitedByCall ? 'call' : (held?.owner ?? null));
 
@@ -19,11 +19,11 @@ export function reserveForCall(on: boolean): void {
   awaitedByCall = on;
 }
 
-/** Hands the engine over, made anew when it belongs to another project of the vendor's. */
+/** Hands the engine over to `owner`, and replaces it if it was created for another app id. */
 export function acquireEngine(owner: VoiceUse, appId: string, events: VoiceEvents): VoiceEngine {
   if (held && held.appId !== appId) releaseEngine();
   if (held) {
-    // The new owner answers for it from here on, also when one of the next steps fails.
+    // From here on the new owner is responsible for the engine, even if one of the next steps fails.
     held.owner = owner;
     held.engine.setUse(owner);
   } else {
@@ -35,12 +35,12 @@ export function acquireEngine(owner: VoiceUse, appId: string, events: VoiceEvent
 
 export const currentEngine = (owner: VoiceUse): VoiceEngine | null => (held?.owner === owner ? held.engine : null);
 
-/** Closes the microphone for good; with an owner only when that one has the engine. */
+/** Closes the microphone and releases the engine. With `owner`, only if that one has the engine. */
 export function releaseEngine(owner?: VoiceUse): void {
   if (!held || (owner && held.owner !== owner)) return;
   const { engine } = held;
   held = null;
-  // A step that fails must not keep the next ones from closing the microphone.
+  // A failing step must not keep the others from closing the microphone.
   for (const step of [() => engine.setEvents(null), () => engine.leave(), () => engine.release()]) {
     try {
       step();

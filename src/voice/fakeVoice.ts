@@ -5,7 +5,7 @@ import type { PermissionAnswer } from '../platform/permissions';
 import type { VoiceEngine, VoiceEvents, VoiceUse } from '../platform/voiceEngine';
 
 /**
- * The phone, the voice engine and the line to the service of a test. A test file puts them in place with
+ * Simulates the phone, the voice engine and the connection to the service. A test file installs them with
  *
  *   jest.mock('../platform/voiceEngine', () => require('./fakeVoice').voiceEngineModule);
  *   jest.mock('../platform/permissions', () => require('./fakeVoice').permissionsModule);
@@ -22,14 +22,14 @@ export interface FakeEngine {
   muted: boolean;
   camera: boolean;
   othersMuted: boolean;
-  /** Whom the player doesn't hear, by number. */
+  /** Uids of the players whom this one has muted. */
   silenced: Set<number>;
 }
 
-/** Every engine that has been made and not given back. */
+/** All engines that have been created but not released. */
 export const engines = new Set<FakeEngine>();
 
-/** Whether anybody could hear the player now. */
+/** Whether anyone could hear the player now. */
 export const microphoneOpen = (): boolean =>
   [...engines].some(({ channel, talks, muted }) => channel !== null && talks && !muted);
 
@@ -67,21 +67,24 @@ function createVoiceEngine(_appId: string, use: VoiceUse): VoiceEngine {
 
 export const voiceEngineModule = { createVoiceEngine };
 
-/** The phone around the app. */
+/** State of the simulated phone. */
 export const phone = {
   inFront: true,
   ringing: false,
   ringback: false,
-  /** The notice of a running call, without which Android takes the microphone away. */
+  /** The notification of an ongoing call. Without it, Android turns the microphone off. */
   notice: false,
   silent: false,
-  /** The player's answer to the question for the microphone; null asks nothing. */
+  /** The player's response to the microphone dialog; null if the permission has already been granted. */
   permission: null as Promise<PermissionAnswer> | null,
 };
 
 const appListeners = new Set<(active: boolean) => void>();
 
-/** Behind another app the voice engine goes on, but no timer and no answer comes until the player is back. */
+/**
+ * Moves the app to the foreground or background. In the background the voice engine continues, but timers and responses
+ * wait until the player returns.
+ */
 export function bringApp(where: 'front' | 'back'): void {
   phone.inFront = where === 'front';
   for (const listener of [...appListeners]) listener(phone.inFront);
@@ -127,19 +130,19 @@ export const callServiceModule = {
   },
 };
 
-/** A request on its way. The test says when, and whether, an answer reaches the phone. */
+/** A request in flight. The test decides when, and whether, it gets a response. */
 export interface HeldRequest {
   /** Such as "POST /v1/calls". */
   call: string;
   body: Loose;
-  /** Whose request it is: "Bearer anahtar", or nothing after a sign-out. */
+  /** Identifies the sender: "Bearer anahtar", or undefined after a sign-out. */
   token: string | undefined;
   answer(json: object, status?: number): Promise<void>;
-  /** The connection breaks. */
+  /** Drops the connection. */
   lose(): Promise<void>;
 }
 
-/** Lets everything run that waits for nothing but its turn. */
+/** Runs all pending microtasks. */
 export async function settle(): Promise<void> {
   for (let turn = 0; turn < 12; turn += 1) await null;
 }
@@ -147,7 +150,7 @@ export async function settle(): Promise<void> {
 let line: typeof fetch;
 let clock: typeof setTimeout;
 
-/** Each new clock of a test has to learn when a phone's stands still. */
+/** Makes the test's current fake timers pause in the background. */
 function holdClock(): void {
   if (globalThis.setTimeout === clock) return;
   globalThis.fetch = (...request) => line(...request);
@@ -155,7 +158,9 @@ function holdClock(): void {
   clock = globalThis.setTimeout;
 }
 
-/** Holds every request back until the test answers it or the app gives up. Gives those that still wait, oldest first. */
+/**
+ * Holds every request back until the test answers it or the app aborts it. Returns the pending requests, oldest first.
+ */
 export function holdRequests(onGivenUp?: () => void): HeldRequest[] {
   const held: HeldRequest[] = [];
   line = ((address: string, { method = 'GET', headers, body, signal }: RequestInit) =>
@@ -188,14 +193,14 @@ export function holdRequests(onGivenUp?: () => void): HeldRequest[] {
   return held;
 }
 
-/** The oldest request that waits for this operation. */
+/** Returns the oldest pending request for this operation. */
 export function waiting(held: readonly HeldRequest[], call: string): HeldRequest {
   const found = held.find((request) => request.call === call);
   if (!found) throw new Error(`${call} was not sent, only ${held.map((one) => one.call).join(', ') || 'nothing'}`);
   return found;
 }
 
-/** A phone as it lies on the table: no engine, nothing rings, the app in front. The test's clock runs by then. */
+/** Resets the phone: no engine, no ringing, the app in the foreground. Call this after `jest.useFakeTimers`. */
 export function freshPhone(): void {
   holdClock();
   putAppAway(false);

@@ -34,12 +34,12 @@ const GONE_HOLD_MS = 2200;
 const FAILED_HOLD_MS = 1800;
 
 let checking = false;
-/** The call being answered from a notice, before its record is known. */
+/** The call that is being answered from a notification while its record is still loading. */
 let pendingAnswer: { callId: string } | null = null;
 
 const isFree = () => now().phase === 'idle' || now().phase === 'ended';
 
-/** The record when it can still be answered. */
+/** Returns the record if the call can still be answered. */
 const ringing = (call?: CallRecord | null): CallRecord | null =>
   call?.role === 'callee' && call.status === 'ringing' && call.ringLeft > 0 && !recentlyEnded(call.id) ? call : null;
 
@@ -48,7 +48,7 @@ function dismissStale(callId: string): void {
   if (now().phase === 'idle') nativeCall.callScreen(false);
 }
 
-/** Asks once whether somebody calls this player. */
+/** Checks once whether someone is calling this player. */
 export async function checkIncoming(): Promise<void> {
   const isHere = stillPlaying();
   if (checking || pendingAnswer || now().phase !== 'idle' || !isHere()) return;
@@ -58,7 +58,7 @@ export async function checkIncoming(): Promise<void> {
   if (isHere() && now().phase === 'idle' && !pendingAnswer) showIncoming(answer?.call);
 }
 
-/** Lets the call ring here when it can still be answered. */
+/** Makes the call ring here if it can still be answered. */
 export function showIncoming(found?: CallRecord | null): void {
   const call = ringing(found);
   if (!call) return;
@@ -81,7 +81,7 @@ function showGone(call: CallRecord): void {
   clearEndScreenAfter(GONE_HOLD_MS);
 }
 
-/** Shows the call that a notice names, and answers it when the player already did so there. */
+/** Shows the call of a notification, and answers it if the player has already done so there. */
 export async function openFromPush(callId: string, answer: boolean): Promise<void> {
   if (answer) return answerFromPush(callId);
   if (now().call?.id === callId || pendingAnswer?.callId === callId) return;
@@ -106,7 +106,7 @@ export async function answerFromPush(callId: string, hints: { name?: string; kin
     const peer = { id: '', name: hints.name ?? '', avatarUrl: '' };
     restart({ phase: 'accepting', kind, speaker: kind === 'video', peer });
   }
-  // A notice of a call that is known to be over shows nothing, so the player may call somebody else meanwhile.
+  // The notification of an ended call shows nothing, so the player may have called someone else by now.
   const isStale = () => pendingAnswer !== mine || isOver(attempt);
   try {
     await whenSessionReady();
@@ -122,7 +122,7 @@ export async function answerFromPush(callId: string, hints: { name?: string; kin
     } else {
       dismissStale(callId);
       closeNow();
-      // What another phone has answered isn't over.
+      // A call that another phone has answered isn't over.
       if (call?.role === 'callee' && call.status !== 'accepted') showGone(call);
     }
   } catch {
@@ -149,7 +149,7 @@ async function runAccept(callId: string): Promise<void> {
   if (isGone()) return;
   if (!mic) {
     finish('Mikrofon izni olmadan görüşme açılamaz', FAILED_HOLD_MS);
-    // Another phone of the player's may have answered meanwhile. A "no" leaves its call alone.
+    // Another phone of this player may have answered by now. Declining has no effect on its call.
     await callsApi.decline(callId).catch(ignore);
     return;
   }
@@ -159,7 +159,7 @@ async function runAccept(callId: string): Promise<void> {
   try {
     const { call, agora } = await callsApi.accept(callId);
     if (isOver(attempt)) {
-      // The caller would be connected to, and pay for, nobody.
+      // Otherwise the caller would be connected to nobody, and pay for it.
       await callsApi.end(callId, false, token).catch(ignore);
       return;
     }
@@ -175,12 +175,12 @@ async function runAccept(callId: string): Promise<void> {
       return;
     }
     const code = codeOf(error);
-    // Another phone of the player's was quicker, and they are talking there.
+    // Another phone of this player was faster, and the player is talking there.
     if (code === 'call_accepted') return closeNow();
     const gone = code.startsWith('call_') || code === 'caller_chips';
     finish(gone ? 'Arama artık geçerli değil' : 'Arama açılamadı', FAILED_HOLD_MS);
-    // The service may have taken it all the same, and the caller would wait for nobody. Or another phone of the player's
-    // has answered: a "no" leaves its call alone.
+    // The service may have accepted the answer all the same, and the caller would wait for nobody. If another phone of
+    // this player has answered instead, declining has no effect on its call.
     if (!refused) await declineInBackground(callId);
   }
 }
@@ -201,13 +201,13 @@ export async function decline(): Promise<void> {
   }
 }
 
-/** A notice says that a call is over. */
+/** Handles the notification that a call is over. */
 export async function pushEnded(callId: string): Promise<void> {
   if (!callId) return;
   const attempt = currentAttempt();
   if (now().call?.id !== callId || now().phase === 'ended') return rememberEnded(callId);
   const answer = await callsApi.status(callId).catch(ignore);
   if (!answer?.call || isOver(attempt)) return;
-  // While this phone answers, only the answer to that tells whether the call is its own or another phone's.
+  // While this phone is answering, only the response to that shows whether the call belongs to it or to another phone.
   if (answer.call.status !== 'accepted' || now().phase !== 'accepting') applyServer(answer.call);
 }

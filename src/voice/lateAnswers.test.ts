@@ -67,7 +67,7 @@ function record(id: string, status: CallRecord['status'], role: CallRecord['role
   return { id, role, status, kind: 'voice', peer: MERT, serverTime: Date.now() / 1000, ringLeft: 30, beatSeconds: 5 };
 }
 
-/** The player has called Mert, and it rings there. */
+/** Calls a player, whose phone then rings. */
 async function ringAt(peer = MERT) {
   const id = newId();
   void callActions.dial(peer, 'voice');
@@ -84,7 +84,7 @@ async function ringHere() {
   return id;
 }
 
-/** Both talk: the service has let the player into the channel, and Mert is there. */
+/** Connects a call: the service has admitted the player to the channel, and Mert has joined it. */
 async function talk() {
   const id = await ringAt();
   await pass(1500);
@@ -96,7 +96,7 @@ async function talk() {
 }
 
 describe('a call', () => {
-  test('that was hung up is not joined again by a beat under way', async () => {
+  test("doesn't rejoin its channel when a heartbeat is answered after hanging up", async () => {
     const id = await talk();
     const beat = sent(`POST /v1/calls/${id}/beat`);
     void callActions.hangup();
@@ -105,7 +105,7 @@ describe('a call', () => {
     expect([phase(), engines.size]).toEqual(['idle', 0]);
   });
 
-  test('tells the service at once when the other voice is gone, also while it answers', async () => {
+  test('tells the service at once that the other player has dropped out, even with a heartbeat in flight', async () => {
     const id = await talk();
     const beat = `POST /v1/calls/${id}/beat`;
     for (const { events } of engines) events?.onLeft?.(2, false);
@@ -115,7 +115,7 @@ describe('a call', () => {
     expect(held).toEqual([]);
   });
 
-  test('and its late bill leave chips alone that were bought meanwhile', async () => {
+  test("doesn't undo a purchase of chips when a late bill arrives", async () => {
     const id = await talk();
     const chips = () => useAppStore.getState().user.chips;
     await pass(5000);
@@ -123,12 +123,12 @@ describe('a call', () => {
     useAppStore.getState().applyPurchaseBalance(60_000);
     await beat.answer({ call: { ...record(id, 'accepted'), chips: 9900 } });
     expect(chips()).toBe(60_000);
-    // Only the service knows what both come to.
+    // Only the service knows the balance after both.
     await sent('GET /v1/me').answer({ user: { id: 'ben', chips: 59_900 } });
     expect(chips()).toBe(59_900);
   });
 
-  test('ends when the player blocks the other one, and goes on when it is somebody else', async () => {
+  test('ends when the player blocks the other one, but not when they block someone else', async () => {
     const id = await talk();
     useAppStore.getState().blockUser(ZEYNEP.id);
     expect(phase()).toBe('active');
@@ -138,7 +138,7 @@ describe('a call', () => {
     sent(`POST /v1/calls/${id}/end`);
   });
 
-  test('to a player who has signed out rings for nobody, and nobody asks for one', async () => {
+  test("doesn't ring after a sign-out, which also stops the polling", async () => {
     void callActions.checkIncoming();
     useAppStore.getState().logout();
     await sent('GET /v1/calls/incoming').answer({ call: record(newId(), 'ringing', 'callee') });
@@ -147,7 +147,7 @@ describe('a call', () => {
     expect(held.filter(({ call }) => call === 'GET /v1/calls/incoming')).toEqual([]);
   });
 
-  test('that was declined does not ring again', async () => {
+  test("doesn't ring again after the player has declined it", async () => {
     const id = await ringHere();
     await pass(2000);
     const poll = sent(`GET /v1/calls/${id}`);
@@ -156,7 +156,7 @@ describe('a call', () => {
     expect([phase(), phone.ringing]).toEqual(['idle', false]);
   });
 
-  test('that the player answers on another phone falls silent here, with the microphone closed', async () => {
+  test('stops ringing, with the microphone closed, when the player answers on another phone', async () => {
     const id = await ringHere();
     await pass(2000);
     await sent(`GET /v1/calls/${id}`).answer({ call: record(id, 'accepted', 'callee') });
@@ -164,9 +164,9 @@ describe('a call', () => {
     expect([phase(), phone.ringing, engines.size]).toEqual(['idle', false, 0]);
   });
 
-  test('that the player answers on two phones is left to the first one, without a word here', async () => {
+  test('closes silently if the player has already answered it on another phone', async () => {
     const id = await ringHere();
-    // The phone still asks for the microphone when the notice comes that the ringing is over.
+    // The notification that the ringing is over arrives while the phone is still asking for the microphone.
     let allow = (_answer: 'granted') => {};
     phone.permission = new Promise((resolve) => {
       allow = resolve;
@@ -181,19 +181,19 @@ describe('a call', () => {
     expect(held.filter(({ call }) => call === `POST /v1/calls/${id}/end`)).toEqual([]);
   });
 
-  test('that the player answers on another phone goes on there when this one may not use its microphone', async () => {
+  test('continues on another phone of the player if this one may not use its microphone', async () => {
     const id = await ringHere();
     phone.permission = Promise.resolve('denied');
     void callActions.accept();
     await settle();
-    // The service takes a "no" for too late once somebody has answered; anything else would end the talk.
+    // The service ignores a decline once someone has answered. Any other request would end the call.
     expect(held.filter(({ call }) => call.startsWith('POST')).map(({ call }) => call)).toEqual([
       `POST /v1/calls/${id}/decline`,
     ]);
     expect([phase(), phone.ringing]).toEqual(['ended', false]);
   });
 
-  test('to somebody who calls at the same moment is answered instead', async () => {
+  test('connects without further taps if both players call each other at the same moment', async () => {
     void callActions.dial(MERT, 'voice');
     await settle();
     await sent('POST /v1/calls').answer({ error: 'in_call' }, 409);
@@ -204,9 +204,9 @@ describe('a call', () => {
   });
 
   test.each<[string, object, string]>([
-    ['somebody else, who is not answered by itself', { peer: ZEYNEP }, 'voice'],
-    ['a friend who wants to be seen', { kind: 'video' }, 'video'],
-  ])('gives way to the call of %s', async (_caller, about, kind) => {
+    ["a call from someone else, which isn't answered automatically", { peer: ZEYNEP }, 'voice'],
+    ['a video call from the same friend', { kind: 'video' }, 'video'],
+  ])('gives way to %s', async (_caller, about, kind) => {
     void callActions.dial(MERT, 'voice');
     await settle();
     await sent('POST /v1/calls').answer({ error: 'in_call' }, 409);
@@ -215,7 +215,7 @@ describe('a call', () => {
     expect(currentAlert()).toBeUndefined();
   });
 
-  test('that has begun is not taken back to its ring', async () => {
+  test("doesn't return to ringing when late responses arrive after it was answered", async () => {
     const id = await ringHere();
     void callActions.pushEnded(id);
     await pass(2000);
@@ -229,9 +229,9 @@ describe('a call', () => {
   });
 
   test.each<[string, object, number, string[]]>([
-    ['rings there after all', { call: record('yanlis', 'ringing') }, 200, ['POST /v1/calls/yanlis/end']],
-    ['fails late', { error: 'busy' }, 409, []],
-  ])('to somebody who was given up for another one: it %s', async (_situation, answer, code, ended) => {
+    ['reports it as ringing', { call: record('yanlis', 'ringing') }, 200, ['POST /v1/calls/yanlis/end']],
+    ['refuses it late', { error: 'busy' }, 409, []],
+  ])("stays cancelled and doesn't affect the next one if the service %s", async (_situation, answer, code, ended) => {
     void callActions.dial(MERT, 'voice');
     await settle();
     void callActions.hangup();
@@ -245,7 +245,7 @@ describe('a call', () => {
     expect(useCallStore.getState()).toMatchObject({ phase: 'outgoing', peer: ZEYNEP, call: { id } });
   });
 
-  test('gets its own first beat while one of the last call is still under way', async () => {
+  test('sends its first heartbeat even if one of the previous call is still in flight', async () => {
     await talk();
     void callActions.hangup();
     const id = await ringAt(ZEYNEP);
@@ -255,7 +255,7 @@ describe('a call', () => {
     expect([...engines].map(({ channel }) => channel)).toEqual([id]);
   });
 
-  test('asks for its channel until it gets one', async () => {
+  test('requests its channel until it gets one', async () => {
     const id = await ringAt();
     await pass(1500);
     await sent(`GET /v1/calls/${id}`).answer({ call: record(id, 'accepted') });
@@ -267,7 +267,7 @@ describe('a call', () => {
     expect(microphoneOpen()).toBe(true);
   });
 
-  test('connects in a hidden window of a browser too, where answers do arrive', async () => {
+  test('connects in a hidden browser window too, where responses still arrive', async () => {
     const id = await ringAt();
     phone.inFront = false;
     await pass(1500);
@@ -276,7 +276,7 @@ describe('a call', () => {
     expect([microphoneOpen(), held]).toEqual([true, []]);
   });
 
-  test('answered too late is ended, since the caller would pay for nobody', async () => {
+  test("is ended if the player declines while answering, so that the caller doesn't pay for nobody", async () => {
     const id = await ringHere();
     void callActions.accept();
     await settle();
@@ -287,7 +287,7 @@ describe('a call', () => {
     expect(engines.size).toBe(0);
   });
 
-  test('answered from a notice after another phone took it closes without a word', async () => {
+  test('closes silently when answered from a notification after another phone has taken it', async () => {
     const id = newId();
     void callActions.answerFromPush(id, { name: 'Mert' });
     await settle();
@@ -295,7 +295,7 @@ describe('a call', () => {
     expect(phase()).toBe('idle');
   });
 
-  test('declined while its answering gets lost is ended too', async () => {
+  test('is declined again if the player declines while answering and the connection drops', async () => {
     const id = await ringHere();
     void callActions.accept();
     await settle();
@@ -305,7 +305,7 @@ describe('a call', () => {
     expect(held.map(({ call }) => call)).toEqual(Array(2).fill(`POST /v1/calls/${id}/decline`));
   });
 
-  test('whose answering got no answer is declined: the caller would wait for nobody, unless another phone took it', async () => {
+  test('is declined, with retries, if answering it gets no response', async () => {
     const id = await ringHere();
     void callActions.accept();
     await settle();
@@ -317,7 +317,7 @@ describe('a call', () => {
     expect(phase()).toBe('ended');
   });
 
-  test('that the service has not confirmed is over here as well: the caller would wait for somebody who connects to nobody', async () => {
+  test("ends here too, and is declined, if the service doesn't confirm the answer", async () => {
     const id = await ringHere();
     void callActions.accept();
     await settle();
@@ -332,7 +332,7 @@ describe('a call', () => {
     expect([phone.ringing, phase()]).toEqual([false, 'idle']);
   });
 
-  test('that began to ring while the phone asked for the microphone is not wiped away', async () => {
+  test('keeps ringing if it arrived while the phone asked for the microphone for another one', async () => {
     let allow = (_answer: 'granted') => {};
     phone.permission = new Promise((resolve) => {
       allow = resolve;
@@ -344,7 +344,7 @@ describe('a call', () => {
     expect(useCallStore.getState()).toMatchObject({ phase: 'incoming', call: { id } });
   });
 
-  test('ends at the service when the player signs out, also one that had no name yet', async () => {
+  test('ends at the service when the player signs out, even if it had no id yet', async () => {
     const id = await talk();
     useAppStore.getState().logout();
     await settle();
@@ -360,12 +360,12 @@ describe('a call', () => {
   });
 });
 
-describe('behind another app, where no timer runs and no answer arrives,', () => {
+describe('in the background, where timers and responses are paused,', () => {
   const tell = (event: 'onReport' | 'onJoined' | 'onLeft', ...given: [number?, boolean?]) => {
     for (const { events } of engines) (events?.[event] as ((...all: unknown[]) => void) | undefined)?.(...given);
   };
 
-  test('a call lives for ten minutes, and one answer of all that then come at once counts', async () => {
+  test('a call survives for ten minutes, and only the last of the delayed responses counts', async () => {
     const id = await talk();
     const beat = `POST /v1/calls/${id}/beat`;
     await sent(beat).answer({ call: record(id, 'accepted') });
@@ -376,7 +376,7 @@ describe('behind another app, where no timer runs and no answer arrives,', () =>
       tell('onReport');
       const request = held.find(({ call }) => call === beat);
       if (request) sentAt.push(second);
-      // The phone also goes through a tunnel.
+      // The phone also loses its connection for a while.
       if (second > 200 && second < 300) await request?.lose();
       else await request?.answer({ call: { ...record(id, 'accepted'), chips: 9000 - second } });
     }
@@ -389,7 +389,7 @@ describe('behind another app, where no timer runs and no answer arrives,', () =>
     expect(held.filter(({ call }) => call === 'GET /v1/me')).toEqual([]);
   });
 
-  test('no call rings, and one that still does is heard again by whoever comes back', async () => {
+  test('calls make no sound, but one that still rings is audible again when the player returns', async () => {
     const tones = () => [phone.ringing, phone.ringback];
     await ringHere();
     bringApp('back');
@@ -403,7 +403,7 @@ describe('behind another app, where no timer runs and no answer arrives,', () =>
     expect(tones()).toEqual([false, false]);
   });
 
-  test('the service hears at once that the other voice is gone, also before it has answered the last beat', async () => {
+  test('the service learns at once that the other player has dropped out, even before it has answered the last heartbeat', async () => {
     const id = await talk();
     bringApp('back');
     tell('onLeft', 2, false);
@@ -413,7 +413,7 @@ describe('behind another app, where no timer runs and no answer arrives,', () =>
     ]);
   });
 
-  test('the microphone closes when the other one hangs up, and whoever comes back reads why', async () => {
+  test('the microphone closes when the other player hangs up, and the returning player can read why', async () => {
     await talk();
     bringApp('back');
     tell('onLeft', 2, true);
@@ -427,7 +427,7 @@ describe('behind another app, where no timer runs and no answer arrives,', () =>
     expect(phase()).toBe('idle');
   });
 
-  test('a call that is answered there after its caller has looked away is there for whoever comes back', async () => {
+  test('an outgoing call that is answered in the meantime connects when the player returns', async () => {
     const id = await ringAt();
     bringApp('back');
     await pass(60_000);
@@ -439,7 +439,7 @@ describe('behind another app, where no timer runs and no answer arrives,', () =>
   });
 });
 
-describe('the voice of a table', () => {
+describe('the voice chat of a table', () => {
   const JOIN = 'POST /v1/tables/masa/voice';
   const session = (id: number, listen = false) => ({
     session: { id, canSpeak: !listen, mayTalk: true, listen, beatSeconds: 5 },
@@ -455,7 +455,7 @@ describe('the voice of a table', () => {
     return sent(JOIN);
   }
 
-  test('joined twice: only the second answer opens the microphone', async () => {
+  test('opens the microphone only for the second response if the player leaves and rejoins', async () => {
     const first = await join();
     void leaveTableVoice();
     await join();
@@ -470,11 +470,11 @@ describe('the voice of a table', () => {
   });
 
   test.each<[string, () => unknown]>([
-    ['looks at another app', () => bringApp('back')],
-    ['calls somebody', () => callActions.dial(MERT, 'voice')],
-    ['is called', ringHere],
+    ['switches to another app', () => bringApp('back')],
+    ['calls someone', () => callActions.dial(MERT, 'voice')],
+    ['gets a call', ringHere],
     ['signs out', () => useAppStore.getState().logout()],
-  ])('stays closed when the player %s before the answer', async (_situation, move) => {
+  ])('stays closed if the player %s before the service responds', async (_situation, move) => {
     const joining = await join();
     void move();
     for (let turn = 0; turn < 3; turn += 1) await settle();
@@ -485,7 +485,7 @@ describe('the voice of a table', () => {
     expect(sent('POST /v1/tables/masa/voice/leave')).toMatchObject({ body: { session: 7 }, token: 'Bearer anahtar' });
   });
 
-  test('gives way to a call, and the call has sound', async () => {
+  test('gives way to a call, which then has sound', async () => {
     await (await join()).answer(session(1));
     const id = await talk();
     expect(status()).toBe('off');

@@ -13,10 +13,10 @@ async function startAgain(answer: Parameters<typeof fakeService>[0][string]) {
 }
 
 test.each([
-  ['ends for both when this player has called', 'caller', 'accepted', ['', '/end']],
-  ['ends for both when this phone has answered', 'callee', 'accepted', ['', '/decline']],
-  ['rings on when nobody has answered yet', 'callee', 'ringing', ['']],
-])('a call in which the phone ended the app %s', async (_fate, role, status, told) => {
+  ['ends a call that this player has started', 'caller', 'accepted', ['', '/end']],
+  ['ends a call that this phone has answered', 'callee', 'accepted', ['', '/decline']],
+  ['lets a call ring on if nobody has answered it yet', 'callee', 'ringing', ['']],
+])('after the phone has ended the app, the next start %s', async (_fate, role, status, told) => {
   signedIn({ id: 'u1' });
   rememberCall('c1');
   signedIn({ id: 'u2' });

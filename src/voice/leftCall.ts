@@ -9,7 +9,7 @@ interface LeftCall {
   callId: string;
 }
 
-/** The last call on this phone, which may end the app in the middle of it. */
+/** The last call on this phone, stored because the phone may end the app during a call. */
 const last = new KeptList<LeftCall>('@pavra/last_call_v1', 1);
 
 export function rememberCall(callId: string): void {
@@ -18,8 +18,8 @@ export function rememberCall(callId: string): void {
 }
 
 /**
- * Ends the call that an earlier run of the app was in: the other one talks to nobody there, and this player could call
- * nobody else. Fails as long as there is no line.
+ * Ends the call that an earlier run of the app was in. Otherwise the other player would talk to nobody, and this one
+ * couldn't call anyone. Rejects if the service can't be reached for now.
  */
 export async function endLeftCall(): Promise<void> {
   for (const { callId } of await last.of(useAppStore.getState().user.id)) {
@@ -27,11 +27,11 @@ export async function endLeftCall(): Promise<void> {
       if (mayPassLater(error)) throw error;
       return { call: undefined };
     });
-    // It still rings here, or has been answered since.
+    // The call is still ringing for this player, or this run of the app is in it.
     const isOpen = call?.role === 'callee' && call.status === 'ringing';
     if (isOpen || useCallStore.getState().call?.id === callId) continue;
     if (call?.role === 'caller') await callsApi.end(callId, false);
-    // A "no" leaves alone what another phone of the player's has answered.
+    // Declining has no effect on a call that another phone of this player has answered.
     else if (call) await callsApi.decline(callId);
     void last.change((all) => all.filter((one) => one.callId !== callId));
   }

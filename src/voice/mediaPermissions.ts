@@ -13,7 +13,7 @@ const REASON = {
   camera: 'Görüntülü görüşmede karşı tarafın seni görebilmesi için kamera iznine ihtiyaç var.',
 };
 const USE = 'Uygulama yalnız görüşme sırasında kullanır.';
-/** The first Android that lets voices reach a Bluetooth headset only with a right of its own. */
+/** From this API level on, sending voices to a Bluetooth headset needs a permission of its own. */
 const HEADSET_ANDROID = 31;
 
 async function ask(permission: Asked, message: string, byHand = true): Promise<boolean> {
@@ -22,7 +22,7 @@ async function ask(permission: Asked, message: string, byHand = true): Promise<b
     const answer = await permissions.request(permission, { title: `${LABEL[permission]} izni`, message });
     if (answer === 'never' && byHand) pointToSettings(LABEL[permission], USE);
     if (answer !== 'granted') return false;
-    // Once, and whatever the answer: without it the phone's own speaker serves.
+    // The response doesn't matter: without this permission, the phone's own speaker is used.
     if (permission === 'microphone' && androidLevel() >= HEADSET_ANDROID) {
       await permissions.request('headset').catch(() => undefined);
     }
@@ -32,12 +32,15 @@ async function ask(permission: Asked, message: string, byHand = true): Promise<b
   }
 }
 
-/** Whoever has refused for good is pointed to the phone's settings, but only where their own tap has led here. */
+/**
+ * Requests the microphone and, for video, the camera. Players who have refused permanently are pointed to the phone's
+ * settings, but only if their own tap has led here (`byHand`).
+ */
 export async function ensureCallPermissions(video: boolean, context: Context = 'call', byHand = true) {
   const mic = await ask('microphone', REASON[context], byHand);
   return { mic, camera: mic && video && (await ask('camera', REASON.camera)) };
 }
 
-/** These two ask nothing of the player. */
+/** These two functions check a permission without asking the player. */
 export const hasCameraPermission = (): Promise<boolean> => permissions.check('camera').catch(() => false);
 export const hasMicrophonePermission = (): Promise<boolean> => permissions.check('microphone').catch(() => false);

@@ -67,10 +67,10 @@ interface Call {
   since: number;
 }
 
-/** The phone remembers ended calls from one evening to the next. */
+/** Unique across all evenings, because the phone remembers ended calls. */
 let lastId = 0;
 
-/** Just enough of the service to know what it believes to be running. */
+/** A minimal service that tracks which calls and voice sessions it considers active. */
 class Town {
   readonly calls: Call[] = [];
   readonly sessions = new Map<number, { owner?: string; table: string; listen: boolean }>();
@@ -83,7 +83,7 @@ class Town {
     return this.calls.filter(({ status }) => status === 'ringing' || status === 'accepted');
   }
 
-  /** Somebody calls the player, unless a call is running. */
+  /** Calls the player, unless a call is active. */
   ring() {
     if (this.running().length === 0) this.open('callee', this.chance() < 0.5 ? 'voice' : 'video');
   }
@@ -169,17 +169,17 @@ class Town {
   }
 }
 
-/** One evening: a player who taps at random, on a line that delays, reorders and sometimes loses what it carries. */
+/** One evening: a player who taps at random, over a connection that delays, reorders and sometimes loses messages. */
 class Evening {
   readonly log: string[] = [];
   private readonly town = new Town(() => this.chance());
   private readonly chance: Rng;
   private readonly replies = new Map<HeldRequest, [number, object]>();
   private readonly held: HeldRequest[];
-  /** The screens that show a table. */
+  /** Open screens that show a table. */
   private readonly shown: { id: string; close(): void }[] = [];
   private permission: ((answer: 'granted' | 'denied') => void) | null = null;
-  /** After a lost request the service can't know everything. */
+  /** Whether a request was lost, after which the service can't know everything. */
   private lossy = false;
 
   constructor(seed: number) {
@@ -255,7 +255,7 @@ class Evening {
     'the friend leaves the channel': () => this.channelEvent((events) => events?.onLeft?.(2, this.chance() < 0.5)),
     'the engine reports': () => this.channelEvent((events) => events?.onReport?.()),
     'the ticket runs out': () => this.channelEvent((events) => events?.onTicketNeeded?.()),
-    // Longer when nothing is under way, or every other request would run out of time.
+    // The steps are longer while no request is in flight. Otherwise every second request would time out.
     'time passes': () => jest.advanceTimersByTime(Math.floor(this.chance() * (this.held.length > 0 ? 1500 : 9000))),
   };
 
@@ -265,7 +265,7 @@ class Evening {
 
   private someCall = () => this.pick(this.town.calls)?.id ?? 'call-0';
 
-  /** Moves one request a step further: to the service, or its answer back to the phone. */
+  /** Moves one request a step further: delivers it to the service, or its response to the phone. */
   private async carry() {
     const request = this.pick(this.held);
     if (!request) return;
@@ -288,7 +288,7 @@ class Evening {
       const kind = this.chance();
       if (kind < 0.5 && this.held.length > 0) await this.carry();
       else {
-        // Mostly what the screen suggests, or the evening would never get far.
+        // Mostly actions that the screen suggests, or the evening would never get far.
         const name = kind < 0.85 ? this.pick(this.usual()) : this.pick(Object.keys(this.deeds));
         this.log.push(name);
         void this.deeds[name]();
@@ -312,7 +312,7 @@ class Evening {
     if (engines.size > 1) throw new Error('two engines');
     for (const { channel, use } of engines) {
       const place = use === 'call' ? inCall && call?.id : voice.status === 'on' && voice.tableId;
-      // What has just ended is silent at once and gone with the next tick.
+      // A channel that has just ended is muted at once and closed with the next tick.
       if (channel && channel !== place && microphoneOpen()) throw new Error(`still heard in ${channel}`);
     }
     const joined = [...engines].some(({ channel }) => channel !== null);
@@ -327,7 +327,7 @@ class Evening {
     }
   }
 
-  /** The player goes home by one of the ways out. Then everything must be given back. */
+  /** Lets the player leave in one of several ways. Afterwards, everything must have been released. */
   async goHome() {
     phone.permission = null;
     this.permission?.('denied');
@@ -377,7 +377,7 @@ beforeAll(() => {
   mountAlertHost();
 });
 
-test('whatever is tapped and however late answers come, nobody is heard who left, and every way out gives the engine back', async () => {
+test('leaves no microphone open and always releases the engine, whatever the player taps and however late responses arrive', async () => {
   const table = { ready: true, speakers: 'all', perMin: 10, autoListen: true };
   for (let seed = 1; seed <= EVENINGS; seed += 1) {
     freshPhone();

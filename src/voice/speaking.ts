@@ -2,13 +2,16 @@ import type { VoiceLevel } from '../platform/voiceEngine';
 
 export type UserMarks = Readonly<Record<string, true>>;
 
-/** Noise of a room stays below these. The player's own microphone is reported more softly than the others. */
+/**
+ * Background noise stays below these volumes. The engine reports the player's own microphone as quieter than the
+ * others.
+ */
 const REMOTE_SPEAK_VOLUME = 28;
 const SELF_SPEAK_VOLUME = 18;
 
 /**
- * Who speaks after one report of the engine. It reports the player's own voice alone, and everybody else's together.
- * While nobody starts or stops, the marks stay the same object, so that no seat is drawn again.
+ * Returns who is speaking after a volume report. The engine reports the player's own voice separately from all others.
+ * While nobody starts or stops speaking, the result is the same object, so no seat re-renders.
  */
 export function speakingFromVolumes(
   speaking: UserMarks,

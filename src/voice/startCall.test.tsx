@@ -18,9 +18,9 @@ function Button() {
 }
 
 test.each([
-  ['the player is asked before it rings', '', 1],
-  ['whoever has signed out meanwhile is asked nothing', 'the app', 0],
-  ['whoever looks at something else meanwhile, such as a match, is asked nothing', 'the screen', 0],
+  ['asks the player once before it calls', '', 1],
+  ['asks nothing if the player signs out before the service responds', 'the app', 0],
+  ['asks nothing if the player has moved on to another screen, such as a match', 'the screen', 0],
 ])('%s', async (_case, left, questions) => {
   navigation.isFocused.mockReturnValue(true);
   signedIn({ id: 'elif', isVip: true });
@@ -34,7 +34,7 @@ test.each([
   await act(async () => {
     phone = create(<Button />);
   });
-  // Whoever hears nothing yet taps again.
+  // Players tap again if nothing happens at once.
   let started: Promise<unknown> | undefined;
   act(() => {
     started = Promise.all([call.start(MERT, 'voice'), call.start(MERT, 'voice')]);

@@ -17,7 +17,7 @@ import { callsApi } from './voiceApi';
 const FEATURE: Record<CallKind, string> = { voice: 'calls.voice', video: 'calls.video' };
 const LABEL: Record<CallKind, string> = { voice: 'Sesli arama', video: 'Görüntülü arama' };
 
-/** Bots and the support account can't pick up. */
+/** Bots and the support account can't answer calls. */
 export const isCallablePeer = (id: string): boolean =>
   id !== '' && id !== 'a:staff' && !id.startsWith('bot:') && !id.startsWith('staff:');
 
@@ -27,7 +27,10 @@ function gateNow(kind: CallKind): CallGate {
   return callGate(useCallConfig.getState(), kind, Boolean(user.isGuest), Boolean(user.isVip), user.chips, enabled);
 }
 
-/** A closed gate may only mean that the configuration is old, so it is asked for once more. */
+/**
+ * Returns whether the player may call. If calls seem to be unavailable, it first reloads the configuration, which may
+ * be outdated.
+ */
 export async function freshCallGate(kind: CallKind): Promise<CallGate> {
   const gate = gateNow(kind);
   if (gate !== 'soon' && gate !== 'off') return gate;
@@ -41,7 +44,10 @@ export interface CallNavigation extends LinkNavigation {
   navigate(route: 'Shop', params?: { section: 'subs' }): void;
 }
 
-/** The one road to a call: whether it may be made, whether the other one takes calls, and what it costs. */
+/**
+ * Every new call starts here. Checks whether the player may call and whether the other player accepts calls, then shows
+ * the price and asks for confirmation.
+ */
 export function useStartCall(navigation: CallNavigation) {
   const config = useCallConfig();
   const isGuest = useAppStore((state) => Boolean(state.user.isGuest));
@@ -61,7 +67,7 @@ export function useStartCall(navigation: CallNavigation) {
       const label = LABEL[kind];
       if (!isCallablePeer(peer.id)) return AppAlert.alert('Arama', `${peer.name} şu an arama kabul etmiyor.`);
       const isSamePlayer = stillPlaying();
-      // A match may have begun meanwhile, and nobody is asked over it.
+      // A match may have started by now, and no dialog may cover it.
       const isHere = () => isSamePlayer() && navigation.isFocused();
       const now = await freshCallGate(kind);
       if (!isHere()) return;
@@ -103,7 +109,7 @@ export function useStartCall(navigation: CallNavigation) {
     [navigation, guestGate],
   );
 
-  // On a slow line the question comes late, and whoever taps again means the same one.
+  // On a slow connection the dialog appears late. Further taps until then must not open a second one.
   const [, start] = usePending(ask);
   return { gate, start, ready: config.ready };
 }

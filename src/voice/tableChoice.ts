@@ -4,8 +4,8 @@ import { useAppStore } from '../core/store';
 import { plainStore } from '../platform/plainStore';
 
 /**
- * How the player has set the voice of a table. It outlives each stay, and the app: a table can be made small and opened
- * again, and phones end sleeping apps.
+ * The player's settings for a table's voice chat. They outlive a voice session and even the app, because tables can be
+ * minimized and reopened, and phones end apps in the background.
  */
 interface TableChoice {
   tableId: string | null;
@@ -17,7 +17,7 @@ interface TableChoice {
 
 const CHOICE_KEY = 'tableVoice:chosen:v1';
 const UNTOUCHED: TableChoice = { tableId: null, micOn: true, listenOn: true, ptt: false };
-/** Screens read it; only the functions below write it. */
+/** Screens only read this store; the functions below write it. */
 export const useTableChoice = create<TableChoice>()(() => UNTOUCHED);
 
 export function choiceAt(tableId: string | null): TableChoice {
@@ -31,7 +31,7 @@ export function choose(tableId: string | null, change: Partial<TableChoice>): vo
   void plainStore.set(CHOICE_KEY, JSON.stringify(choice));
 }
 
-/** Takes up what was chosen at this table before the app began anew, or in the player's other window. */
+/** Loads the settings that were made at this table before the app restarted, or in the player's other window. */
 export async function recallChoice(tableId: string, isTooLate: () => boolean): Promise<void> {
   const kept: unknown = await plainStore
     .get(CHOICE_KEY)
@@ -45,7 +45,7 @@ export function forgetChoice(): void {
   void plainStore.remove(CHOICE_KEY);
 }
 
-/** Whether the microphone stands open by itself. Only in a match there is a button to hold instead. */
+/** Whether the microphone should be open without a button being held. That button exists only in a match. */
 export function isMicWanted(tableId: string | null): boolean {
   const { micOn, ptt } = choiceAt(tableId);
   return micOn && (!ptt || useAppStore.getState().lobbyTable?.id === tableId);

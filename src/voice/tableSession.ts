@@ -14,13 +14,13 @@ import { choiceAt, choose, forgetChoice, isMicWanted, recallChoice } from './tab
 import { callsApi, type MediaTicket, type TableVoiceAnswer, type TableVoiceSession } from './voiceApi';
 
 export interface TableVoiceState {
-  /** The table whose voice chat the player is in, from the moment that the player begins to join. */
+  /** The table whose voice chat the player is in or about to join. */
   tableId: string | null;
   status: 'off' | 'joining' | 'on';
   mode: 'talk' | 'listen';
-  /** Turning from listening into talking. */
+  /** Whether a listener is about to become a talker. */
   busy: boolean;
-  /** The service's name for this stay; 0 without one. */
+  /** The service's id for this voice session; 0 if there is none. */
   sessionId: TableVoiceSession['id'];
   /** Whether the service lets the player speak now. */
   canSpeak: boolean;
@@ -29,15 +29,15 @@ export interface TableVoiceState {
   micOn: boolean;
   /** Whether the others can be heard. */
   listenOn: boolean;
-  /** Everybody who is heard speaking, the player included. */
+  /** Everyone who can be heard speaking, including the player. */
   speaking: UserMarks;
-  /** The others in the channel. */
+  /** The other players in the channel. */
   inVoice: UserMarks;
-  /** The number of each player's voice, by user id. */
+  /** Each player's uid in the channel, by user id. */
   peers: Readonly<Record<string, number>>;
   perMin: number;
   minutesLeft: number | null;
-  /** The player has switched off that the table is heard by itself. */
+  /** Whether the player has turned off automatic listening. */
   autoOff: boolean;
 }
 
@@ -58,17 +58,17 @@ const TABLE_VOICE_OFF: Omit<TableVoiceState, 'autoOff'> = {
   minutesLeft: null,
 };
 
-/** Screens read it; only the functions of the table's voice write it. */
+/** Screens only read this store; the functions for table voice chat write it. */
 export const useTableVoice = create<TableVoiceState>()(() => ({ ...TABLE_VOICE_OFF, autoOff: false }));
 
 export type LeaveReason =
   | 'user'
-  /** Nobody talks any more. */
+  /** Automatic listening has ended, usually because nobody is talking. */
   | 'quiet'
   | 'server'
-  /** The service knows nothing of it any more. */
+  /** The service no longer knows the voice session. */
   | 'forgotten'
-  /** The player's other window has taken it over. */
+  /** The voice chat has moved to another window of this player. */
   | 'elsewhere'
   | 'lost'
   | 'error'
@@ -80,9 +80,9 @@ export type LeaveReason =
 const BEAT_FAILURES = 3;
 
 /**
- * What belongs to one stay in a table's voice chat. The number tells its answers from those of an earlier one: a player
- * can leave and join again within one slow request, and no answer to a stay that is over may open the microphone.
- * `reached` is null until the engine knows whether there is a way to the channel.
+ * State of the current voice session. The number identifies responses to an earlier one: a player can leave and rejoin
+ * during one slow request, and no response to a past session may open the microphone. `reached` is null until the
+ * engine knows whether it can reach the channel.
  */
 const run = { attempt: 0, beating: false, beatAgain: false, failures: 0, reached: null as boolean | null };
 
@@ -94,13 +94,13 @@ const now = useTableVoice.getState;
 const ignore = () => undefined;
 const isOver = (attempt: number): boolean => attempt !== run.attempt;
 
-/** The signed-in player's id, or an empty text. */
+/** Returns the signed-in player's id, or an empty string. */
 export function myId(): string {
   const { isAuthenticated, user } = useAppStore.getState();
   return isAuthenticated ? String(user.id) : '';
 }
 
-/** Whether a match runs at this table that people play by talking. Its voices come back by themselves. */
+/** Whether a match that is played by talking is running at this table. Its voice chat reconnects automatically. */
 const isVoiceMatch = (tableId: string | null): boolean => {
   const { tableId: here, gameType } = useGameSession.getState();
   return here === tableId && gameType !== null && GAMES[gameType].voice;
@@ -111,22 +111,25 @@ export const isListeningAt = (tableId: string): boolean => {
   return status === 'on' && mode === 'listen' && here === tableId;
 };
 
-/** Why the player's last stay at this table ended, until something makes up for it. */
+/**
+ * Returns why the player's last voice session at this table ended; null if there was none, or once that has been
+ * forgotten.
+ */
 export const whyLeft = (tableId: string): LeaveReason | null =>
   lastLeft?.tableId === tableId ? lastLeft.reason : null;
 
-/** Whether the player talked at this table until the way to the service was gone. */
+/** Whether the player was talking at this table when the connection to the service was lost. */
 export const isCutOff = (tableId: string): boolean =>
   lastLeft?.tableId === tableId &&
   lastLeft.mode === 'talk' &&
   (lastLeft.reason === 'lost' || lastLeft.reason === 'forgotten');
 
-/** A table that was left by hand may be heard by itself again. */
+/** Allows automatic listening again at a table whose voice chat the player has left. */
 export function forgetLeaving(): void {
   lastLeft = null;
 }
 
-/** Whoever joins by hand wants to talk and to hear. */
+/** Applies the player's settings for this table. Joining by a tap turns both the microphone and the sound on. */
 function keepChoice(byHand: boolean): void {
   const { tableId } = now();
   if (byHand) choose(tableId, { micOn: true, listenOn: true });
@@ -136,12 +139,15 @@ function keepChoice(byHand: boolean): void {
 
 // ---- Joining
 
-/** Without a line the voice comes back with it. A tap that fails is told so instead, and opens no microphone later. */
+/**
+ * Whether a failed join is retried later. Without a connection, the voice chat resumes once there is one. A failed tap
+ * shows an error instead, and opens no microphone later.
+ */
 const isPutOff = (error: unknown, byHand: boolean): boolean => !byHand && !refusalOf(error);
 
 /**
- * Joins the table's channel. False when a call needs the engine, when the player is elsewhere once the service has answered,
- * or when it is put off; it fails when the service or the engine refuses.
+ * Joins the table's channel. Resolves to false if a call needs the engine, if the player has moved on by the time the
+ * service responds, or if the join is put off until there is a connection. Rejects on all other failures.
  */
 export async function openSession(tableId: string, mode: TableVoiceState['mode'], byHand = false): Promise<boolean> {
   if (engineOwner() === 'call') return false;
@@ -156,7 +162,7 @@ export async function openSession(tableId: string, mode: TableVoiceState['mode']
   try {
     const answer = await callsApi.tableJoin(tableId, mode === 'listen');
     const { session, agora } = answer;
-    // Nobody expects a microphone to open behind another app, or under a call that has begun to ring.
+    // The microphone must not open in the background, or during a call that has started to ring.
     const isWanted = !isOver(attempt) && isAppActive() && engineOwner() !== 'call';
     if (!isWanted || !session || !agora) {
       if (session) void callsApi.tableLeave(tableId, session.id, token).catch(ignore);
@@ -172,7 +178,7 @@ export async function openSession(tableId: string, mode: TableVoiceState['mode']
     return true;
   } catch (error) {
     if (isOver(attempt)) return false;
-    // What fails after the service's answer is the engine.
+    // Once the service has responded, only the engine can fail.
     const isLater = !now().sessionId && isPutOff(error, byHand);
     void leaveTableVoice(isLater ? 'lost' : 'error');
     if (isLater) return false;
@@ -180,7 +186,10 @@ export async function openSession(tableId: string, mode: TableVoiceState['mode']
   }
 }
 
-/** Turns the listener into a talker without leaving the channel. Fails like a join; a refused listener goes on listening. */
+/**
+ * Turns a listener into a talker without leaving the channel. Rejects like `openSession`. If the service refuses, the
+ * player keeps listening.
+ */
 export async function startTalking(byHand: boolean): Promise<void> {
   const { attempt } = run;
   const token = getAccessToken();
@@ -193,7 +202,7 @@ export async function startTalking(byHand: boolean): Promise<void> {
     if (isOver(attempt)) return;
     useTableVoice.setState({ busy: false });
     if (refusalOf(error)) throw error;
-    // The service may have a talker by now, and would end the listener's stay.
+    // The service may already have registered a talker, and would end the listener's session.
     if (!byHand) useTableVoice.setState({ mode: 'talk' });
     void leaveTableVoice('lost');
     if (!byHand) return;
@@ -205,7 +214,7 @@ export async function startTalking(byHand: boolean): Promise<void> {
     if (session) void callsApi.tableLeave(tableId, session.id, token).catch(ignore);
     return;
   }
-  // The new session has taken the listener's place at the service, so it is the one to leave when something is missing.
+  // The new session has replaced the listener's at the service, so it is the one to leave if something is missing.
   if (session) applySession(answer);
   const engine = currentEngine('table');
   if (!session || !agora || !engine) return void leaveTableVoice('error');
@@ -247,11 +256,11 @@ function connect(ticket: Omit<MediaTicket, 'peerUid'>, talk: boolean): void {
   engine.join(ticket, { talk, video: false, camera: false });
 }
 
-// ---- Who is heard
+// ---- Speaking and muting
 
 const isBlocked = (id: string): boolean => useAppStore.getState().blockedUserIds.includes(id);
 
-/** A match may hold the player beside somebody whom they have blocked. They don't have to listen to them. */
+/** Mutes blocked players. A match can seat the player next to one, but they don't have to listen to them. */
 export function silenceBlocked(): void {
   const engine = currentEngine('table');
   for (const [id, uid] of Object.entries(now().peers)) engine?.muteOne(uid, isBlocked(id));
@@ -277,7 +286,8 @@ const tableEvents: VoiceEvents = {
     silenceBlocked();
     const id = idByUid().get(uid);
     if (id) return useTableVoice.setState(({ inVoice }) => ({ inVoice: { ...inVoice, [id]: true } }));
-    // Whoever comes back has a new number, also somebody who is blocked. The answer tells whose it is.
+    // The uid is unknown because a returning player gets a new one. This may be a blocked player, so the uid stays
+    // muted until the response to the heartbeat shows whose it is.
     if (useAppStore.getState().blockedUserIds.length > 0) currentEngine('table')?.muteOne(uid, true);
     void beat();
   },
@@ -291,7 +301,7 @@ const tableEvents: VoiceEvents = {
     }
   },
   onReached(isThere) {
-    // A line that has stood comes back by itself.
+    // A connection that has worked before recovers on its own.
     if (run.reached) return;
     run.reached = isThere;
     closeUnheard();
@@ -300,14 +310,14 @@ const tableEvents: VoiceEvents = {
   onTrouble: () => void beat(),
 };
 
-// ---- While it runs
+// ---- During the session
 
 function startBeats(seconds = 0): void {
   clearInterval(beatTimer);
   beatTimer = setInterval(() => void beat(), 1000 * Math.max(5, seconds || 15));
 }
 
-/** Keeps the session alive. However often it is asked for during a request, one more follows. */
+/** Keeps the session alive. Any number of calls during a request lead to a single further one. */
 export async function beat(): Promise<void> {
   const { status, tableId, sessionId, mode, canSpeak, micOn } = now();
   if (status !== 'on' || !tableId) return;
@@ -322,7 +332,7 @@ export async function beat(): Promise<void> {
     const answer = await callsApi.tableBeat(tableId, sessionId, mic);
     if (isOver(attempt)) return;
     run.failures = 0;
-    // Who begins to talk gets a new session, and of the old one the service only says that it is over.
+    // Starting to talk creates a new session. About the old one, the service then reports only that it is over.
     if (now().sessionId === sessionId && !now().busy) follow(answer);
   } catch {
     if (isOver(attempt)) return;
@@ -357,7 +367,8 @@ function follow(answer: TableVoiceAnswer): void {
   if (answer.agora?.token) engine?.renew(answer.agora.token);
   const { canSpeak } = now();
   if (canSpeak === couldSpeak) return;
-  // Without the right to speak the player can't close the microphone; with a new one it opens only by hand.
+  // A player without the right to speak can't close the microphone, so it is closed here. If the right returns, the
+  // player has to open it.
   engine?.setTalking(canSpeak);
   showMicrophone(false);
 }
@@ -367,31 +378,37 @@ function showMicrophone(on: boolean): void {
   useTableVoice.setState(({ speaking }) => ({ micOn: on, speaking: on ? speaking : without(speaking, myId()) }));
 }
 
-/** What the player wants, for as long as they are at the table. */
+/** Switches the microphone and saves that as the player's choice for this table. */
 export function setTableMic(on: boolean): void {
   const { status, canSpeak, tableId } = now();
   if (status === 'on' && canSpeak) choose(tableId, { micOn: on });
   switchTableMic(on);
 }
 
-/** For the moment: a game silences who is out, and a finger opens the microphone while it is held. */
+/**
+ * Switches the microphone without saving that: games mute players who are out, and push-to-talk opens it while a button
+ * is held.
+ */
 export function switchTableMic(on: boolean): void {
   const { status, canSpeak } = now();
   if (status !== 'on' || !canSpeak) return;
   showMicrophone(on);
   closeUnheard();
-  // Open minutes are paid for, so the service learns of the switch at once.
+  // Players pay for the minutes with an open microphone, so the service is notified at once.
   void beat();
 }
 
-/** Where the network lets no voice through nobody hears the player, whatever the screen says of an open microphone. */
+/**
+ * Closes the microphone if the network blocks the channel. Nobody would hear the player, although the screen shows an
+ * open microphone.
+ */
 function closeUnheard(): void {
   if (run.reached !== false || !now().micOn) return;
   setTableMic(false);
   AppAlert.alert('Sesli sohbet', 'Bu ağdan sesli sohbete ulaşılamıyor. Yazarak katılabilirsin.');
 }
 
-/** Opens the microphone that a game had closed, unless the player wants it closed. */
+/** Reopens a microphone that a game has closed, unless the player wants it closed. */
 export function reopenTableMic(): void {
   const { tableId, mode, micOn } = now();
   if (mode === 'talk' && !micOn && isMicWanted(tableId)) switchTableMic(true);
@@ -420,7 +437,10 @@ function beginStay(): number {
 
 const resetSession = () => useTableVoice.setState(TABLE_VOICE_OFF);
 
-/** Closes the microphone at once, whatever runs; settles when the service knows. Never fails. */
+/**
+ * Closes the microphone at once, whatever is in progress. Resolves once the service has been notified, and never
+ * rejects.
+ */
 export async function leaveTableVoice(reason: LeaveReason = 'user'): Promise<void> {
   const { tableId, sessionId, mode } = now();
   beginStay();

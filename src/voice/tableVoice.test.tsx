@@ -70,7 +70,7 @@ function hold(tableId = 'masa') {
   return release;
 }
 
-/** What the dialog on screen says; then it is answered. */
+/** Closes the open dialog with a button and returns its message. */
 async function dialog(button?: string) {
   const alert = currentAlert();
   if (!alert) return null;
@@ -86,7 +86,7 @@ async function talk(changes?: object) {
   await sent(JOIN).answer(session(1, changes));
 }
 
-/** Somebody talks at the table, and the player hears it without doing anything. */
+/** Lets someone talk at the table, so that the player listens automatically. */
 async function listen() {
   hold();
   await settle();
@@ -110,9 +110,9 @@ afterEach(async () => {
 
 describe('joining', () => {
   test.each<[string, object, Partial<User>, string]>([
-    ['not offered', { ready: false }, {}, 'Masada sesli sohbet yakında.'],
-    ['a guest', {}, { isGuest: true }, 'Masada sesli sohbet için hesabınla giriş yapman gerekiyor.'],
-  ])('is refused: %s', async (_situation, table, user, text) => {
+    ["where it isn't offered", { ready: false }, {}, 'Masada sesli sohbet yakında.'],
+    ['to guests', {}, { isGuest: true }, 'Masada sesli sohbet için hesabınla giriş yapman gerekiyor.'],
+  ])('is refused %s', async (_situation, table, user, text) => {
     start({ perMin: 100, ...table }, user);
     hold();
     await joinTableVoice('masa');
@@ -125,7 +125,7 @@ describe('joining', () => {
     ['not_found', 'Masada sesli sohbet şu an kullanılamıyor.'],
     ['', 'Sesli sohbete bağlanılamadı. Tekrar dene.'],
     ['anything', 'Sesli sohbete bağlanılamadı. Tekrar dene.'],
-  ])('that the service refuses with "%s" says why', async (error, text) => {
+  ])('shows why if the service refuses with "%s"', async (error, text) => {
     hold();
     void joinTableVoice('masa');
     await settle();
@@ -133,13 +133,13 @@ describe('joining', () => {
     expect([await dialog(), voice().status]).toEqual([text, 'off']);
   });
 
-  test('asks whoever has refused the microphone again only when they tap, not each time the table opens', async () => {
+  test('repeats a refused permission dialog only after a tap, not each time the table opens', async () => {
     const asked = jest.spyOn(permissionsModule.permissions, 'request');
     phone.permission = Promise.resolve('denied');
     hold();
     for (const join of [resumeTableVoice, resumeTableVoice, joinTableVoice, resumeTableVoice]) await join('masa');
     expect([asked.mock.calls.length, calls()]).toEqual([2, []]);
-    // Allowed in the phone's settings meanwhile.
+    // The player has allowed it in the phone's settings.
     phone.permission = null;
     void resumeTableVoice('masa');
     await settle();
@@ -147,7 +147,7 @@ describe('joining', () => {
     expect(microphoneOpen()).toBe(true);
   });
 
-  test('leads whoever has refused the microphone for good to the settings when they tap, not at each new table', async () => {
+  test('points to the settings after a permanent refusal of the microphone, but only after a tap', async () => {
     phone.permission = Promise.resolve('never');
     hold();
     await resumeTableVoice('masa');
@@ -156,7 +156,7 @@ describe('joining', () => {
     expect(await dialog()).toMatch('telefonun ayarlarından');
   });
 
-  test('costs nothing before the player has agreed to the price', async () => {
+  test('costs nothing until the player has accepted the price', async () => {
     start({ perMin: 1500 });
     hold();
     void joinTableVoice('masa');
@@ -170,7 +170,7 @@ describe('joining', () => {
     expect(calls()).toEqual([JOIN]);
   });
 
-  test('opens the microphone only for those who may speak', async () => {
+  test('opens the microphone only for players who may speak', async () => {
     await talk();
     expect([voice().status, voice().micOn, microphoneOpen()]).toEqual(['on', true, true]);
     void leaveTableVoice();
@@ -184,9 +184,9 @@ describe('joining', () => {
   });
 
   test.each([
-    ['stays closed in a match of whoever holds a button to talk', null, false],
-    ['opens in the lobby, where there is no such button', { id: 'masa' } as Table, true],
-  ])('by a tap: the microphone %s', async (_how, lobbyTable, isOpen) => {
+    ['keeps the microphone closed in a match with push-to-talk', null, false],
+    ['opens the microphone in the lobby, which has no push-to-talk button', { id: 'masa' } as Table, true],
+  ])('by a tap %s', async (_how, lobbyTable, isOpen) => {
     useAppStore.setState({ lobbyTable });
     choose('masa', { ptt: true });
     await talk();
@@ -195,7 +195,7 @@ describe('joining', () => {
     useAppStore.setState({ lobbyTable: null });
   });
 
-  test('does not open a table that closed while the phone asked for the microphone', async () => {
+  test('does nothing if the table has closed while the phone asked for the microphone', async () => {
     let allow = (_answer: 'granted') => {};
     phone.permission = new Promise((resolve) => {
       allow = resolve;
@@ -212,7 +212,7 @@ describe('joining', () => {
 });
 
 describe('a listener', () => {
-  test('becomes a talker in the same channel, and goes on listening when refused', async () => {
+  test('becomes a talker in the same channel, but keeps listening if refused', async () => {
     await listen();
     const [engine] = engines;
     void joinTableVoice('masa');
@@ -231,7 +231,7 @@ describe('a listener', () => {
     expect([[...engines], engine.othersMuted, microphoneOpen()]).toEqual([[engine], false, true]);
   });
 
-  test('listens anew when no answer tells whether the service has a talker now', async () => {
+  test('rejoins as a listener if the response to becoming a talker is lost', async () => {
     await listen();
     void joinTableVoice('masa');
     await settle();
@@ -242,7 +242,7 @@ describe('a listener', () => {
     expect([voice().status, voice().mode, microphoneOpen()]).toEqual(['on', 'listen', false]);
   });
 
-  test('talks in the match that begins as soon as there is a line, and reads nothing meanwhile', async () => {
+  test('becomes a talker in the next match as soon as there is a connection, without an error message', async () => {
     useGameSession.setState({ ...initialGameSession(), tableId: 'masa', gameType: 'gece', status: 'live' });
     close.push(keepTableVoice('masa'), () => useGameSession.setState(initialGameSession()));
     await listen();
@@ -254,7 +254,7 @@ describe('a listener', () => {
     expect([voice().mode, microphoneOpen()]).toEqual(['talk', true]);
   });
 
-  test('can talk though the phone counts its own question as leaving the app', async () => {
+  test('can start to talk although the phone treats its own dialog as leaving the app', async () => {
     await listen();
     let allow = (_answer: 'granted') => {};
     phone.permission = new Promise((resolve) => {
@@ -271,7 +271,7 @@ describe('a listener', () => {
     expect([voice().mode, microphoneOpen()]).toEqual(['talk', true]);
   });
 
-  test('is let go when nobody has talked for a while', async () => {
+  test('leaves when nobody has talked for a while', async () => {
     await listen();
     const left: number[] = [];
     for (let poll = 1; poll <= 6; poll += 1) {
@@ -281,11 +281,11 @@ describe('a listener', () => {
       while (calls().includes(BEAT)) await sent(BEAT).answer(session(1, LISTENS));
       if (voice().status === 'off') left.push(poll);
     }
-    // Quiet from the third poll on, and twenty seconds end with the sixth.
+    // It has been quiet since the third poll, so the twenty seconds are over at the sixth.
     expect(left).toEqual([6]);
   });
 
-  test('who switches it off is not joined by itself any more, also after a restart', async () => {
+  test('can turn automatic listening off, and the choice outlasts a restart', async () => {
     await listen();
     void setTableAutoListen(false);
     await settle();
@@ -299,8 +299,8 @@ describe('a listener', () => {
   });
 });
 
-describe('a stay', () => {
-  test('sends one beat at a time, and one more for whatever happened meanwhile', async () => {
+describe('a voice session', () => {
+  test('sends one heartbeat at a time, and a single further one for all changes in between', async () => {
     await talk();
     await pass(5000);
     setTableMic(false);
@@ -317,14 +317,14 @@ describe('a stay', () => {
     ['chips', 'Çipin bittiği için masadaki sesli sohbet kapandı.'],
     ['disabled', 'Masada sesli sohbet şu an kapalı.'],
     ['something else', null],
-  ])('that the service ends for "%s" tells the talker', async (reason, text) => {
+  ])('ends with the right message, if any, for the reason "%s"', async (reason, text) => {
     await talk();
     await pass(5000);
     await sent(BEAT).answer({ session: { id: 1, active: false, reason } });
     expect([voice().status, engines.size, calls(), await dialog()]).toEqual(['off', 0, [], text]);
   });
 
-  test('goes over to another window of the player without a word, and is not fetched back', async () => {
+  test("moves silently to another window of the player, and isn't taken back", async () => {
     await talk();
     await pass(5000);
     await sent(BEAT).answer({ session: { id: 1, active: false, reason: 'elsewhere' } });
@@ -333,7 +333,7 @@ describe('a stay', () => {
     expect(calls()).toEqual([]);
   });
 
-  test('ends after three lost beats in a row', async () => {
+  test('ends after three failed heartbeats in a row', async () => {
     await talk();
     for (const answered of [false, false, true, false, false, false]) {
       expect(voice().status).toBe('on');
@@ -350,7 +350,7 @@ describe('a stay', () => {
     expect([voice().micOn, microphoneOpen()]).toEqual([false, false]);
   });
 
-  test('goes on from one screen of the table to the next, and ends when none follows', async () => {
+  test('continues from one screen of the table to the next, and ends if none follows', async () => {
     await talk();
     const lobby = close[0];
     const game = hold();
@@ -378,7 +378,7 @@ describe('a stay', () => {
   });
 });
 
-describe('a network that lets no voice through', () => {
+describe('a network that blocks voice', () => {
   const NO_WAY = 'Bu ağdan sesli sohbete ulaşılamıyor. Yazarak katılabilirsin.';
   const reach = async (isThere: boolean) => {
     for (const { events } of engines) events?.onReached?.(isThere);
@@ -386,27 +386,27 @@ describe('a network that lets no voice through', () => {
   };
   const heard = async () => [microphoneOpen(), voice().micOn, await dialog()];
 
-  test('closes the microphone, and the tap opens it once there is a way', async () => {
+  test('closes the microphone until the channel can be reached and the player taps again', async () => {
     await talk();
     await reach(false);
     expect(await heard()).toEqual([false, false, NO_WAY]);
     expect(sent(BEAT).body).toMatchObject({ mic: false });
     setTableMic(true);
     expect(await heard()).toEqual([false, false, NO_WAY]);
-    // The engine has gone on trying, or the player has gone over to another network.
+    // The engine has kept trying, or the player has switched to another network.
     await reach(true);
     expect(await heard()).toEqual([false, false, null]);
     setTableMic(true);
     expect(await heard()).toEqual([true, true, null]);
   });
 
-  test('is not told of a line that breaks later and comes back by itself', async () => {
+  test("isn't reported if an established connection drops and recovers", async () => {
     await talk();
     for (const isThere of [true, false, true]) await reach(isThere);
     expect(await heard()).toEqual([true, true, null]);
   });
 
-  test('is told of to a listener only when they want to talk', async () => {
+  test('is reported to a listener only when they want to talk', async () => {
     await listen();
     await reach(false);
     expect(await dialog()).toBeNull();
@@ -416,7 +416,7 @@ describe('a network that lets no voice through', () => {
     expect(await heard()).toEqual([false, false, NO_WAY]);
   });
 
-  test('leaves the microphone closed at this table, also when it opens again, until the player taps', async () => {
+  test('keeps the microphone closed at this table, even if it reopens, until the player taps', async () => {
     await talk();
     await reach(false);
     await dialog();
@@ -434,8 +434,8 @@ describe('a network that lets no voice through', () => {
   });
 });
 
-describe('a table that is held', () => {
-  test('is not heard again by itself once it was left by hand', async () => {
+describe('an open table', () => {
+  test("isn't listened to automatically after the player has left its voice chat", async () => {
     await listen();
     void leaveTableVoice('user');
     await sent(LEAVE).answer({});
@@ -443,7 +443,7 @@ describe('a table that is held', () => {
     expect(calls()).toEqual([]);
   });
 
-  test('is not heard by itself on a silenced phone', async () => {
+  test("isn't listened to automatically on a phone in silent mode", async () => {
     phone.silent = true;
     hold();
     await settle();
@@ -452,14 +452,14 @@ describe('a table that is held', () => {
     expect(calls()).toEqual([]);
   });
 
-  test('is not asked about when only this phone knows it', async () => {
+  test("isn't polled if only this phone knows it", async () => {
     hold('t-new-1');
     await settle();
     await pass(600);
     expect(calls()).toEqual([]);
   });
 
-  test('is asked about as often as the service likes, and never again once it has no table voice', async () => {
+  test('is polled as often as the service asks for, and never again if there is no table voice chat', async () => {
     hold();
     await settle();
     await pass(600);
@@ -489,9 +489,9 @@ describe('a match that is played by talking', () => {
   });
 
   test.each<[string, (() => unknown)[]]>([
-    ['forgot it', [() => sent(BEAT).answer({ session: { id: 1, active: false, reason: 'lost' } })]],
-    ['was away for long', Array(3).fill(() => sent(BEAT).lose())],
-  ])('has its voices back by themselves, as they were, after the service %s', async (_how, beats) => {
+    ['has forgotten the session', [() => sent(BEAT).answer({ session: { id: 1, active: false, reason: 'lost' } })]],
+    ['was unreachable for a while', Array(3).fill(() => sent(BEAT).lose())],
+  ])('restores the voice chat with the same settings after the service %s', async (_how, beats) => {
     setTableMic(false);
     await sent(BEAT).answer(session(1));
     line('reconnecting');
@@ -507,7 +507,7 @@ describe('a match that is played by talking', () => {
     expect(voice()).toMatchObject({ status: 'on', mode: 'talk', sessionId: 2, micOn: false });
   });
 
-  test('waits without a word for a line to come back on, also when it breaks twice', async () => {
+  test('waits silently for a connection to resume the voice chat, even if it drops twice', async () => {
     for (let beat = 0; beat < 3; beat += 1) {
       await pass(5000);
       await sent(BEAT).lose();
@@ -523,7 +523,7 @@ describe('a match that is played by talking', () => {
     expect(microphoneOpen()).toBe(true);
   });
 
-  test('opens no microphone later that a tap could not open', async () => {
+  test("doesn't open the microphone later after a tap has failed to", async () => {
     void leaveTableVoice();
     await sent(LEAVE).answer({});
     void joinTableVoice('masa');
@@ -536,7 +536,7 @@ describe('a match that is played by talking', () => {
     expect(calls()).not.toContain(JOIN);
   });
 
-  test('asks at once whether the service still knows the voice when the line is back', async () => {
+  test('checks at once whether the service still knows the session when the connection is back', async () => {
     line('reconnecting');
     expect(calls()).toEqual([]);
     line('live');
@@ -552,7 +552,7 @@ describe('a match that is played by talking', () => {
         await sent(BEAT).answer({ session: { id: 1, active: false, reason: 'disabled' } });
       },
     ],
-  ])('stays silent when %s has ended the voice', async (_who, end) => {
+  ])("doesn't rejoin the voice chat after %s has ended it", async (_who, end) => {
     void end();
     await settle();
     line('reconnecting');
@@ -569,7 +569,7 @@ function Seat() {
   return null;
 }
 
-describe('speaking', () => {
+describe("the table's voice chat", () => {
   const ids = new Map([
     [2, 'mert'],
     [3, 'elif'],
@@ -577,11 +577,17 @@ describe('speaking', () => {
   const on = (...players: string[]) => Object.fromEntries(players.map((id) => [id, true as const]));
 
   test.each<[string, string[], Parameters<typeof speakingFromVolumes>[1], string, string[]]>([
-    ['the own voice', ['mert'], [{ uid: 0, volume: 18 }], 'ben', ['mert', 'ben']],
-    ['noise at the own microphone', ['ben', 'mert'], [{ volume: 90, vad: 0 }], 'ben', ['mert']],
-    ['a closed microphone', ['ben'], [{ uid: 0, volume: 90 }], '', ['ben']],
+    ['shows the player as speaking at a volume of 18', ['mert'], [{ uid: 0, volume: 18 }], 'ben', ['mert', 'ben']],
     [
-      'others',
+      "doesn't show the player as speaking if the microphone picks up only noise",
+      ['ben', 'mert'],
+      [{ volume: 90, vad: 0 }],
+      'ben',
+      ['mert'],
+    ],
+    ['ignores the volume of a closed microphone', ['ben'], [{ uid: 0, volume: 90 }], '', ['ben']],
+    [
+      'shows known players as speaking from a volume of 28',
       ['ben', 'elif'],
       [
         { uid: 2, volume: 28 },
@@ -591,17 +597,17 @@ describe('speaking', () => {
       'ben',
       ['ben', 'mert'],
     ],
-    ['silence of the others', ['ben', 'mert'], [], 'ben', ['ben']],
+    ['no longer shows others as speaking when they are silent', ['ben', 'mert'], [], 'ben', ['ben']],
   ])('%s', (_situation, before, levels, ownId, after) => {
     expect(speakingFromVolumes(on(...before), levels, ids, ownId)).toEqual(on(...after));
   });
 
-  test('the same speakers draw nothing again', () => {
+  test('keeps the same object while the same players speak', () => {
     const before = on('ben', 'mert');
     expect(speakingFromVolumes(before, [{ uid: 2, volume: 200 }], ids, 'ben')).toBe(before);
   });
 
-  test('of somebody whom the player blocks is heard no more, nor marked, until the block is lifted', async () => {
+  test("mutes a blocked player and doesn't show them as speaking until the block is lifted", async () => {
     await talk();
     const { blockUser, unblockUser } = useAppStore.getState();
     const [engine] = engines;
@@ -612,7 +618,7 @@ describe('speaking', () => {
     expect([speaks(), engine.silenced.has(2)]).toEqual([true, false]);
     blockUser('mert');
     expect([speaks(), engine.silenced.has(2)]).toEqual([false, true]);
-    // The engine forgets it with each voice that comes anew.
+    // The engine unmutes players who rejoin.
     engine.silenced.clear();
     engine.events?.onJoined?.(2);
     expect(engine.silenced.has(2)).toBe(true);
@@ -620,7 +626,7 @@ describe('speaking', () => {
     expect([speaks(), engine.silenced.has(2)]).toEqual([true, false]);
   });
 
-  test('of somebody blocked is not heard either when they leave the voice and come back', async () => {
+  test('keeps a blocked player muted when they return with a new uid', async () => {
     await talk();
     const [engine] = engines;
     const comeBack = async (uid: number, peers: object) => {
@@ -635,7 +641,7 @@ describe('speaking', () => {
     expect(await comeBack(5, { mert: 4, elif: 5 })).toEqual([true, false]);
   });
 
-  test('marks the seats of those who talk and of those who are there', async () => {
+  test('distinguishes seats of players who are speaking from those who only listen', async () => {
     await talk();
     let tree: ReactTestRenderer | undefined;
     act(() => {
@@ -651,7 +657,7 @@ describe('speaking', () => {
   });
 });
 
-test('the button joins, opens its settings, and follows what they change', async () => {
+test('the button joins the voice chat, opens its settings and reflects their changes', async () => {
   let tree!: ReactTestRenderer;
   act(() => {
     tree = create(<TableVoiceButton tableId="masa" size={36} />);
@@ -663,7 +669,7 @@ test('the button joins, opens its settings, and follows what they change', async
   await act(async () => {
     await settle();
     await sent(JOIN).answer(session(1));
-    // Sooner it would be the second half of a double tap.
+    // Any sooner, this would count as the second half of a double tap.
     await pass(400);
   });
   await tap('Sesli sohbet ayarları');

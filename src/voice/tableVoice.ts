@@ -25,7 +25,7 @@ import { codeOf } from './voiceApi';
 
 export type SeatSpeaking = 'off' | 'listening' | 'speaking';
 
-/** What a player does in the table's voice chat. */
+/** Returns what a player is doing in the table's voice chat. */
 export const useSeatSpeaking = (playerId: string): SeatSpeaking =>
   useTableVoice((voice) => seatSpeaking(voice, playerId));
 
@@ -35,7 +35,7 @@ function seatSpeaking({ status, speaking, inVoice }: TableVoiceState, playerId: 
   return own(inVoice, playerId) ? 'listening' : 'off';
 }
 
-/** Whether people play at this table by talking. */
+/** Whether the game at this table is played by talking. */
 export function isVoiceGameTable(tableId: string): boolean {
   const session = useGameSession.getState();
   if (session.tableId === tableId && session.gameType) return GAMES[session.gameType].voice;
@@ -72,10 +72,13 @@ const agreesTo = (message: string) =>
   });
 
 let asking = false;
-/** The table where the player has last refused the microphone. */
+/** The table where the player last refused the microphone permission. */
 let refusedAt: string | null = null;
 
-/** Asks for the price and the microphone as far as needed. A second tap meanwhile doesn't ask again. */
+/**
+ * Asks the player to accept the price and to allow the microphone, as far as needed. Resolves to false if a dialog is
+ * already open.
+ */
 async function isAgreed(tableId: string, price: string | null, microphone: boolean, byHand: boolean): Promise<boolean> {
   if (asking) return false;
   asking = true;
@@ -90,19 +93,22 @@ async function isAgreed(tableId: string, price: string | null, microphone: boole
   } finally {
     asking = false;
   }
-  // Another player may have signed in meanwhile.
+  // Another player may have signed in by now.
   return myId() === player;
 }
 
 /**
- * The player's tap: joins the voice chat of a table that a screen holds, or turns listening there into talking. Opens the
- * microphone, and tells the player what goes wrong.
+ * Handles the player's tap: joins the voice chat of a table that a screen shows, or turns a listener there into a
+ * talker. Opens the microphone and reports errors to the player.
  */
 export const joinTableVoice = (tableId: string): Promise<void> => join(tableId, true);
 
-/** Whatever else leads there: the voice is as the player has left it at this table, and waits for a line without a word. */
+/**
+ * Joins or rejoins without a tap on the button: with the player's settings for this table, and waiting silently for a
+ * connection.
+ */
 export async function resumeTableVoice(tableId: string): Promise<void> {
-  // A table that opens again doesn't repeat a question that the player has answered there. Only their own tap does.
+  // When a table reopens, don't repeat a permission dialog that the player has refused there. Only their own tap does.
   if (refusedAt === tableId && !(await hasMicrophonePermission())) return;
   if (useTableVoice.getState().tableId === tableId) reopenTableMic();
   await join(tableId, false);
@@ -123,7 +129,7 @@ async function join(tableId: string, byHand: boolean): Promise<void> {
   const price = `Sesli sohbet dakikası ${formatChips(perMin)} çip. Açık kaldığı sürece her dakika düşer.`;
   if (!(await isAgreed(tableId, perMin > 0 && !isVoiceGame ? price : null, mayTalk, byHand))) return;
 
-  // The table may have begun to be heard by itself meanwhile.
+  // Automatic listening may have started by now.
   if (isListeningAt(tableId)) return upgradeToTalk(tableId, byHand);
   if (useTableVoice.getState().status === 'off') await joinToTalk(tableId, byHand);
 }
@@ -131,26 +137,26 @@ async function join(tableId: string, byHand: boolean): Promise<void> {
 const RETRY_MS = 3000;
 
 /**
- * Gives the player's voice back, as it was, when the way to the service was gone and the match's own line is there again.
- * Goes on until the function that it gives is called.
+ * Restores the player's voice chat, with the same settings, when the connection to the service was lost and the match
+ * has reconnected. Continues until the returned function is called.
  */
 export function keepTableVoice(tableId: string): () => void {
   const regain = () => {
     if (useGameSession.getState().status !== 'live' || !isCutOff(tableId)) return;
-    // The table may be about to be heard by itself; then it is asked for once more.
+    // Automatic listening may be joining right now. Its result leads to another attempt.
     if (useTableVoice.getState().status === 'joining' || engineOwner() === 'call') return;
     forgetLeaving();
     void resumeTableVoice(tableId);
   };
   const stops = [
-    // What has just failed would be asked for without a pause.
+    // After a failed attempt, wait before the next one.
     useTableVoice.subscribe((_voice, { status }) => {
       if (status === 'joining') setTimeout(regain, RETRY_MS);
       else regain();
     }),
     useGameSession.subscribe(({ status }, before) => {
       if (status !== 'live' || before.status === 'live') return;
-      // A service that was stopped may have forgotten who talks.
+      // A service that has restarted may have forgotten who is talking.
       void beat();
       regain();
     }),
@@ -161,12 +167,12 @@ export function keepTableVoice(tableId: string): () => void {
 }
 
 async function joinToTalk(tableId: string, byHand: boolean): Promise<void> {
-  // While the phone asked, the table may have closed, and nothing would show the open microphone.
+  // The table may have closed while the phone asked for permission, and nothing would show the open microphone.
   if (!isTableHeld(tableId)) return;
   forgetLeaving();
   try {
     const isOn = await openSession(tableId, 'talk', byHand);
-    // Whom the game silences for now is told so by its table.
+    // If the game has only muted the player for now, the table's own screen says so.
     if (isOn && !useTableVoice.getState().mayTalk) say(VIP_ONLY);
   } catch (error) {
     sayWhyNot(error);
@@ -182,7 +188,7 @@ async function upgradeToTalk(tableId: string, byHand: boolean): Promise<void> {
   if (!(await isAgreed(tableId, perMin > 0 ? price : null, true, byHand))) return;
 
   if (isListeningAt(tableId)) await startTalking(byHand).catch(sayWhyNot);
-  // Android counts its own question for the microphone as leaving the app, and that has ended the listening.
+  // Android treats its own microphone dialog as leaving the app, and that has ended the listening.
   else if (useTableVoice.getState().status === 'off' && whyLeft(tableId) === 'background')
     await joinToTalk(tableId, byHand);
 }

@@ -17,7 +17,7 @@ import {
 } from './tableSession';
 import { callsApi } from './voiceApi';
 
-/** From the lobby to the game the voice goes on. */
+/** The voice chat continues for this long without a screen, for example between lobby and game. */
 export const HOLD_GRACE_MS = 2500;
 export const QUIET_LEAVE_MS = 20_000;
 export const STATUS_POLL_MS = 8000;
@@ -26,21 +26,21 @@ const FIRST_POLL_MS = 600;
 type Timer = ReturnType<typeof setTimeout>;
 
 const holders = new Map<string, number>();
-/** The pending end of each table that has just been let go. */
+/** Timers that end the voice chat of tables whose last screen has just closed. */
 const graces = new Map<string, Timer>();
 
 let polledTableId: string | null = null;
 let pollTimer: Timer | undefined;
-/** A service without table voice is asked once. */
+/** Whether the service has no table voice chat, which makes polling pointless. */
 let pollDisabled = false;
-/** Since when nobody has talked to this listener. */
+/** The listener's session in which nobody is talking, and since when. */
 let quiet: { session: unknown; since: number } | null = null;
 
 const now = useTableVoice.getState;
 
 /**
- * Keeps a table's voice chat for as long as a screen shows the table; gives what ends that. Somebody who talks there is
- * heard by itself.
+ * Keeps a table's voice chat alive while a screen shows the table, and starts listening automatically when someone
+ * talks there. Returns the function that ends this.
  */
 export function holdTableVoice(tableId: string): () => void {
   if (!hasTalk(tableId)) return () => {};
@@ -81,7 +81,7 @@ function release(tableId: string): void {
   graces.set(tableId, setTimeout(leave, HOLD_GRACE_MS));
 }
 
-// ---- Hearing the table by itself
+// ---- Automatic listening
 
 function schedulePoll(tableId: string, afterMs: number): void {
   clearTimeout(pollTimer);
@@ -106,15 +106,15 @@ async function poll(tableId: string): Promise<void> {
   if (isWanted()) schedulePoll(tableId, next);
 }
 
-/** Whether the table may be heard without the player's doing. */
+/** Whether listening may start without the player's action. */
 function mayAutoListen(tableId: string): boolean {
   const { ready, autoListen } = useCallConfig.getState().table;
   const left = whyLeft(tableId);
-  // Two windows would take the voice from each other without end.
+  // Two windows of one player would keep taking the voice chat from each other.
   return ready && autoListen && !now().autoOff && left !== 'user' && left !== 'elsewhere';
 }
 
-/** Only who listens here, or could begin to, has to know who talks. */
+/** The service is polled only for players who are listening here or could start to. */
 function isWorthAsking(tableId: string): boolean {
   if (!isAppActive() || engineOwner() === 'call' || useAppStore.getState().user.isGuest) return false;
   const { status, busy } = now();
@@ -129,7 +129,7 @@ function followQuiet(allowed: boolean, speakers = 1): void {
   else if (Date.now() - quiet.since >= QUIET_LEAVE_MS) void leaveTableVoice('quiet');
 }
 
-/** Listens to the table when everything allows it, and says nothing when not. True when it began. */
+/** Starts listening if everything allows it, and shows no error otherwise. Resolves to whether it has started. */
 export async function autoListenTable(tableId: string): Promise<boolean> {
   const isAllowed = () =>
     isTableHeld(tableId) &&
@@ -138,14 +138,14 @@ export async function autoListenTable(tableId: string): Promise<boolean> {
     engineOwner() !== 'call' &&
     !useAppStore.getState().user.isGuest &&
     isAppActive();
-  // A silenced phone doesn't speak up by itself.
+  // A phone in silent mode must not start to play voices automatically.
   if (!isAllowed() || (await nativeCall.ringerSilent()) || !isAllowed()) return false;
   return openSession(tableId, 'listen').catch(() => false);
 }
 
-// ---- The player's switch
+// ---- The player's setting
 
-/** Whose choice is in the store; a new object for each time that it is read or made. */
+/** The player whose setting is in the store. Every load and every change creates a new object. */
 let choice: { player: string } | null = null;
 
 const keyOf = (player: string) => `tableVoice:autoListenOff:v1:${player || 'anon'}`;
@@ -156,7 +156,7 @@ async function loadAutoOff(): Promise<void> {
   const reading = { player };
   choice = reading;
   const stored = await plainStore.get(keyOf(player)).catch(() => undefined);
-  // A switch that was used while the phone read counts for more than what it found.
+  // If the player has used the switch during the load, that counts instead.
   if (stored !== undefined && choice === reading) useTableVoice.setState({ autoOff: stored === '1' });
 }
 

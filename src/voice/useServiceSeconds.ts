@@ -3,11 +3,11 @@ import { useCallStore } from './callStore';
 
 const read = () => Date.now() / 1000 + useCallStore.getState().clockOffset;
 
-/** Seconds on the service's clock; they run only while something shows them. */
+/** Returns the service's time in seconds. It advances only while `running`. */
 export function useServiceSeconds(running: boolean): number {
   const clockOffset = useCallStore((state) => state.clockOffset);
   const [seconds, setSeconds] = useState(read);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a corrected clock is read again at once
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a corrected clock offset applies at once
   useEffect(() => {
     setSeconds(read());
     if (!running) return;

@@ -13,7 +13,7 @@ export interface CallRecord {
   peer: { id: string; name: string; avatarUrl: string; gender?: string; isVip?: boolean };
   /** The caller's balance after billing. */
   chips?: number;
-  /** All times are seconds on the service's clock. */
+  /** All points in time are in seconds on the service's clock. */
   serverTime: number;
   ringLeft: number;
   answeredAt?: number | '';
@@ -52,7 +52,7 @@ export interface TableVoiceAnswer {
   chips?: number;
 }
 
-/** Why the service refused; nothing when it did not answer. */
+/** Returns the service's reason for a refusal; empty if it didn't respond. */
 export const codeOf = (error: unknown): string => refusalOf(error)?.text ?? '';
 
 interface CallAnswer {
@@ -64,7 +64,10 @@ const get = <Answer>(path: string, timeoutMs = 8000) => booked(apiRequest<Answer
 const post = <Answer>(path: string, body: object, token?: string | null, counts?: () => boolean) =>
   booked(apiRequest<Answer>(path, { method: 'POST', body: JSON.stringify(body), timeoutMs: 12_000, token }), counts);
 
-/** Minutes are paid while the player buys, wins and spends elsewhere: a late answer must not take a newer balance away. */
+/**
+ * Applies the balance from the response. The player may buy, win or spend chips during a paid call, so a late response
+ * must not overwrite a newer balance.
+ */
 async function booked<Answer>(request: Promise<Answer>, counts = () => true): Promise<Answer> {
   const takeBalance = expectBalance(useAppStore);
   const answer = await request;
@@ -75,13 +78,13 @@ async function booked<Answer>(request: Promise<Answer>, counts = () => true): Pr
   return answer;
 }
 
-// Ids also come from push messages, so none may reach beyond its own part of the path.
+// Ids also come from push messages, so they are encoded and can't change the rest of the path.
 const call = (id: string, step = '') => `/v1/calls/${encodeURIComponent(id)}${step}`;
 const voice = (tableId: string, step = '') => `/v1/tables/${encodeURIComponent(tableId)}/voice${step}`;
 
 /**
- * Calls and table voice at the service. What only the end of a request has opened may have to be closed after the player
- * has signed out; the token is then the one that the request was sent with.
+ * The service's endpoints for calls and table voice chat. If a request succeeds only after the player has signed out,
+ * its result has to be closed with the token that the request was sent with.
  */
 export const callsApi = {
   start: (userId: string, kind: CallKind) => post<CallAnswer>('/v1/calls', { userId, kind }),
@@ -92,7 +95,10 @@ export const callsApi = {
   end: (id: string, connected: boolean, token?: string | null) =>
     post<CallAnswer>(call(id, '/end'), { connected }, token),
   fail: (id: string) => post(call(id, '/fail'), {}),
-  /** After minutes behind another app all beats are answered at once, and only the last one `counts`. */
+  /**
+   * After minutes in the background, the responses to all heartbeats arrive at once. Only the one for which `counts`
+   * returns true updates the balance.
+   */
   beat: (id: string, connected: boolean, counts: () => boolean) =>
     post<CallAnswer>(call(id, '/beat'), { connected }, undefined, counts),
   prefs: () => get<{ accept?: string }>('/v1/me/call-prefs'),

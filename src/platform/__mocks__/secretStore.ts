@@ -1,6 +1,6 @@
 const values = new Map<string, string>();
 
-/** In tests the secrets lie in memory. */
+/** Keeps secrets in memory during tests. */
 export const secretStore = {
   get: async (key: string): Promise<string | null> => values.get(key) ?? null,
   set: async (key: string, text: string): Promise<boolean> => {
