@@ -31,7 +31,7 @@ beforeEach(() => {
 });
 afterEach(() => act(() => screen.unmount()));
 
-test('the fee on the sheet is that of the table which the button opens, at the stakes of the service', async () => {
+test("shows the fee of the table that the button opens, at the service's stakes", async () => {
   const { stakes } = CONTENT_DEFAULTS;
   useAppContent.setState({
     stakes: {
@@ -43,7 +43,7 @@ test('the fee on the sheet is that of the table which the button opens, at the s
   await open('gece');
   expect(screen.root.findAllByProps({ accessibilityLabel: 'Giriş 4K çip' })).not.toHaveLength(0);
   const sent = fakeService({ [`GET /v1/tables?games=${CLIENT_GAMES.join(',')}`]: { json: { tables: [] } } });
-  // A second tap comes before the first one is answered.
+  // The second tap comes before the response to the first.
   await act(async () => {
     find('Gece Köyü hemen oyna').props.onPress();
     find('Gece Köyü hemen oyna').props.onPress();
@@ -57,19 +57,19 @@ test('the fee on the sheet is that of the table which the button opens, at the s
   expect(screen.root.findAllByProps({ children: 'Min. 800' })).not.toHaveLength(0);
 });
 
-test('a game that is still to come can only be read about', async () => {
+test('offers only the how-to for a game that is coming soon', async () => {
   useAppStore.setState({ appSettings: { game_state_gece: 'soon' } });
   await open('gece');
   expect(find('Gece Köyü hemen oyna')).toBeUndefined();
   expect(find('Gece Köyü masa kur')).toBeUndefined();
   await act(async () => find('Nasıl oynanır?').props.onPress());
   expect(navigation.navigate).toHaveBeenLastCalledWith('GameHowTo', { game: 'gece' });
-  // Nothing lies below the sheet.
+  // There is no screen to go back to.
   await act(async () => find('Kapat').props.onPress());
   expect(navigation.navigate).toHaveBeenLastCalledWith('Main');
 });
 
-test.each(['okey101', 'okey', 'toString', ''])('"%s" has no sheet and goes on to the steps', async (game) => {
+test.each(['okey101', 'okey', 'toString', ''])('opens the how-to directly for "%s", without a sheet', async (game) => {
   await open(game);
   expect(navigation.replace).toHaveBeenCalledWith('GameHowTo', { game: game === 'okey' ? 'okey' : 'okey101' });
 });
@@ -81,7 +81,7 @@ const turnTo = (tab: string) =>
   });
 const texts = () => screen.root.findAll(({ type }) => (type as unknown) === 'Text').map(({ props }) => props.children);
 
-test('a step waits while the rules are read, and the last one leads back to the game that opened the guide', async () => {
+test('keeps the current step while the rules are open, and leaves the guide from the last one', async () => {
   const sent = fakeService({});
   await openSteps('okey');
   const { length } = GUIDES.okey.howto.steps;
@@ -93,7 +93,7 @@ test('a step waits while the rules are read, and the last one leads back to the 
   expect(texts()).toContain('15. taşı at, bitir');
   await tap('Devam, sonraki adım');
   expect(find('Devam, sonraki adım')).toBeUndefined();
-  // Whoever taps on through the steps comes upon the button that leads away.
+  // A tap in the rhythm of the ones before doesn't press the button that leaves the guide.
   await tap('Hemen Oyna, oyuna dön');
   expect(navigation.navigate).not.toHaveBeenCalled();
   await new Promise((resolve) => setTimeout(resolve, 750));
@@ -102,7 +102,7 @@ test('a step waits while the rules are read, and the last one leads back to the 
   expect(sent).toEqual([]);
 });
 
-test('whoever looks up the points leaves the guide with the first tap', async () => {
+test('leaves the guide from the points tab with the first tap', async () => {
   fakeService({});
   await openSteps('okey');
   await turnTo('Puanlar');

@@ -10,13 +10,13 @@ interface GuideRouteProps<Navigation> {
   route: { params?: { game?: unknown } };
 }
 
-// Both screens come from this one file: what two downloads share would come along with every other screen.
+// Both screens are in one file, since code shared by two lazy chunks would be downloaded with every other screen.
 
 interface Introducing extends IntroNavigation {
   replace(route: 'GameHowTo', params: { game: GameKey }): void;
 }
 
-/** A game without an introduction goes on to its steps. */
+/** Shows a game's introduction, or goes on to its how-to if there is none. */
 export function GameIntroScreen({ navigation, route }: GuideRouteProps<Introducing>) {
   const game = normalizeGameKey(route.params?.game);
   const { howto, intro } = GUIDES[game];

@@ -33,16 +33,16 @@ interface HowToScreenProps {
 const HEADER_H = 56;
 const TABS_H = 44;
 const BAR_H = 68;
-/** Room for the words below the picture. */
+/** Space for the text below the scene. */
 const TEXT_H = 166;
 
-/** The scene shrinks on a short screen, so that a step's words still fit below it. */
+/** Returns the scale of the scene. It shrinks on a short screen, so that a step's text still fits below it. */
 export function sceneScale(height: number, top: number, bottom: number): number {
   const chrome = top + HEADER_H + 8 + TABS_H + 12 + 4 + 12 + 16 + BAR_H + bottom;
   return Math.min(1, Math.max(0.66, (height - chrome - TEXT_H) / SCENE_H));
 }
 
-/** How a game is played: step by step, its rules, and what counts. */
+/** Explains how a game is played: its steps, rules and points. */
 export function HowToScreen({ navigation, gameKey, game }: HowToScreenProps) {
   const { s, h } = useCanvas();
   const insets = useAppSafeArea();
@@ -142,10 +142,13 @@ export function HowToScreen({ navigation, gameKey, game }: HowToScreenProps) {
   );
 }
 
-/** From one tap to the next of somebody who taps on through the steps. */
+/** Milliseconds between the taps of a player who skips through the steps. */
 const RHYTHM_MS = 700;
 
-/** For the button that comes where "Devam" stood: it would take its next tap, and seat a reader at a table. */
+/**
+ * Ignores presses right after the last step appears. The play button then replaces "Devam", and the next quick tap
+ * would seat the player at a table.
+ */
 function useHasteGuard(isLast: boolean) {
   const cameAt = useRef(Number.NEGATIVE_INFINITY);
   useEffect(() => {
@@ -156,10 +159,10 @@ function useHasteGuard(isLast: boolean) {
   };
 }
 
-/** What may lie below the edge unseen: the room under the last line. */
+/** Height at the end of the text that may be cut off unnoticed, because it is empty. */
 const BELOW_TEXT = 20;
 
-/** Where not all of the words fit, a soft edge tells that they go on. */
+/** Scrolls the text of a step, with a soft edge while there is more below. */
 function Words({ children }: { children: ReactNode }) {
   const [goesOn, setGoesOn] = useState(false);
   const sizes = useRef({ words: 0, room: 0, offset: 0 });

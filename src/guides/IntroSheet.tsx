@@ -33,12 +33,12 @@ interface IntroSheetProps {
   intro: GuideIntro;
 }
 
-/** A scaled edge may end within the last pixels: the sheet and the dark behind it reach beyond the screen. */
+/** Scaling may leave a gap of a pixel at an edge, so the sheet and the dark background extend beyond the screen. */
 const OVERLAP = 1;
 
 const ENTRY = { duration: 320, easing: Easing.out(Easing.cubic) };
 
-/** Introduces a game before the player sits down at it. */
+/** Introduces a game before the player joins a table. */
 export function IntroSheet({ navigation, gameKey, game, intro }: IntroSheetProps) {
   const { s, h } = useCanvas();
   const bottom = Math.max(useAppSafeArea().bottom / s, 8) + 8 + OVERLAP;
@@ -108,7 +108,7 @@ interface LayoutProps {
   links: ReactNode;
 }
 
-/** Drawings say nothing to a screen reader; the sheet's own texts do. */
+/** Hides a drawing from screen readers. The sheet's own texts say enough. */
 const Drawing = ({ style, children }: { style: object; children: ReactNode }) => (
   <View aria-hidden importantForAccessibility="no-hide-descendants" style={style}>
     {children}
@@ -372,7 +372,7 @@ const styles = StyleSheet.create({
     borderTopLeftRadius: 30,
     borderTopRightRadius: 30,
   },
-  // One beyond the edge: a scaled sheet would otherwise leave a hairline of the drawing.
+  // Extends one unit beyond the edge, since a scaled sheet would otherwise leave a hairline of the drawing.
   fade: { position: 'absolute', left: 0, right: 0, bottom: -1, height: 36 },
   voiceTag: {
     position: 'absolute',

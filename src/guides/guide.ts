@@ -1,10 +1,10 @@
 import type { ComponentType, ReactElement } from 'react';
 import type { GameKey } from '../core/catalog';
 
-/** How one game teaches itself. A record holds data and drawings, no state, and asks nobody anything. */
+/** A game's introduction and how-to. It contains only data and drawings: no state, no requests. */
 export interface Guide {
   howto: HowTo;
-  /** Without it nothing stands between the stage and the how-to screen. */
+  /** Without it, the how-to opens directly. */
   intro?: GuideIntro;
 }
 
@@ -14,13 +14,13 @@ export interface HowTo {
   theme: GuideTheme;
   /** The white emblem in the coloured tile beside the name. */
   Badge: ComponentType;
-  /** Stays behind the scenes while the steps change. */
+  /** The background of the scenes, which keeps running when the step changes. */
   StageBg: ComponentType;
   steps: readonly GuideStep[];
   ruleChips?: readonly RuleChip[];
   rules: readonly RuleSection[];
   mistakes: readonly Mistake[];
-  /** The whole of the points tab. */
+  /** Content of the points tab. */
   Points: ComponentType;
   fullRules: readonly FullRules[];
 }
@@ -29,7 +29,7 @@ export interface GuideStep {
   title: string;
   body: string;
   tip?: string;
-  /** A film without an end, drawn in a box of SCENE_W by SCENE_H. */
+  /** An endless animation in a box of `SCENE_W` by `SCENE_H`. */
   Scene: ComponentType;
 }
 
@@ -63,7 +63,7 @@ export interface FullRules {
   items: readonly string[];
 }
 
-/** Gradients and shadows are texts in CSS notation. */
+/** Gradients and shadows are CSS strings. */
 export interface GuideTheme {
   accent: string;
   dark: string;
@@ -76,7 +76,7 @@ export interface GuideTheme {
 }
 
 export interface GuideIntro {
-  /** Tables where people talk have a layout of their own. */
+  /** Voice games have a layout of their own. */
   layout: 'card' | 'voice';
   kicker: string;
   kickerIcon?: ReactElement;

@@ -23,8 +23,8 @@ function textsOf(json: Json): string[] {
   return json.type === 'Text' ? [inside.join('')] : inside;
 }
 
-// A key that stands twice, a text outside a Text: React tells of them only while it draws.
-test.each(GAME_KEYS)('%s draws all its pages without a complaint', async (key) => {
+// React reports duplicate keys and text outside a `Text` only while rendering.
+test.each(GAME_KEYS)('renders all pages of %s without a React error', async (key) => {
   const complaint = jest.spyOn(console, 'error').mockImplementation(() => {});
   const { howto, intro } = GUIDES[key];
   expect(howto.key).toBe(key);
@@ -51,7 +51,8 @@ test.each(GAME_KEYS)('%s draws all its pages without a complaint', async (key) =
   complaint.mockRestore();
 });
 
-// Weak phones see nothing but these pictures, so each has to tell its step alone: the end of the story, not all of its moments.
+// Weak phones show only these static scenes, so each has to explain its step alone. It shows the end of the story, not
+// all of its moments.
 const STILL: [GameKey, number, string[], string[]][] = [
   ['okey101', 1, ['SERİ · 30', 'PER · 21'], []],
   ['okey101', 2, ['GÖSTERGE', '+1', 'OKEY', '= mavi 9'], []],
@@ -78,7 +79,7 @@ const STILL: [GameKey, number, string[], string[]][] = [
   ['casus', 4, ['4 kaldı'], ['12 yer']],
   ['casus', 6, ['CASUS'], ['4 oy']],
 ];
-test.each(STILL)('the still picture of %s, step %i, tells its story', async (key, step, says, doesNotSay) => {
+test.each(STILL)('the static scene of %s, step %i, shows how its story ends', async (key, step, says, doesNotSay) => {
   const { Scene } = GUIDES[key].howto.steps[step - 1];
   const texts = await draw(
     <StillContext value>

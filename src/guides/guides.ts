@@ -1,7 +1,7 @@
 import type { GameKey } from '../core/catalog';
 import type { Guide } from './guide';
 
-/** How each game teaches itself. A phone reads a guide's file when it is first opened: the others would only hold it up. */
+/** The guide of each game. Its module is loaded on first use, because loading all of them would delay a phone. */
 export const GUIDES: Readonly<Record<GameKey, Guide>> = {
   get okey101() {
     return (require('./okey101/guide') as typeof import('./okey101/guide')).GUIDE;

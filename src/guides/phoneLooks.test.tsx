@@ -5,7 +5,7 @@ import { GAME_KEYS } from '../core/catalog';
 import { PointsTab, RulesTab } from './frame/tabs';
 import { GUIDES } from './guides';
 
-// A phone leaves out a gradient or a shadow that it can't read, without a word. A browser reads more than it does.
+// Phones silently drop gradients and shadows that they can't parse. Browsers can parse more of them.
 const onPhone = (file: string): ((text: string) => readonly object[]) =>
   jest.requireActual(`react-native/Libraries/StyleSheet/${file}`).default;
 const readGradients = onPhone('processBackgroundImage');
@@ -35,7 +35,7 @@ const GRADIENT = /gradient\(/g;
 const BETWEEN_SHADOWS = /,(?![^(]*\))/;
 const isText = (look: unknown): look is string => typeof look === 'string' && look !== '';
 
-test.each(GAME_KEYS)('a phone can read every gradient and shadow of %s', async (key) => {
+test.each(GAME_KEYS)('a phone can parse every gradient and shadow of %s', async (key) => {
   const { howto, intro } = GUIDES[key];
   const { theme } = howto;
   const looks = await looksOf(

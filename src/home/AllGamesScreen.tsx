@@ -30,7 +30,7 @@ interface AllGamesScreenProps {
   };
 }
 
-/** Every game there is, sorted and searchable. */
+/** Lists every game, with a search and categories. */
 export function AllGamesScreen({ navigation }: AllGamesScreenProps) {
   const { top } = useAppSafeArea();
   const end = usePageEnd();
@@ -106,7 +106,7 @@ export function AllGamesScreen({ navigation }: AllGamesScreenProps) {
 }
 
 type PerGame<Value> = Record<GameKey, Value>;
-/** Null until the tables have come. */
+/** Null until the tables are loaded. */
 type Stats = GameStats | null;
 
 function useGames() {
@@ -125,7 +125,7 @@ function useGames() {
   return { games, states, stats };
 }
 
-/** Leads to the game's introduction, or back to the stage with the game turned to the front. */
+/** Returns a function that opens a game's introduction, or goes back to the stage and selects the game there. */
 function useOpenGame(navigation: AllGamesScreenProps['navigation'], states: PerGame<GameState>) {
   return useCallback(
     (game: GameKey) => {
@@ -200,7 +200,7 @@ const Tabs = ({ games, value, onChange }: TabsProps) => (
         >
           {selected ? <Grad colors={ACCENT} deg={90} style={StyleSheet.absoluteFill} /> : null}
           {key === 'sesli' ? (
-            // A browser would draw a bare icon below the gradient.
+            // Without the wrapper, a browser draws the icon below the gradient.
             <View>
               <IconMic size={13} color={selected ? '#FFFFFF' : '#4338CA'} />
             </View>
@@ -221,7 +221,7 @@ interface GridProps {
   stats: PerGame<Stats>;
   lite: boolean;
   onOpen: (game: GameKey) => void;
-  /** What stands behind the last card. */
+  /** Shown after the last card. */
   more?: ReactNode;
 }
 

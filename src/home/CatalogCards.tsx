@@ -35,7 +35,7 @@ import { type GameStats, type Rozet, roomRange, rozetOf, STAGE_LOOK, seatedText,
 const AMBER = '#B45309';
 const GOLD = '#F5C542';
 
-/** How the drawings float, so that no two cards move alike. */
+/** Timing of the floating artwork in milliseconds. No two cards move in step. */
 const FLOAT: Partial<Record<GameKey, { period: number; delay: number }>> = {
   okey101: { period: 3400, delay: 0 },
   okey: { period: 3800, delay: 700 },
@@ -47,14 +47,14 @@ const FLOAT: Partial<Record<GameKey, { period: number; delay: number }>> = {
   casus: { period: 4000, delay: 3000 },
 };
 
-/** Where the two sparkles of a card stand, beside what its drawing shows. */
+/** Positions of a card's two sparkles, clear of its artwork: x and y of each. */
 const SPARKLES: Partial<Record<GameKey, readonly [number, number, number, number]>> = {
   okey101: [34, 46, 140, 30],
   okey: [76, 40, 140, 50],
   renk: [30, 44, 136, 28],
 };
 
-// ---- Lights that pass
+// ---- Passing lights
 
 const crossingBadge = (p: number) => {
   'worklet';
@@ -92,7 +92,7 @@ interface RingProps {
   period: number;
 }
 
-/** A ring that widens and fades, like a sound. */
+/** A ring that widens and fades, like a sound wave. */
 export const Ring = ({ size, color, period }: RingProps) => (
   <Posed
     look={widening}
@@ -106,13 +106,13 @@ export const Ring = ({ size, color, period }: RingProps) => (
 export interface GameCardProps {
   game: GameKey;
   state: GameState;
-  /** Null until the tables have come. */
+  /** Null until the tables are loaded. */
   stats: GameStats | null;
-  /** The lowest and the highest fee. */
+  /** The lowest and highest fee, formatted. */
   meta: string;
-  /** Decoration that comes by the dozen stays away. */
+  /** Leaves out the sparkles and shines that every card repeats. */
   lite: boolean;
-  /** The place in its part of the list. */
+  /** Index within its section of the list. */
   index: number;
   onPress: (game: GameKey) => void;
 }
@@ -210,7 +210,7 @@ interface CardBadgeProps {
 
 function CardBadge({ game, state, lite, delay }: CardBadgeProps) {
   const rozet = rozetOf(game, state);
-  // Games played by talking say so in the other corner.
+  // Voice games have a badge of their own in the other corner.
   const label: Rozet = rozet === 'SESLİ' ? 'YENİ' : rozet;
   if (label === 'POPÜLER') {
     return (
@@ -231,7 +231,7 @@ function CardBadge({ game, state, lite, delay }: CardBadgeProps) {
   );
 }
 
-// ---- The new game above the others
+// ---- Banner for a new game
 
 interface FeaturedProps {
   game: GameKey;
@@ -239,7 +239,7 @@ interface FeaturedProps {
   onPress: (game: GameKey) => void;
 }
 
-/** The colour as it would be with less light. */
+/** Darkens a `#rrggbb` colour to the given fraction of its brightness. */
 function shade(color: string, part: number): string {
   const channels = [1, 3, 5].map((at) => Math.round((Number.parseInt(color.slice(at, at + 2), 16) || 0) * part));
   return `rgb(${channels.join(', ')})`;
@@ -291,9 +291,9 @@ export const Featured = memo(function Featured({ game, lite, onPress }: Featured
   );
 });
 
-// ---- The screen's head
+// ---- Header
 
-/** The balance; coins fly to other places, not here. */
+/** Shows the balance. Unlike in `StageHeader`, no coins fly here. */
 export function ChipPill({ onPress }: { onPress: () => void }) {
   const signedIn = useAppStore((state) => state.isAuthenticated);
   const chips = useShownUser((user) => user.chips);

@@ -40,7 +40,7 @@ import { type Rozet, ringDelta, rozetOf, STAGE_LOOK, type StageLook, tint } from
 const MARGIN = 16;
 const FURTHEST_DRAG = 170;
 
-/** How each drawing floats, all out of step: the length of a breath and where in it the game begins. */
+/** How each game's artwork floats, all out of step: milliseconds per cycle, and how far into the cycle it starts. */
 const SLIDE_BOB: Record<GameKey, [period: number, delay: number]> = {
   okey101: [3400, 0],
   okey: [3650, 600],
@@ -53,7 +53,7 @@ const SLIDE_BOB: Record<GameKey, [period: number, delay: number]> = {
   casus: [4000, 3000],
 };
 
-/** Sparks that rise together: x, y, size. Each group is one moving piece. */
+/** Sparks by x, y and size. Each group rises as one animated view. */
 const SPARKS = [
   {
     period: 4300,
@@ -89,14 +89,14 @@ interface GameCarouselProps {
   carousel: Carousel;
   /** Fewer particles. */
   lite: boolean;
-  /** Nothing moves by itself. */
+  /** Turns off idle animations. */
   still: boolean;
-  /** Below 1 on short screens. */
+  /** Scale of the carousel; below 1 on short screens. */
   fit: number;
   onOpenGame: (game: GameKey) => void;
 }
 
-/** The ring of games: the selected one on its podium, its neighbours to the sides. */
+/** The ring of games: the selected one on its podium, its neighbours on either side. */
 export const GameCarousel = memo(function GameCarousel({
   games,
   states,
@@ -164,17 +164,17 @@ export const GameCarousel = memo(function GameCarousel({
 });
 
 interface RingTouchProps extends Pick<GameCarouselProps, 'games' | 'carousel'> {
-  /** How large the slides are on the screen. */
+  /** Scale of the slides on the screen. */
   scale: number;
   children: ReactNode;
 }
 
-/** The part of the stage, from edge to edge, where a finger turns the ring. */
+/** The full-width area of the stage where a swipe turns the ring. */
 export function RingTouch({ games, carousel, scale, children }: RingTouchProps) {
   const view = useRef<View>(null);
   const pan = useSwipe(carousel, games.length, scale, view);
   return (
-    // A browser would keep the finger to itself; so it scrolls up and down, and the rest is ours.
+    // Otherwise a browser claims every touch. This leaves it only vertical scrolling.
     <GestureDetector gesture={pan} touchAction="pan-y">
       <View ref={view} collapsable={false} style={styles.touch}>
         {children}
@@ -183,7 +183,7 @@ export function RingTouch({ games, carousel, scale, children }: RingTouchProps) 
   );
 }
 
-/** Draws the slides along with the finger and turns the ring when it is lifted. */
+/** Returns a pan gesture that drags the slides along and turns the ring on release. */
 function useSwipe(carousel: Carousel, n: number, scale: number, view: RefObject<View | null>) {
   const { pos, drag, glides, selSV, commit, hold, settle } = carousel;
   const start = useSharedValue({ x: 0, y: 0 });
@@ -229,7 +229,7 @@ function useSwipe(carousel: Carousel, n: number, scale: number, view: RefObject<
   );
 }
 
-/** Keeps the selected slide in front. Around the slide, which need not be drawn anew with each level. */
+/** Keeps the selected slide on top. It wraps the slide so that a new level doesn't re-render it. */
 function SlidePlace({ side, still, children }: { side: number; still: boolean; children: ReactNode }) {
   const [arrival] = useState(() => !still && arrivalStyle(side));
   return (
@@ -288,7 +288,7 @@ const GroundBase = memo(function GroundBase({ look, still }: LitProps) {
   );
 });
 
-/** Everything that glitters in front of the slides. */
+/** Sparks and sparkles in front of the slides. */
 const Lights = memo(function Lights({ look, lite }: { look: StageLook; lite: boolean }) {
   return (
     <View style={styles.lights}>
@@ -400,7 +400,7 @@ interface ArrowsProps {
   step: (delta: number) => void;
 }
 
-/** Two arrows, and the room beside the middle slide, which turns the ring as well. */
+/** Two arrows, and the areas on either side of the middle slide, which turn the ring as well. */
 const Arrows = memo(function Arrows({ look, step }: ArrowsProps) {
   return ([-1, 1] as const).map((delta) => {
     const dir = delta < 0 ? 'left' : 'right';
@@ -470,7 +470,7 @@ const zone = { position: 'absolute', top: 30, height: 190 } as const;
 const styles = StyleSheet.create({
   touch: { marginHorizontal: -MARGIN, paddingHorizontal: MARGIN },
   section: { width: DESIGN_W, height: CAROUSEL_H, marginTop: 6, marginHorizontal: -MARGIN, transformOrigin: '50% 0%' },
-  // A layer of its own: the levels of the slides must not count among the pieces before and behind them.
+  // A stacking context of its own, so the slides' levels don't affect the views before and after them.
   slides: { ...StyleSheet.absoluteFill, zIndex: 0, pointerEvents: 'none' },
   slide: abs(75, 30, SLIDE_W, SLIDE_H),
   turning: { width: SLIDE_W, height: SLIDE_H, transformOrigin: '50% 100%' },

@@ -31,15 +31,15 @@ interface GameProps {
 }
 
 interface GamePanelProps extends GameProps {
-  /** Null until the tables have come. */
+  /** Null until the tables are loaded. */
   stats: GameStats | null;
-  /** The lowest and the highest fee. */
+  /** The lowest and highest fee, formatted. */
   meta: string;
   onHowTo: () => void;
   onTables: () => void;
 }
 
-/** What the selected game is. */
+/** Name, description and key figures of the selected game. */
 export const GamePanel = memo(function GamePanel({ game, state, stats, meta, onHowTo, onTables }: GamePanelProps) {
   const look = STAGE_LOOK[game];
   const { name } = GAMES[game];
@@ -95,7 +95,7 @@ export const GamePanel = memo(function GamePanel({ game, state, stats, meta, onH
 interface PlayRowProps extends GameProps {
   onAllGames: () => void;
   onPlay: () => void;
-  /** No sheen passes over the button. */
+  /** Leaves out the shine that passes over the button. */
   still: boolean;
 }
 
@@ -139,7 +139,7 @@ export const PlayRow = memo(function PlayRow({ game, state, onAllGames, onPlay, 
   );
 });
 
-// What is the same for every game is left alone when the ring turns.
+// These parts are the same for every game. Memoized, they don't re-render when the ring turns.
 
 const AllGamesButton = memo(function AllGamesButton({ onPress }: { onPress: () => void }) {
   return (
@@ -163,13 +163,13 @@ const PlayLights = memo(function PlayLights({ still }: { still: boolean }) {
 });
 
 interface TableCardsProps extends GameProps {
-  /** Null until the tables have come. */
+  /** Null until the tables are loaded. */
   stats: GameStats | null;
   onTables: () => void;
   onCreate: () => void;
 }
 
-/** The two ways to a table of one's own choice. */
+/** Cards for choosing a table and for creating one. */
 export const TableCards = memo(function TableCards({ game, state, stats, onTables, onCreate }: TableCardsProps) {
   const { name } = GAMES[game];
   const open = state === 'on';

@@ -46,7 +46,7 @@ export interface FeedNavigation extends OpenTablesNavigation {
 
 interface HomeFeedProps {
   navigation: FeedNavigation;
-  /** The player has scrolled to it. */
+  /** Whether the player has scrolled to the feed. */
   near: boolean;
   ref?: Ref<Refreshable>;
 }
@@ -56,7 +56,7 @@ const POPULAR_SHOWN = 10;
 const PERSON_W = 64;
 const NAME_SIZE = 11.5;
 
-/** What goes on this evening: who is here, what can be won, and where one can sit down. */
+/** The feed below the stage: other players, rewards and open tables. */
 export function HomeFeed({ navigation, near, ref }: HomeFeedProps) {
   const playerId = useAppStore((state) => state.user.id);
   const hasDaily = useAppStore((state) => state.isFeatureEnabled('home_daily_banner', true));
@@ -101,13 +101,13 @@ export function HomeFeed({ navigation, near, ref }: HomeFeedProps) {
 const STEP_MS = 40;
 
 /**
- * Draws one child after the other, so that none of them holds up a finger for long. Each comes in below those before it,
- * and nothing moves.
+ * Mounts the children one at a time, so none of them blocks touches for long. Each appears below the previous ones, so
+ * nothing shifts.
  */
 function InSteps({ children }: { children: ReactNode }) {
   const all = Children.toArray(children);
   const [drawn, setDrawn] = useState(1);
-  // Once all are there, a card that the service switches on later comes in at once.
+  // Once all are mounted, a card that the service enables later appears immediately.
   const next = drawn + 1 < all.length ? drawn + 1 : Number.POSITIVE_INFINITY;
   useEffect(() => {
     const timer = setTimeout(() => startTransition(() => setDrawn(next)), STEP_MS);
@@ -116,7 +116,7 @@ function InSteps({ children }: { children: ReactNode }) {
   return all.slice(0, drawn);
 }
 
-/** What the player has won and not yet seen, shown one after the other. */
+/** Queues the player's rewards, to celebrate them one at a time. */
 function useRewards() {
   const [{ queue, shown }, setRewards] = useState<{ queue: Reward[]; shown: number }>({ queue: [], shown: 0 });
   const add = useCallback((reward: Reward) => {
@@ -131,7 +131,7 @@ function useRewards() {
 function Celebration({ reward, onClose }: { reward: Reward; onClose: () => void }) {
   const chips = useAppStore((state) => state.user.chips);
   const isInFront = useScreenFocus(true);
-  // The wheel turns on while it rings, and its prize would cover the buttons that answer.
+  // The wheel keeps turning while a call rings, and its prize would cover the buttons to answer.
   if (useCallStore(isLargeCall) || !isInFront) return null;
   return <RewardCelebration reward={reward} balance={chips} onClose={onClose} />;
 }

@@ -17,21 +17,21 @@ import { useWhileInFront } from '../ui/useScreenFocus';
 import { type ClickRound, type LastClickProps, useLastClick } from './lastClick';
 
 interface LastClickCardProps extends LastClickProps {
-  /** The player can see the card. */
+  /** Whether the player has scrolled to the card. */
   near: boolean;
 }
 
-/** The game that all players share: whoever touched last when the ring is full wins. */
+/** The game that all players share: the last one to tap before the time is up wins. */
 export function LastClickCard({ near, ...props }: LastClickCardProps) {
   const { round, isLive, touch } = useLastClick(props);
-  // Only here, so that the seconds draw nothing else anew.
+  // Kept in this component, so the tick each second re-renders nothing else.
   const now = useNow(near);
   const me = useAppStore((state) => state.user.id);
   const moves = useAmbientMotion(near);
   return <LastClickView round={round} isLive={isLive} now={now} me={me} moves={moves} onTouch={touch} />;
 }
 
-/** This phone's clock, read each second while somebody looks. */
+/** Returns `performance.now()`, updated every second while the card is active and its screen focused. */
 function useNow(active: boolean): number {
   const [now, setNow] = useState(() => performance.now());
   useWhileInFront(() => {
@@ -109,16 +109,16 @@ function LastClickView({ round, isLive, now, me, moves, onTouch }: LastClickView
 const STAGE = 116;
 const RADIUS = 51;
 const ROUND = 2 * Math.PI * RADIUS;
-/** The last stretch of a round. */
+/** Below this fraction of the round, the ring changes colour. */
 const LATE = 0.08;
 
 interface ThroneProps {
   holder: ClickRound['holder'];
   mine: boolean;
   prize: number;
-  /** The part of the round that is still to come. */
+  /** Remaining fraction of the round. */
   left: number;
-  /** The end of the rest after the player's last touch; 0 when it is over. */
+  /** When the cooldown after the player's last touch ends; 0 if it is over. */
   touchedUntil: number;
   moves: boolean;
 }
@@ -187,7 +187,7 @@ function TouchButton({ ready, readyAt, onPress }: TouchButtonProps) {
     const left = readyAt - performance.now();
     if (left <= 0) return;
     fill.value = Math.max(0, 1 - left / rest);
-    // It tells the time, so it moves for everybody.
+    // The bar shows the remaining time, so it moves even with reduced motion.
     fill.value = withTiming(1, { duration: left, easing: Easing.linear, reduceMotion: ReduceMotion.Never });
   }, [readyAt, rest, fill]);
   const veil = useAnimatedStyle(() => ({ transform: [{ scaleX: fill.value }] }));
@@ -222,7 +222,7 @@ const SPARKS = [
 const ORBIT = turning(4000);
 const BREATH = swing({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.06 }] }, 520);
 const GLOW = swing({ opacity: 0.35, transform: [{ scale: 1 }] }, { opacity: 0.85, transform: [{ scale: 1.18 }] }, 900);
-/** Answers a touch that counted. */
+/** Feedback for a touch that counted. */
 const FLASH = film(460, (t) => {
   const strength = t < 0.4 ? t / 0.4 : (1 - t) / 0.6;
   return { opacity: strength, transform: [{ scale: 1 + 0.4 * outCubic(t) }] };

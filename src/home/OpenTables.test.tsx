@@ -9,7 +9,7 @@ jest.mock('@react-navigation/native', () => ({
 }));
 jest.mock('../platform/secretStore');
 
-test('only an answer of the service says that nobody waits', () => {
+test('says that no table is waiting only once the service has responded', () => {
   signedIn({ id: 'u1' });
   useAppStore.setState({ tables: [], hasTables: false });
   let list!: ReactTestRenderer;

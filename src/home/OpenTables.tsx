@@ -27,7 +27,7 @@ export interface OpenTablesNavigation {
 
 const SHOWN = 8;
 
-/** Tables where one may sit down at once, and those of the player's own city. */
+/** Tables that are waiting for players, and those of the player's own city. */
 export const OpenTables = memo(function OpenTables({ navigation }: { navigation: OpenTablesNavigation }) {
   const tables = useOpenTables();
   const hasTables = useHasTables();
@@ -72,13 +72,13 @@ export const OpenTables = memo(function OpenTables({ navigation }: { navigation:
 interface TableCardProps {
   table: Table;
   place: number;
-  /** The player is about to sit down here. */
+  /** Whether the player is joining this table. */
   busy: boolean;
   onJoin: (table: Table) => void;
 }
 
 const TableCard = memo(function TableCard({ table, place, busy, onJoin }: TableCardProps) {
-  // The tables change all evening, and the finger may be on its way to the one that lay here.
+  // The list changes often, so a tap may be meant for the table that was in this place a moment ago.
   const isOpeningTap = useOpeningTap(String(place));
   const isOpen = useAppStore((state) => gameStateOf(state.appSettings, normalizeGameKey(table.gameType)) === 'on');
   const line = tableLine(table);
@@ -135,7 +135,7 @@ const styles = StyleSheet.create({
   full: { backgroundColor: '#A3AFC2' },
   soon: { backgroundColor: '#B45309' },
   sitText: { color: '#FFFFFF', fontSize: 13, fontWeight: '800' },
-  // As high as the cards: nothing moves when they come.
+  // As tall as the cards, so nothing shifts when they appear.
   toCome: { minHeight: 140, justifyContent: 'center', paddingVertical: 0, paddingHorizontal: 0 },
   empty: {
     flexDirection: 'row',

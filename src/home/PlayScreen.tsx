@@ -11,24 +11,24 @@ import { TabEnd } from '../ui/TabEnd';
 import type { FeedNavigation } from './HomeFeed';
 import type { Refreshable } from './Wheel';
 
-/** It stands below what a player sees first, so it comes after that. */
+/** Loaded after the stage, because it starts below what a player sees first. */
 const HomeFeed = lazyOverlay(() => import('./HomeFeed').then((file) => file.HomeFeed));
 
-/** A refresh that is over sooner looks as if nothing had happened. */
+/** A shorter refresh looks as if nothing had happened. */
 const SHORTEST_REFRESH_MS = 700;
-/** What stands between the stage and the first card that keeps moving. */
+/** Height between the stage and the first card with a continuous animation. */
 const STILL_H = 420;
 
 interface PlayScreenProps {
   navigation: FeedNavigation;
-  /** The stage; it scrolls away with the rest. */
+  /** The stage. It scrolls with the feed. */
   header: ReactNode;
-  /** 0 until it is measured. */
+  /** 0 until measured. */
   headerHeight?: number;
   onHeaderHidden: (hidden: boolean) => void;
 }
 
-/** The home screen: the stage, and below it what goes on this evening. */
+/** The home screen: the stage with the feed below it. */
 export const PlayScreen = memo(function PlayScreen({
   navigation,
   header,
@@ -71,8 +71,8 @@ export const PlayScreen = memo(function PlayScreen({
 const LONGEST_WAIT_MS = 1500;
 
 /**
- * True once the stage stands and answers. On a weak phone, whose stage leaves no moment free, it can't wait for one. The
- * feed is much to draw at once, so it gives way to whatever the player does meanwhile.
+ * Returns true once the app is idle after the stage has rendered, or after `LONGEST_WAIT_MS`, since a weak phone may
+ * never be idle. The feed takes long to render, so it mounts in a transition that yields to input.
  */
 function useAfterStage(): boolean {
   const [isTime, setTime] = useState(false);
@@ -106,7 +106,7 @@ function useRefresh(feed: { current: Refreshable | null }): [refreshing: boolean
   return [refreshing, refresh];
 }
 
-/** Tells when the stage leaves and comes back. Gives whether the player looks at the feed below it. */
+/** Reports when the stage scrolls out of view or back. Returns whether the animated part of the feed is on screen. */
 function useHeaderReport(
   offset: { value: number },
   headerHeight: number,

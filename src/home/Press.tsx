@@ -5,13 +5,13 @@ import { type ButtonProps, Pressable } from '../ui/Pressable';
 
 interface PressProps extends Omit<ButtonProps, 'style' | 'children'> {
   style?: StyleProp<ViewStyle>;
-  /** How it looks under the finger. */
+  /** Opacity while pressed. */
   heldOpacity?: number;
   heldScale?: number;
   children?: ReactNode;
 }
 
-/** A button of the stage. There are two dozen, so they move without an animation of their own. */
+/** A button on the stage. There are about two dozen, so none runs an animation of its own. */
 export const Press = ({ style, heldOpacity = 0.85, heldScale = 0.95, ...rest }: PressProps) => (
   <Pressable
     accessibilityRole="button"

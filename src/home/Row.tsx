@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { spacing } from '../ui/theme';
 
-/** Cards side by side, running to both edges of the column. */
+/** A scrollable row of cards that reaches both edges of the column. */
 export const Row = ({ children }: { children: ReactNode }) => (
   <ScrollView horizontal showsHorizontalScrollIndicator={false} style={styles.row} contentContainerStyle={styles.inRow}>
     {children}

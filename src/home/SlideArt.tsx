@@ -9,18 +9,18 @@ import { SLIDE_ART, SLIDE_W } from './slideBox';
 
 interface SlideArtProps {
   game: GameKey;
-  /** The game can't be played yet. */
+  /** Whether the game can't be played yet. */
   locked?: boolean;
 }
 
-/** The drawing of a game, in the box of a slide. `GameCarousel` moves it as a whole. */
+/** A game's artwork, positioned within a slide. `GameCarousel` moves the slide as a whole. */
 export const SlideArt = memo(function SlideArt({ game, locked = false }: SlideArtProps) {
   const source = own(slideArt, game);
   if (!source) return null;
   return (
     <>
       <Picture source={source} style={styles.art} />
-      {/* The others have no corner to spare; the badge above each slide tells it too. */}
+      {/* Only this artwork has a free corner. The badge above each slide also shows that a game is locked. */}
       {locked && game === 'tavla' ? (
         <View style={styles.lock}>
           <IconLock size={18} color="#FCD34D" width={2.2} />
@@ -30,7 +30,7 @@ export const SlideArt = memo(function SlideArt({ game, locked = false }: SlideAr
   );
 });
 
-/** What the drawing stands on, in the game's light. */
+/** The podium under a game's artwork, lit in the game's colour. */
 export const Podium = memo(function Podium({ game }: { game: GameKey }) {
   return <Picture source={podiums[game]} style={styles.podium} />;
 });

@@ -14,7 +14,7 @@ import { useLater } from './later';
 import { lightStrength } from './poses';
 import { ringDelta, STAGE_LOOK, tint } from './stageLook';
 
-/** Motes that glimmer together in the beam: left, top, size. */
+/** Dust motes that glimmer together in the beam: left, top, size. */
 const DUST = [
   {
     period: 2900,
@@ -44,13 +44,13 @@ const glimmering = (p: number) => {
 interface StageBackdropProps extends Pick<Carousel, 'index' | 'pos' | 'glides'> {
   games: readonly GameKey[];
   lite: boolean;
-  /** How much wider the window is than the layout on it. */
+  /** Width of the window divided by the width of the layout; at least 1. */
   widen: number;
-  /** Of the stage. Rounding the still layers is cheap; cutting corners off the moving ones is not. */
+  /** The stage's corner radius. It rounds only the static layers, since clipping the animated ones is expensive. */
   bottomRadius?: number;
 }
 
-/** The light behind everything on the stage: each game has its own, and a turn of the ring blends one into the next. */
+/** The light behind the stage. Each game has its own, and turning the ring blends one into the next. */
 export const StageBackdrop = memo(function StageBackdrop({
   games,
   index,
@@ -108,16 +108,16 @@ const FADE_AT = [0, 0.56, 0.74, 0.92, 1];
 
 const styles = StyleSheet.create({
   backdrop: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
-  // The fade below is solid from here on.
+  // The fade below is opaque from here down.
   lights: { position: 'absolute', left: 0, top: 0, right: 0, height: '92%', overflow: 'hidden', borderWidth: 0 },
   middle: { alignSelf: 'center', width: DESIGN_W, height: '100%' },
-  // Swings about the point from which the light falls.
+  // Swings around the light source.
   light: { ...abs(-40, -60, 470, 700), transformOrigin: '50% 3%' },
   dust: { position: 'absolute', ...DUST_BOX },
   mote: { borderRadius: 2, backgroundColor: '#FFFFFF' },
 });
 
-// Both are the same for every game, so a turn of the ring need not look at them.
+// Both are the same for every game. Memoized, they don't re-render when the ring turns.
 
 const Motes = memo(function Motes() {
   return DUST.map(({ period, delay, motes }) => (

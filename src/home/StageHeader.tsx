@@ -28,10 +28,10 @@ interface HeaderProps {
   navigation: StageHeaderNavigation;
 }
 
-/** More letters would break off beside a large balance. */
+/** A longer name would be cut off beside a large balance. */
 const LONGEST_NAME = 13;
 
-/** Who plays, what they own, and what waits for them. */
+/** The player's name, rank and balance, the daily gift and the notifications. */
 export const StageHeader = memo(function StageHeader({ navigation }: HeaderProps) {
   const signedIn = useAppStore((state) => state.isAuthenticated);
   const name = useShownUser((user) => user.name);
@@ -88,7 +88,7 @@ export const StageHeader = memo(function StageHeader({ navigation }: HeaderProps
 interface GlassButtonProps {
   label: string;
   onPress: () => void;
-  /** Over its corner. */
+  /** Overlaps the button's corner. */
   badge?: ReactNode;
   children: ReactNode;
 }
@@ -104,7 +104,7 @@ const GlassButton = ({ label, onPress, badge, children }: GlassButtonProps) => (
 );
 
 interface ChipPillProps {
-  /** Nobody is signed in. */
+  /** Hides the balance, because nobody is signed in. */
   masked: boolean;
   onPress: () => void;
 }
@@ -129,7 +129,7 @@ function ChipPill({ masked, onPress }: ChipPillProps) {
   );
 }
 
-/** A tone with an opacity; white where the tone can't be read. */
+/** Converts a hex colour to `rgba()`; white if it can't be parsed. */
 function toneRgba(tone: string, alpha: number): string {
   const digits = /^#([0-9a-f]{3}|[0-9a-f]{6,})$/i.exec(tone)?.[1];
   if (!digits) return `rgba(255, 255, 255, ${alpha})`;
@@ -157,7 +157,7 @@ function RankPill({ rank }: { rank: string }) {
 
 const FACES = 4;
 
-/** Leads to the people who are here now. */
+/** Shows how many players are online, and opens Keşfet. */
 export const OnlineStrip = memo(function OnlineStrip({ navigation }: HeaderProps) {
   const users = usePlayersToMeet();
   const online = useAppStore((state) => state.onlineCount);

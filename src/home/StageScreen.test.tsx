@@ -40,7 +40,7 @@ const press = async (label: string) => {
   await settle();
 };
 
-test('the arrows turn the ring both ways, and its game is what the buttons speak of', async () => {
+test('the arrows turn the ring both ways, and the buttons act on the selected game', async () => {
   await press('Önceki oyun');
   expect(find(`${GAMES[GAME_KEYS.at(-1)!].name} nasıl oynanır`)).toBeDefined();
   await press('Sonraki oyun');
@@ -51,7 +51,7 @@ test('the arrows turn the ring both ways, and its game is what the buttons speak
   expect(find('Okey masası çok yakında').props.disabled).toBe(true);
 });
 
-test('the chosen game stays when the service tells of more games than were known before', async () => {
+test('keeps the selected game when the service reports more games than before', async () => {
   await act(async () => useAppStore.setState({ appSettings: gameStateSettings(undefined) }));
   await press('Sonraki oyun');
   await press('Sonraki oyun');
@@ -63,7 +63,7 @@ test('the chosen game stays when the service tells of more games than were known
   expect(find('Batak nasıl oynanır')).toBeDefined();
 });
 
-test('no game is called empty before the service has listed the tables', async () => {
+test("doesn't call a game empty before the tables are loaded", async () => {
   const list = (hasTables: boolean) => act(async () => useAppStore.setState({ tables: [], hasTables }));
   await list(false);
   expect([find('Masa seç: 101 Okey'), find('Açık masalar, 101 Okey masaları')]).not.toContain(undefined);
@@ -74,9 +74,9 @@ test('no game is called empty before the service has listed the tables', async (
 });
 
 test.each([
-  ['was begun from here', false],
-  ['was there before the stage', true],
-])('whoever comes back from a match that %s finds its game in front', async (_how, isFirst) => {
+  ['a match started from the stage', false],
+  ['a match that was running before the stage mounted', true],
+])('selects the game of %s when the player returns', async (_how, isFirst) => {
   const look = async (focused: boolean, game: object | null) => {
     await act(async () => {
       screen.setFocused(focused);
@@ -93,7 +93,7 @@ test.each([
   expect(find('Tavla nasıl oynanır')).toBeDefined();
 });
 
-test('a match that is put off comes in while its player looks, and turns the stage away from no game that is chosen then', async () => {
+test("a saved match that loads while the stage is focused doesn't undo a later selection", async () => {
   await act(async () => useAppStore.setState({ game: { tableId: 't1', gameType: 'okey101', players: [] } as never }));
   await settle();
   await press('Sonraki oyun');
@@ -102,7 +102,7 @@ test('a match that is put off comes in while its player looks, and turns the sta
   expect(find('Okey nasıl oynanır')).toBeDefined();
 });
 
-test('whoever plays or waits somewhere is led back there', async () => {
+test('sends a player who already sits at a table back to its lobby, and refuses a new table', async () => {
   useAppStore.setState({ lobbyTable: { id: 't1', name: 'Ege', players: [] } as never });
   await press('101 Okey: hemen oyna');
   expect(navigate).toHaveBeenLastCalledWith('Lobby');
@@ -112,7 +112,7 @@ test('whoever plays or waits somewhere is led back there', async () => {
   expect(navigate).toHaveBeenCalledTimes(1);
 });
 
-test('a game picked in the list of all games stands on the stage when the player comes back', async () => {
+test('selects the game picked in the list of all games when the player returns to the stage', async () => {
   const come = async (focused: boolean) => {
     await act(async () => screen.setFocused(focused));
     await settle();

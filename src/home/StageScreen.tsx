@@ -57,9 +57,9 @@ type StageNavigation = StageHeaderNavigation &
     navigate(route: 'CreateTable' | 'GameIntro' | 'GameHowTo' | 'Masalar', params: { game: GameKey }): void;
   };
 
-/** The first tab: a stage on which the player picks a game, and the evening below it. */
+/** The first tab: a stage on which the player picks a game, with the feed below it. */
 export function StageScreen({ navigation }: { navigation: StageNavigation }) {
-  // Under the splash, the tabs come first: they are what an impatient finger finds.
+  // The tabs render first, under the splash screen, because an impatient player taps those.
   const complete = useLater();
   return <View style={styles.screen}>{complete ? <LitStage navigation={navigation} /> : <DarkStage />}</View>;
 }
@@ -69,7 +69,7 @@ function LitStage({ navigation }: { navigation: StageNavigation }) {
   const [hidden, setHidden] = useState(false);
   const [height, setHeight] = useState(0);
   useTablePoll(!hidden);
-  // The feed draws itself often; the stage must not follow each time.
+  // Memoized, so the stage doesn't re-render along with the feed.
   const stage = useMemo(
     () => <StageTopBase navigation={navigation} lite={lite} onStageHeight={setHeight} />,
     [navigation, lite],
@@ -85,7 +85,7 @@ function LitStage({ navigation }: { navigation: StageNavigation }) {
   );
 }
 
-/** The stage before its lights go on. */
+/** Placeholder until the stage itself renders. */
 function DarkStage() {
   const { s, fit, paddingTop } = useStageFit();
   return (
@@ -175,22 +175,22 @@ const StageTopBase = memo(function StageTopBase({ navigation, lite, onStageHeigh
   );
 });
 
-/** Everything on the stage but the carousel and the room above the header. */
+/** Height of the stage without the carousel and the space above the header. */
 const REST_H = 328;
-/** The room above the header: at least this much, and this much below the status bar. */
+/** Space above the header: at least `LEAST_ABOVE`, and at least `BELOW_BAR` below the status bar. */
 const LEAST_ABOVE = 28;
 const BELOW_BAR = 8;
 const SMALLEST_FIT = 0.74;
-/** The way back to a table takes a row of its own, and whoever sits at one has chosen a game. */
+/** `SMALLEST_FIT` while the pill that leads back to a table takes up a row. Its player has already chosen a game. */
 const SMALLEST_BESIDE_PILL = 0.5;
 
 const stageHeight = (paddingTop: number, fit: number) => paddingTop + REST_H + CAROUSEL_H * fit;
 const stageCorners = (s: number) => ({ borderBottomLeftRadius: 32 * s, borderBottomRightRadius: 32 * s });
 
-/** A little of the free space below the play button may lie under the tab bar. */
+/** How much of the free space below the play button the tab bar may cover. */
 const SPILL = 6;
 
-/** The scale of the stage. On a short screen the carousel shrinks besides, so that the play button is always in sight. */
+/** Returns the scale of the stage. On a short screen the carousel shrinks further, to keep the play button visible. */
 function useStageFit() {
   const { width, height } = useScreenSize();
   const { top, bottom } = useAppSafeArea();
@@ -198,7 +198,7 @@ function useStageFit() {
   const inSight = height - TAB_BAR_ROOM - Math.max(bottom, 8) - pill;
   const smallest = pill ? SMALLEST_BESIDE_PILL : SMALLEST_FIT;
   const least = REST_H + CAROUSEL_H * smallest - SPILL;
-  // Where even the smallest carousel would leave no room, as in a laptop's window, the height counts as well.
+  // If even the smallest carousel doesn't fit, as in a laptop's window, the height limits the scale as well.
   const tallest = Math.min(inSight / (LEAST_ABOVE + least), (inSight - top) / (BELOW_BAR + least));
   const s = stageScale(Math.min(width, DESIGN_W * tallest));
   const paddingTop = Math.max(LEAST_ABOVE, top / s + BELOW_BAR);
@@ -211,7 +211,7 @@ function useStageFit() {
   };
 }
 
-/** The games on the ring, and which of them can be played. */
+/** Returns the games on the ring, and which of them can be played. */
 function useStageGames() {
   const settings = useAppStore((state) => state.appSettings);
   return useMemo(() => {
@@ -222,7 +222,7 @@ function useStageGames() {
   }, [settings]);
 }
 
-/** The same record as long as the counts are the same: tables change all evening. */
+/** Returns the same object until the counts change, since the tables change all the time. */
 function useGameStats(game: GameKey): GameStats | null {
   const tables = useOpenTables();
   const hasTables = useHasTables();
@@ -231,7 +231,7 @@ function useGameStats(game: GameKey): GameStats | null {
   return hasTables ? stats : null;
 }
 
-/** What the two buttons do, and the sheet in which the tile games ask for the mode. */
+/** Returns the handlers of the play and create buttons, and the sheet where players choose the mode of a tile game. */
 function usePlay(navigation: StageNavigation, states: Record<GameKey, GameState>) {
   const requireAuth = useRequireAuth(navigation);
   const [modesOf, setModesOf] = useState<TileGame | null>(null);
@@ -271,7 +271,7 @@ function usePlay(navigation: StageNavigation, states: Record<GameKey, GameState>
   return { play, create, sheet };
 }
 
-/** Does what the list of all games asked for, when the player comes back from it, and turns to the game of the last match. */
+/** Selects the game that another screen has requested when the player returns, and that of the last match. */
 function useStageIntent(games: readonly GameKey[], select: (place: number) => void, play: (game: GameKey) => void) {
   const latest = useLatest({ games, select, play });
   const isInFront = useRef(false);
@@ -285,7 +285,7 @@ function useStageIntent(games: readonly GameKey[], select: (place: number) => vo
   }, [latest]);
   useWhileInFront(() => {
     isInFront.current = true;
-    // Each return may have brought a wish.
+    // Another screen may have left a request.
     turn();
     return () => {
       isInFront.current = false;
@@ -296,12 +296,12 @@ function useStageIntent(games: readonly GameKey[], select: (place: number) => vo
     const follow = ({ game }: Pick<AppState, 'game'>) => {
       if (game && game.tableId !== tableId) {
         requestStage({ game: normalizeGameKey(game.gameType), play: false });
-        // A saved match that is put off comes in while its player looks at the stage, and may turn it to another game.
+        // If the player puts off a saved match, it loads while the stage is focused, and the ring may turn to its game.
         turn();
       }
       tableId = game?.tableId;
     };
-    // Whoever was taken back to a running match at the start of the app may be there before the stage is.
+    // At launch, the app may return the player to a running match before the stage mounts.
     follow(useAppStore.getState());
     return useAppStore.subscribe(follow);
   }, [turn]);
@@ -316,7 +316,7 @@ const styles = StyleSheet.create({
     backgroundColor: '#121C33',
     boxShadow: '0 6px 16px rgba(18, 28, 51, 0.25)',
   },
-  // Slides that leave to the side would else make the feed wider with every frame.
+  // Otherwise, slides that leave to the side widen the feed with every frame.
   top: { paddingBottom: 10, overflow: 'hidden' },
   content: { paddingHorizontal: 16, paddingBottom: 16 },
   cards: { marginTop: 12 },

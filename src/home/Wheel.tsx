@@ -30,27 +30,27 @@ import {
 } from './wheelSpin';
 
 const SPIN_MS = 5200;
-/** Degrees. */
+/** Degrees that the wheel is pulled back before a spin. */
 const DRAWN_BACK = 16;
 const EASING = Easing.bezierFn(0.12, 0.72, 0.12, 1);
 
-/** Whether a day's spin is used, so that the card knows at once when the feed is drawn anew. */
+/** Whether the spin is used, by player and day. Saved here, so the card knows at once when it mounts again. */
 const usedOn = new Map<string, boolean>();
 
-/** What the feed can ask of a part that keeps its own state. */
+/** Lets the feed refresh a part that keeps its own state. */
 export interface Refreshable {
   refresh: () => Promise<void>;
 }
 
 interface WheelProps {
   navigation: { navigate(route: 'LoginSheet'): void };
-  /** The player has scrolled to it. */
+  /** Whether the player has scrolled to the wheel. */
   near: boolean;
   onWin: (reward: Reward) => void;
   ref?: Ref<Refreshable>;
 }
 
-/** The lucky wheel of the day. The service has drawn the prize before the wheel begins to turn. */
+/** The daily lucky wheel. The service draws the prize before the wheel spins. */
 export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
   const slices = useAppContent((content) => content.wheel.slices);
   const [used, setUsed] = useState(() => usedOn.get(wheelDay()));
@@ -60,7 +60,7 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
     slices,
     prizes: slices,
   });
-  // New prizes must not slip under a wheel that turns.
+  // Don't swap the prizes while the wheel turns.
   if (drawn.slices !== slices && !spinning) setDrawn({ slices, prizes: slices });
   const requireAuth = useRequireAuth(navigation);
   const [answers] = useState(() => new NewestAnswer());
@@ -109,11 +109,11 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
     });
   };
   const take = (status: WheelStatus) => {
-    // An answer from before the spin knows less than the wheel.
+    // During a spin, a status response may be older than the spin.
     if (busy.current) return;
     const prize = lostPrize(status);
     if (prize) return show(prize);
-    // Another phone of the player has turned the wheel, and its prize is part of the balance.
+    // The player has spun on another phone, and the balance now includes that prize.
     if (status.spunToday && used === false) void refreshOwnRecord(useAppStore);
     noteUsed(Boolean(status.spunToday));
     const prizeChips = prizeIn(status);
@@ -132,7 +132,7 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
       const status = await unhurried(api.wheelStatus, { isFirst: true }).catch(() => null);
       if (!isWanted()) return;
       if (status && isNewest()) latest.current.take(status);
-      // Without an answer the wheel can be tried; the service lets nobody spin twice.
+      // Without a response, allow a spin. The service refuses a second one anyway.
       else setUsed((known) => known ?? false);
     }, ASK_MS);
     inFront.current = true;
@@ -162,7 +162,7 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
 
 const WON = 'Çark durdu, ödülün belli oldu. Kazandığın çipler bakiyene eklendi!';
 
-/** Turns the wheel to a slice, with a tick for each border that passes the pointer. */
+/** Animates the wheel to a slice, with a tick for each border that passes the pointer. */
 function useTurn(onEnd: (isWhole: boolean, prizeChips: number) => void) {
   const still = useSystemReducedMotion();
   const rotation = useSharedValue(0);
@@ -179,10 +179,10 @@ function useTurn(onEnd: (isWhole: boolean, prizeChips: number) => void) {
     [rotation],
   );
 
-  // While the service draws the prize, a hand seems to take the wheel for the throw.
+  // Pulls the wheel back, as if for a throw, while the service draws the prize.
   const drawBack = () => {
     if (still) return;
-    // Yesterday's rounds are still to come.
+    // The same angle below 0, so the next spin turns forwards.
     const from = rotation.value > 0 ? (rotation.value % 360) - 360 : 0;
     rotation.value = from;
     rotation.value = withTiming(from - DRAWN_BACK, { duration: 900, easing: Easing.out(Easing.cubic) });

@@ -6,32 +6,32 @@ import { GLIDE_MS, glideTo } from './glide';
 import { mod, ringDelta } from './stageLook';
 
 export interface Carousel {
-  /** The selected place in the list of games. */
+  /** Index of the selected game. */
   index: number;
-  /** Where the ring stands on the screen; it glides towards the selection. */
+  /** The ring's animated position, which glides towards the selection. */
   pos: SharedValue<number>;
-  /** How far the finger has drawn the slides to the side. */
+  /** How far the finger has dragged the slides sideways. */
   drag: SharedValue<number>;
-  /** False while the slides hang on the finger, and for a move without a glide. */
+  /** False while the slides follow the finger, and for a jump without animation. */
   glides: SharedValue<boolean>;
-  /** Where the ring is going, for the next swipe. */
+  /** The position that the ring is turning to. The next swipe counts from there. */
   selSV: SharedValue<number>;
-  /** Notes a selection towards which the ring glides already. */
+  /** Stores a selection that the ring is already gliding to. */
   commit: (next: number) => void;
-  /** A finger turns the ring from now on, until `settle`. */
+  /** Pauses the lights around the ring until `GLIDE_MS` after `settle`. */
   hold: () => void;
   settle: () => void;
   goTo: (next: number) => void;
   step: (delta: number) => void;
-  /** Turns to a place of the list by the short way round. */
+  /** Turns to an index by the shorter way round. */
   select: (place: number) => void;
 }
 
-/** The selection on a ring of games. It counts on past the last one, so that the ring never has to turn back. */
+/** The selection on the ring of games. It counts on past the last game, so the ring never has to turn back. */
 export function useCarousel(games: readonly GameKey[], instant: boolean): Carousel {
   const n = games.length;
   const [sel, setSel] = useState(0);
-  // Two taps in one moment count from each other, not from what is drawn.
+  // A ref, so the second of two quick taps counts from the first, not from the last render.
   const counter = useRef(0);
   const pos = useSharedValue(0);
   const drag = useSharedValue(0);
@@ -42,7 +42,7 @@ export function useCarousel(games: readonly GameKey[], instant: boolean): Carous
 
   const commit = useCallback((next: number) => {
     counter.current = next;
-    // The slides are on their way; texts and colours follow between two frames.
+    // The slides are already gliding. Texts and colours can follow in a transition.
     startTransition(() => setSel(next));
   }, []);
   const goTo = useCallback(
@@ -58,7 +58,7 @@ export function useCarousel(games: readonly GameKey[], instant: boolean): Carous
     [instant, commit, hold, settle, pos, glides, selSV],
   );
 
-  // Without a connection fewer games are known. When the others come the chosen one stays in front.
+  // Fewer games are known offline. The selected one stays selected when the others load.
   const known = useRef(games);
   useLayoutEffect(() => {
     const chosen = known.current[mod(counter.current, known.current.length)];
@@ -84,8 +84,8 @@ export function useCarousel(games: readonly GameKey[], instant: boolean): Carous
 }
 
 /**
- * While the ring turns, nobody looks at the lights around it: they stand, and a weak phone has its frames for the
- * slides.
+ * Pauses the lights around the ring while it turns. Nobody looks at them then, and a weak phone needs its frames for
+ * the slides.
  */
 function useStillLights() {
   const holdAll = useHold();

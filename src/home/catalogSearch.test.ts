@@ -15,7 +15,7 @@ test.each<[query: string, tab: CategoryTab, found: string]>([
   expect(findGames(GAME_KEYS, tab, query).join(' ')).toBe(found);
 });
 
-test('a game that is switched off counts nowhere', () => {
+test('leaves a disabled game out of the counts', () => {
   const games = visibleGames({ game_state_tavla: 'off' });
   expect([countIn(games, 'tum'), countIn(games, 'tahta')]).toEqual([GAME_KEYS.length - 1, 0]);
 });

@@ -2,20 +2,20 @@ import type { ViewStyle } from 'react-native';
 import { Easing, type SharedValue, withTiming } from 'react-native-reanimated';
 
 export const GLIDE_MS = 550;
-/** Every glide of the ring. */
+/** Timing of every glide of the ring. */
 const SLIDE_T = { duration: GLIDE_MS, easing: Easing.bezier(0.22, 1, 0.36, 1) };
 
-/** Lets a value glide to `target` from wherever it stands. */
+/** Animates a value to `target` from wherever it is. */
 export function glideTo(value: SharedValue<number>, target: number): void {
   'worklet';
   value.value = withTiming(target, SLIDE_T);
 }
 
-/** For what is placed by such values; `gliding` is false while it hangs on the finger. */
+/** For views positioned by such values, in browsers. `gliding` is false while they follow the finger. */
 export function glideStyle(_gliding: boolean): ViewStyle {
   'worklet';
   return {};
 }
 
-/** For what comes onto the ring from one of its sides: its place is still far out, and it glides in from there. */
+/** For a slide that enters the ring from the side. Empty here, since its pose glides in from far out anyway. */
 export const arrivalStyle = (_side: number): ViewStyle => ({});

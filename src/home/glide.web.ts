@@ -1,8 +1,8 @@
 import { StyleSheet, type ViewStyle } from 'react-native';
 import type { SharedValue } from 'react-native-reanimated';
 
-// Between two resting places every part of a pose changes evenly, so the browser can glide by itself: it does so beside
-// the script, which draws the newly selected game meanwhile.
+// Between two resting positions, every part of a pose changes linearly, so a CSS transition can animate it. It runs
+// outside the JS thread, which renders the newly selected game at the same time.
 
 export const GLIDE_MS = 550;
 

@@ -1,6 +1,6 @@
 import { swell } from '../ui/cycle';
 
-/** The middles of the lamps along the band on the front of the podium, from right to left. */
+/** Centres of the lamps along the front of the podium, from right to left. */
 export const LAMPS = [
   [274.5, 211.9],
   [263.5, 215.3],
@@ -15,18 +15,18 @@ export const LAMPS = [
   [115.5, 211.9],
 ] as const;
 
-/** The part of the ring's box that they light up. */
+/** The area of the carousel that they light up. */
 export const LAMP_BOX = { left: 103, top: 200, width: 184, height: 34 };
 
-// A light runs along the lamps, though none of them moves: three pictures of the whole row, each strongest at other
-// lamps, swell one after another. Eleven lamps of their own would cost every frame four times as much.
+// A light seems to run along the lamps, though nothing moves: three images of the whole row, each brightest at
+// different lamps, fade in and out in turn. Animating eleven separate lamps would cost four times as much per frame.
 
 export const LAMP_PICTURES = 3;
 const PERIOD = 1500;
-/** How much later the light reaches the next lamp. */
+/** Milliseconds until the light reaches the next lamp. */
 const NEXT_LAMP = 140;
 
-/** How strongly a lamp is drawn in one of the pictures. */
+/** Opacity of a lamp in one of the images. */
 export const lampShare = (picture: number, lamp: number): number =>
   swell((lamp * NEXT_LAMP) / PERIOD - picture / LAMP_PICTURES + 0.5);
 
@@ -35,7 +35,7 @@ export const lampLoop = (picture: number) => ({
   delay: PERIOD * (0.05 + picture / LAMP_PICTURES),
 });
 
-/** The strength of a whole picture. */
+/** Opacity of a whole image. */
 export const lampPose = (p: number) => {
   'worklet';
   return { opacity: swell(p) };

@@ -53,21 +53,21 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-test('a round won is told once, and what was won before the player came is not', async () => {
+test('announces a won round once, and none that was won before the player came', async () => {
   const won = { lastWinner: me };
   await show({
     [STATUS]: [round('1', won), round('1', won), round('2', won), round('2', won), round('3', { lastWinner: other })],
   });
   await pass(3000);
   expect(onWin).not.toHaveBeenCalled();
-  // Its chips are there all the same.
+  // The balance includes its chips all the same.
   expect(useAppStore.getState().user.chips).toBe(11_000);
   await pass(10_000);
   expect(onWin.mock.calls).toEqual([[{ title: 'Son dokunuş senindi!', amount: 1000 }]]);
   expect(useAppStore.getState().user.chips).toBe(12_000);
 });
 
-test('the player’s own next touch tells of the round they have just won', async () => {
+test('announces a round that the player has won, even if only their next touch reveals it', async () => {
   await show({
     [STATUS]: round('1', { holder: me }),
     [CLAIM]: round('2', { lastWinner: me, holder: me, cooldownLeft: 20 }),
@@ -77,7 +77,7 @@ test('the player’s own next touch tells of the round they have just won', asyn
   expect(onWin).toHaveBeenCalledTimes(1);
 });
 
-test('a double tap sends one touch and reports nothing', async () => {
+test('sends one touch for a double tap and shows no error', async () => {
   const sent = await show({
     [STATUS]: round('1'),
     [CLAIM]: [
@@ -90,7 +90,7 @@ test('a double tap sends one touch and reports nothing', async () => {
     card.touch();
   });
   await pass(300);
-  // The rest after it runs.
+  // The cooldown is running by now.
   act(() => card.touch());
   await pass(0);
   expect(sentTo(sent, CLAIM)).toBe(1);
@@ -99,17 +99,17 @@ test('a double tap sends one touch and reports nothing', async () => {
 });
 
 test.each<[string, FakeAnswer, object, number]>([
-  ['counted, though its answer got lost', 'offline', { holder: me, cooldownLeft: 20 }, 0],
-  ['never arrived', 'offline', {}, 1],
-  ['was refused', { status: 429, json: { error: 'cooldown' } }, { cooldownLeft: 12 }, 1],
-])('a touch that %s', async (_fate, claim, after, alerts) => {
+  ['shows no error if only the response is lost', 'offline', { holder: me, cooldownLeft: 20 }, 0],
+  ['shows an error for a touch that never arrived', 'offline', {}, 1],
+  ['shows an error for a refused touch', { status: 429, json: { error: 'cooldown' } }, { cooldownLeft: 12 }, 1],
+])('%s', async (_fate, claim, after, alerts) => {
   await show({ [STATUS]: [round('1'), round('1', after)], [CLAIM]: claim });
   act(() => card.touch());
   await pass(0);
   expect(AppAlert.alert).toHaveBeenCalledTimes(alerts);
 });
 
-test('a round is live only while the service answers', async () => {
+test('shows a round as live only while the service responds', async () => {
   await show({ [STATUS]: ['offline', round('1'), 'offline', round('1')] });
   const seen = [card.isLive];
   for (let look = 1; look < 4; look += 1) {
@@ -119,7 +119,7 @@ test('a round is live only while the service answers', async () => {
   expect(seen).toEqual([false, true, false, true]);
 });
 
-test('a refusal that comes after a sign-out is told to nobody', async () => {
+test('ignores a refusal that arrives after the player has signed out', async () => {
   const refused = { status: 401, json: { error: 'unauthorized' }, afterMs: 100 };
   await show({ [STATUS]: round('1'), [CLAIM]: refused });
   act(() => card.touch());
@@ -128,7 +128,7 @@ test('a refusal that comes after a sign-out is told to nobody', async () => {
   expect(AppAlert.alert).not.toHaveBeenCalled();
 });
 
-test('a poll that brings nothing new draws nothing', async () => {
+test('keeps the same round object when a poll brings nothing new', async () => {
   await show({ [STATUS]: [round('1', { holder: other }), round('1', { holder: other, secsLeft: 57 })] });
   const before = card.round;
   await pass(3000);

@@ -25,16 +25,16 @@ export interface Clicker {
   gender: string;
 }
 
-/** The running round. Times are those of this phone's own clock, so that nothing changes while they pass. */
+/** The current round. Its times are on the clock of `performance.now()`, so they don't change as time passes. */
 export interface ClickRound {
-  /** The service's name for the round; empty when it gave none. */
+  /** The service's id for the round; empty if it sent none. */
   id: string;
   endsAt: number;
   seconds: number;
   prize: number;
   holder: Clicker | null;
   lastWinner: Clicker | null;
-  /** From when on the player may touch again; 0 when that is long since. */
+  /** When the player may touch again; 0 without a cooldown. */
   readyAt: number;
 }
 
@@ -44,7 +44,7 @@ const clickerOf = (record: unknown): Clicker | null => {
   return { id, name, avatarUrl, gender };
 };
 
-/** What an answer says, `now` being the moment at which it came. */
+/** Converts a response that arrived at `now`. */
 function readRound(answer: LastClickAnswer, now: number): ClickRound {
   const standard = getContent().lastClick;
   const seconds = Number(answer.roundSecs ?? standard.roundSecs);
@@ -60,14 +60,16 @@ function readRound(answer: LastClickAnswer, now: number): ClickRound {
   };
 }
 
-/** The service counts in whole seconds. Within that, a time that is held already stays, and the card stays still. */
+/**
+ * The service counts in whole seconds. `steady` ignores smaller differences than this, so the card doesn't re-render.
+ */
 const ROUGHLY_MS = 1500;
 const steady = (held: number, fresh: number) => (Math.abs(fresh - held) < ROUGHLY_MS ? held : fresh);
 
 const sameClicker = (held: Clicker | null, fresh: Clicker | null) =>
   held?.id === fresh?.id && held?.name === fresh?.name && held?.avatarUrl === fresh?.avatarUrl;
 
-/** The round to show after an answer: the held record itself when the answer brought nothing new. */
+/** Returns the round to show after a response: `held` itself if nothing has changed. */
 export function nextRound(held: ClickRound, fresh: ClickRound): ClickRound {
   const isSame = held.id === fresh.id;
   const endsAt = isSame ? steady(held.endsAt, fresh.endsAt) : fresh.endsAt;
@@ -89,14 +91,14 @@ export interface LastClickProps {
   ref?: Ref<Refreshable>;
 }
 
-/** Follows the round that all players share, and sends the player's touches. */
+/** Polls the round that all players share, and sends the player's touches. */
 export function useLastClick({ navigation, onWin, ref }: LastClickProps) {
   const [round, setRound] = useState(() => readRound({}, performance.now()));
-  /** Whether the service answers: without it nobody knows who touches last. */
+  /** Whether the service responds. Otherwise nobody knows who touched last. */
   const [isLive, setLive] = useState(false);
   const [answers] = useState(() => new NewestAnswer());
   const polling = useRef<Polling | null>(null);
-  /** The round of the last answer since the feed came in front. What ended before that is no news. */
+  /** Id of the latest round since the screen was focused. Rounds that ended before that aren't announced. */
   const seen = useRef('');
   const touching = useRef(false);
   const requireAuth = useRequireAuth(navigation);
@@ -110,7 +112,7 @@ export function useLastClick({ navigation, onWin, ref }: LastClickProps) {
       const isNews = seen.current !== '';
       seen.current = fresh.id;
       if (fresh.lastWinner?.id !== useAppStore.getState().user.id) return;
-      // A round that was won while the player looked at something else is no news, but its chips are there.
+      // A round that was won while the player was elsewhere isn't announced, but its chips are in the balance.
       if (isNews) coinFx.hold();
       refreshOwnRecord(useAppStore);
       if (isNews) onWin({ title: 'Son dokunuş senindi!', amount: fresh.prize || getContent().lastClick.prize });
@@ -142,7 +144,7 @@ export function useLastClick({ navigation, onWin, ref }: LastClickProps) {
       answers.changedHere();
       take(answer);
     } catch (error) {
-      // A touch whose answer got lost may have counted: then the rest after it runs.
+      // A touch whose response was lost may have counted. If so, its cooldown is running.
       const isNewest = answers.ask();
       const status = await api.lastClickStatus().catch(() => null);
       if (!isHere()) return;

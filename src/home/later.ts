@@ -1,6 +1,6 @@
 import { startTransition, useEffect, useState } from 'react';
 
-/** False in the first picture, which has to come soon. */
+/** Returns false for the first render, which has to be quick, and true soon after. */
 export function useLater(): boolean {
   const [later, setLater] = useState(false);
   useEffect(() => {
@@ -10,7 +10,7 @@ export function useLater(): boolean {
   return later;
 }
 
-/** The value of a frame ago: two small drawings are felt less than a large one. */
+/** Returns the value with a delay of one frame, since two small renders are less noticeable than a large one. */
 export function useFollowing<Value>(value: Value): Value {
   const [shown, show] = useState(value);
   useEffect(() => {

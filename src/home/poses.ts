@@ -1,9 +1,9 @@
 import { lerp, swell } from '../ui/cycle';
 import { ringDelta } from './stageLook';
 
-// Where every moving piece of the stage stands, worked out from the clock, the ring's position and the finger alone.
+// The pose of every moving piece on the stage, computed only from the clock, the ring's position and the drag.
 
-/** A slide under the finger: the middle one follows it, leans and shrinks, its neighbours come along at half its pace. */
+/** Pose of a slide. The middle one follows the finger, tilts and shrinks; its neighbours move about half as far. */
 export function slidePose(place: number, n: number, pos: number, drag: number) {
   'worklet';
   // Negative to the left.
@@ -22,21 +22,21 @@ export function slidePose(place: number, n: number, pos: number, drag: number) {
   };
 }
 
-/** The light of a game is full while the ring rests on it. */
+/** Strength of a game's light: 1 while the ring rests on the game. */
 export function lightStrength(place: number, n: number, pos: number): number {
   'worklet';
   return Math.max(0, 1 - Math.abs(ringDelta(pos, place, n)));
 }
 
-/** The lamps belong to the podium in the middle, so they go out while it is away. */
+/** Opacity of the lamps. They belong to the middle podium, so they go out while it moves away. */
 export function lampsLit(pos: number, drag: number): number {
   'worklet';
   return Math.max(0, 1 - Math.abs(drag) / 30 - 6 * Math.abs(pos - Math.round(pos)));
 }
 
-// The pieces that move by themselves: `p` is the part of their period, from 0 to 1.
+// Looping animations. `p` is the progress through the period, from 0 to 1.
 
-/** Sparks rise ever faster and go out. */
+/** Sparks accelerate upwards and fade. */
 export function sparkPose(p: number) {
   'worklet';
   return {
@@ -54,14 +54,14 @@ export function torchPose(p: number) {
   };
 }
 
-/** The ring on the floor breathes. */
+/** The ring on the floor pulses. */
 export function ringPose(p: number) {
   'worklet';
   const w = swell(p);
   return { opacity: lerp(0.6, 1, w), transform: [{ scale: lerp(1, 1.045, w) }] };
 }
 
-/** The places that a swipe turns the ring by: a long drag counts whatever the finger did last, a short one when flung. */
+/** Returns how many games a swipe turns the ring by. A long drag always counts, a short one only if it is flung. */
 export function swipeStep(distance: number, velocity: number): -1 | 0 | 1 {
   'worklet';
   if (Math.abs(distance) > 45) return distance < 0 ? 1 : -1;

@@ -10,22 +10,22 @@ const table = (change: Partial<Table>): Table =>
 
 test.each<[string, Partial<Table>, GameKey, [open: number, seated: number]]>([
   ['one seat is free', {}, 'okey101', [1, 3]],
-  ['a password keeps the seat', { hasPassword: true }, 'okey101', [0, 3]],
+  ['the table has a password', { hasPassword: true }, 'okey101', [0, 3]],
   ['no seat is free', { status: 'full', maxPlayers: 3 }, 'okey101', [0, 3]],
   ['the match is over', { status: 'finished' }, 'okey101', [0, 0]],
-  ['the game is unknown', { gameType: 'new' as GameKey }, 'okey101', [1, 3]],
-  ['it is another game', {}, 'tavla', [0, 0]],
-])('counts a table where %s', (_situation, change, game, [open, seated]) => {
+  ['the game is unknown, which counts as 101 Okey', { gameType: 'new' as GameKey }, 'okey101', [1, 3]],
+  ['the table plays another game', {}, 'tavla', [0, 0]],
+])('counts open tables and seated players if %s', (_situation, change, game, [open, seated]) => {
   expect(gameStats([table(change)], game)).toEqual({ open, seated });
 });
 
-test('the line of fees takes the service at its word and is empty without any', () => {
+test("shows the lowest and highest fee, preferably the service's limits, and nothing if one is missing", () => {
   expect(stakeMeta({ stakes: [5000, 1000] })).toBe('Min. 1K · Maks. 5K');
   expect(stakeMeta({ stakes: [500], min: 1000, max: 1_000_000 })).toBe('Min. 1K · Maks. 1M');
   expect(stakeMeta({ stakes: [], max: 500 })).toBe('');
 });
 
-test('a game says what is special about it', () => {
+test('labels a game with a badge, and a voice game with its room size', () => {
   expect([rozetOf('okey', 'soon'), rozetOf('okey', 'on'), rozetOf('gece', 'on'), rozetOf('tavla', 'on')]).toEqual([
     'YAKINDA',
     'POPÜLER',
@@ -35,19 +35,19 @@ test('a game says what is special about it', () => {
   expect([roomRange('gece'), roomRange('ciz'), roomRange('pisti')]).toEqual(['6–10 kişi', '4–8 kişi', undefined]);
 });
 
-test('the ring turns the short way, forwards when both are equal', () => {
+test('the ring turns the shorter way, and forwards if both are equal', () => {
   expect([ringDelta(8, 0, 9), ringDelta(0, 8, 9), ringDelta(0, 2, 4), ringDelta(0, 0, 1)]).toEqual([1, -1, 2, 0]);
   expect([mod(-1, 9), mod(5, 0)]).toEqual([8, 0]);
 });
 
 test.each([
-  ['a short slow drag', -40, 0, 0],
-  ['a long drag to the left', -60, 0, 1],
-  ['a long drag to the right', 60, 0, -1],
-  ['a short fling', 20, 900, -1],
-  ['a short push', 20, 600, 0],
-  ['a long drag that is flung back', -60, 1000, 1],
-])('%s turns the ring by its places', (_movement, distance, velocity, places) => {
+  ["a short slow drag doesn't turn the ring", -40, 0, 0],
+  ['a long drag to the left turns to the next game', -60, 0, 1],
+  ['a long drag to the right turns to the previous game', 60, 0, -1],
+  ['a short fling turns the ring', 20, 900, -1],
+  ["a short push doesn't turn the ring", 20, 600, 0],
+  ['a long drag counts even if it is flung back', -60, 1000, 1],
+])('%s', (_movement, distance, velocity, places) => {
   expect(swipeStep(distance, velocity)).toBe(places);
 });
 
@@ -61,7 +61,7 @@ const move = (place: number, pos: number, drag = 0) => {
   return { x: translateX, turn: Number.parseFloat(rotate), scale, opacity };
 };
 
-test('the slides stand around the selected one, also when the counter has run below 0', () => {
+test('places the slides around the selected one, even if the counter is below 0', () => {
   expect(move(0, 0)).toEqual({ x: 0, turn: 0, scale: 1, opacity: 1 });
   expect(move(8, 0)).toEqual({ x: -152, turn: 0, scale: 0.56, opacity: 0.5 });
   expect(move(8, -1)).toEqual({ x: 0, turn: 0, scale: 1, opacity: 1 });
@@ -69,7 +69,7 @@ test('the slides stand around the selected one, also when the counter has run be
   expect([lightStrength(8, 9, -1), lightStrength(0, 9, 0.5), lightStrength(1, 9, 0)]).toEqual([1, 0.5, 0]);
 });
 
-test('the middle slide follows the finger and its neighbours come along', () => {
+test('the middle slide follows the finger, and its neighbours move about half as far', () => {
   expect(move(0, 0, 170)).toEqual({ x: 170, turn: 4.25, scale: 0.88, opacity: 1 });
   expect(move(1, 0, 170).x).toBeCloseTo(152 + 93.5);
 });

@@ -1,9 +1,9 @@
 import type { GameKey } from '../core/catalog';
 
-/** What the list of all games asks of the stage. */
+/** A game that another screen wants selected on the stage. */
 export interface StageIntent {
   game: GameKey;
-  /** Start the game too, not only turn to it. */
+  /** Whether to start the game as well. */
   play: boolean;
 }
 

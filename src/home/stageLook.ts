@@ -7,9 +7,9 @@ export interface StageLook {
   kategori: string;
   aciklama: string;
   renk: string;
-  /** For lines, dots and small signs. */
+  /** Accent colour for lines, dots and small icons. */
   vurgu: string;
-  /** The light that the game stands in: red, green, blue. */
+  /** Colour of the game's light: red, green, blue. */
   isik: readonly [number, number, number];
 }
 
@@ -83,7 +83,7 @@ export const STAGE_LOOK: Record<GameKey, StageLook> = {
   },
 };
 
-/** The light of a game with an opacity. */
+/** Returns the colour of a game's light with the given opacity. */
 export const tint = ({ isik: [r, g, b] }: StageLook, alpha: number): string => `rgba(${r}, ${g}, ${b}, ${alpha})`;
 
 export type Rozet = 'YAKINDA' | 'SESLİ' | 'POPÜLER' | 'YENİ';
@@ -95,9 +95,9 @@ export function rozetOf(game: GameKey, state: GameState): Rozet {
 }
 
 export interface GameStats {
-  /** Tables where anybody may sit down now. */
+  /** Number of tables that anybody can join now. */
   open: number;
-  /** People at the game's tables. */
+  /** Number of players at the game's tables. */
   seated: number;
 }
 
@@ -111,7 +111,7 @@ export function gameStats(tables: readonly Table[], game: GameKey): GameStats {
   return stats;
 }
 
-/** How busy a game is, in a few words. Without `stats` the tables have not come, and nobody knows. */
+/** Describes how busy a game is. `stats` is null until the tables are loaded. */
 export function seatedText(stats: GameStats | null, state: GameState): string {
   if (state !== 'on') return 'Çok yakında';
   if (!stats) return 'Açık masalar';
@@ -124,7 +124,7 @@ interface StakeEntry {
   max?: number;
 }
 
-/** The lowest and the highest fee of a game: "Min. 1K · Maks. 1M". */
+/** Formats the lowest and highest fee of a game: "Min. 1K · Maks. 1M". */
 export function stakeMeta(entry: StakeEntry | undefined): string {
   if (!entry) return '';
   const stakes = [...entry.stakes].sort((a, b) => a - b);
@@ -133,7 +133,7 @@ export function stakeMeta(entry: StakeEntry | undefined): string {
   return low === undefined || high === undefined ? '' : `Min. ${formatChips(low)} · Maks. ${formatChips(high)}`;
 }
 
-/** How many people fit into a room of a game that is played by talking: "4–8 kişi". */
+/** Formats how many players fit into a voice game's room: "4–8 kişi". Undefined for other games. */
 export function roomRange(game: GameKey): string | undefined {
   const { voice, options, seats } = GAMES[game];
   if (!voice) return undefined;
@@ -143,13 +143,13 @@ export function roomRange(game: GameKey): string | undefined {
 
 // ---- The ring of games
 
-/** A place on a ring of `n`, also for counters that ran below 0. */
+/** Returns the place on a ring of `n`, even for a negative counter. */
 export function mod(a: number, n: number): number {
   'worklet';
   return n > 0 ? ((a % n) + n) % n : 0;
 }
 
-/** The short way round from one place to another; of two equal ways the one forwards. */
+/** Returns the shorter way from one place to another, forwards if both are equal. */
 export function ringDelta(from: number, to: number, n: number): number {
   'worklet';
   const d = mod(to - from, n);

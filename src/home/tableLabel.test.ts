@@ -8,6 +8,6 @@ test.each<[Partial<Table>, string]>([
   [{ gameType: 'okey', rounds: 20 }, 'Okey Puanlı · 0/4 · 5K'],
   [{ gameType: 'okey' }, 'Okey Puanlı · 0/4 · 5K'],
   [{ gameType: 'tavla', maxPlayers: 2 }, 'Tavla · 0/2 · 5K'],
-])('a card says which game its table plays: %j', (change, line) => {
+])('describes a table on its card: %j', (change, line) => {
   expect(tableLine(openTable({ id: 't', stake: 5000, ...change }))).toBe(line);
 });

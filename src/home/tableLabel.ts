@@ -2,7 +2,7 @@ import { GAMES, normalizeGameKey, okeyFormatOf } from '../core/catalog';
 import type { Table } from '../core/store/records';
 import { formatChips } from '../ui/format';
 
-/** The game as a small card has room for it. */
+/** Short name of the game for a small card. */
 function gameLabel({ gameType, rounds }: Pick<Table, 'gameType' | 'rounds'>): string {
   const game = normalizeGameKey(gameType);
   if (game === 'okey101') return '101';
@@ -10,6 +10,6 @@ function gameLabel({ gameType, rounds }: Pick<Table, 'gameType' | 'rounds'>): st
   return GAMES[game].name;
 }
 
-/** "Okey Tekli · 2/4 · 5K" */
+/** Describes a table on its card: "Okey Tekli · 2/4 · 5K". */
 export const tableLine = (table: Table): string =>
   [gameLabel(table), `${table.players.length}/${table.maxPlayers}`, formatChips(table.stake)].join(' · ');

@@ -7,10 +7,10 @@ import { followOpenTables } from '../table/ways/refreshOpenTables';
 import { useWhileInFront } from '../ui/useScreenFocus';
 
 export const TABLES_REFRESH_MS = 5000;
-/** Going back and forth between two tabs starts no request each time. */
+/** Shortest time between two requests, so that switching tabs back and forth doesn't send one each time. */
 const SHORTEST_PAUSE_MS = TABLES_REFRESH_MS - 250;
 
-/** Keeps the open tables fresh while the player looks at the stage. */
+/** Polls the open tables while the stage is visible. */
 export function useTablePoll(isSeen: boolean): void {
   const sinceStart = useRef(longAgo);
   useWhileInFront(() => {

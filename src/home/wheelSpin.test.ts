@@ -19,11 +19,11 @@ const me = (chips: number): FakeAnswer => ({ json: { user: { id: `u${players}`, 
 
 let players = 0;
 beforeEach(() => {
-  // Each has a day of their own: what was spun is remembered as long as the app runs.
+  // Each test gets its own player, because spins are remembered by player and day.
   players += 1;
   signedIn({ id: `u${players}`, chips: 10_000 });
 });
-// The shown balance would be let go by itself, long after the test.
+// Otherwise the balance on display stays frozen until long after the test.
 afterEach(() => {
   useCoinFx.setState({ frozen: null });
   coinFx.release();
@@ -32,22 +32,22 @@ const chips = () => useAppStore.getState().user.chips;
 const settled = () => new Promise((resolve) => setTimeout(resolve, 20));
 
 test.each<[string, FakeAnswer, FakeAnswer, unknown, number]>([
-  ['the answer comes', won, 'offline', { prizeIndex: 1, prizeChips: 5000 }, 15_000],
-  ['its numbers are texts', texts, 'offline', { prizeIndex: '1', prizeChips: 5000 }, 15_000],
-  ['the answer is lost, and the booked prize is a text', 'offline', textBooked, { prizeChips: 5000 }, 15_000],
-  ['today’s spin was used elsewhere', used, booked, 'used', 15_000],
-  ['the answer is lost, and the prize is booked', 'offline', booked, { prizeChips: 5000 }, 15_000],
-  ['the answer breaks off, and the prize is booked', 'cut off', booked, { prizeChips: 5000 }, 15_000],
+  ['the response arrives', won, 'offline', { prizeIndex: 1, prizeChips: 5000 }, 15_000],
+  ['the response has its numbers as strings', texts, 'offline', { prizeIndex: '1', prizeChips: 5000 }, 15_000],
+  ['the response is lost, and the booked prize is a string', 'offline', textBooked, { prizeChips: 5000 }, 15_000],
+  ["today's spin was used elsewhere", used, booked, 'used', 15_000],
+  ['the response is lost, and the prize is booked', 'offline', booked, { prizeChips: 5000 }, 15_000],
+  ['the response breaks off, and the prize is booked', 'cut off', booked, { prizeChips: 5000 }, 15_000],
   ['the spin never reached the service', 'offline', free, 'failed', 10_000],
   ['there is no connection at all', 'offline', 'offline', 'failed', 10_000],
-])('when %s', async (_situation, spin, status, end, balance) => {
+])('settles the outcome and the balance when %s', async (_situation, spin, status, end, balance) => {
   fakeService({ [SPIN]: spin, [STATUS]: status, 'GET /v1/me': me(15_000) });
   expect(await spinOnce()).toEqual(end);
   await settled();
   expect(chips()).toBe(balance);
 });
 
-test('a prize booked behind a lost connection is shown at the next try, and only once', async () => {
+test('the next try shows a prize that was booked while the connection was lost, but only once', async () => {
   fakeService({ [SPIN]: ['offline', used], [STATUS]: ['offline', booked], 'GET /v1/me': me(15_000) });
   expect(await spinOnce()).toBe('failed');
   expect(await spinOnce()).toEqual({ prizeChips: 5000 });
@@ -56,10 +56,10 @@ test('a prize booked behind a lost connection is shown at the next try, and only
 });
 
 test.each<[string, number, unknown, [index: number, label: string]]>([
-  ['where the service says', 5000, 1, [1, '5K']],
-  ['where the service says in a text', 5000, '1', [1, '5K']],
-  ['at the prize when the place pays another', 5000, 3, [1, '5K']],
-  ['at the last slice, which becomes the prize that no slice holds', 7500, undefined, [5, '7.5K']],
+  ['at the slice that the service names', 5000, 1, [1, '5K']],
+  ['at the slice that the service names in a string', 5000, '1', [1, '5K']],
+  ['at the slice with the prize if the named slice pays another', 5000, 3, [1, '5K']],
+  ['at the last slice, which becomes the prize, if no slice has it', 7500, undefined, [5, '7.5K']],
 ])('the wheel stops %s', (_where, prizeChips, prizeIndex, [index, label]) => {
   const stop = sliceFor(CONTENT_DEFAULTS.wheel.slices, { prizeChips, prizeIndex });
   expect([stop.index, stop.prizes[stop.index]]).toEqual([index, { chips: prizeChips, label }]);

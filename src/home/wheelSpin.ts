@@ -10,24 +10,24 @@ import { formatChips } from '../ui/format';
 
 export interface Prize {
   prizeChips: number;
-  /** The slice that the service meant. */
+  /** Index of the slice that the service chose. */
   prizeIndex?: unknown;
 }
 
 export type WheelStatus = Awaited<ReturnType<typeof api.wheelStatus>>;
 
-/** The chips that an answer tells of, also as a text; none is no number. */
+/** Returns the chips in a response, even if they are a string; `NaN` if there are none. */
 export const prizeIn = (answer: WheelStatus | null): number => numberOf(answer?.prizeChips);
 
-/** A player's day. The memories here live as long as the app runs. */
+/** Key for the player's current day. What is stored by day lasts only until the app ends. */
 export const wheelDay = (): string => `${useAppStore.getState().user.id}:${dateKey()}`;
 
-/** Days on which a spin went out and no answer came back. The service may have booked a prize all the same. */
+/** Days with a spin that got no response. The service may have booked its prize all the same. */
 const unanswered = new Set<string>();
 
 /**
- * Takes today's free spin. Gives the prize, "used" when there was none left, "failed" when the spin is still there, or
- * "left" when the player has signed out meanwhile.
+ * Uses today's free spin. Returns the prize, "used" if the spin was already gone, "failed" if it may still be
+ * available, or "left" if the player has signed out by now.
  */
 export async function spinOnce(): Promise<Prize | 'used' | 'failed' | 'left'> {
   const day = wheelDay();
@@ -49,13 +49,13 @@ export async function spinOnce(): Promise<Prize | 'used' | 'failed' | 'left'> {
     const status = unanswered.has(day) ? await api.wheelStatus().catch(() => null) : null;
     if (!isHere()) return 'left';
     const prize = lostPrize(status, day);
-    // It was turned on another phone, or before the app ended, and the prize is part of the balance.
+    // The spin was used on another phone, or before the app restarted, and the balance includes its prize.
     if (isUsed && !prize) void refreshOwnRecord(useAppStore);
     return prize ?? (isUsed ? 'used' : 'failed');
   }
 }
 
-/** The prize of a spin whose answer got lost on its way, once the service tells of it. It is shown once. */
+/** Returns the prize of a spin whose response was lost, once the service reports it, and only the first time. */
 export function lostPrize(status: WheelStatus | null, day = wheelDay()): Prize | null {
   const prizeChips = prizeIn(status);
   if (!status?.spunToday || Number.isNaN(prizeChips) || !unanswered.delete(day)) return null;
@@ -64,7 +64,7 @@ export function lostPrize(status: WheelStatus | null, day = wheelDay()): Prize |
   return { prizeChips };
 }
 
-/** The slice to stop at. A prize that stands on none takes the place of the last. */
+/** Finds the slice to stop at. A prize that no slice has replaces the last one. */
 export function sliceFor(slices: readonly WheelSlice[], { prizeChips, prizeIndex }: Prize) {
   const meant = typeof prizeIndex === 'number' || typeof prizeIndex === 'string' ? Number(prizeIndex) : -1;
   const index = slices[meant]?.chips === prizeChips ? meant : slices.findIndex((slice) => slice.chips === prizeChips);
@@ -73,7 +73,7 @@ export function sliceFor(slices: readonly WheelSlice[], { prizeChips, prizeIndex
   return { index: slices.length - 1, prizes: [...slices.slice(0, -1), last] };
 }
 
-/** When the borders of the slices pass the pointer, in milliseconds from the start of the turn. */
+/** Returns when slice borders pass the pointer, in milliseconds from the start of the spin. */
 export function wheelTicks(easing: (t: number) => number, target: number, count: number, duration: number): number[] {
   const SAMPLES = 800;
   const ticks: number[] = [];

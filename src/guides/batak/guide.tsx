@@ -23,7 +23,7 @@ const PALE = '#EDE9FE';
 const DEALS = choicesOf('batak', 'deals');
 const DEALS_TEXT = `${choicesInWords('batak', 'deals')} el`;
 
-// ---- Signs
+// ---- Icons
 
 const SpadeIcon = ({ c = ACCENT, size = 20 }: { c?: string; size?: number }) => (
   <Svg width={size} height={size} viewBox="0 0 24 24">
@@ -200,7 +200,7 @@ const Points = () => (
   </>
 );
 
-// ---- Over the intro sheet
+// ---- Top of the intro sheet
 
 const kfGlow = board({ '0%, 100%': [0.55], '50%': [1, 0, 0, 0, 1.06] });
 const HERO_SHADOW = '0 14px 22px rgba(18, 28, 51, 0.35)';

@@ -25,11 +25,11 @@ import {
 
 type Shift = readonly [x: number, y: number];
 
-// ---- 4: a trick that a trump takes
+// ---- 4: a trump wins the trick
 
 const TRICK_LOOP = 5200;
 
-/** Slides in from a seat, lies in the middle, and is swept to the seat that wins the trick. */
+/** Keyframes of a card that slides in from a seat, stays, and is swept to the seat that wins the trick. */
 const trick = (from: Shift, hideUntil: number, appear: number, arrive: number, sweepTo: Shift, winner = false) =>
   board({
     [hideUntil > 0 ? `0%, ${hideUntil}%` : '0%']: [0, ...from],
@@ -247,7 +247,7 @@ export const Scene5 = () => (
   </>
 );
 
-// ---- 6: what the deal brings
+// ---- 6: the score of the deal
 
 const SCORE_LOOP = 5500;
 const value = (p: number) => pop(p, [0.5, 1.25], [p + 4, p + 7], [92, 97]);

@@ -11,17 +11,17 @@ import { type CardName, PlayingCard } from '../kit/playingCards';
 
 const LOGO = require('../../assets/brand/logo.webp');
 
-/** The seats of every table: the one at the top wins the bidding, the one at the right the first trick. */
+/** The players in every scene. The one at the top wins the bidding, the one on the right the first trick. */
 export const [RIGHT, LEFT, TOP] = SAMPLE_NAMES;
 
 export const GOLD = 'linear-gradient(180deg, #FDE68A 0%, #F5C542 100%)';
 export const VIOLET = 'linear-gradient(180deg, #8B5CF6 0%, #5B21B6 100%)';
 
-/** On a square of 24 units. */
+/** Drawn in a square of 24 units. */
 export const SPADE =
   'M12 2.5C13.2 5.8 20.3 9.2 20.3 14C20.3 16.6 18.3 18.2 16.1 18.2C14.7 18.2 13.5 17.6 12.8 16.7C12.9 18.9 13.8 20.6 15.5 21.5H8.5C10.2 20.6 11.1 18.9 11.2 16.7C10.5 17.6 9.3 18.2 7.9 18.2C5.7 18.2 3.7 16.6 3.7 14C3.7 9.2 10.8 5.8 12 2.5Z';
 
-// ---- The stage behind all steps
+// ---- Background of all steps
 
 const kfBreath = keyframes({ '0%, 100%': { opacity: 0.7 }, '50%': { opacity: 1 } });
 
@@ -83,7 +83,7 @@ export const BCard = ({ w = 50, shadow = '0 8px 14px rgba(10, 4, 24, 0.55)', ...
   <PlayingCard w={w} shadow={shadow} {...card} />
 );
 
-/** The colour around a trump. */
+/** Colour of the border around a trump. */
 export const TRUMP = '#A78BFA';
 
 // ---- The table
@@ -104,7 +104,7 @@ const RINGS = {
   plain: [{ backgroundColor: 'rgba(221, 214, 254, 0.4)' }],
 };
 
-/** The four players; `hl` is the one in the light. */
+/** The four players; `hl` is highlighted. */
 export const Players = ({ hl }: { hl?: string }) =>
   SEATS.map(({ name, x, y, label, w }) => (
     <View key={name} style={fill}>
@@ -132,7 +132,7 @@ interface PillProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** Without `x` it stands in the middle. */
+/** Centred if `x` is missing. */
 export const Pill = ({ x, y, w, children, style }: PillProps) =>
   x === undefined ? (
     <View style={[at(0, y, 358), center]}>
@@ -142,9 +142,9 @@ export const Pill = ({ x, y, w, children, style }: PillProps) =>
     <View style={[at(x, y, w), styles.pill, center, style]}>{children}</View>
   );
 
-// ---- Movement
+// ---- Animations
 
-/** Grows past its size, settles, and goes. */
+/** Keyframes of a piece that grows past its size, settles and disappears. */
 export const pop = (
   from: number,
   [small, large]: readonly [number, number],
@@ -159,7 +159,7 @@ export const pop = (
     [gone < 100 ? `${gone}%, 100%` : '100%']: [0, 0, 0, 0, last],
   });
 
-// ---- Signs
+// ---- Icons
 
 interface GavelIconProps {
   size?: number;
@@ -186,7 +186,7 @@ export const GavelIcon = ({ size = 12, color = '#F5C542', fillC }: GavelIconProp
   </Svg>
 );
 
-/** On the upper right corner of a card. */
+/** A mark on the upper right corner of a card. */
 export const Mark = ({ ok = false }: { ok?: boolean }) => (
   <View style={[at(38, -12), round(28), center, styles.mark, { backgroundColor: ok ? '#22C55E' : '#EF4444' }]}>
     <Svg width={14} height={14} viewBox="0 0 24 24" fill="none" stroke="#FFFFFF" strokeWidth={5} strokeLinecap="round">

@@ -18,7 +18,7 @@ const flight = (x: number, y: number, turn: number) =>
     '50%': [1, x, y, turn, 0.7],
     '62%, 100%': [0, x, y, turn, 0.7],
   });
-/** One card after the other, from the dealer's right on. */
+/** One card after the other, starting on the dealer's right. */
 const FLIGHTS: [delay: number, kf: Keyframes][] = [
   [0, flight(128, 0, 90)],
   [400, flight(0, -100, 180)],
@@ -90,7 +90,7 @@ interface BidProps {
   label: string;
   kf: Keyframes;
   look?: 'gold' | 'pas';
-  /** The tail is at the lower right. */
+  /** Puts the bubble's tail at the lower right. */
   right?: boolean;
 }
 
@@ -117,7 +117,7 @@ const Bid = ({ x, y, label, kf, look, right = false }: BidProps) => (
   </A>
 );
 
-/** Eight stripes on the rim of a chip of 92. */
+/** Eight stripes on the rim of a chip that is 92 wide. */
 const STRIPES = Array.from({ length: 8 }, (_, i) => {
   const edge = (degrees: number, r: number) => {
     const turn = (degrees * Math.PI) / 180;

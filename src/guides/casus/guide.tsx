@@ -26,7 +26,7 @@ const icon = { size: 18, color: INDIGO };
 
 const MINUTES = choicesInWords('casus', 'time');
 
-// ---- Signs
+// ---- Icons
 
 interface SignProps {
   size?: number;

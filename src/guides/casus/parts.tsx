@@ -24,7 +24,7 @@ export const INDIGO_GRAD = '#818CF8 0%, #4F46E5 55%, #4338CA 100%';
 const SPY_GRAD = 'linear-gradient(145deg, #DB2777 0%, #7C3AED 55%, #4F46E5 100%)';
 export const SPY_DISC = 'linear-gradient(145deg, #F472B6 0%, #9D174D 100%)';
 
-/** Caught in the vote and shown up in the next step. */
+/** The player who is caught in the vote and exposed in the next step. */
 export const SUSPECT = SAMPLE_NAMES[2];
 export const PLACE = 'Kapalıçarşı';
 
@@ -32,7 +32,7 @@ export const CasusStage = () => (
   <LightStage ground={['#F5F7FF', '#D3DAFE']} rgb="79, 70, 229" glow="99, 102, 241, 0.38" step={26} lines />
 );
 
-// ---- Pictures
+// ---- Drawings
 
 export const FerryIcon = ({ width }: { width: number }) => (
   <Svg
@@ -51,7 +51,7 @@ export const FerryIcon = ({ width }: { width: number }) => (
   </Svg>
 );
 
-/** The glass has its middle at 24, 24. */
+/** A magnifying glass. The centre of its lens is at 24, 24. */
 export const Lens = () => (
   <Svg width={64} height={64} fill="none" strokeLinecap="round">
     <Path d="M39 39L56 56" stroke="#F5C542" strokeWidth={8} />
@@ -88,7 +88,7 @@ interface PlayerProps {
   name: string;
   x: number;
   y: number;
-  /** The percent at which the player turns out to know the place. */
+  /** Percentage of the loop at which the player turns out to know the place. */
   pinAt?: number;
 }
 
@@ -180,7 +180,7 @@ export const SuspectBack = () => (
 
 const share = (opacity: number, scaleX: number) => ({ opacity, transform: [{ scaleX }] });
 
-/** A bar that grows to a fraction of its length at each of these moments. */
+/** Keyframes of a bar that grows to a fraction of its length at each of these moments. */
 export function kfBar(steps: readonly (readonly [key: string, fraction: number])[]): Keyframes {
   const last = steps[steps.length - 1][1];
   return keyframes({
@@ -194,7 +194,7 @@ const kfLeads = keyframes({ '0%, 60%, 96%, 100%': { opacity: 0 }, '64%, 90%': { 
 interface VoteRowProps {
   name: string;
   y: number;
-  /** Length of the whole bar. */
+  /** Length of the full bar. */
   w: number;
   kf?: Keyframes;
   lead?: boolean;
@@ -237,7 +237,7 @@ export const VoteRow = ({ name, y, w, kf, lead = false }: VoteRowProps) => (
 
 const kfGlow = keyframes({ '0%, 100%': { opacity: 0 }, '50%': { opacity: 1 } });
 
-/** A light around its parent that breathes. */
+/** A pulsing light around its parent. */
 export const GlowRing = ({ r = 12 }: { r?: number }) => (
   <A kf={kfGlow} dur={2000} still={false} style={[fill, styles.glow, { borderRadius: r }]} />
 );

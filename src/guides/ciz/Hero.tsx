@@ -20,7 +20,7 @@ const Guess = ({ x, y, name, children }: { x: number; y: number; name: string; c
 
 const LIGHT = bg('radial-gradient(closest-side, rgba(255, 255, 255, 0.8) 0%, rgba(255, 255, 255, 0) 100%)');
 
-/** A cat on paper, its tail still missing, and what the table makes of it. */
+/** A drawing of a cat whose tail isn't finished, and the other players' guesses. */
 export const CizHero = () => (
   <View style={[styles.hero, bg('linear-gradient(180deg, #F0FDFA 0%, #C9F3EC 100%)')]}>
     <Paper width={390} height={176} step={14} color={TEAL} opacity={0.16} />

@@ -22,7 +22,7 @@ const ROUNDS = choicesInWords('ciz', 'rounds');
 const SECONDS = `${choicesInWords('ciz', 'draw')} saniye`;
 const DURATION = `${choicesOf('ciz', 'rounds')[0]}–${choicesOf('ciz', 'rounds').at(-1)} tur · 10–35 dk`;
 
-// ---- Signs
+// ---- Icons
 
 const NO = 'M12 3A9 9 0 1 0 12 21A9 9 0 1 0 12 3M5.8 5.8L18.2 18.2';
 const NoLettersIcon = (props: LineIconProps) => <LineIcon d={NO} {...icon} strokeWidth={2.2} {...props} />;

@@ -48,7 +48,7 @@ const kfNear = keyframes({
 });
 const kfHalo = keyframes({ '0%, 100%': { opacity: 0 }, '50%': { opacity: 1 } });
 
-/** Points that rise in and stay. */
+/** Keyframes of points that rise into place and stay. */
 const rises = (from: number, y: number, scale: number, top: number) =>
   board({
     [`0%, ${from}%`]: [0, 0, y, 0, 0.8],
@@ -71,7 +71,7 @@ interface BubbleProps {
   pops: number;
   name: string;
   color?: string;
-  /** Between the bubble and what it says. */
+  /** Shown between the bubble and its text. */
   back?: ReactNode;
   children: ReactNode;
 }
@@ -173,7 +173,7 @@ export const Scene4 = () => (
   </>
 );
 
-// ---- 5: the quicker, the more
+// ---- 5: quick guesses earn more
 
 const scorePop = (from: number, until: number) =>
   board({

@@ -73,7 +73,7 @@ export const CatDots = () => (
 
 // ---- The pencil
 
-/** Where the point lies in a picture of 80 by 60. */
+/** Where the pencil's tip is in its drawing of 80 by 60. */
 export const POINT = { x: 14, y: 56 };
 
 export const Pencil = ({ w = 70 }: { w?: number }) => (
@@ -101,7 +101,7 @@ export const GoldPill = ({ text, big = false }: GoldPillProps) => (
   </View>
 );
 
-// ---- 1: the three stops of the game
+// ---- 1: the three stages of the game
 
 const kfLit = board({ '0%, 18%, 100%': [1, 0, 0, 0, 1.14], '30%, 88%': [1] });
 const kfLight = keyframes({ '0%, 18%, 100%': { opacity: 1 }, '30%, 88%': { opacity: 0 } });
@@ -220,7 +220,7 @@ export const WordCard = ({ word, flip }: WordCardProps) => (
 const typing = (a: number, b: number, width: number) =>
   keyframes({ [`0%, ${a}%`]: { width: 0 }, [`${b}%, 100%`]: { width } });
 
-/** A text that appears letter by letter. */
+/** Creates a text that appears letter by letter. */
 export function typed(text: string, color: string, a: number, b: number, w: number) {
   const kf = typing(a, b, w);
   return () => (
@@ -246,7 +246,7 @@ export const GuessAvatar = ({ name, y, badge }: GuessAvatarProps) => (
   </View>
 );
 
-// ---- 5: who was faster
+// ---- 5: the quickest players
 
 const MEDALS = [
   { pill: '#FFE08A 0%, #F5C542 100%', badge: '#FFE08A 0%, #F0A92A 100%', ink: BROWN },
@@ -268,13 +268,13 @@ interface GuesserProps {
   name: string;
   place: 1 | 2 | 3;
   pts: string;
-  /** Percents at which the face and its points appear. */
+  /** Percentages of the loop at which the face and its points appear. */
   pops: readonly [face: number, points: number];
-  /** From this player to the score of the one who draws. */
+  /** Horizontal distance from this player to the score of the one who draws. */
   fly: number;
 }
 
-/** A player who found the word, standing on the bar of the time. */
+/** Creates a player who has guessed the word, at their moment on the time bar. */
 export function guesser({ x, name, place, pts, pops, fly }: GuesserProps) {
   const { pill, badge, ink } = MEDALS[place - 1];
   const kfFly = flies(pops[0], fly);

@@ -185,7 +185,7 @@ export const Scene2 = () => (
   </>
 );
 
-// ---- 3: the word becomes a picture
+// ---- 3: the word becomes a drawing
 
 const STROKES = [
   { d: 'M20 122H294', stroke: NAVY, width: 5, len: 280, from: 2, to: 12 },
@@ -209,7 +209,7 @@ const STROKES = [
   { d: 'M236 43A15 15 0 0 1 236 73A15 15 0 0 1 236 43', stroke: YELLOW, width: 5, len: 100, from: 64, to: 76 },
 ];
 
-/** Moments of the loop and where the point is then. */
+/** Moments of the loop, and where the pencil's tip is then. */
 const WAY: [at: string, x: number, y: number, opacity?: number][] = [
   ['0%', 20, 122, 0],
   ['2%', 20, 122],

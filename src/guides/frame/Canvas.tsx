@@ -7,24 +7,24 @@ import { DESIGN_W } from '../../ui/stageKit';
 import { useScreenFocus } from '../../ui/useScreenFocus';
 import { PausedContext, StillContext } from './Layer';
 
-/** The box of every scene and of the stage behind it. */
+/** Size of every scene and of the stage behind it. */
 export const SCENE_W = 358;
 export const SCENE_H = 330;
 
-/** As tall as the shortest phones are for that width. A step's picture, words and buttons fit into no less. */
+/** Height of the shortest phones at the design's width. A step's scene, text and buttons need at least this much. */
 const LEAST_H = 690;
 
-/** The window in units of the design, which is drawn 390 wide for a phone and shown as large as fits both ways. */
+/** Returns the window's size in design units and their scale. The design is 390 wide and scaled to fit both ways. */
 export function useCanvas() {
   const { width, height } = useScreenSize();
   const s = Math.min(width / DESIGN_W, COLUMN_W / DESIGN_W, height / LEAST_H) || 1;
   return { s, w: width / s, h: height / s };
 }
 
-/** What is drawn 390 wide stands in the middle of a wider window. */
+/** Centres content of the design's width in a wider window. */
 export const drawnColumn = { alignSelf: 'center', width: DESIGN_W } as const satisfies ViewStyle;
 
-/** The root of a guide's screen: everything inside is measured in units of the design, and moves only while it may. */
+/** The root of a guide's screen, measured in design units. Its contents move only while the screen is focused. */
 export function Canvas({ children, style }: { children: ReactNode; style?: StyleProp<ViewStyle> }) {
   const { s, w, h } = useCanvas();
   const still = useDecorReduced();

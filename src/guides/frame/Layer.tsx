@@ -1,24 +1,24 @@
 /**
- * How a scene is written. A scene is a list of pieces, each a drawing in an `A`, with no logic of its own:
+ * How to write a scene. A scene is a list of pieces without logic of its own. Each piece is a drawing in an `A`:
  *
  *   const kfCard = keyframes({ '0%, 20%': { opacity: 0, transform: [{ translateY: 30 }] }, '30%, 100%': { … } });
  *
  *   export const Scene2 = () => (
  *     <>
  *       <A kf={kfCard} dur={LOOP} still={{ opacity: 1 }} style={at(120, 80, 58, 82)}>
- *         <PlayingCard rank="7" suit="H" />
+ *         <PlayingCard card="7H" />
  *       </A>
  *     </>
  *   );
  *
- * - Keyframe sets are made at the top of the module. All pieces of a story share its loop, so their beats line up.
- * - `still` is what weak phones see, always: `{ … }` a pose, `false` nothing, absent the piece's own style. The still
- *   pieces together must explain the step alone.
- * - The keyframes' `transform` takes the place of the one in `style`. A piece that moves and is also tilted for good has
- *   the tilt in a view of its own inside.
- * - What never moves is one drawing: a single Svg for a whole scene, and gradients' names made unique with `useId`.
- * - Text in a drawing is `DrawnText`, which ignores the phone's font size.
- * - To look at it: scripts/guideSheet.ts photographs a scene at any percent of its loop, its still picture beside it.
+ * - Create keyframes at module level. All pieces of a story use the same loop duration, so their beats line up.
+ * - `still` is what weak phones always show: a pose, or nothing if it is `false`. Without it, they show the piece's own
+ *   style. The static pieces together have to explain the step.
+ * - The keyframes' `transform` replaces the one in `style`. If a moving piece is also permanently tilted, put the tilt
+ *   on a view inside it.
+ * - Draw everything that never moves as one Svg per scene. Use `useId` to make the ids of gradients unique.
+ * - Use `DrawnText` for text in a drawing. It ignores the phone's font size.
+ * - To check a scene, scripts/guideSheet.ts captures it at any percentage of its loop, next to its static version.
  */
 import { createContext, type ReactNode, useContext } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
@@ -26,21 +26,21 @@ import Animated from 'react-native-reanimated';
 import { AFLOAT } from '../../ui/afloat';
 import { type Keyframes, type Pose, poseAt } from './keyframes';
 
-/** True where nothing may move: each piece shows its still pose. */
+/** True if animations are off. Each piece then shows its `still` pose. */
 export const StillContext = createContext(false);
 export const useStill = (): boolean => useContext(StillContext);
 
-/** True while another screen is in front: the loops wait, and go on from the same moment. */
+/** True while another screen is focused. The loops pause, and continue from the same moment. */
 export const PausedContext = createContext(false);
 
-/** Stops every piece at this percent of its loop, to be looked at. */
+/** Freezes every piece at this percentage of its loop, for screenshots. */
 export const MomentContext = createContext<number | null>(null);
 
 interface LayerProps {
   kf: Keyframes;
-  /** Milliseconds of one loop. */
+  /** Duration of one loop in milliseconds. */
   dur: number;
-  /** A negative one starts that far into the loop; with a positive one the piece waits in its own style. */
+  /** Milliseconds. A negative delay starts that far into the loop. During a positive one, `style` shows. */
   delay?: number;
   ease?: 'ease-in-out' | 'ease-out' | 'ease-in' | 'ease' | 'linear';
   still?: Pose | false;
@@ -48,7 +48,7 @@ interface LayerProps {
   children?: ReactNode;
 }
 
-/** The layer of every piece that moves in a guide. */
+/** An animated piece of a guide. */
 export function A({ kf, dur, delay = 0, ease = 'ease-in-out', still, style, children }: LayerProps) {
   const isPaused = useContext(PausedContext);
   const moment = useContext(MomentContext);

@@ -8,7 +8,7 @@ import { FitText } from '../../ui/FitText';
 import { Grad } from '../../ui/stageKit';
 import { LockIcon } from './icons';
 
-/** Seats the player at a table of the game, once however often it is asked. */
+/** Returns a function that seats the player at a table of the game. While `busy`, further calls do nothing. */
 export function useQuickPlay(game: GameKey) {
   const [busy, setBusy] = useState(false);
   const running = useRef(false);
@@ -30,7 +30,7 @@ export const useIsPlayable = (game: GameKey): boolean =>
   useAppStore(({ appSettings }) => gameStateOf(appSettings, game) === 'on');
 
 interface PlayControlProps {
-  /** Of the game. */
+  /** The game's name. */
   name: string;
   playable: boolean;
   busy: boolean;
@@ -71,7 +71,7 @@ export function PlayControl({ name, playable, busy, onPlay, label, before, after
     >
       <Grad colors={FIRE} deg={99} style={StyleSheet.absoluteFill} />
       <Grad colors={SHINE} style={styles.shine} />
-      {/* A browser would draw bare icons below the gradient. */}
+      {/* Without the wrappers, a browser draws the icons below the gradient. */}
       <View>{before}</View>
       <FitText style={styles.text}>Hemen Oyna</FitText>
       <View>{after}</View>

@@ -15,10 +15,10 @@ import { sidewaysTouch } from '../../ui/sidewaysTouch';
 import type { HowTo } from '../guide';
 import { SCENE_H, SCENE_W } from './Canvas';
 
-/** Both in points of the screen. */
+/** The longest drag, and the shortest one that changes the step, in points on the screen. */
 const FAR = 170;
 const ENOUGH = 45;
-/** How much of the finger's way the card goes along. */
+/** Fraction of the drag by which the card moves. */
 const FOLLOWS = 0.4;
 
 const BACK = { duration: 450, easing: Easing.bezier(0.22, 1, 0.36, 1) };
@@ -31,7 +31,7 @@ interface SceneCardProps {
   scale?: number;
 }
 
-/** The film of a step. A swipe leads to the next one. */
+/** Shows the scene of a step. A swipe changes the step. */
 export function SceneCard({ game, index, onChange, scale = 1 }: SceneCardProps) {
   const last = game.steps.length - 1;
   const go = (by: number) => {
@@ -58,7 +58,7 @@ export function SceneCard({ game, index, onChange, scale = 1 }: SceneCardProps) 
           style={[styles.box, scale !== 1 && { transform: [{ scale }] }]}
         >
           <game.StageBg />
-          {/* Each step's film begins anew; the stage behind it goes on. */}
+          {/* Each step's scene starts from the beginning, while the stage behind it keeps running. */}
           <View key={index} style={styles.scene}>
             <Scene />
           </View>

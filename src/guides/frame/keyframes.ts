@@ -18,7 +18,7 @@ export interface Pose {
   transform?: readonly Move[];
 }
 
-/** Away from the piece's own place, then whatever else turns or stretches it there. */
+/** Returns a shift from the piece's own position, followed by any other transforms. */
 export const move = (translateX: number, translateY: number, ...more: Move[]): Move[] => [
   { translateX },
   { translateY },
@@ -30,7 +30,7 @@ interface Stop {
   pose: Pose;
 }
 
-/** One loop of a piece, written down by percentages: { '0%, 40%': { opacity: 0 }, '52%, 100%': { opacity: 1 } }. */
+/** The keyframes of one loop, by percentage: { '0%, 40%': { opacity: 0 }, '52%, 100%': { opacity: 1 } }. */
 export interface Keyframes {
   name: ReturnType<typeof css.keyframes>;
   stops: readonly Stop[];
@@ -39,10 +39,10 @@ export interface Keyframes {
 const PERCENT: Record<string, number> = { from: 0, to: 100 };
 
 /**
- * Make each set once, at the top of a module: a new one starts its piece from the beginning.
+ * Creates a set of keyframes. Call it at module level, because a new set restarts the animation.
  *
- * A pose may name only the movements that matter at its moment. The others are written beside them here, since two
- * neighbours with different movements would be mixed as matrices: of several whole turns only a twitch would be left.
+ * A pose may list only the transforms that matter at its moment. The others are added here. Neighbouring poses with
+ * different transforms would be interpolated as matrices, which reduces several whole turns to a twitch.
  */
 export function keyframes(poses: Record<string, Pose>): Keyframes {
   const order = movesOf(Object.values(poses));
@@ -59,7 +59,7 @@ export function keyframes(poses: Record<string, Pose>): Keyframes {
 
 type Row = readonly [opacity: number, x?: number, y?: number, turn?: number, scale?: number];
 
-/** A storyboard as a table: for each moment the opacity, the shift, the turn in degrees and the size. */
+/** Creates keyframes from a table: opacity, x, y, rotation in degrees and scale at each moment. */
 export const board = (rows: Record<string, Row>): Keyframes =>
   keyframes(
     Object.fromEntries(
@@ -72,7 +72,7 @@ export const board = (rows: Record<string, Row>): Keyframes =>
 
 const kindOf = (move: Move) => Object.keys(move)[0];
 
-/** Every movement of the set, in the order of the longest list. */
+/** Returns every transform in the set, in the order of the longest list. */
 function movesOf(poses: readonly Pose[]): string[] {
   const lists = poses.map(({ transform = [] }) => transform.map(kindOf)).sort((a, b) => b.length - a.length);
   const order = [...(lists[0] ?? [])];
@@ -98,8 +98,9 @@ function complete({ transform, ...rest }: Pose, order: readonly string[]): Pose 
 }
 
 /**
- * How a piece looks at a moment of its loop, from 0 to 1, as far as the set says so from end to end. A phone draws a new
- * view once in its own style before the loop takes it over; with this pose laid over that style nothing flashes up.
+ * Returns a piece's pose at a moment of its loop, from 0 to 1, as far as the keyframes define it from start to end. A
+ * phone renders a new view once in its own style before the animation takes over. With this pose on top, nothing
+ * flashes.
  */
 export function poseAt({ stops }: Keyframes, part: number): Pose {
   const percent = 100 * part;
@@ -136,7 +137,7 @@ function mixMoves(a: Move, b: Move, t: number): Move {
   return { [kind]: typeof from === 'string' ? `${value}deg` : value } as unknown as Move;
 }
 
-// ---- Movements that many pieces share
+// ---- Shared animations
 
 const floats = new Map<number, Keyframes>();
 const sways = new Map<number, Keyframes>();
@@ -148,7 +149,7 @@ function kept<Key>(sets: Map<Key, Keyframes>, key: Key, make: () => Keyframes): 
   return set;
 }
 
-/** Bobs gently. */
+/** Bobs gently up and down. */
 export const kfFloat = (n = 6): Keyframes =>
   kept(floats, n, () =>
     keyframes({ '0%, 100%': { transform: [{ translateY: 0 }] }, '50%': { transform: [{ translateY: -n }] } }),
@@ -159,7 +160,7 @@ export const kfSway = (n = 7): Keyframes =>
     keyframes({ '0%, 100%': { transform: [{ rotate: `${-n}deg` }] }, '50%': { transform: [{ rotate: `${n}deg` }] } }),
   );
 
-/** A ring that pops up under a finger at `a` percent and has faded by `b`. */
+/** A ring that appears under a finger at `a` percent and has faded by `b`. */
 export const kfTap = (a = 0, b = 32): Keyframes =>
   kept(taps, `${a} ${b}`, () =>
     keyframes({

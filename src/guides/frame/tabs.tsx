@@ -19,7 +19,7 @@ export function StepText({ game, index }: { game: HowTo; index: number }) {
       <Text style={styles.stepBody}>{body}</Text>
       {tip ? (
         <View style={[styles.tip, { backgroundColor: tipBg }]}>
-          {/* In a browser long words would squeeze a bare icon. */}
+          {/* Without the wrapper, long text squeezes the icon in a browser. */}
           <View>
             <BulbIcon color={dark} />
           </View>
@@ -164,7 +164,7 @@ function FullRules({ game: { theme, fullRules } }: { game: HowTo }) {
   );
 }
 
-/** A line that brings a bullet of its own belongs to the one above it. */
+/** A rule in a list. Text that starts with its own bullet is indented below the previous one. */
 function Bullet({ text, color }: { text: string; color: string }) {
   const isBelow = text.startsWith('• ');
   const words = text.slice(isBelow ? 2 : 0);

@@ -51,7 +51,7 @@ const SKYLINE = [
   house(348, 44, 146, 126),
 ].join('');
 
-/** Lit, the first eight with a glow around them. */
+/** Lit windows. The first eight have a glow around them. */
 const WINDOWS = [
   [24, 152, 5, 6],
   [36, 152, 5, 6],
@@ -67,7 +67,7 @@ const WINDOWS = [
   [374, 152, 5, 6],
 ];
 
-/** The village at dusk, in the light of a large moon. */
+/** The village at dusk, under a large moon. */
 export function GeceHero() {
   const id = useId().replace(/\W/g, '');
   return (

@@ -19,7 +19,7 @@ const ACCENT = '#E11D48';
 const DARK = '#BE123C';
 const RED = '#DC2626';
 
-// ---- Signs
+// ---- Icons
 
 const Badge = ({ size = 28 }: { size?: number }) => (
   <Svg width={size} height={size} viewBox="0 0 40 40">

@@ -27,7 +27,7 @@ import {
 } from './parts';
 import { kfTapSeat } from './scenes';
 
-/** Whom the village suspects, and how the others voted. */
+/** Players in the scenes. The village suspects the last one. */
 const [FIRST, SECOND, FOURTH, , , SUSPECT] = SAMPLE_NAMES;
 
 // ---- 4: the vote

@@ -42,7 +42,7 @@ const RoleSign = ({ role, size = 14 }: RoleSignProps) =>
 interface RoleDotProps {
   role: GuideRole;
   size: number;
-  /** Of the sign inside. */
+  /** Size of the icon inside. */
   sign: number;
   style?: StyleProp<ViewStyle>;
 }
@@ -53,7 +53,7 @@ export const RoleDot = ({ role, size, sign, style }: RoleDotProps) => (
   </View>
 );
 
-// ---- The stage behind all steps
+// ---- Background of all steps
 
 const GROUND = [
   'radial-gradient(80% 80% at 50% 50%, rgba(0, 0, 0, 0) 55%, rgba(0, 0, 0, 0.45) 100%)',
@@ -92,7 +92,7 @@ interface TopTagProps {
   children: ReactNode;
 }
 
-/** Stands at the upper right, across from the step's number. */
+/** A tag at the upper right, opposite the step's number. */
 export const TopTag = ({
   back = 'rgba(8, 10, 24, 0.55)',
   border = 'rgba(253, 164, 175, 0.35)',
@@ -144,7 +144,7 @@ export const NameTag = ({ name, x, y, gold = false, h = 16, size = 10 }: NameTag
 
 // ---- Secret cards
 
-/** Diagonals that cover a box, corners included. */
+/** Diagonal stripes that cover a box, including its corners. */
 export const Stripes = ({ w, h }: { w: number; h: number }) => {
   const count = Math.ceil((w + 2 * h) / 17);
   const d = Array.from({ length: count }, (_, i) => `M${17 * i - h} ${h}L${17 * i} 0`).join('');
@@ -159,7 +159,7 @@ export const Stripes = ({ w, h }: { w: number; h: number }) => {
 interface SecretCardProps {
   w: number;
   h: number;
-  /** Of the moon. */
+  /** Size of the moon. */
   icon: number;
   label: string;
   font: number;
@@ -169,7 +169,7 @@ export const SecretCard = ({ w, h, icon, label, font }: SecretCardProps) => (
   <View style={[{ width: w, height: h, borderRadius: w > 90 ? 16 : 12 }, styles.secret]}>
     <Stripes w={w} h={h} />
     <View style={[at(5, 5, w - 13, h - 13), styles.secretFrame]} />
-    {/* A browser draws a bare icon below the stripes. */}
+    {/* Without the wrapper, a browser draws the icon below the stripes. */}
     <View>
       <MoonIcon size={icon} />
     </View>
@@ -214,7 +214,7 @@ export const Village = () => (
   </>
 );
 
-// ---- Who speaks
+// ---- The player who speaks
 
 const kfPulse = keyframes({
   '0%': { opacity: 0.7, transform: [{ scale: 1 }] },
@@ -227,7 +227,7 @@ const BARS = [
   [900, 500],
 ];
 
-/** Around the seat whose left edge is 15 further. */
+/** A ring around the seat of a player who speaks. `x` is 15 less than the seat's left edge. */
 export const TalkRing = ({ x, kf }: { x: number; kf: Keyframes }) => {
   const still = x < 100 && { opacity: 1 };
   return (
@@ -330,7 +330,6 @@ export const Trophy = ({ kf, top, glow }: { kf: Keyframes; top: number; glow: st
 
 export const MOON_DISC = 'radial-gradient(circle at 36% 30%, #FFF8F0 0%, #FDE2E4 60%, #F9A8B4 100%)';
 
-/** Three shadows on the moon. */
 export const Craters = () => (
   <Svg width={56} height={56}>
     <G fill="#F4B6C0" fillOpacity={0.5}>

@@ -28,7 +28,7 @@ import {
 
 const LOOP = 3200;
 
-/** A light without an edge. */
+/** A light that fades out towards its edge. */
 const glow = (rgb: string, strength: number) =>
   bg(`radial-gradient(closest-side, rgba(${rgb}, ${strength}) 0%, rgba(${rgb}, 0) 100%)`);
 
@@ -281,7 +281,7 @@ export const Scene3 = () => (
     {SEATS.map(({ name, x, y }) => (
       <Seat key={name} name={name} x={x} y={y} gold={name === 'Sen'} />
     ))}
-    {/* One shade for all five: it lifts from them together. */}
+    {/* A single shade over all five seats, so it lifts from all of them together. */}
     <A kf={kfCover} dur={DAY_LOOP} still={false} style={fill}>
       {SEATS.map(({ name, x, y }) => (
         <View key={name} style={[at(x, y), round(50), styles.cover]} />

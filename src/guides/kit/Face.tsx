@@ -3,7 +3,7 @@ import { seatAvatars } from '../../assets/avatars';
 import { useAppStore } from '../../core/store';
 import { avatarSource } from '../../ui/avatarSource';
 
-/** The people of all guides, none with more than six letters: their names have to fit small labels. */
+/** Names of the people in all guides. They have at most six letters, to fit small labels. */
 export const SAMPLE_NAMES = ['Elif', 'Derya', 'Murat', 'Selin', 'Ceren', 'Kerem', 'Emre', 'Barış'] as const;
 
 const LOOKS: Record<string, ImageSourcePropType> = Object.fromEntries(

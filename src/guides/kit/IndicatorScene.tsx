@@ -17,11 +17,11 @@ const HALO = bg(
 interface IndicatorSceneProps {
   tone: Tone;
   indicator: TileNote;
-  /** One above the indicator. */
+  /** The tile one above the indicator. */
   okey: TileNote;
   /** A run; the okey stands in for its middle tile. */
   row: readonly [TileNote, TileNote, TileNote];
-  /** Names that tile: "= mavi 9". */
+  /** Names the tile that the okey replaces: "= mavi 9". */
   meaning: string;
 }
 
@@ -31,7 +31,7 @@ const OkeyTag = ({ faint = false }: { faint?: boolean }) => (
   </View>
 );
 
-/** The indicator is turned up, and the tile above it becomes the okey, which stands in for any other. */
+/** The indicator is turned over, and the tile one above it becomes the okey, which can replace any other. */
 export const IndicatorScene = ({ tone, indicator, okey, row, meaning }: IndicatorSceneProps) => (
   <>
     <Label text="GÖSTERGE" x={40} y={56} w={88} />

@@ -10,7 +10,7 @@ const kfSheen = board({ '0%': [1], '60%, 100%': [1, 560] });
 interface PaperProps {
   width: number;
   height: number;
-  /** Distance of the dots, or of the lines. */
+  /** Spacing between dots or lines. */
   step: number;
   color: string;
   opacity: number;
@@ -39,16 +39,16 @@ export function Paper({ width, height, step, color, opacity, lines = false }: Pa
 }
 
 interface LightStageProps {
-  /** From the top to the bottom. */
+  /** Top and bottom colour. */
   ground: readonly [string, string];
-  /** The game's colour as three numbers: of the paper and the rim, and of the light from above. */
+  /** The game's colour: red, green and blue for the paper and rim. `glow`, the light from above, adds an opacity. */
   rgb: string;
   glow: string;
   step: number;
   lines?: boolean;
 }
 
-/** The bright stage of the games in which people draw and talk. */
+/** The bright background of the drawing and talking games. */
 export const LightStage = ({ ground, rgb, glow, step, lines = false }: LightStageProps) => (
   <View style={[fill, bg(`linear-gradient(180deg, ${ground[0]} 0%, ${ground[1]} 100%)`)]}>
     <Paper width={358} height={330} step={step} color={`rgb(${rgb})`} opacity={lines ? 0.08 : 0.16} lines={lines} />

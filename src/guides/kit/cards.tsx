@@ -31,7 +31,7 @@ interface CardTitleProps {
   title: string;
   sub?: string;
   kicker?: boolean;
-  /** Of a kicker. */
+  /** Only for a kicker. */
   color?: string;
 }
 
@@ -91,14 +91,14 @@ export const ChipAmount = ({ value, big = false, color = NAVY }: ChipAmountProps
   </View>
 );
 
-/** Stands between the terms of a formula. */
+/** An operator in a formula. */
 export const Op = ({ children, style }: { children: ReactNode; style?: StyleProp<TextStyle> }) => (
   <Text style={[styles.heavy, styles.smallAmount, styles.op, style]}>{children}</Text>
 );
 
 // ---- Rows of points
 
-/** Green for a gain, red for a penalty, gold for a prize, plain for neither; the others are a game's own. */
+/** Green is for gains, red for penalties, gold for prizes, plain for neither. The others belong to single games. */
 const TONES = {
   red: { backgroundColor: '#FEF2F2', borderColor: '#FECACA', color: '#DC2626' },
   gold: { backgroundColor: '#FFFBEB', borderColor: '#FDE68A', color: '#B45309' },
@@ -152,7 +152,6 @@ export interface RankRow {
 
 const CROWN = '2,6 7,10.5 12,2 17,10.5 22,6 19.8,18.5 4.2,18.5';
 
-/** In a box of 24 by 21. */
 export const Crown = ({ width = 18, height = 16 }: { width?: number; height?: number }) => (
   <Svg width={width} height={height} viewBox="0 0 24 21">
     <Polygon points={CROWN} fill="#F5C542" stroke="#B45309" strokeWidth={1.4} strokeLinejoin="round" />
@@ -229,7 +228,7 @@ export const Sparkle = ({ x, y, size = 8, color = '#FFE08A', dur = 2600, delay =
 const NAVY = '#1B2A4A';
 const INK = '#121826';
 
-/** The texts and boxes of the points tabs. */
+/** Styles shared by the points tabs. */
 export const p = StyleSheet.create({
   card: {
     gap: 12,

@@ -4,7 +4,7 @@ import { keyframes, kfSway } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { at, bg, fill, round } from './place';
 
-/** What colours a guide about tiles. `glow` and `sway` are red, green and blue, to be used at any opacity. */
+/** Colours of a tile game's guide. `glow` and `sway` are red, green and blue, for use with any opacity. */
 export interface Tone {
   glow: string;
   sway: string;
@@ -35,7 +35,7 @@ const kfRise = keyframes({
   '100%': { opacity: 0, transform: [{ translateY: -130 }, { scale: 1.1 }] },
 });
 
-/** Place, diameter, loop and how far into it each begins. */
+/** Position, diameter, loop duration and delay of each spark. */
 const SPARKS = [
   [40, 250, 4, 5200, -800],
   [96, 300, 3, 6100, -2400],
@@ -70,7 +70,7 @@ const FeltStage = ({ felt, lamp, ember }: FeltStageProps) => (
   </View>
 );
 
-/** The felt behind all scenes of a guide, under a lamp that swings. */
+/** Creates the felt background for all scenes of a guide, under a swinging lamp. */
 export function makeFeltStage({ glow, sway, spark }: Tone, strength: number): ComponentType {
   const look = {
     felt: bg(

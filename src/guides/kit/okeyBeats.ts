@@ -1,9 +1,9 @@
 import { keyframes, move } from '../frame/keyframes';
 
-/** The length of the stories about tiles, in milliseconds. Everything below is timed on it. */
+/** Duration of the tile games' stories in milliseconds. Everything below is timed to it. */
 export const STORY = 3600;
 
-/** Pops in from a moment on, stays, and leaves together with all others. */
+/** Pops in at `start` percent, stays, and disappears together with the others. */
 const beat = (start: number) =>
   keyframes({
     [`0%, ${start}%`]: { opacity: 0, transform: [{ translateY: 12 }, { scale: 0.8 }] },
@@ -18,7 +18,7 @@ export const kfS3 = beat(28);
 export const kfS4 = beat(40);
 export const kfS5 = beat(52);
 
-/** The last beat: all is ready. */
+/** The last beat, when everything is ready. */
 export const kfReady = keyframes({
   '0%, 64%': { opacity: 0, transform: [{ scale: 0.85 }] },
   '70%': { opacity: 1, transform: [{ scale: 1.06 }] },
@@ -26,7 +26,7 @@ export const kfReady = keyframes({
   '95%, 100%': { opacity: 0, transform: [{ scale: 0.96 }] },
 });
 
-/** The ring under a finger that taps at this moment. */
+/** A ring under a finger that taps at `start` percent. */
 const tap = (start: number) =>
   keyframes({
     [start ? `0%, ${start}%` : '0%']: { opacity: 0, transform: [{ scale: 0.5 }] },
@@ -40,7 +40,7 @@ export const kfTapC = tap(68);
 
 const turned = (rotateY: string) => ({ transform: [{ perspective: 500 }, { rotateY }] });
 
-/** A tile that lies face down turns away, and its face turns in. */
+/** A face-down tile turns over: first its back turns away, then its face turns in. */
 export const kfFlipA = keyframes({
   '0%, 8%': turned('0deg'),
   '20%, 90%': turned('90deg'),
@@ -52,7 +52,7 @@ export const kfFlipB = keyframes({
   '90%, 100%': turned('-90deg'),
 });
 
-/** Two pieces that take turns at one place. */
+/** Two pieces that alternate in one place. */
 export const kfSwapA = keyframes({ '0%, 42%': { opacity: 1 }, '50%, 92%': { opacity: 0 }, '100%': { opacity: 1 } });
 export const kfSwapB = keyframes({ '0%, 42%': { opacity: 0 }, '50%, 92%': { opacity: 1 }, '100%': { opacity: 0 } });
 

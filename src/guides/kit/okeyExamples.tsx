@@ -3,17 +3,17 @@ import Svg, { Path } from 'react-native-svg';
 import { pts } from './okeyKit';
 import { T, Tile, TileRow } from './okeyTiles';
 
-/** A tile beside a text. */
+/** A tile beside text. */
 export const OneTile = ({ code, okey = false }: { code: string; okey?: boolean }) => (
   <Tile t={code === 'back' ? code : T(code)} w={22} h={30} okey={okey} glow={okey ? 'gold' : undefined} shadow={null} />
 );
 
-/** Two in the room of one. */
+/** Two tiles in the space of one. */
 export const TwoTiles = ({ codes, okeyAt }: { codes: readonly [string, string]; okeyAt?: readonly number[] }) => (
   <TileRow tiles={codes.map(T)} w={16} h={22} gap={0} okeyAt={okeyAt} />
 );
 
-/** Which tile the indicator makes the okey. */
+/** Shows which tile becomes the okey for an indicator. */
 export const OkeyExample = ({ indicator, okey, text }: { indicator: string; okey: string; text: string }) => (
   <>
     <OneTile code={indicator} />

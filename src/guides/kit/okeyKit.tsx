@@ -10,7 +10,7 @@ import type { Tone } from './feltStage';
 import { STORY } from './okeyBeats';
 import { at, bg, round, type } from './place';
 
-/** The rules of a table with tiles, without their examples. */
+/** Converts a tile game's rules to the guide's format, without their examples. */
 export const toFullRules = (sections: readonly { title: string; lines: readonly string[] }[]): FullRules[] =>
   sections.map(({ title, lines }) => ({ title, items: lines }));
 
@@ -28,7 +28,7 @@ export const XIcon = ({ size = 12, color }: IconProps) => (
   <LineIcon d="M7 7L17 17M17 7L7 17" size={size} color={color} strokeWidth={3.4} />
 );
 
-// ---- Pieces of the scenes
+// ---- Parts of the scenes
 
 const kfStar = keyframes({
   '0%, 100%': { opacity: 0.15, transform: [{ scale: 0.5 }, { rotate: '0deg' }] },
@@ -54,7 +54,7 @@ export const Star = ({ x, y, size, color = '#FFFFFF', dur = 2400, delay }: StarP
   </A>
 );
 
-/** The ring under a finger. */
+/** A ring under a finger that taps. */
 export const Tap = ({ x, y, size, kf }: { x: number; y: number; size: number; kf: Keyframes }) => (
   <A kf={kf} dur={STORY} ease="ease-out" still={false} style={[at(x, y), round(size), st.tap]} />
 );
@@ -63,7 +63,7 @@ interface LabelProps {
   text: string;
   x: number;
   y: number;
-  /** Centres the label in a box of this width, which it may leave on both sides. */
+  /** Centres the label in a box of this width. A longer label extends beyond it on both sides. */
   w?: number;
 }
 
@@ -94,7 +94,7 @@ interface PanelProps {
   children: ReactNode;
 }
 
-/** Dark glass across the foot of a scene. */
+/** A dark glass panel across the bottom of a scene. */
 export const Panel = ({ y, h, title, children }: PanelProps) => (
   <View style={[at(20, y, 318, h), st.panel]}>
     <DrawnText style={[at(0, 10, 316), st.panelTitle]}>{title}</DrawnText>
@@ -109,7 +109,7 @@ interface OkPillProps {
   size?: number;
 }
 
-/** What a table would say to a move. */
+/** The table's verdict on a move. */
 export const OkPill = ({ text, ok = true, h = 26, size = 10.5 }: OkPillProps) => (
   <View style={[st.verdict, { height: h, borderRadius: h / 2 }, ok ? st.yes : st.no]}>
     {ok ? <CheckIcon size={13} /> : <XIcon size={12} />}
@@ -191,9 +191,9 @@ export const st = StyleSheet.create({
   valueText: { fontSize: 14, fontWeight: '900' },
 });
 
-/** Laid over the styles of the card kit in the points tabs about tiles. */
+/** Overrides of the card kit's styles, for the points tabs of the tile games. */
 export const pts = StyleSheet.create({
-  // Beside the tiles while there is room for two lines, else below them.
+  // Beside the tiles if there is room for two lines, otherwise below them.
   caption: { flex: 1, minWidth: 110, color: '#64748B', fontSize: 11.5, lineHeight: 15 },
   scoreCard: { gap: 0, paddingBottom: 6 },
   kicker: { fontSize: 12 },

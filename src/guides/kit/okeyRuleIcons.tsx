@@ -1,14 +1,14 @@
 import Svg, { Path } from 'react-native-svg';
 
-/** An upright tile. */
+/** Path of an upright tile with rounded corners. */
 const tile = (x: number, y: number, w: number, h: number, r = 2) =>
   `M${x + r} ${y}h${w - 2 * r}a${r} ${r} 0 0 1 ${r} ${r}v${h - 2 * r}a${r} ${r} 0 0 1 ${-r} ${r}h${2 * r - w}a${r} ${r} 0 0 1 ${-r} ${-r}v${2 * r - h}a${r} ${r} 0 0 1 ${r} ${-r}Z`;
 
 interface Shape {
   line?: string;
-  /** Filled in the tint, over the lines. */
+  /** Filled with the tint, on top of the lines. */
   tinted?: string;
-  /** Points without a length, drawn as dots. */
+  /** Zero-length strokes, drawn as dots. */
   dots?: string;
   width?: number;
 }
@@ -42,7 +42,7 @@ interface RuleIconProps {
   tint?: string;
 }
 
-/** The icons beside the rules of both tile games. */
+/** An icon beside a rule of either tile game. */
 export function RuleIcon({ name, color, tint }: RuleIconProps) {
   const { line, tinted, dots, width = 2 }: Shape = SHAPES[name];
   return (

@@ -6,7 +6,7 @@ import { kfGlow } from './okeyBeats';
 import { RackBack, RackFront, T, Tile } from './okeyTiles';
 import { at, center, round, type } from './place';
 
-/** The stock, always at the same place. */
+/** The stock, in the same position in every scene. */
 export const Pile = ({ count }: { count: number }) => (
   <>
     <Tile t="back" shadow={null} style={[at(165, 80), styles.lowest]} />
@@ -25,19 +25,19 @@ export const TurnBadge = () => (
   </View>
 );
 
-/** The left edges of a rack's eight places. */
+/** Left edges of a rack's eight slots. */
 const PLACES = [28, 66, 104, 142, 180, 218, 256, 294];
 
 interface RackProps {
-  /** The upper edge of its tiles. */
+  /** Top edge of the tiles. */
   y: number;
-  /** From left to right; a dot leaves the place free. */
+  /** Tile codes from left to right. A dot leaves the slot empty. */
   tiles?: string;
-  /** The tiles that move. */
+  /** Tiles that move. */
   children?: ReactNode;
 }
 
-/** Its ledge covers the feet of all tiles, of those that fly away too. */
+/** A rack with tiles. Its ledge covers the bottom of all tiles, even of those that fly away. */
 export const Rack = ({ y, tiles = '', children }: RackProps) => (
   <>
     <RackBack x={22} y={y + 20} w={314} h={34} />
@@ -51,9 +51,9 @@ export const Rack = ({ y, tiles = '', children }: RackProps) => (
 
 const NIGHT = 'rgba(5, 12, 28, 0.3)';
 
-/** Looks that several scenes share. */
+/** Styles shared by several scenes. */
 export const s = StyleSheet.create({
-  /** A place on the table. */
+  /** An area on the table for tiles. */
   slot: {
     borderRadius: 14,
     borderWidth: 1,
@@ -62,9 +62,9 @@ export const s = StyleSheet.create({
     backgroundColor: 'rgba(5, 12, 28, 0.18)',
   },
   discard: { borderRadius: 10, borderWidth: 1.5, borderColor: 'rgba(220, 232, 255, 0.12)', backgroundColor: NIGHT },
-  /** Over `discard`: where the player's tile will land. */
+  /** Added to `discard` where the player's own tile will land. */
   own: { borderStyle: 'dashed', borderColor: 'rgba(255, 255, 255, 0.26)' },
-  /** A free place on the rack. */
+  /** An empty slot on the rack. */
   emptySlot: {
     borderRadius: 7,
     borderWidth: 1.5,

@@ -12,10 +12,10 @@ export interface TileNote {
   n: number;
 }
 
-/** Reads a tile written as its colour's letter and its number: "r5", "k13" (black), "b1", "y6". */
+/** Parses a tile code, the letter of its colour and its number: "r5", "k13" (black), "b1", "y6". */
 export const T = (code: string): TileNote => ({ c: COLORS[code[0]], n: Number(code.slice(1)) });
 
-/** A tile, one that lies face down, or a false okey. */
+/** A tile, a face-down tile, or a false okey. */
 export type TileCode = TileNote | 'back' | 'joker';
 
 const GLOWS = {
@@ -24,14 +24,14 @@ const GLOWS = {
   coral: '0 0 6px rgba(255, 138, 122, 0.6)',
 };
 
-/** Of a tile that lies or stands on something. */
+/** Shadow of a tile that rests on something. */
 export const STANDING = '0 4px 4px rgba(0, 0, 0, 0.4)';
 
 export interface TileProps {
   t: TileCode;
   w?: number;
   h?: number;
-  /** This hand's okey. */
+  /** Whether this is the hand's okey. */
   okey?: boolean;
   glow?: keyof typeof GLOWS;
   dim?: boolean;
@@ -59,7 +59,7 @@ interface TileRowProps {
   w?: number;
   h?: number;
   gap?: number;
-  /** The places, from 0, of this hand's okeys. */
+  /** Indexes of the hand's okeys. */
   okeyAt?: readonly number[];
   shadow?: string | null;
 }
@@ -73,7 +73,7 @@ export const TileRow = ({ tiles, w = 22, h = 30, gap = 1, okeyAt = [], shadow = 
   </View>
 );
 
-// ---- A rack in two pieces: tiles stand between its rail and its ledge
+// ---- A rack in two parts, with the tiles between its rail and its ledge
 
 const WOOD = require('../../assets/table/rack_wood.webp');
 

@@ -2,7 +2,7 @@ import { StyleSheet, type TextStyle, type ViewStyle } from 'react-native';
 
 export { bg } from '../../ui/backgroundImage';
 
-/** A place in the scene; without a size the content has its own. */
+/** Positions a view in the scene. Without a size, it fits its content. */
 export const at = (left: number, top: number, width?: number | null, height?: number | null): ViewStyle => ({
   position: 'absolute',
   left,
@@ -18,7 +18,7 @@ export const round = (size: number): ViewStyle => ({ width: size, height: size, 
 
 export const tilt = (degrees: number) => ({ transform: [{ rotate: `${degrees}deg` }] });
 
-/** Heavy letters of a drawing. */
+/** Heavy text in a drawing. */
 export const type = (fontSize: number, lineHeight: number, color: string, letterSpacing = 0): TextStyle => ({
   fontSize,
   lineHeight,

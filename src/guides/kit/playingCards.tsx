@@ -7,7 +7,7 @@ import type { Rank, Suit } from '../../games/cards/names';
 import { RenkCardBack, RenkCardFace } from '../../games/renk/CardArt';
 import type { RenkCardData } from '../../games/renk/rules/cards';
 
-/** The cards of the guides: the tables' own, with the shadow that a scene gives them. */
+/** The guides use the tables' own cards, with a shadow to suit the scene. */
 
 interface BoxProps {
   width: number;
@@ -35,12 +35,12 @@ interface PlayingCardProps {
   card: CardName;
   w?: number;
   style?: StyleProp<ViewStyle>;
-  /** Darkened: this card may not be played. */
+  /** Darkens a card that may not be played. */
   dim?: boolean | number;
   shadow?: string;
-  /** The colour of a border around the card. */
+  /** Colour of a border around the card. */
   ring?: string;
-  /** False leaves out the turned rank in the lower corner. */
+  /** False leaves out the upside-down rank in the lower corner. */
   both?: boolean;
 }
 
@@ -80,7 +80,7 @@ export const CardBack = ({ w = W, style, glow = backGlow, shadow = CAST }: CardB
 
 const RENK_CAST = '0px 12px 18px rgba(18, 28, 51, 0.45)';
 
-/** "R7" is the red 7; the other kinds are named: "skipB", "revY", "plus2R", "wild", "wild4", "canak". */
+/** "R7" is the red 7. The other kinds have names: "skipB", "revY", "plus2R", "wild", "wild4", "canak". */
 export type RenkFace =
   | `${'R' | 'Y' | 'G' | 'B'}${number}`
   | `${'skip' | 'rev' | 'plus2'}${'R' | 'Y' | 'G' | 'B'}`
@@ -113,7 +113,7 @@ export const RenkBack = ({ w = 50, style }: { w?: number; style?: StyleProp<View
   </Box>
 );
 
-// ---- Signs that stand alone
+// ---- Icons
 
 interface BowlIconProps {
   size: number;
@@ -121,7 +121,7 @@ interface BowlIconProps {
   stroke?: string;
 }
 
-/** The pot with two coins over it. */
+/** The pot with two coins above it. */
 export const BowlIcon = ({ size, gold = '#FFE08A', stroke = '#FFF8EA' }: BowlIconProps) => (
   <Svg width={size} height={size} viewBox="0 0 24 24" fill="none">
     <Ellipse cx={12} cy={7.4} rx={3.4} ry={1.5} fill={gold} />
@@ -158,7 +158,7 @@ export const SkipIcon = ({ size = 20, color }: SignProps) => (
   </Svg>
 );
 
-/** Two arrows against each other. */
+/** Two arrows in opposite directions. */
 export const RevIcon = ({ size = 20, color }: SignProps) => (
   <Svg width={size} height={size} viewBox="0 0 24 24" fill="none">
     <Path

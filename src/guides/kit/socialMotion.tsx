@@ -7,14 +7,14 @@ import { board, type Keyframes, keyframes } from '../frame/keyframes';
 import { A, MomentContext, PausedContext, useStill } from '../frame/Layer';
 import { at, round, row } from './place';
 
-/** The storyboards of the tables where people talk. */
+/** Loop duration of the talking games' scenes in milliseconds. */
 export const LOOP = 6000;
 
-// ---- Movements
+// ---- Animations
 
 const pops = new Map<number, Keyframes>();
 
-/** Pops in at `p` percent and leaves with all others near the end. */
+/** Pops in at `p` percent and disappears with the others near the end. */
 export function kfPopAt(p: number): Keyframes {
   const set =
     pops.get(p) ??
@@ -30,7 +30,7 @@ export function kfPopAt(p: number): Keyframes {
 
 const wide = (scaleX: number) => ({ transform: [{ scaleX }] });
 
-/** A card that turns from its back to its front between `a` and `b` percent, and back again between `c` and `d`. */
+/** Keyframes of a card that turns face up between `a` and `b` percent, and face down between `c` and `d`. */
 export function flipKf(a: number, b: number, c: number, d: number): { front: Keyframes; back: Keyframes } {
   const [opens, closes] = [(a + b) / 2, (c + d) / 2];
   return {
@@ -66,7 +66,7 @@ const PIECES = [
   [326, 150],
 ];
 
-/** Ten pieces of paper that fall over the winner. */
+/** Ten pieces of confetti that fall over the winner. */
 export const Confetti = ({ colors }: { colors: readonly string[] }) =>
   PIECES.map(([x, begun], i) => (
     <A
@@ -91,7 +91,7 @@ interface TalkRingProps {
   solid?: string;
 }
 
-/** Around the face of who is speaking. */
+/** A ring around the face of the player who is speaking. */
 export const TalkRing = ({ size, color = '#3DDC84', solid = '#22C55E' }: TalkRingProps) => (
   <View style={at(0, 0, size, size)}>
     {[0, -700].map((delay) => (
@@ -140,14 +140,14 @@ export const Wave = ({ color = '#22C55E', h = 14, w = 2.6, n = 4 }: WaveProps) =
 
 // ---- Strokes that draw themselves
 
-/** Its props leave out the style, through which the loop reaches it. */
+/** `PathProps` has no `style`, but the animation is passed through it. */
 const Stroke = Animated.createAnimatedComponent(Path) as ComponentType<PathProps & { style: object }>;
 const reveals = new Map<string, object>();
 
-/** Percents of the loop: hidden until `start`, whole from `drawn` to `holdEnd`, gone from `fade`. */
+/** Percentages of the loop: hidden until `start`, complete from `drawn` to `holdEnd`, gone from `fade`. */
 type Reveal = readonly [start: number, drawn: number, holdEnd: number, fade: number];
 
-/** Bare poses: a set made by css.keyframes would lose in a browser what only strokes have. */
+/** Returns plain poses, because `css.keyframes` drops stroke properties in a browser. */
 function kfDraw(len: number, [start, drawn, holdEnd, fade]: Reveal): object {
   const key = [len, start, drawn, holdEnd, fade].join(' ');
   const set = reveals.get(key) ?? {
@@ -161,7 +161,7 @@ function kfDraw(len: number, [start, drawn, holdEnd, fade]: Reveal): object {
 
 interface DrawPathProps {
   d: string;
-  /** At least as long as the longest piece of the stroke. */
+  /** At least as long as the longest part of the stroke. */
   len: number;
   kf: Reveal;
   dur: number;
@@ -169,7 +169,7 @@ interface DrawPathProps {
   width: number;
 }
 
-/** Stands inside an Svg. */
+/** A stroke that draws itself. Use it inside an `Svg`. */
 export function DrawPath({ d, len, kf, dur, stroke, width }: DrawPathProps) {
   const isPaused = useContext(PausedContext);
   const moment = useContext(MomentContext);
@@ -193,7 +193,7 @@ export function DrawPath({ d, len, kf, dur, stroke, width }: DrawPathProps) {
   return <Stroke {...line} strokeDasharray={[len, len]} strokeDashoffset={len} style={loop} />;
 }
 
-// ---- Signs
+// ---- Icons
 
 export const CheckIcon = (props: LineIconProps) => (
   <LineIcon d="M5 12.5L10 17.5L19 7" size={10} strokeWidth={3.6} {...props} />

@@ -11,7 +11,7 @@ interface CornerPillProps {
   children: ReactNode;
 }
 
-/** Stands across from the step's number. */
+/** A pill in the corner opposite the step's number. */
 export const CornerPill = ({ gap, border, children }: CornerPillProps) => (
   <View style={[styles.corner, { gap, borderColor: border }]}>{children}</View>
 );
@@ -19,12 +19,12 @@ export const CornerPill = ({ gap, border, children }: CornerPillProps) => (
 interface StripesProps {
   w: number;
   h: number;
-  /** Across from one band to the next. */
+  /** Distance from one band to the next. */
   step: number;
   color: string;
 }
 
-/** Slanting bands, half as wide as the way from one to the next. */
+/** Diagonal bands, half as wide as their distance from one to the next. */
 export const Stripes = ({ w, h, step, color }: StripesProps) => {
   const across = step * Math.SQRT2;
   const bands = Array.from({ length: Math.ceil((w + h) / across) + 1 }, (_, i) => `M${i * across - h} ${h}l${h} ${-h}`);

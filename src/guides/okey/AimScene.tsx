@@ -9,7 +9,7 @@ import { Fifteenth, GROUPS, GroupFrame, Hand } from './parts';
 
 const BEATS = [kfS1, kfS2, kfS3, kfS4];
 
-/** Fourteen tiles in four groups: with the fifteenth the hand can be finished. */
+/** Fourteen tiles form four groups. The fifteenth can finish the hand. */
 export const AimScene = () => (
   <>
     <Hand y={118}>

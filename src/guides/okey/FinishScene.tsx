@@ -40,7 +40,7 @@ const SPARKS = [GOLD, BLUE, GOLD, GREEN, GOLD, BLUE, GOLD, GREEN];
 
 const HALO = bg('radial-gradient(circle, rgba(245, 197, 66, 0.4) 0%, rgba(245, 197, 66, 0) 70%)');
 
-/** The fifteenth tile is laid in the middle, and the hand is won. */
+/** The fifteenth tile goes to the middle and wins the hand. */
 export const FinishScene = () => (
   <>
     <A kf={kfGlow} dur={2200} style={[at(129, 35), round(100), HALO]} />

@@ -18,7 +18,7 @@ const kfRefused = keyframes({
 });
 
 interface CaseProps {
-  /** The upper edge of its tiles. */
+  /** Top edge of the tiles. */
   y: number;
   name: string;
   tiles: string;
@@ -26,7 +26,7 @@ interface CaseProps {
   ok?: boolean;
 }
 
-/** Some tiles side by side, and what the table says to them. */
+/** A row of tiles with the table's verdict. */
 function Case({ y, name, tiles, kf, ok = true }: CaseProps) {
   const codes = tiles.split(' ');
   const row = <TileRow tiles={codes.map(T)} w={36} h={50} gap={0} shadow={STANDING} />;
@@ -53,7 +53,7 @@ function Case({ y, name, tiles, kf, ok = true }: CaseProps) {
   );
 }
 
-/** Which tiles make a group: the 1 may follow the 13, and there a run ends. */
+/** Shows which tiles form a group. The 1 may follow the 13, but the run ends there. */
 export const GroupsScene = () => (
   <>
     <Case y={60} name="SERİ" tiles="b11 b12 b13 b1" kf={kfS1} />

@@ -26,7 +26,7 @@ interface RivalProps {
   delay: number;
 }
 
-// What comes in later is hidden by its own style: with a delay it waits in that.
+// Pieces that appear later are hidden by their own style, which they show during the delay.
 const Rival = ({ name, x, y, delay }: RivalProps) => (
   <View style={[at(x, y, 156, 70), s.card, s.rival]}>
     <Face name={name} size={38} />
@@ -50,7 +50,7 @@ const Rival = ({ name, x, y, delay }: RivalProps) => (
   </View>
 );
 
-/** What each way to finish takes from every rival. */
+/** Points that each kind of finish costs every opponent. */
 const FINISHES = [
   ['−2', 'Normal'],
   ['−4', 'Okey atarak'],
@@ -58,7 +58,7 @@ const FINISHES = [
   ['−8', 'Çifte okey'],
 ] as const;
 
-/** A finish costs every rival points. */
+/** A finish costs every opponent points. */
 export const PointsScene = () => (
   <>
     <A kf={kfGlow} dur={2200} style={[at(8, 46, 176, 90), s.halo, HALO]} />

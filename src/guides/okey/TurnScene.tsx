@@ -24,8 +24,8 @@ const kfTakeLeft = keyframes({
 });
 
 /**
- * From the left neighbour's discards or from the stock to the rack, and from there to the right: behind the right
- * neighbour's name, so the head of that arrow stands above it.
+ * Arrows from the left neighbour's discards and the stock to the rack, and from there to the right. The last one passes
+ * behind the right neighbour's name, so its head is above the name.
  */
 const WAYS = (
   <Svg style={fill} width={358} height={330} fill="none" strokeWidth={2} strokeLinecap="round" strokeLinejoin="round">
@@ -36,7 +36,7 @@ const WAYS = (
   </Svg>
 );
 
-/** The left neighbour's last tile is taken, another thrown to the right. */
+/** The player takes the left neighbour's last tile and discards another to the right. */
 export const TurnScene = () => (
   <>
     <TurnBadge />

@@ -10,7 +10,7 @@ import { FinishScene } from './FinishScene';
 import { GroupsScene } from './GroupsScene';
 import { PointsScene } from './PointsScene';
 
-// A film that shows a wrong hand teaches it: what the pictures say is put to the rules of the table.
+// A scene with a wrong hand would teach players wrong rules, so the game's own rules check what the scenes show.
 
 const OKEY = { color: 'black', value: 1 } as const;
 const asTile = (id: string, { c, n }: TileNote): GameTile => ({ id, color: c, value: n }) as GameTile;
@@ -24,7 +24,7 @@ async function draw(scene: ReactElement): Promise<ReactTestInstance> {
 }
 afterEach(() => act(() => page.unmount()));
 
-test('the hand in the film finishes with its fifteenth tile', async () => {
+test('the hand in the scene finishes with its fifteenth tile', async () => {
   const scene = await draw(<FinishScene />);
   const drawn = scene.findAllByType(Tile).map(({ props }) => props as { t: TileNote; okey?: boolean });
   expect(drawn.filter(({ okey }) => okey).map(({ t }) => t)).toEqual([{ c: OKEY.color, n: OKEY.value }]);
@@ -33,7 +33,7 @@ test('the hand in the film finishes with its fifteenth tile', async () => {
   expect(checkFinish(hand, laid.id, OKEY)).toMatchObject({ ok: true, kind: 'normal' });
 });
 
-test('the verdicts on runs and groups are those of the table', async () => {
+test("the verdicts on runs and groups match the game's rules", async () => {
   const scene = await draw(<GroupsScene />);
   const rows = scene
     .findAllByType(TileRow)
@@ -43,7 +43,7 @@ test('the verdicts on runs and groups are those of the table', async () => {
   expect(rows.map((tiles) => bestCover(tiles, OKEY).rest.length === 0)).toEqual(verdicts);
 });
 
-test('each finish costs what the table takes', async () => {
+test('shows the points that each kind of finish costs', async () => {
   const scene = await draw(<PointsScene />);
   const texts = scene.findAll(({ type }) => (type as unknown) === 'Text').map(({ props }) => props.children);
   const { normal, okey, pairs, pairsOkey } = OKEY_POINTS;

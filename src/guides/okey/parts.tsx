@@ -8,15 +8,15 @@ import { STORY } from '../kit/okeyBeats';
 import { RackBack, RackFront, T, Tile } from '../kit/okeyTiles';
 import { at, row, type } from '../kit/place';
 
-/** The okey of this guide's stories: the indicator is the black 13. */
+/** The okey in this guide's scenes. The indicator is the black 13. */
 const OKEY = 'k1';
 
-/** The left edges of a finished hand's tiles: a run and a group above, a run and a group below. */
+/** Left edges of the tiles in a finished hand: a run and a group above, a run and a group below. */
 const TOP = [30, 63, 96, 141, 174, 207];
 const BOTTOM = [30, 63, 96, 129, 174, 207, 240, 273];
 
 interface HandRowProps {
-  /** The upper edge of its tiles. */
+  /** Top edge of the tiles. */
   y: number;
   places: readonly number[];
   tiles: string;
@@ -47,7 +47,7 @@ const HandRow = ({ y, places, tiles, children }: HandRowProps) => (
 
 interface HandProps {
   y: number;
-  /** The okey stands in for one of its tiles. */
+  /** Whether the okey replaces one of the tiles. */
   withOkey?: boolean;
   /** The fifteenth tile. */
   children: ReactNode;
@@ -65,7 +65,7 @@ export const Hand = ({ y, withOkey = false, children }: HandProps) => (
 
 export const Fifteenth = () => <Tile t={T('y2')} w={32} h={44} glow="white" shadow="0 5px 5px rgba(0, 0, 0, 0.45)" />;
 
-/** Left edge, width and row of the frames around the hand's groups. */
+/** Left edge, width and vertical offset of the frames around the hand's groups. */
 export const GROUPS = [
   { x: 26, w: 106, down: 0, name: 'SERİ' },
   { x: 137, w: 106, down: 0, name: 'PER' },
@@ -78,7 +78,7 @@ interface GroupFrameProps {
   y: number;
   w: number;
   kf: Keyframes;
-  /** Of a finished hand. */
+  /** For a finished hand. */
   green?: boolean;
 }
 

@@ -46,7 +46,7 @@ const kfAttached = keyframes({
 
 const DEEP = '0 8px 10px rgba(0, 0, 0, 0.45)';
 
-/** A tile that doesn't fit the run on the table is refused, one that fits is added. */
+/** A tile that doesn't fit the run on the table is refused. One that fits is added. */
 export const AddScene = () => (
   <>
     <Label text="MASADAKİ SERİ" x={69} y={58} />
@@ -82,7 +82,7 @@ const s = StyleSheet.create({
     borderColor: 'rgba(255, 255, 255, 0.08)',
     backgroundColor: 'rgba(5, 12, 28, 0.26)',
   },
-  /** A gap for one tile at an end of the run. */
+  /** A gap for one tile at either end of the run. */
   dashTile: { borderRadius: 7, borderWidth: 1.5, borderStyle: 'dashed', borderColor: 'rgba(255, 255, 255, 0.28)' },
   fits: {
     borderRadius: 11,

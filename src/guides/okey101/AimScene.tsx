@@ -30,7 +30,7 @@ const FRAME = {
   boxShadow: '0 0 20px rgba(232, 93, 76, 0.55)',
 };
 
-/** Where a trio of tiles is laid, with its name and its points. */
+/** The area for three tiles, labelled with the kind and the points of their group. */
 const Laid = ({ x, kf, text }: { x: number; kf: Keyframes; text: string }) => (
   <>
     <View style={[at(x, 96, 124, 66), s.slot]} />
@@ -44,7 +44,7 @@ const Laid = ({ x, kf, text }: { x: number; kf: Keyframes; text: string }) => (
 const RUN = { kf: kfLayRun, still: { transform: move(31, -122) } };
 const GROUP = { kf: kfLayGroup, still: { transform: move(45, -122) } };
 
-/** Place on the rack, tile, flight, and how much later than its trio it sets off. */
+/** Position on the rack, tile, flight, and delay within the group in milliseconds. */
 const FLYING = [
   [28, 'r9', RUN, 0],
   [66, 'r10', RUN, 70],
@@ -54,7 +54,7 @@ const FLYING = [
   [218, 'y7', GROUP, 140],
 ] as const;
 
-/** A run and a group go from the rack to the table. */
+/** A run and a group move from the rack to the table. */
 export const AimScene = () => (
   <>
     <Laid x={53} kf={kfS2} text="SERİ · 30" />

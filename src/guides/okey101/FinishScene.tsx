@@ -66,7 +66,7 @@ interface PenaltyProps {
   kind: keyof typeof KINDS;
 }
 
-/** What a player writes at the end of a hand. */
+/** A player's points at the end of a hand. */
 function Penalty({ x, y, name, note, value, kf, kind }: PenaltyProps) {
   const look = KINDS[kind];
   return (
@@ -92,7 +92,7 @@ function Penalty({ x, y, name, note, value, kf, kind }: PenaltyProps) {
   );
 }
 
-/** The last tile ends the hand, and everybody's penalty is written. */
+/** The last tile ends the hand, and every player's points are written down. */
 export const FinishScene = () => (
   <>
     <View style={[at(155, 50, 48, 62), shared.discard, s.finish]} />

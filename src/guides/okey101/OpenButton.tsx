@@ -14,7 +14,7 @@ interface OpenButtonProps {
   gold?: boolean;
 }
 
-/** The button that opens a hand, as bright as the table has it from the start, and as small as a scene needs it. */
+/** A small copy of the table's button for opening a hand, in its bright state. */
 export function OpenButton({ y, label, tiles, gold = false }: OpenButtonProps) {
   const { lip, face } = gold ? GOLD : RED;
   return (

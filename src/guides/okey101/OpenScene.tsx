@@ -29,7 +29,7 @@ const kfBarFill = keyframes({
   '97%, 100%': { transform: [{ scaleX: 0.001 }] },
 });
 
-/** The rim breathes as at the table, from the moment the points are enough. */
+/** The rim pulses like the one at the table, starting when there are enough points. */
 const kfRim = keyframes({
   '0%, 62%': { opacity: 0, transform: [{ scale: 1 }] },
   '65%': { opacity: 0.4, transform: [{ scale: 1 }] },
@@ -44,7 +44,7 @@ const Num = ({ kf, text, green = false }: { kf: Keyframes; text: string; green?:
   </A>
 );
 
-/** The points of the laid tiles, and how far they are from enough. */
+/** Shows the points of the groups so far, out of the 101 that are needed. */
 const Counter = () => (
   <View style={[at(113, 46, 132, 46), center, s.counter]}>
     <View style={s.value}>
@@ -84,7 +84,7 @@ const TILES = [
   [305, 'b10'],
 ] as const;
 
-/** Runs and groups are counted up; past 101 the hand may be opened. */
+/** The points of runs and groups add up. From 101 on, the hand may be opened. */
 export const OpenScene = () => (
   <>
     <Counter />

@@ -8,7 +8,7 @@ import { T, Tile } from '../kit/okeyTiles';
 import { at, bg, center, round, type } from '../kit/place';
 import { OpenButton } from './OpenButton';
 
-/** Place on the table, tile, beat, and the dot that counts it. */
+/** Position on the table, tile, beat, and left edge of the dot that counts the pair. */
 const PAIRS = [
   [53, 51, 'b4', kfS1, 103],
   [140, 51, 'r12', kfS2, 135],
@@ -19,7 +19,7 @@ const PAIRS = [
 
 const LIT = bg('linear-gradient(135deg, #FF8A7A 0%, #E85D4C 55%, #C8322A 100%)');
 
-/** Five pairs open a hand too. */
+/** Five pairs open a hand as well. */
 export const PairsScene = () => (
   <>
     {PAIRS.map(([x, y, code, kf]) => (

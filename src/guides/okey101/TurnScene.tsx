@@ -19,7 +19,7 @@ const kfDrawStock = keyframes({
   '97%, 100%': { opacity: 0, transform: drawn(57, 152) },
 });
 
-/** From the left neighbour, from the stock, and to the own discards. */
+/** Arrows from the left neighbour's discards and the stock to the rack, and from there to the player's own discards. */
 const WAYS = (
   <Svg style={fill} width={358} height={330} fill="none" strokeWidth={2} strokeLinecap="round" strokeLinejoin="round">
     <Path d="M64 150C84 196 180 176 222 222" stroke="rgba(255, 255, 255, 0.14)" strokeDasharray="4 6" />
@@ -29,7 +29,7 @@ const WAYS = (
   </Svg>
 );
 
-/** A tile is drawn from the stock, another thrown to the own discards. */
+/** The player draws a tile from the stock and discards another. */
 export const TurnScene = () => (
   <>
     <TurnBadge />

@@ -20,7 +20,7 @@ const DARK = '#047857';
 
 const TARGETS = choicesInWords('pisti', 'target');
 
-// ---- Signs
+// ---- Icons
 
 const Badge = () => (
   <Svg width={26} height={26} viewBox="0 0 24 24" fill="none">
@@ -215,7 +215,7 @@ const Points = () => (
   </>
 );
 
-// ---- Over the intro sheet
+// ---- Top of the intro sheet
 
 const kfGlint = keyframes({
   '0%': { transform: [{ translateX: -24 }, { rotate: '20deg' }] },

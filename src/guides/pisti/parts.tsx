@@ -11,10 +11,10 @@ import { type CardName, cardOf, PlayingCard } from '../kit/playingCards';
 
 const LOGO = require('../../assets/brand/logo.webp');
 
-/** Always the same opponent. */
+/** The same opponent in every scene. */
 export const [RIVAL] = SAMPLE_NAMES;
 export const LOOP = 3600;
-/** Where the pile lies in the middle of the table. */
+/** Position of the pile in the middle of the table. */
 export const PILE = at(150, 100, 58, 82);
 
 export const GREEN = 'linear-gradient(180deg, #34D399 0%, #059669 100%)';
@@ -50,7 +50,7 @@ export const Back = ({ w, h, logo = 0, pad = 2, r = 6, glow = true }: BackProps)
   </View>
 );
 
-/** What the player has won so far. */
+/** The cards that the player has won so far. */
 export const Taken = () => (
   <View style={at(280, 254, 64, 64)}>
     <View style={[at(4, 8), tilt(-5)]}>
@@ -69,7 +69,7 @@ export const Taken = () => (
 
 const RESTING = '0 6px 12px rgba(0, 0, 0, 0.35)';
 
-/** The player's two other cards. */
+/** The player's other two cards. */
 export const HandSides = ({ left, right }: { left: CardName; right: CardName }) => (
   <>
     <PlayingCard card={left} w={54} dim shadow={RESTING} style={[at(88, 254), tilt(-10)]} />
@@ -181,7 +181,7 @@ export const GainPill = ({ label }: { label: string }) => (
   </A>
 );
 
-// ---- Touch and light
+// ---- Taps and light
 
 const kfPress = keyframes({
   '0%': { opacity: 0, transform: [{ scale: 0.55 }] },
@@ -189,7 +189,7 @@ const kfPress = keyframes({
   '16%, 100%': { opacity: 0, transform: [{ scale: 1.5 }] },
 });
 
-/** A finger on the card that is played. */
+/** A tap on the card that is played. */
 export const Tap = () => (
   <A kf={kfPress} dur={LOOP} ease="ease-out" still={false} style={[at(157, 262), round(44), styles.tap]} />
 );

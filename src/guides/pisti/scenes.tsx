@@ -26,7 +26,7 @@ import {
   Twinkle,
 } from './parts';
 
-// ---- 1: first to the finishing score
+// ---- 1: first to the target score
 
 const GOAL_LOOP = 3200;
 const kfGoal = keyframes({ '0%, 58%, 100%': { opacity: 0.45 }, '66%, 90%': { opacity: 1 } });
@@ -91,7 +91,7 @@ export const Scene1 = () => (
 
 const DEAL_LOOP = 4000;
 
-/** From the deck to its place, all the cards of a hand at once. */
+/** Keyframes that move all cards of a hand at once from the deck to their place. */
 const dealt = (x: number, y: number, size: number, turn: number, held: number, lands: number) =>
   board({
     [held > 0 ? `0%, ${held}%` : '0%']: [0, x, y, turn, size],

@@ -16,7 +16,7 @@ import { Scene1, Scene2, Scene3 } from './scenes';
 const ACCENT = '#C026D3';
 const DARK = '#A21CAF';
 
-// ---- Signs
+// ---- Icons
 
 const CardsIcon = ({ c = ACCENT, size = 20, fillC = '#FBEAFD' }: { c?: string; size?: number; fillC?: string }) => (
   <Svg width={size} height={size} viewBox="0 0 24 24" fill="none" stroke={c} strokeWidth={2}>
@@ -161,7 +161,7 @@ const Points = () => (
   </>
 );
 
-// ---- Over the intro sheet
+// ---- Top of the intro sheet
 
 const Hero = () => (
   <View style={styles.hero}>

@@ -20,7 +20,7 @@ const kfRock = keyframes({
   '0%, 100%': { transform: [{ translateY: 0 }, { rotate: '-4deg' }] },
   '50%': { transform: [{ translateY: -6 }, { rotate: '4deg' }] },
 });
-/** Gives way each time a coin falls in. */
+/** The pot gives way each time a coin falls in. */
 const kfSquash = keyframes({
   '0%': { transform: [{ scaleX: 1.07 }, { scaleY: 0.93 }] },
   '30%, 100%': { transform: [{ scaleX: 1 }, { scaleY: 1 }] },
@@ -28,7 +28,7 @@ const kfSquash = keyframes({
 const kfBefore = keyframes({ '0%, 52%, 100%': { opacity: 1 }, '56%, 96%': { opacity: 0 } });
 const kfAfter = keyframes({ '0%, 52%, 100%': { opacity: 0 }, '56%, 96%': { opacity: 1 } });
 
-/** From a seat into the mouth of the pot. */
+/** Keyframes of a coin that flies from a seat into the pot. */
 const coinFlight = (dx: number, middle: number, end: number) =>
   keyframes({
     '0%': { opacity: 0, transform: [{ translateX: 0 }, { translateY: 0 }, { scale: 0.6 }] },
@@ -118,7 +118,7 @@ const kfPress = keyframes({
   '45%': { transform: [{ translateY: 4 }] },
 });
 const kfSaid = keyframes({ '0%, 45%, 100%': { opacity: 0 }, '50%, 92%': { opacity: 1 } });
-/** The second of two cards: it leaves the hand only once the button has been pressed. */
+/** The second of two cards. It leaves the hand only once the button has been pressed. */
 const kfSecondCard = board({ '0%, 56%, 100%': [1], '66%, 96%': [0, 0, -24] });
 const kfTwoCards = keyframes({ '0%, 58%, 100%': { opacity: 1 }, '64%, 96%': { opacity: 0 } });
 const kfOneCard = keyframes({ '0%, 58%, 100%': { opacity: 0 }, '64%, 96%': { opacity: 1 } });
@@ -201,7 +201,7 @@ export const Scene5 = () => (
   </>
 );
 
-// ---- 6: all for the winner
+// ---- 6: the winner takes everything
 
 const WIN_LOOP = 3200;
 const kfBurst = keyframes({

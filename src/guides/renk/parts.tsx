@@ -9,12 +9,12 @@ import { Sparkle } from '../kit/cards';
 import { Face, SAMPLE_NAMES } from '../kit/Face';
 import { at, bg, center, fill, round, row, type } from '../kit/place';
 
-/** The people of the scenes: who is skipped, who draws two, and who draws four. */
+/** Players in the scenes: one is skipped, one draws two cards, one draws four. */
 export const [SKIPPED, DRAWS_TWO, DRAWS_FOUR] = SAMPLE_NAMES;
 
 export const LOOP = 3000;
 
-// ---- The stage behind all steps
+// ---- Background of all steps
 
 const BEAM = 'radial-gradient(18% 70% at 50% 0%, rgba(240, 171, 252, 0.16) 0%, rgba(240, 171, 252, 0) 100%)';
 const GROUND = [
@@ -112,7 +112,7 @@ export const MatchLabel = ({ x, label, ok }: { x: number; label: string; ok: boo
   </Row>
 );
 
-// ---- Things
+// ---- Cards and seats
 
 interface MiniBackProps {
   w?: number;
@@ -133,7 +133,7 @@ export const MiniBack = ({ w = 12, h = 17, rot = 0, ml = 0 }: MiniBackProps) => 
 
 const kfGlow = keyframes({ '0%, 100%': { opacity: 0.55 }, '50%': { opacity: 1 } });
 
-/** Around a card that may be played. */
+/** A glow around a card that may be played. */
 export const GreenGlow = ({ w, h, r = 10 }: { w: number; h: number; r?: number }) => (
   <A
     kf={kfGlow}
@@ -160,7 +160,6 @@ export const Seat = ({ name, x, y, size = 44, gold = false }: SeatProps) => (
   </View>
 );
 
-/** A look of one piece. */
 export const RED_BADGE = [bg('linear-gradient(180deg, #F87171 0%, #DC2626 100%)'), center];
 
 const styles = StyleSheet.create({

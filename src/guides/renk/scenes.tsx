@@ -226,7 +226,7 @@ const kfResult = keyframes({
   '100%': { opacity: 0, transform: [{ translateY: 0 }] },
 });
 
-/** The question of the table. */
+/** A colour button like those at the table. */
 const Choice = ({ color }: { color: RenkColor }) => {
   const { body, edge, shape } = RENK_PALETTE[color];
   return (

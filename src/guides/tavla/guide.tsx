@@ -30,7 +30,7 @@ const DARK = '#B45309';
 
 const TARGETS = choicesInWords('tavla', 'target');
 
-// ---- Signs, on a square of 24 units
+// ---- Icons, drawn in a square of 24 units
 
 const Badge = () => (
   <LineIcon
@@ -285,7 +285,7 @@ const Points = () => (
   </>
 );
 
-// ---- Over the intro sheet
+// ---- Top of the intro sheet
 
 const COLUMNS = [10, 25.2, 40.3, 55.5, 70.7, 85.8, 109, 124.2, 139.3, 154.5, 169.7, 184.8];
 const onTop = (column: number, count: number) =>
@@ -389,7 +389,7 @@ const Hero = () => (
       <DrawnText style={[type(10, 12, '#FFFFFF', 1), styles.freshText]}>YENİ</DrawnText>
     </View>
     <Twinkle x={104} y={20} size={10} color="#FCD34D" delay={0} />
-    {/* The same moment as 1,100 ms later, without the wait at full strength. */}
+    {/* Same phase as a delay of 1,100 ms, but without showing the sparkle at full strength until then. */}
     <Twinkle x={292} y={76} size={8} color="#FFFFFF" delay={-1300} />
   </View>
 );

@@ -36,7 +36,7 @@ import {
 
 const USED = { opacity: 0.35 };
 
-// ---- 4: a gate, and a hit
+// ---- 4: a blocked point, and a hit
 
 const kfGate = kfDeny(20);
 const kfTries = board({
@@ -115,7 +115,7 @@ export const Scene4 = () => (
   </>
 );
 
-// ---- 5: back in from the middle
+// ---- 5: back in from the bar
 
 const kfNoEntry = kfDeny(8);
 const kfSixUsed = keyframes({ '0%, 24%, 100%': { opacity: 1 }, '30%, 94%': { opacity: 0.35 } });
@@ -210,7 +210,7 @@ export const Scene5 = () => (
 
 const OFF_LOOP = 3600;
 
-/** Into the tray, where the stone lies down flat. */
+/** Keyframes of a checker that moves into the tray and lies down flat. */
 const bearOff = ([a, b, c, d]: readonly [number, number, number, number], x: number, y: number) => {
   const at0 = (scaleX: number, scaleY = scaleX, tx = 0, ty = 0) => ({
     transform: [{ translateX: tx }, { translateY: ty }, { scaleX }, { scaleY }],

@@ -22,7 +22,7 @@ export const YELLOW = '#FCD34D';
 export const GREEN = 'linear-gradient(90deg, #34D399 0%, #059669 100%)';
 export const CORAL = 'linear-gradient(135deg, #E85D4C 0%, #F2874A 100%)';
 
-// ---- The stage behind all steps
+// ---- Background of all steps
 
 const GROUND = [
   'radial-gradient(80% 80% at 50% 45%, rgba(20, 8, 0, 0) 60%, rgba(20, 8, 0, 0.35) 100%)',
@@ -39,7 +39,7 @@ export const TavlaStage = () => (
   </View>
 );
 
-// ---- Wood and stones
+// ---- Wood and checkers
 
 const FILLS = {
   frame: ['v', '#5E381B', '#2F1A0B'],
@@ -59,7 +59,7 @@ export type Paint = (name: WoodFill) => string;
 const WAYS = { v: { x1: '0', y1: '0', x2: '0', y2: '1' }, h: { x1: '0', y1: '0', x2: '1', y2: '0' } };
 const MIDDLES = { h: 0.5, r: 0.6, stone: 0.55, v: 1 };
 
-/** The gradients of one surface: names are shared by a whole page, so each surface has its own. */
+/** Returns the gradients of one surface. Their ids are global to the page, so each surface has its own. */
 export function useWood(used: readonly WoodFill[]) {
   const id = useId().replace(/\W/g, '');
   const defs = (
@@ -133,7 +133,7 @@ export const Stones = ({ list, r, navy = false, paint }: StonesProps) => {
   );
 };
 
-/** A stone of its own, for one that moves. */
+/** A single checker that can be animated. */
 export function Stone({ size, navy = false }: { size: number; navy?: boolean }) {
   const { defs, paint } = useWood([navy ? 'navy' : 'ivory']);
   return (
@@ -168,12 +168,12 @@ export function Slab() {
 // ---- Boards
 
 interface PointsProps {
-  /** The left edges of the points. */
+  /** Left edges of the points. */
   lefts: readonly number[];
   base: number;
   y: number;
   tip: number;
-  /** Whether the first one is amber; the colours alternate. */
+  /** Whether the first point is amber. The colours alternate. */
   amber: boolean;
   paint: Paint;
   opacity?: number;
@@ -232,7 +232,7 @@ export const FullBoard = ({ paint }: { paint: Paint }) => (
   </>
 );
 
-/** Where a stone stands on the whole board: the `k`-th on a point, both counted by the player. */
+/** Returns the centre of a checker: the `k`-th, from 0, on a point numbered as the player counts. */
 export function placeOnFull(point: number, k: number): [number, number] {
   const isTop = point > 12;
   const x =
@@ -248,7 +248,7 @@ export function placeOnFull(point: number, k: number): [number, number] {
 
 const HALF_LEFTS = [26.5, 60.5, 94.5, 128.5, 162.5, 196.5, 264.5, 298.5];
 
-/** The player's own row from close by: points 12 to 5. */
+/** A close-up of the player's side of the board: points 12 to 5. */
 const HalfBoard = ({ paint }: { paint: Paint }) => (
   <>
     <Frame x={16} y={110} w={326} h={194} paint={paint} />
@@ -256,7 +256,7 @@ const HalfBoard = ({ paint }: { paint: Paint }) => (
     <Rect x={264} y={120} width={68} height={174} rx={2} fill={paint('field')} />
     <Rect x={230} y={114} width={34} height={186} fill={paint('bar')} />
     <Path d="M247 120V294" stroke="#000000" strokeOpacity={0.45} />
-    {/* The bar breaks the row, not the colours. */}
+    {/* The colours continue to alternate across the bar. */}
     <Points lefts={HALF_LEFTS.slice(0, 6)} base={33} y={294} tip={182} amber={false} paint={paint} />
     <Points lefts={HALF_LEFTS.slice(6)} base={33} y={294} tip={182} amber={false} paint={paint} />
     <Points lefts={HALF_LEFTS.slice(0, 6)} base={33} y={120} tip={166} amber paint={paint} opacity={0.55} />
@@ -264,7 +264,7 @@ const HalfBoard = ({ paint }: { paint: Paint }) => (
   </>
 );
 
-/** That row with a gate of the other player on point 9, and the player's own stones. */
+/** The same close-up, with point 9 blocked by the opponent and with the player's own checkers. */
 export function GateBoard({ mine }: { mine: [number, number][] }) {
   const { defs, paint } = useWood(BOARD_FILLS);
   return (
@@ -285,7 +285,7 @@ export function GateBoard({ mine }: { mine: [number, number][] }) {
   );
 }
 
-/** The numbers below or above a row. */
+/** The numbers of the points below or above a row. */
 export const PointNumbers = ({
   xs,
   from,
@@ -361,7 +361,7 @@ export const Die = ({ n, size = 38, style }: { n: number; size?: number; style?:
   </View>
 );
 
-// ---- Signs and tags
+// ---- Icons and tags
 
 export const Deny = ({
   size,
@@ -416,7 +416,6 @@ export const SeatTag = ({ x, name, gold = false }: { x: number; name: string; go
   </View>
 );
 
-/** A bar of text: what it says decides its colour. */
 interface PillProps {
   x: number;
   y: number;
@@ -436,7 +435,7 @@ export const Pill = ({ x, y, w, h, size, color = '#FFFFFF', text, style }: PillP
   </View>
 );
 
-// ---- Movements
+// ---- Animations
 
 export const kfPulse = keyframes({ '0%, 100%': { opacity: 0.45 }, '50%': { opacity: 1 } });
 export const kfTouch = keyframes({
@@ -451,7 +450,7 @@ export const popAt = (s: number) =>
     [`${s + 12}%, 94%`]: [1],
     '100%': [0],
   });
-/** A die that is used up. */
+/** Dims a die that has been used. */
 export const dimAt = (s: number) =>
   board({
     [`0%, ${s}%`]: [1],
@@ -464,7 +463,7 @@ export const fadeIn = (a: number, b: number) =>
 export const riseIn = (a: number, b: number) =>
   board({ [`0%, ${a}%`]: [0, 0, 8, 0, 0.9], [`${b}%, 92%`]: [1], '100%': [0] });
 
-/** A refusal that pops in and shakes. */
+/** A refusal mark that pops in and shakes. */
 export const kfDeny = (p: number) =>
   board({
     [`0%, ${p}%`]: [0, 0, 0, 0, 0.4],
@@ -511,7 +510,7 @@ interface ArcProps {
   glow: string;
 }
 
-/** The way of a stone. */
+/** The path of a checker. */
 export const Arc = ({ d, kf, color, glow }: ArcProps) => (
   <A kf={kf} dur={LOOP} still={{ opacity: 1 }} style={fill}>
     <Svg width={358} height={330} fill="none" strokeLinecap="round">

@@ -53,7 +53,7 @@ const THEIRS = [...stack(1, 2), ...stack(12, 5), ...stack(17, 3), ...stack(19, 5
 
 const WAY_HOME = 'M303 100H40A12 12 0 0 0 40 124H298';
 
-/** Most players hold the phone upright, and there the board stands: its long side runs down the screen. */
+/** Turns the board upright, with its long side down the screen, because most players hold the phone upright. */
 const UPRIGHT = 'matrix(0 0.84 0.84 0 88 46)';
 
 function StartBoard() {
@@ -109,7 +109,7 @@ export const Scene1 = () => (
 
 // ---- 2: who starts
 
-/** Thrown in from one side; `way` is 1 from the upper left. */
+/** Keyframes of a die thrown in from one side: from the upper left if `way` is 1, from the upper right if it is -1. */
 const roll = (way: 1 | -1, rest: number) =>
   board({
     '0%': [0, -76 * way, -114, -340 * way, 0.5],
@@ -197,7 +197,7 @@ export const Scene2 = () => (
   </>
 );
 
-// ---- 3: two dice, one stone
+// ---- 3: two dice, one checker
 
 const kfWalk = board({
   '0%': [0],
