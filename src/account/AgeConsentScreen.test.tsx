@@ -5,11 +5,11 @@ import { AgeConsentScreen } from './AgeConsentScreen';
 import { useCompliance } from './compliance';
 
 test.each([
-  ['digits typed before the cursor has moved on reach the next fields', '..', ['1', '15', '150', '1505'], '15.05.'],
-  ['a date put in whole fills all three', '..', ['15.05.1990'], '15.05.1990'],
-  ['digits of an Arabic keyboard are digits', '..', ['١', '١٤', '١٤٠', '١٤٠٥'], '14.05.'],
-  ['a digit put into the middle pushes none into the next field', '15..', ['125'], '12..'],
-  ['one digit too many leaves the other fields alone', '15.05.1990', ['150'], '15.05.1990'],
+  ['digits typed before the focus moves end up in the next fields', '..', ['1', '15', '150', '1505'], '15.05.'],
+  ['a full date pasted into the first field fills all three', '..', ['15.05.1990'], '15.05.1990'],
+  ['Arabic digits are accepted', '..', ['١', '١٤', '١٤٠', '١٤٠٥'], '14.05.'],
+  ['a digit inserted in the middle pushes none into the next field', '15..', ['125'], '12..'],
+  ['an extra digit leaves the other fields unchanged', '15.05.1990', ['150'], '15.05.1990'],
 ])('%s', async (_what, begun, typed, date) => {
   signedIn({ id: 'ben' });
   useCompliance.setState({ ageRequired: true });

@@ -18,7 +18,7 @@ import { gateStyles } from './gateStyles';
 import { LegalLink } from './LegalLink';
 import { useFormError } from './useFormError';
 
-/** Free height below which the form draws itself together: the way on must be in sight before anything is filled in. */
+/** Usable screen height below which the form is more compact, to show the button before anything is filled in. */
 const SHORT_PHONE = 720;
 
 /** Asks for the birth date and the two declarations before the player reaches the tabs. */
@@ -33,7 +33,7 @@ export function AgeConsentScreen() {
   return (
     <FormScroll
       style={gateStyles.screen}
-      // With large letters the way on lies below the edge all the same.
+      // With a large font size, the button may be off-screen anyway.
       persistentScrollbar
       contentContainerStyle={[gateStyles.content, { paddingTop: top + margin, paddingBottom: bottom + margin }]}
     >
@@ -78,7 +78,7 @@ export function AgeConsentScreen() {
 
 function useAgeConsent(ageRequired: boolean) {
   const me = useAppStore((state) => state.user.id);
-  // Whoever reads the terms in the browser comes back to an app that the phone may have ended meanwhile.
+  // Saved because Android may end the app while the player reads the terms in the browser.
   const date = useTyped(useDraftUntilLeft(me, 'birth-date', '..'));
   const [day, month, year] = date.text.split('.');
   const [adult, setAdult] = useState(false);
@@ -101,7 +101,7 @@ function useAgeConsent(ageRequired: boolean) {
     const result = await submitCompliance(user.id, { ...(birthDate && { birthDate }), adult, terms });
     setSaving(false);
 
-    // The player may have gone on with another account while the answer was on its way.
+    // The player may have switched accounts while the request was in flight.
     if (!isHere()) return;
     if (result.ok) {
       take(result);
@@ -149,7 +149,8 @@ function BirthDateFields({ date, age }: BirthDateFieldsProps) {
     parts[at] = digits.slice(0, length);
     date.type(parts.join('.'));
     if (parts[at].length === length && parts[at] !== before) goTo(at + 1);
-    // What is typed while the cursor is on its way belongs to the next field, but not what a digit in the middle pushes out.
+    // Digits typed before the focus moves belong to the next field, but digits pushed out by one inserted in the middle
+    // don't.
     const rest = digits.startsWith(before) ? digits.slice(length) : '';
     if (rest && at < 2 && rest.startsWith(parts[at + 1])) write(at + 1, rest);
   }
@@ -210,7 +211,7 @@ const styles = StyleSheet.create({
   tight: { gap: spacing.sm },
   birthDate: { gap: spacing.sm },
   fields: { flexDirection: 'row', gap: spacing.sm },
-  // A text field in a browser has a width of its own and would push its neighbours out of the row.
+  // In browsers, a text input has a default width that would push its neighbours out of the row.
   dateField: { flex: 1, minWidth: 0, textAlign: 'center', fontVariant: ['tabular-nums'] },
   yearField: { flex: 1.5 },
   declaration: {

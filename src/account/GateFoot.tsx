@@ -7,21 +7,21 @@ import { useReadOut } from '../ui/useReadOut';
 import { gateStyles } from './gateStyles';
 
 interface GateFootProps {
-  /** What went wrong; empty when nothing did. */
+  /** The error message; empty if there is none. */
   error: string;
   saving: boolean;
-  /** Something is still to be filled in. A press says what. */
+  /** Whether something still has to be filled in. The button stays enabled, and a press reports what is missing. */
   unready?: boolean;
   onContinue: () => void;
 }
 
-/** The end of a gate's form: the way on, and the way out for a player who signed in with the wrong account. */
+/** The end of a gate's form: the continue button, and a way out for a player who signed in with the wrong account. */
 export function GateFoot({ error, saving, unready = false, onContinue }: GateFootProps) {
   useReadOut(error);
   const logout = useAppStore((state) => state.logout);
   return (
     <>
-      {/* Its line is there before it is: the button stays where it was pressed. */}
+      {/* Always takes up its space, so an error doesn't move the button that was just pressed. */}
       <Text aria-hidden={!error} style={[gateStyles.error, gateStyles.errorLine]}>
         {error || ' '}
       </Text>
@@ -36,7 +36,7 @@ export function GateFoot({ error, saving, unready = false, onContinue }: GateFoo
       <Pressable accessibilityRole="button" hitSlop={8} style={gateStyles.otherAccount} onPress={() => void logout()}>
         <Text style={gateStyles.link}>Başka bir hesapla gir</Text>
       </Pressable>
-      {/* Over the whole form: an answer has put it under a finger that may still tap on the gate before. */}
+      {/* Covers the whole form, which may have appeared under a finger that is still tapping on the previous gate. */}
       <Shield />
     </>
   );

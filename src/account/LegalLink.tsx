@@ -8,12 +8,12 @@ import { gateStyles } from './gateStyles';
 
 export type LegalPage = keyof typeof LEGAL_URLS;
 
-/** Opens a legal page in the browser; where none opens, the player can at least read its address. */
+/** Opens a legal page in the browser, or shows its address if that fails. */
 export async function openLegalPage(page: LegalPage): Promise<void> {
   await openWebPage(LEGAL_URLS[page]).catch(() => AppAlert.alert('Sayfa açılamadı', LEGAL_URLS[page]));
 }
 
-/** A link inside a line of text. */
+/** A link within running text. */
 export function LegalLink({ page, color, children }: { page: LegalPage; color?: string; children: ReactNode }) {
   const press = useOnce(() => void openLegalPage(page), {});
   return (

@@ -43,7 +43,7 @@ interface Slide {
   Scene: typeof TableScene;
 }
 
-/** In the order of the texts that the content gives them. */
+/** In the same order as the onboarding texts of the app's content. */
 const SLIDES: readonly Slide[] = [
   {
     key: 'table',
@@ -79,13 +79,13 @@ const LAST = SLIDES.length - 1;
 const ACCENTS = SLIDES.map((slide) => slide.accent);
 const WASHES = SLIDES.map((slide) => slide.wash);
 const BUTTON = 66;
-/** Below this height the copy takes smaller letters, so that its last line stays above the button. */
+/** Usable screen height below which the copy has a smaller font size, to keep its last line above the button. */
 const SHORT_PHONE = 700;
-/** The logo's row above a slide, its copy, and the bar with the button. */
+/** Heights of the logo row, the copy and the bar with the button. */
 const TOP = { short: 56, tall: 70 };
 const COPY = { short: 172, tall: 220 };
 const BAR = 118;
-/** In a window that lies on its side there is room for the words only. */
+/** A smaller scene is left out: a landscape window has space only for the text. */
 const SMALLEST_SCENE = 80;
 
 const isShort = (height: number, { top, bottom }: { top: number; bottom: number }) =>
@@ -99,7 +99,7 @@ interface OnboardingScreenProps {
   onDone: (exit: OnboardingExit) => void;
 }
 
-/** The intro of the first start: four slides that the finger drives. */
+/** The intro on the first launch: four slides, animated by the scroll position. */
 export function OnboardingScreen({ authed, onDone }: OnboardingScreenProps) {
   const { width, height } = useScreenSize();
   const insets = useAppSafeArea();
@@ -117,7 +117,7 @@ export function OnboardingScreen({ authed, onDone }: OnboardingScreenProps) {
   const onScroll = useAnimatedScrollHandler((event) => {
     scrollX.value = event.contentOffset.x;
   });
-  // Browsers don't tell when a swipe comes to rest, so the page that stands still in the middle is the current one.
+  // Browsers don't report the end of a swipe, so a page becomes current when it is within 1 px of the middle.
   useAnimatedReaction(
     () => {
       const page = Math.round(scrollX.value / width);
@@ -165,7 +165,7 @@ export function OnboardingScreen({ authed, onDone }: OnboardingScreenProps) {
         ref={pager}
         horizontal
         pagingEnabled
-        // Only some browsers let keys turn what else can't be focused.
+        // Only some browsers let the keyboard scroll a view that can't be focused.
         tabIndex={0}
         bounces={false}
         overScrollMode="never"
@@ -259,7 +259,7 @@ function clamp01(value: number) {
   return Math.min(1, Math.max(0, value));
 }
 
-/** One way out: whatever is pressed after the first exit has no effect. */
+/** Returns `leave`, which ends the intro. Only the first call has an effect. */
 function useExit(onDone: (exit: OnboardingExit) => void) {
   const [leaving, setLeaving] = useState(false);
   const [burst, setBurst] = useState(0);
@@ -417,7 +417,7 @@ function Particle({ index, clock, width, height }: ParticleProps) {
   );
 }
 
-/** The three lines of a slide's copy leave the page at speeds of their own. */
+/** Returns the style of one text of a slide that is scrolling away. Each text moves at its own speed. */
 function leaving(away: number, width: number, fade: number, shift: number, shrink: number) {
   'worklet';
   return {
@@ -488,7 +488,7 @@ interface NextButtonProps extends Motion {
   onPress: () => void;
 }
 
-/** A ring that fills with the slides and widens into the start button on the last one. */
+/** The next button: a progress ring that widens into the start button on the last slide. */
 function NextButton({ scrollX, width, lastT, onLast, shimmering, label, onPress }: NextButtonProps) {
   const barWidth = useColumnWidth() - 48;
   const shimmer = useLoopClock(shimmering, 1700);
@@ -560,7 +560,7 @@ function NextButton({ scrollX, width, lastT, onLast, shimmering, label, onPress 
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: '#0B1224', overflow: 'hidden' },
-  // The glows reach beyond the screen; a browser would let the page scroll there.
+  // The glows extend beyond the screen, and a browser would let the page scroll there.
   backdrop: { overflow: 'hidden' },
   corner: { position: 'absolute', top: 0, left: 0 },
   wash: { opacity: 0.55 },

@@ -7,7 +7,7 @@ import { ProfileSetupScreen } from './ProfileSetupScreen';
 
 jest.mock('../platform/secretStore');
 
-test('a saved profile closes the form, also when a later request has brought the record without it', async () => {
+test('closes the form once the profile is saved, even if a later request has returned the old record', async () => {
   const record = { id: 'u1', chips: 10, city: 'İzmir', gender: '', profileIncomplete: true };
   const saved = { ...record, gender: 'F', profileIncomplete: false };
   let answer!: () => void;
@@ -36,7 +36,7 @@ test('a saved profile closes the form, also when a later request has brought the
   act(() => screen.unmount());
 });
 
-test('what was missing is no longer asked for once chosen, and a failure is told also when the form has changed meanwhile', async () => {
+test('clears an error once the missing field is filled in, and reports a failed save even if the form has changed since', async () => {
   act(() => signedIn({ id: 'u1', city: 'Konya', profileIncomplete: true }));
   let screen!: ReactTestRenderer;
   act(() => {
@@ -65,7 +65,7 @@ test('what was missing is no longer asked for once chosen, and a failure is told
   act(() => screen.unmount());
 });
 
-test('what was chosen is still there when the question for the age has come in between', async () => {
+test('keeps the chosen gender if the age gate interrupts the form', async () => {
   act(() => signedIn({ id: 'u2', city: '', profileIncomplete: true }));
   let screen!: ReactTestRenderer;
   const open = () =>

@@ -21,7 +21,7 @@ const GENDERS: readonly { value: Gender; label: string }[] = [
   { value: 'M', label: 'Erkek' },
 ];
 
-/** The two things that tables and lists show of a player and that a new account doesn't know yet. */
+/** Asks for the gender and province, which a new account lacks and other players see at tables and in lists. */
 export function ProfileSetupScreen() {
   const name = useAppStore((state) => state.user.name);
   const insets = useAppSafeArea();
@@ -67,7 +67,7 @@ export function ProfileSetupScreen() {
 
 function useProfileSetup() {
   const { id, city: heldCity } = useAppStore(({ user }) => user);
-  // On a bad line the question for the age comes late, and takes the place of a form that is half filled in.
+  // On a slow connection, the age gate appears late and replaces this form when it is half filled in.
   const [gender, setGender] = useDraft(id, 'gender');
   const [city, setCity] = useDraft(id, 'city', heldCity);
   const [saving, setSaving] = useState(false);
@@ -84,7 +84,7 @@ function useProfileSetup() {
     try {
       const answer = await api.updateMe({ gender: gender as Gender, city: city.trim() });
       if (!answer.user) setError('Kaydedilemedi. Tekrar dene.');
-      // The player may have gone on with another account while the answer was on its way.
+      // The player may have switched accounts while the request was in flight.
       else if (take(answer)) useAppStore.setState(({ user }) => ({ user: { ...user, profileIncomplete: false } }));
       if (answer.user) for (const place of ['gender', 'city']) keepDraft(id, place, '');
     } catch (failure) {

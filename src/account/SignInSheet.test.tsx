@@ -6,7 +6,7 @@ import { LoginSheet } from './SignInSheet';
 
 jest.mock('../platform/secretStore');
 
-test('the sheet that has saved the account of a guest stays the same while it closes', async () => {
+test('the sheet keeps its texts while it closes after linking a guest account', async () => {
   signedIn({ id: 'u1', isGuest: true });
   let sheet!: ReactTestRenderer;
   await act(async () => {
@@ -20,8 +20,8 @@ test('the sheet that has saved the account of a guest stays the same while it cl
 });
 
 test.each([
-  ['a guest is warned that the account may be somebody else’s', true, ['Misafir 1049 sen değilsen']],
-  ['a member is not', false, []],
+  ['warns a guest that the account may belong to someone else', true, ['Misafir 1049 sen değilsen']],
+  ["doesn't warn a member that the account may belong to someone else", false, []],
 ])('%s', async (_who, isGuest, warned) => {
   signedIn({ id: 'u1', name: 'Misafir 1049', isGuest });
   let sheet!: ReactTestRenderer;

@@ -35,7 +35,7 @@ import { loginAsGuest, loginErrorText, loginWithSocial, PROVIDER_LABEL } from '.
 
 const COME_IN = onSpring(FadeInUp, { stiffness: 100, damping: 14 });
 
-/** Free height below which the sheet draws itself together. */
+/** Usable window height below which the sheet is more compact. */
 const SHORT_PHONE = 680;
 
 interface SheetNavigation {
@@ -46,20 +46,21 @@ interface SheetNavigation {
 }
 
 interface LoginSheetProps {
-  /** True while the sheet is the gate in front of the app: it can't be closed then. */
+  /** Whether the sheet is the sign-in gate of the app, which can't be closed. */
   required?: boolean;
   navigation?: SheetNavigation;
   route?: { params?: { message?: string; reason?: string } };
 }
 
-/** Signs a player in, or links Google or Facebook to the account of one who is. */
+/** Signs a player in, or links Google or Facebook to the account that is signed in. */
 export function LoginSheet({ required = false, navigation, route }: LoginSheetProps) {
   const { height } = useWindowDimensions();
   const insets = useAppSafeArea();
-  // While the sheet closes, the guest whose account it has saved is none any more.
+  // Read only once: a guest who links the account becomes a member, and the texts must not change while the sheet
+  // closes.
   const [{ isAuthenticated, user }] = useState(() => useAppStore.getState());
   const linking = !required && isAuthenticated;
-  // On a small phone the sheet takes all the room, so that the terms stand below the buttons without scrolling.
+  // On a small phone, the sign-in gate uses the full height to show the terms below the buttons without scrolling.
   const short = height - insets.top - insets.bottom < SHORT_PHONE;
   const mostHeight = height - insets.top - 12;
   const minHeight = short && required ? mostHeight : height * (required ? 0.9 : 0.78);
@@ -85,7 +86,7 @@ export function LoginSheet({ required = false, navigation, route }: LoginSheetPr
       <Animated.View
         style={[
           styles.sheet,
-          // With large letters it grows, so that no button is out of sight.
+          // Grows with the font size to keep every button visible.
           { minHeight, maxHeight: mostHeight, paddingBottom: Math.max(12, insets.bottom) },
           sheetStyle,
         ]}
@@ -107,7 +108,8 @@ export function LoginSheet({ required = false, navigation, route }: LoginSheetPr
           <Animated.Text entering={COME_IN} style={gateStyles.title}>
             {texts.title}
           </Animated.Text>
-          {/* Where the eye is: below the buttons, a small phone would hide it. */}
+          {/* Errors replace the lead text, where the player is looking. Below the buttons, a small phone would hide
+              them. */}
           {error === null ? (
             <Text style={gateStyles.lead}>{texts.lead}</Text>
           ) : (
@@ -146,7 +148,7 @@ export function LoginSheet({ required = false, navigation, route }: LoginSheetPr
           </Text>
         </FittingScroll>
       </Animated.View>
-      {/* While the sheet rises, each button passes below a finger that is meant for the one above it. */}
+      {/* While the sheet slides up, a finger aimed at one button may hit the one below it. */}
       <Shield />
     </View>
   );
@@ -173,7 +175,7 @@ function sheetTexts(linking: boolean, isGuest: boolean, message?: string) {
   };
 }
 
-/** What to tell the player once the sheet has closed; most sign-ins speak for themselves. */
+/** Returns the message to show after the sheet has closed, or null. Most sign-ins need none. */
 export function outcomeNotice(provider: SignInProvider, result: SignInResult, wasGuest: boolean): string | null {
   if (provider === 'guest') return null;
   const label = PROVIDER_LABEL[provider];
@@ -194,7 +196,7 @@ function useSignIn(required: boolean, close: (then?: () => void) => void) {
   const mounted = useMounted();
 
   useEffect(() => prepareGoogle(), []);
-  // Another screen may lie over the sheet by now. Then it goes when the player comes back to it.
+  // If another screen covers the sheet by now, the sheet closes when the player returns to it.
   useWhileInFront(() => {
     if (outcome) close(() => outcome.notice && AppAlert.alert('Giriş yapıldı', outcome.notice));
   }, [outcome, close]);
@@ -244,7 +246,7 @@ function useSheetMotion(navigation?: SheetNavigation) {
   const leave = useCallback(
     (then?: () => void) => {
       if (!navigation) return;
-      // The back button may have been quicker, and the screen below is to stay.
+      // The back button may have closed the sheet already. Don't close the screen below it.
       if (navigation.isFocused()) leavePage(navigation);
       then?.();
     },
@@ -269,7 +271,7 @@ function useSheetMotion(navigation?: SheetNavigation) {
   };
 }
 
-/** Scrolls only when the content doesn't fit, so that a sheet that does fit stays still under the finger. */
+/** Scrolls only if the content doesn't fit. A sheet that fits doesn't move under the finger. */
 function FittingScroll({ short, children }: { short: boolean; children: React.ReactNode }) {
   const [visible, setVisible] = useState(0);
   const [content, setContent] = useState(0);
@@ -458,7 +460,7 @@ const styles = StyleSheet.create({
   facebookLetter: { color: '#FFFFFF', fontSize: 20, fontWeight: '900', lineHeight: 24 },
   divider: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
   line: { flex: 1, height: 1, backgroundColor: colors.border },
-  // As high as the two lines whose place it takes.
+  // As tall as the two lines of text that it replaces.
   error: { minHeight: 44, justifyContent: 'center' },
   centred: { textAlign: 'center' },
 });

@@ -5,7 +5,7 @@ import { UnderageScreen } from './UnderAgeScreen';
 
 const HOUR = 3_600_000;
 
-test('the lock of a phone ends at the time that the screen names, also when the phone has slept meanwhile', () => {
+test("the phone's age lock ends at the time on the screen, even if the phone was asleep in between", () => {
   jest.useFakeTimers();
   const listen = jest.spyOn(AppState, 'addEventListener');
   useCompliance.setState({ lockedUntil: Date.now() + 10 * HOUR });

@@ -12,10 +12,10 @@ import { colors, spacing } from '../ui/theme';
 import { useCompliance } from './compliance';
 import { gateStyles } from './gateStyles';
 
-/** A timer can't wait longer than this; a lock further away is waited for in steps. */
+/** About the longest delay that `setTimeout` supports. A longer lock needs several timers. */
 const LONGEST_WAIT_MS = 2_147_000_000;
 
-/** Stands in place of the app while this phone may not sign anybody in. */
+/** Replaces the sign-in gate while this phone has an age lock. */
 export function UnderageScreen() {
   const lockedUntil = useCompliance((state) => state.lockedUntil);
   const { top, bottom } = useAppSafeArea();
@@ -62,7 +62,7 @@ function useLockExpiry(lockedUntil: number) {
       else timer = setTimeout(wait, Math.min(left, LONGEST_WAIT_MS));
     };
     wait();
-    // No timer runs while the phone sleeps.
+    // Timers don't run while the phone is asleep.
     const stop = onAppActive(wait);
     return () => {
       clearTimeout(timer);

@@ -7,7 +7,7 @@ interface WelcomeScreenProps {
   navigation: { reset(state: { index: number; routes: { name: 'Main' }[] }): void };
 }
 
-/** A landing route that hands over to the tabs. */
+/** A landing route that immediately opens the tabs. */
 export function WelcomeScreen({ navigation }: WelcomeScreenProps) {
   useEffect(() => navigation.reset({ index: 0, routes: [{ name: 'Main' }] }), [navigation]);
   return (

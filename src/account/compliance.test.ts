@@ -20,7 +20,7 @@ const AGE_DUE = { ageRequired: true, consentRequired: true, termsVersion: '3' };
 const consents = { birthDate: '2012-01-01', adult: true, terms: true };
 const inAnHour = () => new Date(Date.now() + 3_600_000);
 
-/** Checks one player after the other; each check has left the phone before the next one begins. */
+/** Checks the players one after the other. Each request is sent before the next check begins. */
 async function check(answers: Record<string, FakeAnswer>) {
   const call = `GET /v1/me/compliance?deviceId=${await getInstallId()}`;
   const sent = fakeService({ [call]: Object.values(answers) });
@@ -37,12 +37,12 @@ beforeEach(async () => {
   await plainStore.remove('@pavra/compliance_ok_v1');
 });
 
-test('a slow answer for the player before never opens the gate of the next one', async () => {
+test("a slow response for the previous player doesn't open the gate for the next one", async () => {
   await check({ ayse: { json: NOTHING_DUE, afterMs: 40 }, mehmet: { json: AGE_DUE } });
   expect(useCompliance.getState()).toMatchObject({ checkedFor: 'mehmet', ageRequired: true });
 });
 
-test('the gate stays open for a new player and as it was for a checked one while the service is away', async () => {
+test('while the service is unreachable, a new player gets in and a checked one keeps the same gate', async () => {
   await check({ ayse: 'offline' });
   expect(useCompliance.getState()).toMatchObject({ checkedFor: 'ayse', ageRequired: false });
   await check({ ayse: { json: AGE_DUE } });
@@ -50,7 +50,7 @@ test('the gate stays open for a new player and as it was for a checked one while
   expect(useCompliance.getState()).toMatchObject({ checkedFor: 'ayse', ageRequired: true });
 });
 
-test('an older question does not close the gate that the player has just passed', async () => {
+test("a response to an older check doesn't close the gate that the player has just passed", async () => {
   fakeService({
     [`GET /v1/me/compliance?deviceId=${await getInstallId()}`]: { json: AGE_DUE, afterMs: 20 },
     'POST /v1/me/compliance': { json: NOTHING_DUE },
@@ -63,9 +63,9 @@ test('an older question does not close the gate that the player has just passed'
 });
 
 test.each<[string, FakeAnswer]>([
-  ['lost its answer', 'cut off'],
-  ['was followed by another one', { status: 409, json: { error: 'birth_date_locked' } }],
-])('a birth date that %s opens the gate when the service has it', async (_fate, answer) => {
+  ['the response to it was lost', 'cut off'],
+  ['another one is refused', { status: 409, json: { error: 'birth_date_locked' } }],
+])('opens the gate if the service has a birth date and %s', async (_fate, answer) => {
   await check({ ayse: { json: AGE_DUE } });
   fakeService({
     'POST /v1/me/compliance': answer,
@@ -75,7 +75,7 @@ test.each<[string, FakeAnswer]>([
   expect(useCompliance.getState().ageRequired).toBe(false);
 });
 
-test('an under-age birth date locks the phone, also after a restart', async () => {
+test('an under-age birth date locks the phone, even after a restart', async () => {
   const end = inAnHour();
   fakeService({
     'POST /v1/me/compliance': {
@@ -89,14 +89,14 @@ test('an under-age birth date locks the phone, also after a restart', async () =
   expect(useCompliance.getState().lockedUntil).toBe(+end);
 });
 
-test('a lock that has run out is forgotten', async () => {
+test('an expired lock is removed', async () => {
   await plainStore.set('@pavra/age_lock_until_v1', String(Date.now() - 1));
   await loadAgeLock();
   expect(useCompliance.getState().lockedUntil).toBe(0);
   await expect(plainStore.get('@pavra/age_lock_until_v1')).resolves.toBeNull();
 });
 
-test('a lock lasts a day and no longer, whatever date the phone shows', async () => {
+test("a lock lasts at most a day, whatever the phone's clock says", async () => {
   const DAY = 86_400_000;
   const end = Date.now() + DAY;
   const clock = jest.spyOn(Date, 'now').mockReturnValue(end + 30 * DAY);
@@ -108,11 +108,11 @@ test('a lock lasts a day and no longer, whatever date the phone shows', async ()
   await plainStore.set('@pavra/age_lock_until_v1', String(end + 30 * DAY));
   await loadAgeLock();
   expect(Math.abs(useCompliance.getState().lockedUntil - end)).toBeLessThan(5000);
-  // The next start begins no new day.
+  // The shortened lock is saved, so the next start doesn't extend it.
   await expect(plainStore.get('@pavra/age_lock_until_v1')).resolves.toBe(`${useCompliance.getState().lockedUntil}`);
 });
 
-test('an under-age answer without a time to come locks for a day', () => {
+test('an under-age response without a time in the future locks the phone for a day', () => {
   const day = Date.now() + 86_400_000;
   for (const payload of [{ error: 'underage' }, { error: 'underage_locked:2020-01-01T00:00:00Z' }]) {
     expect(Math.abs((lockFromError(new ApiFailure(403, payload)) ?? 0) - day)).toBeLessThan(1000);
@@ -125,7 +125,7 @@ test.each<[FakeAnswer, string]>([
   [{ status: 409, json: { error: 'birth_date_locked' } }, 'Doğum tarihi değiştirilemez. Destekle iletişime geç.'],
   [{ status: 500 }, 'Kaydedilemedi. Tekrar dene.'],
   ['offline', 'İnternet bağlantısı yok.'],
-])('%j reads "%s"', async (failure, error) => {
+])('explains %j as "%s"', async (failure, error) => {
   fakeService({ 'POST /v1/me/compliance': failure });
   await expect(submitCompliance('ayse', consents)).resolves.toEqual({ ok: false, error });
 });
@@ -139,10 +139,10 @@ test.each([
   ['1', '1', '199', null],
   ['9', '5', '2025', '2025-05-09'],
   ['10', '5', '2025', null],
-])('%s.%s.%s is read as %s', (day, month, year, iso) => {
+])('parses %s.%s.%s as %s', (day, month, year, iso) => {
   expect(toIsoDate(day, month, year, new Date(2025, 4, 9))).toBe(iso);
 });
 
-test('the age grows on the birthday', () => {
+test('the age increases on the birthday', () => {
   expect([9, 10].map((day) => ageOn('2000-05-10', new Date(2018, 4, day)))).toEqual([17, 18]);
 });

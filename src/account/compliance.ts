@@ -7,7 +7,7 @@ import type { RemoteUser } from '../core/store/records';
 import { plainStore } from '../platform/plainStore';
 
 interface Compliance {
-  /** The player whose answer was applied last; the gate holds for no other. */
+  /** Id of the player whose response was applied last. The gate applies to nobody else. */
   checkedFor: string;
   ageRequired: boolean;
   consentRequired: boolean;
@@ -50,7 +50,7 @@ const DAY_MS = 86_400_000;
 
 let installId: Promise<string> | null = null;
 
-/** Tells the service which phone this is, so that an age lock holds for the phone and not only for the account. */
+/** Returns this installation's id. With it, the service can apply an age lock to the phone, not just to the account. */
 export function getInstallId(): Promise<string> {
   installId ??= readInstallId();
   return installId;
@@ -65,11 +65,11 @@ async function readInstallId(): Promise<string> {
   return made;
 }
 
-/** Brings back a lock that was set before the app was closed. */
+/** Restores an age lock that was saved before a restart. */
 export async function loadAgeLock(): Promise<void> {
   const stored = await plainStore.get(AGE_LOCK_KEY).catch(() => null);
   const now = serviceTime();
-  // No lock is longer than a day. One that seems to be was set while the phone had another date.
+  // No lock lasts longer than a day. If this one seems to, the phone's clock was wrong when it was saved.
   const until = Math.min(Number(stored ?? 0), now + DAY_MS);
   if (until > now) return setLock(until);
   useCompliance.setState({ lockedUntil: 0 });
@@ -81,11 +81,14 @@ async function setLock(until: number): Promise<void> {
   await plainStore.set(AGE_LOCK_KEY, String(until));
 }
 
-/** The player asked for last: an answer for anybody else comes too late to open or close the gate. */
+/** Id of the player in the latest request. A response for anyone else is too late to open or close the gate. */
 let askedFor = '';
 const answers = new NewestAnswer();
 
-/** Asks whether the signed-in player still owes a birth date or the consent to new terms. False without an answer. */
+/**
+ * Checks whether the player still owes a birth date or the consent to new terms. Resolves to false if the request
+ * fails.
+ */
 export async function refreshCompliance(userId: string): Promise<boolean> {
   if (!userId) return true;
   askedFor = userId;
@@ -103,7 +106,7 @@ export async function refreshCompliance(userId: string): Promise<boolean> {
     if (answer.ageRequired && lockedUntil > serviceTime()) await setLock(lockedUntil);
     return true;
   } catch {
-    // The service refuses the gated operations itself, so a player it can't judge now is let through.
+    // Let a player in whose status is unknown: the service itself refuses the gated operations.
     if (askedFor === userId && useCompliance.getState().checkedFor !== userId) {
       useCompliance.setState({ checkedFor: userId, ageRequired: false, consentRequired: false });
     }
@@ -120,7 +123,7 @@ function applyAnswer(userId: string, answer: ComplianceAnswer): void {
   if (!ageRequired && !consentRequired) void plainStore.set(OK_KEY, `${userId}|${termsVersion}`);
 }
 
-/** Sends the player's birth date and consents. Failures come back as a text, never as an exception. */
+/** Sends the player's birth date and consents. Returns failures instead of throwing them. */
 export async function submitCompliance(userId: string, fields: ComplianceFields): Promise<ComplianceResult> {
   askedFor = userId;
   try {
@@ -146,7 +149,10 @@ export async function submitCompliance(userId: string, fields: ComplianceFields)
   }
 }
 
-/** An answer that got lost leaves the player in front of a gate that is open: another birth date is refused for good. */
+/**
+ * Whether the service may have a birth date already, because it refuses another one or because its response was lost.
+ * The gate must open then: no other date would ever be accepted.
+ */
 const mayBeKnown = (error: unknown) => refusalOf(error)?.says('birth_date_locked') ?? true;
 
 function submitErrorText(error: unknown): string {
@@ -160,7 +166,7 @@ function submitErrorText(error: unknown): string {
   }
 }
 
-/** The end of the lock when the service found the player under age, else null. */
+/** Returns the end of the lock if the service found the player to be under age, otherwise null. */
 export function lockFromError(error: unknown): number | null {
   const refusal = refusalOf(error);
   if (!refusal?.says('underage')) return null;
@@ -171,7 +177,7 @@ export function lockFromError(error: unknown): number | null {
 const twoDigits = (value: number) => String(value).padStart(2, '0');
 const localDate = (day: Date) => `${day.getFullYear()}-${twoDigits(day.getMonth() + 1)}-${twoDigits(day.getDate())}`;
 
-/** The date typed into three fields as YYYY-MM-DD; null for one that isn't in the calendar or lies ahead. */
+/** Returns the date typed into three fields as YYYY-MM-DD, or null if it is invalid, before 1900 or in the future. */
 export function toIsoDate(day: string, month: string, year: string, today = new Date()): string | null {
   if (![day, month, year].every((text) => /^\d+$/.test(text)) || year.length !== 4) return null;
   const [d, m, y] = [Number(day), Number(month), Number(year)];

@@ -6,12 +6,12 @@ export interface LinkNavigation {
   navigate(route: 'LoginSheet', params: { reason: 'link'; message?: string }): void;
 }
 
-/** Opens the sign-in sheet over the current screen, so that the player can link Google or Facebook. */
+/** Opens the sign-in sheet over the current screen to link Google or Facebook. */
 export function openAccountLink(navigation: LinkNavigation, message?: string): void {
   navigation.navigate('LoginSheet', message ? { reason: 'link', message } : { reason: 'link' });
 }
 
-/** What a guest may not do goes through this gate: members pass, guests are shown what linking unlocks. */
+/** Returns a function that runs an action for members only. Guests see the sign-in sheet and what linking unlocks. */
 export function useGuestGate(navigation: LinkNavigation) {
   return useCallback(
     (action?: () => void, message: string = GUEST_PURCHASE_TEXT): boolean => {

@@ -3,33 +3,36 @@ import { secretStore } from '../platform/secretStore';
 
 export const GUEST_KEY_STORAGE = '@pavra/guest_key_v1';
 /**
- * The account to which that key leads; nothing for a key that an older app has kept. It lies in the plain store, since it
- * has to be written just when the phone can't reach the encrypted one.
+ * Id of the account that the guest key belongs to; missing for a key saved by an older version of the app. It is in the
+ * plain store because it must be written exactly when the phone can't reach the encrypted one.
  */
 const OWNER_STORAGE = '@pavra/guest_key_owner_v1';
 const SOMEBODY_ELSE = 'somebody else';
 
 let lastChange: Promise<unknown> = Promise.resolve();
 
-/** Key and owner change together: the end of an account may be heard of while the next guest signs in. */
+/**
+ * Changes the key and its owner one call at a time: an account may turn out to be deleted while the next guest signs
+ * in.
+ */
 function inTurn(change: () => Promise<unknown>): Promise<unknown> {
   lastChange = lastChange.then(change);
   return lastChange;
 }
 
-/** What leads this phone back to its guest account. Fails when the phone can't read it now. */
+/** Returns the key to this phone's guest account. Rejects if the phone can't read it right now. */
 export async function readGuestKey(): Promise<string | null> {
   const held = await secretStore.get(GUEST_KEY_STORAGE);
-  // Keys once lay in the plain store; they move to the encrypted one when first read.
+  // A key in the plain store was saved by an older version. It moves to the encrypted store when first read.
   const plain = await plainStore.get(GUEST_KEY_STORAGE).catch(() => null);
   if (!plain) return held;
   const key = held ?? plain;
-  // What the encrypted one gives may lie in memory only, and be gone with the app.
+  // The encrypted store may hold the key in memory only. Until it is saved there, the plain copy must stay.
   if (await secretStore.set(GUEST_KEY_STORAGE, key)) await plainStore.remove(GUEST_KEY_STORAGE);
   return key;
 }
 
-/** This guest has signed in with the stored key, or with a new one that takes its place. */
+/** Records the guest who signed in with the stored key, and saves a new key if there is one. */
 export const keepGuestKey = (playerId: string, newKey?: string) =>
   inTurn(async () => {
     await plainStore.set(OWNER_STORAGE, playerId);
@@ -37,12 +40,12 @@ export const keepGuestKey = (playerId: string, newKey?: string) =>
   });
 
 /**
- * A guest has signed in without the stored key, which can't be read now. It still leads to its account, and must not be lost
- * to this one.
+ * Marks the stored key as another account's, after a guest signed in without it because it couldn't be read. It must
+ * not be deleted together with the new account.
  */
 export const leaveGuestKey = () => inTurn(() => plainStore.set(OWNER_STORAGE, SOMEBODY_ELSE));
 
-/** For a guest account that the phone no longer leads to: it has a member's sign-in now, or is deleted. */
+/** Deletes the key of a guest account that was deleted or linked to Google or Facebook. */
 export const forgetGuestKey = (playerId: string) =>
   inTurn(async () => {
     const owner = await plainStore.get(OWNER_STORAGE).catch(() => SOMEBODY_ELSE);

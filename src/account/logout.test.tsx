@@ -30,12 +30,17 @@ const GUEST: Partial<User> = { isGuest: true, authProvider: 'guest' };
 const MAIL: Partial<User> = { authProvider: 'email' };
 
 test.each<[who: string, Partial<User>, ask: boolean, buttons: string[]]>([
-  ['a guest', GUEST, false, ['Vazgeç', 'Hesabı bağla', 'Yine de çık']],
-  ['a guest who is asked', GUEST, true, ['Vazgeç', 'Hesabı bağla', 'Yine de çık']],
-  ['an e-mail account', MAIL, false, ['Vazgeç', 'Hesabı bağla', 'Yine de çık']],
-  ['an e-mail account with Google', { ...MAIL, linkedGoogle: true }, true, ['Vazgeç', 'Çıkış Yap']],
-  ['a Google account', { authProvider: 'google', linkedGoogle: true }, false, []],
-])('%s signs out', async (_who, user, ask, buttons) => {
+  ['a guest after a warning', GUEST, false, ['Vazgeç', 'Hesabı bağla', 'Yine de çık']],
+  ['a guest after a warning, even if asked to confirm', GUEST, true, ['Vazgeç', 'Hesabı bağla', 'Yine de çık']],
+  ['an e-mail account after a warning', MAIL, false, ['Vazgeç', 'Hesabı bağla', 'Yine de çık']],
+  [
+    'an e-mail account with Google after a confirmation',
+    { ...MAIL, linkedGoogle: true },
+    true,
+    ['Vazgeç', 'Çıkış Yap'],
+  ],
+  ['a Google account without asking', { authProvider: 'google', linkedGoogle: true }, false, []],
+])('signs out %s', async (_who, user, ask, buttons) => {
   act(() => signedIn({ id: 'u1', ...user }));
   const after = jest.fn();
   act(() => void create(<Screen />));
@@ -50,10 +55,10 @@ test.each<[who: string, Partial<User>, ask: boolean, buttons: string[]]>([
 
 const match = { tableId: 't1', gameType: 'pisti', online: true, phase: 'playing', stake: 5000, players: [] };
 test.each([
-  ['costs the stake of a match that runs', match, 'Masaya koyduğun 5.000 çip geri verilmez.\n\nHesabından çıkış'],
-  ['costs nothing once it is over', { ...match, phase: 'finished', matchOver: true }, undefined],
-  ['costs nothing when the phone keeps it for later', { ...match, gameType: undefined, online: false }, undefined],
-  ['costs nothing when the game itself keeps it there', { ...match, gameType: 'okey', isKept: true }, undefined],
+  ['costs the stake of a running match', match, 'Masaya koyduğun 5.000 çip geri verilmez.\n\nHesabından çıkış'],
+  ['costs nothing after the match is over', { ...match, phase: 'finished', matchOver: true }, undefined],
+  ['costs nothing if the phone saves the match for later', { ...match, gameType: undefined, online: false }, undefined],
+  ['costs nothing if the game itself saves the match', { ...match, gameType: 'okey', isKept: true }, undefined],
 ])('signing out %s', async (_what, game, told) => {
   act(() => signedIn({ id: 'u1', authProvider: 'google', linkedGoogle: true }));
   act(() => useAppStore.setState({ game: game as never }));
@@ -66,10 +71,20 @@ test.each([
 const LOST = 'Maçın başka bir pencerede sürüyor.\nOyun bitmeden ayrılırsan';
 const table = { id: 't1', gameType: 'pisti', stake: 5000, players: [] };
 test.each<[string, FakeAnswer | null, boolean, string | undefined]>([
-  ['is played there', { json: { table } }, true, `${LOST} yerin hemen bir botla dolar.\nMasaya koyduğun 5.000 çip`],
-  ['is played there, behind a dead line', null, true, `${LOST} masaya koyduğun çip geri verilmez.`],
-  ['waits there for its player', { json: { table } }, false, undefined],
-])('signing out beside another window speaks of the match that %s', async (_what, answer, plays, told) => {
+  [
+    'warns about the match played in another window',
+    { json: { table } },
+    true,
+    `${LOST} yerin hemen bir botla dolar.\nMasaya koyduğun 5.000 çip`,
+  ],
+  [
+    'warns about the match played in another window, even if the service is unreachable',
+    null,
+    true,
+    `${LOST} masaya koyduğun çip geri verilmez.`,
+  ],
+  ["doesn't warn about a match that waits in another window", { json: { table } }, false, undefined],
+])('signing out %s', async (_what, answer, plays, told) => {
   fakeService(answer ? { 'GET /v1/tables/t1': answer } : {});
   const elsewhere = jest.spyOn(playerWindow, 'isShownElsewhere').mockResolvedValue(true);
   await plainStore.set('@pavra/resume_v1', JSON.stringify({ at: 1, userId: 'u1', tableId: 't1', plays }));

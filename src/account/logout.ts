@@ -20,15 +20,18 @@ const EMAIL =
   "E-posta ile giriş kaldırıldı. Çıkmadan önce hesabını Google ya da Facebook'a bağla, yoksa bu hesaba geri dönemezsin.";
 
 const LOST_STAKE = 'Oyun bitmeden ayrılırsan masaya koyduğun çip geri verilmez.';
-/** A dead line keeps the question back no longer. */
+/** Milliseconds until the player is asked even if the service hasn't responded. */
 const PATIENCE_MS = 2000;
 
-/** Whoever leaves such an account may not find back into it. */
+/** Whether the player might not get back into the account after signing out. */
 const mustLink = ({ isAuthenticated, user }: AppStore): boolean =>
   isAuthenticated &&
   (user.isGuest === true || (user.authProvider === 'email' && !user.linkedGoogle && !user.linkedFacebook));
 
-/** What it costs to sign out of a running match. One that this phone alone holds waits for its player, and costs nothing. */
+/**
+ * Returns a warning about the cost of signing out during a match, or null. A match that only this phone has is saved,
+ * and costs nothing.
+ */
 async function matchWarning(): Promise<string | null> {
   const game = matchOf(useAppStore.getState());
   if (!game) return warningFromElsewhere();
@@ -36,12 +39,14 @@ async function matchWarning(): Promise<string | null> {
 }
 
 function costOf({ gameType, stake }: Pick<TableGame, 'gameType' | 'stake'>, isPaid = true): string {
-  // Only whoever gets up from the table pays a fee besides.
+  // The leaving fee is charged only for getting up from the table.
   const settings = { ...useAppStore.getState().appSettings, leave_penalty_mode: 'none' };
   return leaveWarning(settings, stake, isPaid, GAMES[normalizeGameKey(gameType)].voice);
 }
 
-/** The same for a match in another window: all of them have one player, who signs out of all. */
+/**
+ * Returns the warning for a match in another window. All windows share one player, so this signs out of all of them.
+ */
 async function warningFromElsewhere(): Promise<string | null> {
   const { tableId, plays } = (await readWayBack().catch(() => null)) ?? {};
   if (!tableId || !plays || !(await isPlayedElsewhere(tableId))) return null;
@@ -51,11 +56,13 @@ async function warningFromElsewhere(): Promise<string | null> {
 
 interface LogoutOptions {
   after?: () => void;
-  /** Asks also where signing out costs nothing. */
+  /** Whether to ask for confirmation even if signing out costs nothing. */
   ask?: boolean;
 }
 
-/** Signs the player out, after a word to those who would lose their account with it. */
+/**
+ * Returns `confirmLogout`, which signs the player out. It first warns players who could lose their account or stake.
+ */
 export function useLogout(navigation: LinkNavigation) {
   const needsLink = useAppStore(mustLink);
   const isAsking = useRef(false);

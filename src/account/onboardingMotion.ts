@@ -8,12 +8,15 @@ import {
   withTiming,
 } from 'react-native-reanimated';
 
-/** A clock on the UI thread that runs from 0 to 1 for ever; with yoyo it swings back. It stops where it stands. */
+/**
+ * Returns a clock on the UI thread that loops from 0 to 1, or back and forth with `yoyo`. When deactivated, it stops
+ * where it is.
+ */
 export function useLoopClock(active: boolean, duration: number, yoyo = false): SharedValue<number> {
   const clock = useSharedValue(0);
   useEffect(() => {
     if (!active) return;
-    // A clock that was stopped half-way would otherwise run its remaining way in the time of a whole one.
+    // From a value in between, each round would cover only the rest of the way in the full `duration`.
     clock.value = 0;
     clock.value = withRepeat(
       withTiming(1, { duration, easing: yoyo ? Easing.inOut(Easing.sin) : Easing.linear }),

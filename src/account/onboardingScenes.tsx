@@ -30,7 +30,7 @@ export interface SceneProps {
   index: number;
   scrollX: SharedValue<number>;
   width: number;
-  /** Side of the scene's square. */
+  /** Side length of the square scene. */
   size: number;
   active: boolean;
 }
@@ -38,13 +38,13 @@ export interface SceneProps {
 const TAU = 2 * Math.PI;
 const TILE_RATIO = 0.71;
 
-/** How far the slide is out of the middle, in pages. */
+/** Returns how far the slide is from the middle, in pages. */
 function useAway({ scrollX, index, width }: SceneProps) {
   return useDerivedValue(() => (scrollX.value - index * width) / width);
 }
 
 interface LayerProps extends SceneProps {
-  /** The larger, the sooner the layer leaves with the finger. */
+  /** Parallax: the larger, the faster the layer moves away with the finger. */
   depth?: number;
   children: ReactNode;
 }
@@ -59,7 +59,9 @@ function Layer({ depth = 0, children, ...scene }: LayerProps) {
   );
 }
 
-/** Runs from 0 to its final pose at 1 on a spring each time it is played; without motion it stands there. */
+/**
+ * Returns a value that springs from 0 to 1 whenever `play` turns true. Without motion, it stays at 1, the final pose.
+ */
 function useEntrance(play: boolean, delay: number, damping: number, stiffness: number) {
   const value = useSharedValue(1);
   useEffect(() => {
@@ -204,7 +206,7 @@ function FanTile({
     return {
       opacity: Math.min(1, 3 * d),
       transform: [
-        // Out of the middle of the felt: from below they would cross the headline.
+        // The tiles fly out from the middle of the felt. From below, they would cross the headline.
         { translateX: x * size * d - r * width * depth },
         { translateY: y * size * d + 6 * Math.sin(TAU * (float.value + 0.18 * order)) },
         { rotate: `${(40 * order - 80) * (1 - d) + turn * d + 18 * r}deg` },
@@ -316,7 +318,7 @@ function FountainCoin({ coin, clock, size }: { coin: number; clock: SharedValue<
 
 // ---- Social: players around a conversation
 
-/** Each line stands beside the face that says it. */
+/** Each text appears beside the player who says it. */
 const SPEAKERS = [
   { face: seatAvatars.brunette, text: 'Masaya gel! 🎲', mine: false, y: -0.32 },
   { face: seatAvatars.manV2, text: 'Okey attım 😎', mine: true, y: 0 },
@@ -333,7 +335,7 @@ export function SocialScene(scene: SceneProps) {
   const pulse = useLoopClock(active, 1300, true);
   const orbitStyle = useAnimatedStyle(() => ({ transform: [{ rotate: `${360 * orbit.value}deg` }] }));
   const coreStyle = useAnimatedStyle(() => ({
-    // Makes room for the line in the middle.
+    // Fades out while the bubble in the middle is visible.
     opacity: interpolate(bubbles.value, [0.16, 0.24, 0.9, 1], [1, 0, 0, 1], 'clamp'),
     transform: [{ scale: 1 + 0.08 * pulse.value }],
   }));
@@ -535,7 +537,7 @@ function RankPop({ rank, order, ...scene }: SceneProps & { rank: League; order: 
   const pop = useEntrance(active, 350 + 120 * order, 9, 170);
   const away = useAway(scene);
   const emblem = (order === LEAGUES.length - 1 ? 0.17 : 0.14) * size;
-  // In a shallow bow that stands on the card with the level.
+  // The ranks form a shallow curve above the level card, lowest in the middle.
   const bow = 0.02 * size * (order - MIDDLE) ** 2;
   const y = 0.48 * size - LEVEL_CARD - 0.1 * size - bow;
   const style = useAnimatedStyle(() => ({
@@ -582,9 +584,9 @@ function Trophy({ size }: { size: number }) {
   );
 }
 
-// ---- What the scenes share
+// ---- Shared by the scenes
 
-/** Lies over the middle of the square; its style moves it from there. */
+/** Centres its children in the scene. `style` moves them from there. */
 function Placed({
   style,
   children,

@@ -10,7 +10,7 @@ export const TR_CITIES: readonly string[] = (
   'Tekirdağ,Tokat,Trabzon,Tunceli,Uşak,Van,Yalova,Yozgat,Zonguldak'
 ).split(',');
 
-/** Provinces whose name contains the text, whatever its letter case and dots. */
+/** Returns the provinces whose name contains the text, ignoring case and diacritics. */
 export function findProvinces(search: string): readonly string[] {
   const wanted = foldSearch(search);
   return wanted === '' ? TR_CITIES : TR_CITIES.filter((name) => foldSearch(name).includes(wanted));

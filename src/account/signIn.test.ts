@@ -38,7 +38,7 @@ beforeEach(async () => {
   await AsyncStorage.clear();
 });
 
-test('the same phone returns to its guest account', async () => {
+test('a phone returns to its guest account', async () => {
   const sent = fakeService({ [GUEST]: answer('misafir', { guestKey: 'gizli' }) });
   await loginAsGuest();
   await loginAsGuest();
@@ -49,7 +49,7 @@ test('the same phone returns to its guest account', async () => {
   expect(useAppStore.getState()).toMatchObject({ isAuthenticated: true, user: { id: 'misafir' } });
 });
 
-test('a guest key of an older app moves to the encrypted store', async () => {
+test('a guest key saved by an older version moves to the encrypted store', async () => {
   await plainStore.set(GUEST_KEY_STORAGE, 'eski');
   const sent = fakeService({ [GUEST]: answer('misafir', { guestKey: 'eski' }) });
   await loginAsGuest();
@@ -58,11 +58,11 @@ test('a guest key of an older app moves to the encrypted store', async () => {
   await expect(plainStore.get(GUEST_KEY_STORAGE)).resolves.toBeNull();
 });
 
-test('a guest key of an older app stays where it is while the encrypted store takes nothing', async () => {
+test("a guest key saved by an older version stays in the plain store while the encrypted one can't save it", async () => {
   await plainStore.set(GUEST_KEY_STORAGE, 'eski');
   fakeService({ [GUEST]: answer('misafir', { guestKey: 'eski' }) });
   const { set } = secretStore;
-  // It holds the key as long as the app runs.
+  // The store has the key in memory, but reports that it wasn't saved.
   const full = jest.spyOn(secretStore, 'set').mockImplementation(async (...entry) => !(await set(...entry)));
   await loginAsGuest();
   await loginAsGuest();
@@ -71,7 +71,7 @@ test('a guest key of an older app stays where it is while the encrypted store ta
   await plainStore.remove(GUEST_KEY_STORAGE);
 });
 
-test('a guest key that the phone cannot read for a moment still leads to its account later', async () => {
+test('a guest key that is temporarily unreadable still leads to its account later', async () => {
   await secretStore.set(GUEST_KEY_STORAGE, 'gizli');
   const sent = fakeService({ [GUEST]: answer('yeni', { guestKey: 'yeni' }) });
   const unreadable = jest.spyOn(secretStore, 'get').mockRejectedValue(new Error('Could not decrypt the value'));
@@ -82,9 +82,9 @@ test('a guest key that the phone cannot read for a moment still leads to its acc
 });
 
 test.each([
-  ['', true],
-  [', also where an older app has kept it', false],
-])('a guest key that cannot be read for a moment goes with its own account only%s', async (_whose, isOwned) => {
+  ['a temporarily unreadable guest key', true],
+  ['a temporarily unreadable guest key saved by an older version', false],
+])('%s is deleted only with its own account', async (_whose, isOwned) => {
   const enter = async (id: string, guestKey: string) => {
     fakeService({
       [GUEST]: answer(id, { guestKey }),
@@ -125,7 +125,7 @@ test('a guest who links Google keeps the account and its lists', async () => {
   await expect(secretStore.get(GUEST_KEY_STORAGE)).resolves.toBeNull();
 });
 
-test('another account leaves nothing of the old one behind but the way back to it', async () => {
+test('switching accounts clears everything of the old one except its guest key', async () => {
   await playing({ id: 'misafir', isGuest: true });
   await secretStore.set(GUEST_KEY_STORAGE, 'gizli');
   useAppStore.setState({ blockedUserIds: ['u9'], reportedUserIds: ['u9'], lobbyTable: { id: 't1' } as never });
@@ -136,7 +136,7 @@ test('another account leaves nothing of the old one behind but the way back to i
   await expect(secretStore.get(GUEST_KEY_STORAGE)).resolves.toBe('gizli');
 });
 
-test('a match that the phone keeps waits for the guest who signs in to another account', async () => {
+test('a match saved on the phone waits for the guest who signs in to another account', async () => {
   await playing({ id: 'misafir', isGuest: true });
   installResume();
   await new Promise((resolve) => setTimeout(resolve, 0));
@@ -147,10 +147,10 @@ test('a match that the phone keeps waits for the guest who signs in to another a
   await expect(readWayBack()).resolves.toMatchObject({ userId: 'misafir', tableId: 't5' });
 });
 
-describe('a slow answer of Google', () => {
+describe('a late response to a Google sign-in', () => {
   const late = (id: string): FakeAnswer => ({ ...(answer(id) as object), afterMs: 20 });
 
-  test('signs nobody in who has signed out meanwhile', async () => {
+  test("doesn't sign in a player who has signed out since", async () => {
     await playing({ id: 'misafir', isGuest: true });
     fakeService({ 'GET /v1/me': { json: { user: { id: 'misafir' } } }, [GOOGLE]: late('ayse') });
     const signingIn = expect(loginWithSocial('google')).rejects.toBeInstanceOf(SocialCancelled);
@@ -160,7 +160,7 @@ describe('a slow answer of Google', () => {
     expect([useAppStore.getState().isAuthenticated, getAccessToken()]).toEqual([false, null]);
   });
 
-  test('does not take a guest who has gone back to the tables to another account', async () => {
+  test("doesn't switch the account of a guest who has returned to the tables", async () => {
     await playing({ id: 'misafir', isGuest: true });
     fakeService({ 'GET /v1/me': { json: { user: { id: 'misafir' } } }, [GOOGLE]: [answer('ayse'), answer('misafir')] });
     await expect(loginWithSocial('google', () => false)).rejects.toBeInstanceOf(SocialCancelled);
@@ -168,7 +168,7 @@ describe('a slow answer of Google', () => {
     await expect(loginWithSocial('google', () => false)).resolves.toMatchObject({ switched: false });
   });
 
-  test('does not replace who has signed in meanwhile', async () => {
+  test("doesn't replace a player who has signed in since", async () => {
     fakeService({ [GOOGLE]: late('ayse'), [GUEST]: answer('misafir') });
     const signingIn = expect(loginWithSocial('google')).rejects.toBeInstanceOf(SocialCancelled);
     await loginAsGuest();
@@ -177,7 +177,7 @@ describe('a slow answer of Google', () => {
   });
 });
 
-test('an answer without keys leaves the old player signed in, also at the service', async () => {
+test('a response without tokens keeps the old player and their token', async () => {
   await playing({ id: 'misafir', isGuest: true });
   fakeService({ 'GET /v1/me': { json: { user: { id: 'misafir' } } }, [GOOGLE]: answer('ayse', { tokens: {} }) });
   await expect(loginWithSocial('google')).rejects.toThrow();
@@ -196,6 +196,6 @@ test.each([
   [new ApiFailure(503, { error: 'google_not_configured' }), 'Google girişi sunucuda henüz açılmadı.'],
   [new ApiFailure(503, {}), 'Giriş yapılamadı. Tekrar dene.'],
   [new ApiFailure(401, { error: 'invalid' }), 'Google doğrulaması başarısız. Tekrar dene.'],
-])('%j reads %j', (error, text) => {
+])('explains %j as %j', (error, text) => {
   expect(loginErrorText(error, 'google')).toBe(text);
 });

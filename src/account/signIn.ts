@@ -20,9 +20,9 @@ export type OutsideProvider = 'google' | 'facebook';
 export type SignInProvider = OutsideProvider | 'guest';
 
 export interface SignInResult {
-  /** The provider was attached to the account that was signed in. */
+  /** Whether the provider was linked to the account that was signed in. */
   linked: boolean;
-  /** Another account took the place of the one that was signed in. */
+  /** Whether another account replaced the one that was signed in. */
   switched: boolean;
   created: boolean;
 }
@@ -31,7 +31,7 @@ type SignInAnswer = Awaited<ReturnType<typeof api.guestLogin>>;
 
 export const PROVIDER_LABEL: Record<OutsideProvider, string> = { google: 'Google', facebook: 'Facebook' };
 
-/** What this phone is called at the service. It lies where no backup takes it along to the player's next phone. */
+/** Returns the id by which the service knows this phone. No backup copies it to the player's next phone. */
 async function phoneName(): Promise<string> {
   const held = await secretStore.get(PHONE_KEY).catch(() => null);
   if (held) return held;
@@ -40,7 +40,7 @@ async function phoneName(): Promise<string> {
   return made;
 }
 
-/** Signs in with this phone's guest account, or with a new one on its first use. */
+/** Signs in with this phone's guest account, or with a new one if the phone has no key or can't read it. */
 export async function loginAsGuest(): Promise<SignInResult> {
   const isWanted = sameSignIn();
   const key = await readGuestKey().catch(() => undefined);
@@ -51,8 +51,8 @@ export async function loginAsGuest(): Promise<SignInResult> {
 }
 
 /**
- * Signs in with Google or Facebook. For a signed-in player the service may link the provider to that account. Where it
- * names another one, `mayChange` tells whether the player still wants to change: they may have gone back to a table.
+ * Signs in with Google or Facebook. For a signed-in player, the service may link the provider to their account. If it
+ * returns another account, `mayChange` decides whether to switch: the player may have returned to a table by now.
  */
 export async function loginWithSocial(provider: OutsideProvider, mayChange = () => true): Promise<SignInResult> {
   const isWanted = sameSignIn();
@@ -72,16 +72,16 @@ export async function loginWithSocial(provider: OutsideProvider, mayChange = () 
   return applyAuth(answer, isWanted, mayChange);
 }
 
-/** `isWanted` tells whether nobody has signed in or out since the player asked for this. */
+/** `isWanted` returns whether nobody has signed in or out since the player started this sign-in. */
 async function applyAuth(answer: SignInAnswer, isWanted: () => boolean, mayChange = () => true): Promise<SignInResult> {
   const user = mapUser(answer.user);
   const held = useAppStore.getState();
-  // An answer without a player is no sign-in: a hotel's login page answers too.
+  // A response without a player isn't a sign-in. It may come from a captive portal.
   if (!user.id) throw new Error('sign_in_answer');
   const switched = held.isAuthenticated && held.user.id !== '' && held.user.id !== user.id;
   if (!isWanted() || (switched && !mayChange())) throw new SocialCancelled('late');
 
-  // The old player's call, voice and table end with the old player's tokens.
+  // Ends the old player's call, voice and table while their tokens are still in use.
   if (switched) held.endPlaySession();
   if (!held.isAuthenticated || switched) storeGuards.signIns += 1;
   const isStillHere = sameSignIn();
@@ -91,10 +91,10 @@ async function applyAuth(answer: SignInAnswer, isWanted: () => boolean, mayChang
     if (switched) useAppStore.setState({ game: null });
     throw error;
   }
-  // Signed out again while the phone was writing.
+  // The player signed out while the session was being saved.
   if (!isStillHere()) throw new SocialCancelled('late');
   tellWhoPlays(user.id);
-  // At once: without their table, the old player would seem to have left it.
+  // Clear everything in one update: without their table, the old player would seem to have left it.
   if (switched) useAppStore.setState({ ...nothingOfAPlayer(), user });
   useAppStore.getState().applyRemoteUser(user);
   if (switched) {
@@ -106,7 +106,7 @@ async function applyAuth(answer: SignInAnswer, isWanted: () => boolean, mayChang
 
 const messageOf = (error: unknown) => String((error as Error | null)?.message ?? '');
 
-/** The line that the sign-in sheet shows for a failure; nothing for a chooser that the player closed. */
+/** Returns the message that the sign-in sheet shows for a failure, or null if the sign-in was cancelled. */
 export function loginErrorText(error: unknown, provider: SignInProvider): string | null {
   const label = provider === 'guest' ? 'Misafir' : PROVIDER_LABEL[provider];
   if (error instanceof SocialCancelled) return null;
@@ -122,7 +122,7 @@ export function loginErrorText(error: unknown, provider: SignInProvider): string
   return 'Giriş yapılamadı. Tekrar dene.';
 }
 
-/** True when the phone can't reach the service at all. */
+/** Whether the request never reached the service. */
 export function isOfflineError(error: unknown): boolean {
   return !refusalOf(error) && /network request failed|failed to fetch|network[ _]error/i.test(messageOf(error));
 }

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { useLatest } from '../ui/useLatest';
 
-/** What is wrong with a form, told until the player changes something in it. */
+/** Returns a form's error message, which disappears when the player changes the form. */
 export function useFormError(...answers: readonly unknown[]) {
   const form = JSON.stringify(answers);
-  // A form can change while it is being sent, and what comes of that is told all the same.
+  // The form may change while it is being sent. The error must still show then.
   const latest = useLatest(form);
   const [told, tell] = useState({ text: '', form });
   return {

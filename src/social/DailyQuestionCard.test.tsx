@@ -34,7 +34,7 @@ const press = (label: string) =>
     while (!pressed?.props.onPress) pressed = pressed!.parent;
     pressed.props.onPress();
   });
-/** Whoever picks has seen the card for a while. */
+/** Waits until the button accepts taps, then taps it. */
 const pick = async () => {
   await settle(500);
   await press('🎲 Eşleş');
@@ -51,7 +51,7 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-test('an answer stays given when a look at the question from before it comes in late', async () => {
+test('keeps the answer if an older request for the question responds after it', async () => {
   const sent = fakeService({
     [TODAY]: [{ json: { sameAnswer: open } }, { json: { sameAnswer: open }, afterMs: 900 }],
     'POST /v1/events/answer': { json: { sameAnswer: answered }, afterMs: 300 },
@@ -70,14 +70,14 @@ test('an answer stays given when a look at the question from before it comes in 
   ]);
 });
 
-test('a match whose answer got lost is shown all the same, and costs no second one', async () => {
+test('shows a match whose response was lost', async () => {
   const elif = { id: 'e1', name: 'Elif', gender: 'F', avatarUrl: '', online: true, isVip: false };
   const sent = fakeService({
     [TODAY]: [{ json: { sameAnswer: answered } }, { json: { sameAnswer: { ...answered, matches: [elif] } } }],
     'POST /v1/events/match': 'cut off',
   });
   await show(true);
-  // This finger came for the answers that lay there before.
+  // This tap was meant for the answers that were in the same place, so it is ignored.
   await press('🎲 Eşleş');
   expect(sent).toHaveLength(1);
   await pick();
@@ -86,7 +86,7 @@ test('a match whose answer got lost is shown all the same, and costs no second o
   expect(texts()).not.toContain('yapılamadı');
 });
 
-test('whoever has gone on to another screen is not led to the shop by an answer that comes late', async () => {
+test("a late response doesn't open the shop if the player has moved on to another screen", async () => {
   fakeService({
     [TODAY]: { json: { sameAnswer: answered } },
     'POST /v1/events/match': { status: 403, json: { error: 'vip_required' }, afterMs: 5000 },
@@ -103,7 +103,7 @@ test('whoever has gone on to another screen is not led to the shop by an answer 
   }
 });
 
-test('a card that is in front overnight brings the new question, and nothing of the old one stays', async () => {
+test('a card left open overnight shows the new question and nothing of the old one', async () => {
   const next = { ...open, question: { id: 'q2', text: 'Deniz mi, dağ mı?', options: ['Deniz', 'Dağ'] } };
   fakeService({
     [TODAY]: [{ json: { sameAnswer: answered } }, { json: { sameAnswer: answered } }, { json: { sameAnswer: next } }],

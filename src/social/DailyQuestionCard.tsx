@@ -25,7 +25,7 @@ import { chatDraft, dayShares, startText } from './dailyQuestion';
 import { GrowBar } from './GrowBar';
 import { glimpse } from './kit/glimpse';
 
-/** Only members meet somebody, and they once or twice a day. */
+/** Loaded on demand: only VIP members get a match, and only once or twice a day. */
 const MatchModal = lazyOverlay(() => import('./MatchModal').then((file) => file.MatchModal));
 
 export interface QuestionNavigation {
@@ -41,14 +41,14 @@ const PICK_NOTES = new Map([
   ['answer_first', 'Önce soruya cevap ver.'],
 ]);
 
-/** The question of the day: everybody answers once, and members meet somebody who thinks alike. */
+/** The question of the day. Everybody answers once, and VIP members can meet somebody who gave the same answer. */
 export const DailyQuestionCard = memo(function DailyQuestionCard({ navigation }: { navigation: QuestionNavigation }) {
   const signedIn = useAppStore((state) => state.isAuthenticated);
   const playerId = useAppStore((state) => state.user.id);
   return signedIn ? <Question key={playerId} navigation={navigation} /> : null;
 });
 
-/** Two answers stand side by side; a longer one takes the whole row. A small phone has room for fewer letters. */
+/** Returns the length of the longest answer that fits in half a row. A longer one gets a whole row. */
 const halfRowLetters = (width: number) => Math.min(16, (width / 2 - 60) / 7.8);
 
 function Question({ navigation }: { navigation: QuestionNavigation }) {
@@ -144,7 +144,7 @@ function Question({ navigation }: { navigation: QuestionNavigation }) {
   );
 }
 
-/** The day's question as the service tells it, and what the player does with it. */
+/** Returns the question of the day and what the player can do with it. */
 function useSameAnswer(navigation: QuestionNavigation) {
   const [event, setEvent] = useState<SameAnswerEvent>();
   const [answering, setAnswering] = useState<number | null>(null);
@@ -159,14 +159,14 @@ function useSameAnswer(navigation: QuestionNavigation) {
     return sameAnswer;
   }, [order]);
   const take = ({ sameAnswer }: EventAnswer) => {
-    // A slow look at the question must not take back what the player has done meanwhile.
+    // A slow response to `load` must not undo what the player has done since.
     order.changedHere();
     if (sameAnswer) setEvent(sameAnswer);
   };
   const inFront = useRef(false);
   useWhileInFront(() => {
     inFront.current = true;
-    // The app often stays open overnight. Whoever was met is shown with the question that brought them together.
+    // The app often stays open overnight. A match on the screen keeps the question that led to it.
     const asking = match ? null : poll(() => unhurried(load, { isFirst: true }), ASK_MS);
     return () => {
       inFront.current = false;
@@ -181,7 +181,7 @@ function useSameAnswer(navigation: QuestionNavigation) {
     if (answering !== null || !event?.question) return;
     setAnswering(option);
     tell('');
-    // What went wrong shows in the question itself: it may be closed, or answered from another phone.
+    // If this fails, the reloaded question shows why: it may be closed, or answered on another phone.
     await socialApi.answer(event.question.id, option).then(take, load);
     setAnswering(null);
   };
@@ -200,7 +200,7 @@ function useSameAnswer(navigation: QuestionNavigation) {
     } catch (error) {
       const refusal = refusalOf(error);
       const now = load();
-      // A match whose answer got lost has cost one of the day's picks.
+      // If only the response was lost, the match has used one of the day's picks and must be shown.
       const known = event.matches ?? [];
       const met = refusal ? null : (await now)?.matches?.find(({ id }) => !known.some((one) => one.id === id));
       if (met) setMatch(met);
@@ -280,7 +280,7 @@ interface SameRowProps {
   onPress: () => void;
 }
 
-/** Who gave the same answer. */
+/** The players who gave the same answer. */
 function SameRow({ event: { same, isVip, picks }, picking, onPress }: SameRowProps) {
   const isOpeningTap = useOpeningTap();
   if (!same) return null;

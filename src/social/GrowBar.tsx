@@ -5,13 +5,13 @@ import { AppGradient } from '../ui/AppGradient';
 import { useDecorReduced } from '../ui/reducedMotion';
 
 interface GrowBarProps {
-  /** From 0 to 1. */
+  /** Fill level, from 0 to 1. */
   value: number;
-  /** From left to right. */
+  /** Colours of the gradient, from left to right. */
   colors: readonly [ColorValue, ColorValue];
   duration?: number;
   delay?: number;
-  /** The track, with its height. */
+  /** Style of the track, including its height. */
   style: StyleProp<ViewStyle>;
 }
 
@@ -26,12 +26,12 @@ export function GrowBar({ value, colors, duration = 900, delay = 0, style }: Gro
   useEffect(() => {
     fill.value = reduced ? to : withDelay(delay, withTiming(to, { duration, easing: Easing.out(Easing.cubic) }));
   }, [fill, to, duration, delay, reduced]);
-  // Pushed in from the side rather than made wider, which would lay the screen out anew at each frame.
+  // Slides in from the side: animating the width would cause a layout in each frame.
   const pushed = useAnimatedStyle(() => ({ transform: [{ translateX: `${100 * (fill.value - 1)}%` }] }));
   return (
     <View style={[styles.track, style]}>
       <Animated.View style={[styles.fill, styles.whole, { backgroundColor: colors[0] }, pushed]}>
-        {/* All its colours lie in the part that shows in the end. */}
+        {/* The gradient spans only the part that is visible in the end. */}
         <AppGradient colors={colors} start={LEFT} end={RIGHT} style={[styles.fill, { width: `${100 * to}%` }]} />
       </Animated.View>
     </View>

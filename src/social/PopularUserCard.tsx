@@ -14,7 +14,7 @@ interface PopularUserCardProps {
 /** A player's photo in a row of players. */
 export const PopularUserCard = memo(function PopularUserCard({ user, onPress }: PopularUserCardProps) {
   const { name, age, avatarUrl, gender, popular } = user;
-  // Some keep their age to themselves.
+  // The age is 0 if the player doesn't show it.
   const title = age > 0 ? `${name}, ${age}` : name;
   return (
     <ScalePress accessibilityLabel={title} onPress={onPress} style={styles.card}>

@@ -21,18 +21,18 @@ import { useDraft } from '../ui/useDraft';
 import { useReadOut } from '../ui/useReadOut';
 
 const LONGEST_NOTE = 500;
-/** Time to read that the player is blocked. */
+/** Milliseconds to read that the player was blocked. */
 const BLOCKED_MS = 900;
-/** So much of the list stays in sight above what was chosen for the player. */
+/** Height of the list that stays visible above the suggested category. */
 const ROW_ABOVE = 40;
 
-/** Shows the report that somebody is about to write, over any screen. The app mounts it once. */
+/** Shows the current report sheet over any screen. The app mounts it once. */
 export function ReportSheetHost() {
   const { people, context, refId, suggested } = useReportSheet();
   const [target] = people;
   if (!target) return null;
   if (people.length > 1) return <WhoSheet people={people} />;
-  // The next report begins with an empty form.
+  // The key gives each report an empty form.
   return <ReportSheet key={`${target.id}|${context}|${refId}`} {...{ target, context, refId, suggested }} />;
 }
 
@@ -69,10 +69,10 @@ interface ReportSheetProps {
   suggested: ReportCategory | null;
 }
 
-/** Who can't send a report, as after too many in one day, can still block. */
+/** `unsent` offers to block the player without a report, for example after too many reports in one day. */
 type Step = 'form' | 'sent' | 'unsent';
 
-/** At a table on its side the keyboard leaves room for the field alone. */
+/** Whether there is space for more than the text field. While the player types in landscape, there isn't. */
 function useHasRoom() {
   const { open: isTyping } = useKeyboardOverlap();
   const { width, height } = useWindowDimensions();
@@ -112,7 +112,7 @@ interface ReportFormProps extends ReportSheetProps {
 
 function ReportForm({ target, context, refId, suggested, goTo }: ReportFormProps) {
   const [category, setCategory] = useState(suggested);
-  // A match that begins closes the sheet.
+  // The note is saved as a draft because a starting match closes the sheet.
   const me = useAppStore(({ user }) => user.id);
   const [note, setNote] = useDraft(me, `report|${target.id}|${refId}`);
   const [sending, setSending] = useState(false);
@@ -121,7 +121,7 @@ function ReportForm({ target, context, refId, suggested, goTo }: ReportFormProps
   const isBlocked = useIsBlocked(target);
   const list = useRef<ScrollView>(null);
   const hasRoom = useHasRoom();
-  // What was chosen for the player may stand far down.
+  // The suggested category may be far down the list.
   const showSuggested = ({ nativeEvent }: LayoutChangeEvent) =>
     list.current?.scrollTo({ y: nativeEvent.layout.y - ROW_ABOVE, animated: false });
 
@@ -180,7 +180,7 @@ function ReportForm({ target, context, refId, suggested, goTo }: ReportFormProps
       {error ? (
         <View style={styles.failure}>
           <Text style={styles.error}>{error}</Text>
-          {/* Beside the text: “Gönder” stays where the thumb tries it again. */}
+          {/* Next to the error, to leave “Gönder” in place for another try. */}
           {hasRoom && !isBlocked ? <SheetButton title="Engelle" look="red" onPress={() => goTo('unsent')} /> : null}
         </View>
       ) : null}
@@ -237,18 +237,18 @@ function Thanks() {
   );
 }
 
-/** A report blocks nobody by itself: that is the player's own second choice. */
+/** Asks whether to block the player as well: a report alone doesn't. */
 function Ending({ target, isSent }: { target: ReportTarget; isSent: boolean }) {
   const isBlocked = useIsBlocked(target);
   const [blockedNow, setBlockedNow] = useState(false);
-  // “Gönder” lay where “Engelle” comes up, and on a slow line one taps on it again.
+  // “Engelle” appears where “Gönder” was, and on a slow connection players tap again.
   const isOpeningTap = useOpeningTap();
   const block = () => {
     if (isOpeningTap()) return;
     useAppStore.getState().blockUser(target.id);
     setBlockedNow(true);
     setTimeout(() => {
-      // By now somebody else may be reported.
+      // Another report may be open by now.
       if (useReportSheet.getState().people[0] === target) closeReport();
     }, BLOCKED_MS);
   };

@@ -9,17 +9,17 @@ test.each([
   ['2025-03-14 21:30:00', 'Cum 21:30'],
   ['soon', ''],
   [undefined, ''],
-])('a question that opens at %s: %s', (nextStart, text) => {
+])('shows a question that opens at %s as "%s"', (nextStart, text) => {
   expect(startText(nextStart, new Date(2025, 2, 7, 23, 50))).toBe(text);
 });
 
 test.each([
   ['abroad', 0],
-  // Whoever lives with a wrong zone sets the clock by hand.
-  ['where the clock is an hour fast', 60],
-  ['where the clock is ten minutes slow', -10],
-])('%s the card tells when the question opens by the phone’s own clock', (_where, fast) => {
-  // 15:00 in Turkey. The answer took two seconds.
+  // Players whose phone has the wrong time zone set the clock by hand.
+  ['if it is an hour fast', 60],
+  ['if it is ten minutes slow', -10],
+])("shows the opening time by the phone's own clock %s", (_where, fast) => {
+  // 15:00 in Turkey. The response took two seconds.
   const time = Date.UTC(2025, 2, 7, 12);
   const now = time + fast * 60_000;
   jest.useFakeTimers({ now });
@@ -37,7 +37,7 @@ test.each([
   jest.useRealTimers();
 });
 
-test('shares are rounded one by one, and nobody is no division', () => {
+test('rounds each share on its own, and returns 0 % if nobody has answered', () => {
   const question = { id: 'q', text: '', options: ['a', 'b', 'c'] };
   expect(dayShares({ question, totals: [1, 1, 1] })).toEqual([33, 33, 33]);
   expect(dayShares({ question, totals: [3, 1] })).toEqual([75, 25, 0]);

@@ -4,11 +4,11 @@ import { momentAtService } from '../core/store/dailyStatus';
 const WEEKDAYS = ['Paz', 'Pzt', 'Sal', 'Çar', 'Per', 'Cum', 'Cmt'];
 
 /**
- * "bugün 21:30" or "Cum 21:30" by the phone's clock, from a time by the service's such as "2025-03-07 21:30:00"; nothing when it
- * can't be read.
+ * Returns the opening time by the phone's clock, such as "bugün 21:30" or "Cum 21:30". `nextStart` is in the service's
+ * time, such as "2025-03-07 21:30:00". Returns an empty text if it can't be parsed.
  */
 export function startText(nextStart: string | undefined, now: Date): string {
-  // Read by hand: what a script engine makes of a date without a zone differs.
+  // Parsed by hand, because JavaScript engines disagree on dates without a time zone.
   const parts = /^(\d{4})-(\d\d)-(\d\d)[ T](\d\d):(\d\d)/.exec(nextStart ?? '');
   if (!parts) return '';
   const [year, month, day, hours, minutes] = parts.slice(1).map(Number);
@@ -17,14 +17,14 @@ export function startText(nextStart: string | undefined, now: Date): string {
   return `${isToday ? 'bugün' : WEEKDAYS[date.getDay()]} ${date.toTimeString().slice(0, 5)}`;
 }
 
-/** How many percent gave each answer. */
+/** Returns the percentage of players who gave each answer. */
 export function dayShares({ question, totals }: Pick<SameAnswerEvent, 'question' | 'totals'>): number[] {
   const counts = totals ?? [];
   const sum = counts.reduce((all, count) => all + Number(count), 0) || 1;
   return (question?.options ?? []).map((_, option) => Math.round(((counts[option] ?? 0) * 100) / sum));
 }
 
-/** The first words for somebody who gave the same answer; the player sends them, or others. */
+/** Returns a first message to somebody who gave the same answer. The player can change it before sending. */
 export const chatDraft = (answer: string): string =>
   answer
     ? `Merhaba! Günün sorusuna ikimiz de “${answer}” dedik, aynı cevabı verdiğimiz için eşleştik 😊`

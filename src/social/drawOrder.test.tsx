@@ -19,7 +19,10 @@ type Json = ReactTestRendererJSON | string | null | Json[];
 const looksOf = (view: Json) =>
   view === null || typeof view === 'string' || Array.isArray(view) ? {} : (StyleSheet.flatten(view.props.style) ?? {});
 
-/** What lies on a neighbour with a shadow, but not as high: a phone draws the neighbour over it, a browser doesn't. */
+/**
+ * Returns the views that overlap a sibling with a higher elevation. Android draws that sibling on top; a browser
+ * doesn't.
+ */
 function coveredBy(view: Json): object[] {
   if (view === null || typeof view === 'string') return [];
   const children = (Array.isArray(view) ? view : (view.children ?? [])) as Json[];
@@ -38,10 +41,10 @@ const league = { weekly: true, legacy: false, period: 'week', setPeriod: () => {
 const navigation = { navigate: () => {}, isFocused: () => true, addListener: () => () => {} } as never;
 
 test.each<[string, () => ReactElement]>([
-  ['the medal on a player’s picture', () => <PlayerIdentity player={player} isWhole onPreview={() => {}} />],
-  ['the camera on the player’s own', () => <ProfileScreen navigation={navigation} />],
+  ["the medal on a player's photo", () => <PlayerIdentity player={player} isWhole onPreview={() => {}} />],
+  ["the camera on the player's own photo", () => <ProfileScreen navigation={navigation} />],
   ['the name of the chosen week', () => <LeagueHead league={league} />],
-])('a phone too shows %s', async (_what, Drawing) => {
+])('nothing covers %s on Android', async (_what, Drawing) => {
   signedIn({ id: 'me' });
   fakeService({});
   let page!: ReactTestRenderer;

@@ -41,7 +41,7 @@ afterEach(async () => {
   jest.useRealTimers();
 });
 
-test('the lists catch up, and a pass that brings nothing new draws nothing', async () => {
+test('updates the lists, and a poll without news leaves the store unchanged', async () => {
   const lobbyTable = openTable({ id: 'own' });
   useAppStore.setState({ lobbyTable });
   fakeService({
@@ -66,7 +66,7 @@ test('the lists catch up, and a pass that brings nothing new draws nothing', asy
   expect(state()).toBe(before);
 });
 
-test('while the app is away only what may bring news is asked for', async () => {
+test('requests only chats and notices while the app is in the background', async () => {
   const sent = fakeService({});
   jest.mocked(isAppAway).mockReturnValue(true);
   stop = startLiveAlerts();
@@ -75,14 +75,14 @@ test('while the app is away only what may bring news is asked for', async () => 
   expect(sent.map(({ call }) => call)).toEqual(['GET /v1/chats', 'GET /v1/notifications']);
 });
 
-test('news come also while the line brings nothing of what can wait', async () => {
+test('news arrives even if less urgent requests get no response', async () => {
   fakeService({ 'GET /v1/online': 'silent', 'GET /v1/chats': [chat('selam'), chat('gel')] });
   stop = startLiveAlerts();
   await wait(LIVE_POLL_MS);
   expect(state().threads).toMatchObject([{ lastMessage: 'gel' }]);
 });
 
-test('a gift and a decided picture bring the new record of the player, once each', async () => {
+test("a received gift and a decision on a photo reload the player's record, once each", async () => {
   const sent = fakeService({
     'GET /v1/me': json({ user: { id: 'u1', chips: 77 } }),
     'GET /v1/chats': [
@@ -109,7 +109,7 @@ test('a gift and a decided picture bring the new record of the player, once each
   expect(count(sent, 'GET /v1/me')).toBe(2);
 });
 
-test('what another phone of the player has changed arrives by itself, and once a chat is gone at once', async () => {
+test("picks up changes from the player's other phones, and does so at once if a chat is gone", async () => {
   const elif = { id: 'u2' };
   const sent = fakeService({
     'GET /v1/chats': [chat('selam'), json({ threads: [] })],
@@ -129,7 +129,7 @@ test('what another phone of the player has changed arrives by itself, and once a
   expect(state().user).toBe(before.user);
 });
 
-test('what this phone is at is not taken back by an older record', async () => {
+test("an older record doesn't undo changes on this phone", async () => {
   fakeService({
     'GET /v1/chats': json({}),
     'GET /v1/me': json({ user: { id: 'u1', chips: 10_000 } }),
@@ -143,7 +143,7 @@ test('what this phone is at is not taken back by an older record', async () => {
   expect(state().user.chips).toBe(9700);
 });
 
-test('the chat on screen is read on every pass', async () => {
+test('loads the messages of the open chat on every poll', async () => {
   jest.mocked(navigationRef.getCurrentRoute).mockReturnValue({ key: 'k', name: 'Chat', params: { threadId: 'c:1' } });
   const sent = fakeService({ 'GET /v1/chats': chat('selam') });
   stop = startLiveAlerts();
@@ -151,7 +151,7 @@ test('the chat on screen is read on every pass', async () => {
   expect(count(sent, 'GET /v1/chats/c%3A1/messages')).toBe(2);
 });
 
-test('a start without a network is made up for once the service answers', async () => {
+test('a start without a network is completed once the service responds', async () => {
   fakeService({});
   await bootstrapFromApi(useAppStore);
   expect(state().appSettings).toMatchObject({ game_state_okey: 'off' });
@@ -165,10 +165,10 @@ test('a start without a network is made up for once the service answers', async 
   expect(state()).toMatchObject({ user: { chips: 77 }, appSettings: { game_state_okey: 'on' } });
 });
 
-test('a token that has run out is renewed, not refused until the next start', async () => {
+test('an expired token is renewed without a restart', async () => {
   await saveSession({ tokens: { access_token: 'anahtar', refresh_token: 'yenile' }, user: { id: 'u1' } });
   const refused = { status: 401, json: { error: 'unauthorized' } };
-  // Long after the catching up of the test before.
+  // Long after the catch-up of the previous test.
   await wait(60_000);
   fakeService({
     'GET /v1/chats': [refused, refused, chat('selam')],
@@ -181,7 +181,7 @@ test('a token that has run out is renewed, not refused until the next start', as
   expect(getAccessToken()).toBe('yeni');
 });
 
-test('a slow answer is waited for, and dropped when the player has left', async () => {
+test("a slow request isn't repeated while it is in flight, and is dropped when the player signs out", async () => {
   const slow: FakeAnswer = { json: { online: 9 }, afterMs: 2.5 * LIVE_POLL_MS };
   const sent = fakeService({ 'GET /v1/online': slow });
   stop = startLiveAlerts();
@@ -215,7 +215,7 @@ describe('toasts', () => {
   const gaveYou = ['Can', 'takip', { kind: 'gift', refId: 'c:1', screen: '' }];
   const wrote = (title: string, body: string) => [title, body, { kind: 'message', refId: 'c:1' }];
 
-  /** One list of chats and one of notices for each pass. Gives what the toasts said. */
+  /** Polls once for each entry, with its chats and notices, and returns the texts and targets of the toasts. */
   async function watch(passes: { chats?: object[]; notices?: object[] }[], before = () => {}) {
     const answers = (list: (object | undefined)[], name: string) =>
       list.map((one): FakeAnswer => (one ? { json: { [name]: one } } : 'offline'));
@@ -241,9 +241,9 @@ describe('toasts', () => {
   beforeEach(() => jest.mocked(navigationRef.getCurrentRoute).mockReturnValue({ key: 'k', name: 'Welcome' }));
 
   test.each<[string, Parameters<typeof watch>[0], unknown[]]>([
-    ['what waited at the start is no news', [{ chats: [talk('selam')], notices: [notice(1)] }], []],
+    ['none for what was already there at the start', [{ chats: [talk('selam')], notices: [notice(1)] }], []],
     [
-      'a message and a notice tell of themselves once',
+      'one each for a message and a notice',
       [
         { chats: [talk('selam')], notices: [] },
         { chats: [talk('orada mısın?', 2)], notices: [notice(1)] },
@@ -252,7 +252,7 @@ describe('toasts', () => {
       [followsYou, wrote('Elif yazdı', 'orada mısın?')],
     ],
     [
-      'only a gift is called one',
+      'a gift only if the message is one',
       [
         { chats: [talk('selam')] },
         { chats: [talk('hediye ister misin?', 2)] },
@@ -261,7 +261,7 @@ describe('toasts', () => {
       [wrote('Elif yazdı', 'hediye ister misin?'), wrote('Elif hediye gönderdi', '🎁 Gül hediyesi')],
     ],
     [
-      'of several that come at once the newest is raised last, and stays',
+      'several notices that arrive together, the newest last',
       [
         { chats: [], notices: [] },
         { chats: [], notices: [notice(2, { body: 'yeni' }), notice(1)] },
@@ -269,27 +269,27 @@ describe('toasts', () => {
       [followsYou, ['Can', 'yeni', { kind: 'follow', refId: 'u9', screen: '' }]],
     ],
     [
-      'of somebody without a name',
+      '“Birisi” for a player without a name',
       [{ chats: [talk('selam')] }, { chats: [talk('kimim ben?', 2, { user: { id: 'u2' } })] }],
       [wrote('Birisi yazdı', 'kimim ben?')],
     ],
     [
-      'what the player has written, or read elsewhere, is no news',
+      'none for what the player has written, or read elsewhere',
       [{ chats: [talk('selam')] }, { chats: [talk('sana da', 0, { mine: true })] }],
       [],
     ],
     [
-      'nor what was sent before the other one wrote, and arrives after that',
+      "none for the player's own message that arrives late, after the other player's",
       [{ chats: [talk('neredesin?')] }, { chats: [talk('/media/foto.gif', 1, { mine: true })] }],
       [],
     ],
     [
-      'a start without a network does not make old notices new',
+      'none for old notices after a start without a network',
       [{}, { chats: [talk('selam')], notices: [notice(1)] }, { chats: [], notices: [notice(2), notice(1)] }],
       [followsYou],
     ],
     [
-      'a message of which its notice has told does not come again',
+      'no second one for a message that a notice has announced',
       [
         { chats: [talk('selam')], notices: [] },
         { chats: [talk('selam')], notices: [notice(1, { kind: 'gift', refId: 'c:1' })] },
@@ -298,7 +298,7 @@ describe('toasts', () => {
       [gaveYou],
     ],
     [
-      'what is written right after a gift',
+      'another one for a message right after a gift',
       [
         { chats: [talk('selam')], notices: [] },
         { chats: [talk('Gül hediyesi gönderildi', 2)], notices: [notice(1, { kind: 'gift', refId: 'c:1' })] },
@@ -306,26 +306,26 @@ describe('toasts', () => {
       ],
       [gaveYou, wrote('Elif yazdı', 'beğendin mi?')],
     ],
-  ])('%s', async (_rule, passes, told) => {
+  ])('shows %s', async (_rule, passes, told) => {
     expect(await watch(passes)).toEqual(told);
   });
 
   const news = [{ chats: [talk('selam')] }, { chats: [talk('orada mısın?', 2)] }];
   test.each<[string, () => void]>([
     [
-      'in the chat that they speak of',
+      'in the chat that it is about',
       () =>
         jest
           .mocked(navigationRef.getCurrentRoute)
           .mockReturnValue({ key: 'k', name: 'Chat', params: { threadId: 'th-u2', userId: 'u2' } }),
     ],
-    ['over what the player has to pass first', () => jest.mocked(navigationRef.isReady).mockReturnValue(false)],
-    ['of a blocked player', () => useAppStore.setState({ blockedUserIds: ['u2'] })],
+    ['over a gate that the player has to pass first', () => jest.mocked(navigationRef.isReady).mockReturnValue(false)],
+    ['for a message from a blocked player', () => useAppStore.setState({ blockedUserIds: ['u2'] })],
     [
-      'of messages that the player wants no toasts of',
+      'for a message if the player has turned these toasts off',
       () => useAppStore.setState(({ prefs }) => ({ prefs: { ...prefs, msgNotif: false } })),
     ],
-  ])('none %s', async (_where, before) => {
+  ])('shows none %s', async (_where, before) => {
     const { prefs } = state();
     expect(await watch(news, before)).toEqual([]);
     useAppStore.setState({ prefs, blockedUserIds: [] });

@@ -21,12 +21,12 @@ import { NewsWatch } from './liveNews';
 import { isChatInFront, raiseToast, useToast } from './toast/toast';
 
 export const LIVE_POLL_MS = 3000;
-/** Nobody tells this phone what another one of the player's has done. */
+/** Milliseconds between checks for changes by the player's other phones, which the service doesn't announce. */
 const OTHER_PHONES_MS = 30_000;
 
 /**
- * Keeps chats, notices, open tables and the number of players online fresh while somebody is signed in. Returns what
- * ends it.
+ * Keeps chats, notices, open tables and the number of players online up to date while somebody is signed in. Returns a
+ * function that stops it.
  */
 export function startLiveAlerts(): () => void {
   let player = '';
@@ -47,10 +47,10 @@ export function startLiveAlerts(): () => void {
   };
 }
 
-/** One player's loop. Its memory ends with it, and so does the right of a late answer to change anything. */
+/** Polls for one player and returns a function that stops it. Late responses then have no effect. */
 function followPlayer(): () => void {
   const watch = new NewsWatch();
-  // Signing in has just brought it all.
+  // Signing in has just loaded everything.
   let sinceLook = stopwatch();
 
   const pass = async (isWanted: () => boolean) => {
@@ -79,19 +79,19 @@ function followPlayer(): () => void {
       sinceLook = stopwatch();
       void followOtherPhones(useAppStore);
     }
-    // The lists begin with the newest, and of several toasts the last one stays.
+    // The lists start with the newest item, but of several toasts the last one stays.
     for (const notice of [...news.notices].reverse()) tellOfNotice(notice);
     for (const thread of [...news.chats].reverse()) tellOfMessage(thread);
-    // Reading tells the other side that the messages were seen, so it is done only for a chat in front of the player.
+    // Loading messages shows the other player that they were read, so only the open chat is loaded.
     const open = threads?.find(({ id, user }) => isChatInFront(id, user.id));
     if (open) void useAppStore.getState().loadThreadMessages(open.id);
     if (threads) void useAppStore.getState().sendWaiting();
   };
 
   let stop = () => {};
-  // Signing in has just brought the same lists, and the first screen is still being drawn.
+  // Signing in has just loaded the same lists, and the first screen is still rendering.
   const cancelFirst = whenIdle(() => {
-    // Before the pass with which the poll itself greets the player.
+    // Registered before the polls, which run again as soon as the player returns to the app.
     const forget = onAppActive(() => watch.comeBack());
     const loops = [pollAlways(pass, LIVE_POLL_MS), poll(countTown, LIVE_POLL_MS)];
     stop = () => {
@@ -132,9 +132,9 @@ function tellOfMessage({ id, user, lastMessage }: ChatThread): void {
   });
 }
 
-/** How many are there, and at which tables. */
+/** Updates the number of players online and the open tables. */
 async function countTown(isWanted: () => boolean): Promise<void> {
-  // The first look comes also to an app that nobody sees.
+  // The first poll runs even if the app is in the background.
   if (isAppAway()) return;
   const [answer] = await Promise.all([unhurried(api.online).catch(() => null), unhurried(followOpenTables)]);
   const onlineCount = numberOf(answer?.online);

@@ -4,25 +4,25 @@ import type { ChatThread, Notice } from '../core/store/records';
 import { lowerTr } from '../core/turkish';
 
 interface LiveNews {
-  /** Worth a toast each. */
+  /** New notices and chats with new messages, each worth a toast. */
   notices: Notice[];
   chats: ChatThread[];
-  /** A picture was decided on, a gift or a follower has come: the player's own record is another one now. */
+  /** Whether the player's own record has changed, by a decision on a photo, a gift or a new follower. */
   changesPlayer: boolean;
-  /** A chat is listed no more: the player has deleted it, or blocked somebody, perhaps on another phone. */
+  /** Whether a chat is no longer listed. The player has deleted it or blocked somebody, perhaps on another phone. */
   isChatGone: boolean;
 }
 
 interface ChatAnswer {
-  /** As the service sent them. */
+  /** The chats as the service sent them. */
   listed: Loose[];
-  /** As they stand on this phone with that answer. */
+  /** The chats on this phone after the response was applied. */
   threads: ChatThread[];
 }
 
 /**
- * Tells what is new in lists that are read again and again. What a list holds when it is first read, or when the player
- * comes back to the app, has been waiting there and is no news.
+ * Finds what is new in lists that are polled. The first list, and the first one after the player returns to the app,
+ * contain no news: everything in them has been waiting there.
  */
 export class NewsWatch {
   private readonly noticeIds = new Set<string>();
@@ -30,7 +30,7 @@ export class NewsWatch {
   private listed = new Set<string>();
   private knowsNotices = false;
   private knowsChats = false;
-  /** What the look before has told of, by way of a notice or of the chat itself: "gift c:1". */
+  /** What the previous poll reported as a notice or as a chat, such as "gift c:1". */
   private toldByNotice = new Set<string>();
   private toldByChat = new Set<string>();
 
@@ -39,7 +39,7 @@ export class NewsWatch {
     this.knowsChats = false;
   }
 
-  /** Null stands for a list that did not come. */
+  /** Returns the news in both lists. Null stands for a list that failed to load. */
   look(notices: Notice[] | null, chats: ChatAnswer | null): LiveNews {
     const fresh = (notices ?? []).filter(({ id }) => !this.noticeIds.has(id));
     for (const { id } of fresh) this.noticeIds.add(id);
@@ -48,7 +48,7 @@ export class NewsWatch {
     const isChatGone = [...this.listed].some((id) => !listed.has(id));
     this.listed = listed;
 
-    // One message can be told of both ways, and the second one a look later.
+    // The same message can arrive as a chat and as a notice, sometimes one poll apart.
     const newNotices = this.knowsNotices
       ? fresh.filter(({ read, kind, refId }) => !read && !this.toldByChat.has(`${kind} ${refId}`))
       : [];
@@ -71,13 +71,13 @@ export class NewsWatch {
     for (const { id, user, updatedAt, lastMessage, unread, mine } of chats?.listed ?? []) {
       const key = String(id);
       const thread = shown.get(key);
-      // The player has read or written since the question went out: the next answer tells what is new.
+      // The player has read or written since the request was sent. The next response shows what is new.
       if (thread && thread.unread !== (Number(unread) || 0)) continue;
       const signature = `${updatedAt ?? ''}|${lastMessage ?? ''}|${unread || 0}`;
       const before = this.signatures.get(key);
       this.signatures.set(key, signature);
       if (before === undefined || before === signature) continue;
-      // What the player sent last may arrive late, after the other one has written.
+      // The player's own last message may arrive late, after the other player has written.
       if (mine) continue;
       if (lowerTr(String(lastMessage ?? '')).includes('hediye')) isGiftHere = true;
       if (thread) changed.push(isRecord(user) && textOf(user.name) ? thread : byNobody(thread));
@@ -88,5 +88,5 @@ export class NewsWatch {
 
 const newsOf = ({ id, lastMessage }: ChatThread) => `${giftLabelOf(lastMessage) ? 'gift' : 'message'} ${id}`;
 
-/** The list calls whoever has no name a player; news of them says that somebody wrote. */
+/** In the chat list, a player without a name has a placeholder. In a toast, “somebody” has written. */
 const byNobody = (thread: ChatThread): ChatThread => ({ ...thread, user: { ...thread.user, name: 'Birisi' } });

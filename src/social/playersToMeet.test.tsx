@@ -35,7 +35,7 @@ beforeEach(() => {
 });
 afterEach(() => jest.useRealTimers());
 
-test('one meets neither oneself nor guests, nor from the moment of the block whom one has blocked', async () => {
+test('leaves out the player and guests, and a blocked player from the moment of the block', async () => {
   fakeService({ 'POST /v1/users/u3/block': {}, 'GET /v1/me': {} });
   useAppStore.setState({ users: [{ id: 'u1' }, { id: 'u2', isGuest: true }, { id: 'u3' }, { id: 'u4' }].map(mapUser) });
   let screen: ReactTestRenderer;
@@ -48,7 +48,7 @@ test('one meets neither oneself nor guests, nor from the moment of the block who
   act(() => screen.unmount());
 });
 
-test('a refresh that failed is spoken of until a list has come, by whichever way', async () => {
+test('the error of a failed refresh stays until a list has loaded, whatever requested it', async () => {
   fakeService({});
   let screen: ReactTestRenderer;
   await act(async () => {
@@ -61,7 +61,7 @@ test('a refresh that failed is spoken of until a list has come, by whichever way
   act(() => screen.unmount());
 });
 
-test('a first tab that stays open knows who is here now', async () => {
+test('an open first tab reloads the players every minute', async () => {
   const sent = fakeService({
     'GET /v1/discover': [{ json: { users: [{ id: 'u2' }] } }, { json: { users: [{ id: 'u3' }] } }],
   });
@@ -69,7 +69,7 @@ test('a first tab that stays open knows who is here now', async () => {
   await act(async () => {
     feed = create(<Shows />);
   });
-  // The start of the app has just brought the list.
+  // The start of the app has just loaded the list.
   expect(sent).toEqual([]);
   await act(() => jest.advanceTimersByTimeAsync(61_000));
   expect(here()).toEqual(['u2']);
@@ -78,7 +78,7 @@ test('a first tab that stays open knows who is here now', async () => {
   act(() => feed.unmount());
 });
 
-test('a long list stays as it is while the player looks through it, and is a new one the next morning', async () => {
+test('a long list reloads only when the player returns to the app, and not under their finger', async () => {
   jest.spyOn(AppState, 'addEventListener');
   fakeService({ 'GET /v1/discover': { json: { users: [{ id: 'u4' }] } } });
   let list: ReactTestRenderer;
@@ -93,7 +93,7 @@ test('a long list stays as it is while the player looks through it, and is a new
   });
   expect(here()).toEqual(['u4']);
 
-  // On a slow line the finger is there before the list.
+  // On a slow connection, the player touches the list before the new one has loaded.
   fakeService({ 'GET /v1/discover': { json: { users: [{ id: 'u5' }] }, afterMs: 2000 } });
   await act(() => jest.advanceTimersByTimeAsync(600_000));
   await act(async () => {

@@ -14,15 +14,15 @@ import { useWhileInFront } from '../ui/useScreenFocus';
 const SHORTEST_MS = 650;
 const FAILED = 'Yenilenemedi. Mevcut profiller gösteriliyor. Tekrar dene.';
 
-/** The service's list as the app keeps it: everybody once, and nobody who can't be met. */
+/** Converts the service's list to the one that the app stores: each player once, and nobody who can't be met. */
 export function listedPlayers(records: readonly unknown[], me: string): User[] {
-  // A Map keeps the place where an id first came.
+  // A `Map` keeps the position at which an id first appeared.
   const players = new Map(records.map(mapUser).map((user) => [user.id, user]));
   for (const nobody of ['', 'me', 'guest', me]) players.delete(nobody);
   return [...players.values()].filter(isListedPlayer);
 }
 
-/** The players whom one can meet: the list without the player, guests and those who are blocked. */
+/** Returns the players to meet: the list without the player, guests and blocked players. */
 export function usePlayersToMeet(): User[] {
   const users = useAppStore((state) => state.users);
   const me = useAppStore((state) => state.user.id);
@@ -35,7 +35,7 @@ export function usePlayersToMeet(): User[] {
 
 type IsWanted = () => boolean;
 
-/** Takes over who is there now. Fails like a request. */
+/** Loads the current list of players. Rejects if the request fails. */
 async function refreshPlayers(isWanted: IsWanted): Promise<void> {
   sinceAsked = stopwatch();
   const isHere = stillPlaying();
@@ -48,9 +48,9 @@ async function refreshPlayers(isWanted: IsWanted): Promise<void> {
 }
 
 const LOOK_MS = 60_000;
-/** Less than a look's pause, or every second look would find the list of the one before it still fresh. */
+/** Must be less than `LOOK_MS`, or every second poll would find the last list still fresh. */
 const FRESH_MS = 45_000;
-/** The start of the app has just brought the list. */
+/** The start of the app has just loaded the list. */
 let sinceAsked = stopwatch();
 
 const lookAgain = async (isWanted: IsWanted) => {
@@ -58,9 +58,9 @@ const lookAgain = async (isWanted: IsWanted) => {
 };
 
 /**
- * Who is online comes and goes all evening. For screens that show it. Under the eyes of who looks through a long list its
- * cards would change places, so that one is only read again when the player comes back to the app, and stays if a finger is
- * quicker than the answer.
+ * Keeps the list of players up to date for screens that show who is online. In a long list, cards would move while the
+ * player scrolls. It is therefore reloaded only when the player returns to the app, and not if they touch it before the
+ * response arrives.
  */
 export function useFreshPlayers({ isLongList = false } = {}): { onTouchStart: () => void } {
   const isTouched = useRef(false);
@@ -81,12 +81,12 @@ export function useFreshPlayers({ isLongList = false } = {}): { onTouchStart: ()
   return touches;
 }
 
-/** Brings the list of players up to date when the player asks for it. */
+/** Lets the player reload the list of players. */
 export function useDiscoverRefresh() {
   const [requesting, setRequesting] = useState(false);
-  /** A refresh that is over at once looks as if nothing had happened. */
+  /** Stays true for at least `SHORTEST_MS`. A refresh that ends at once would look as if nothing had happened. */
   const [busy, setBusy] = useState(false);
-  /** What a refresh that failed has left on show. Once another list has come, nothing is wrong any more. */
+  /** The list that was on the screen when a refresh failed. The error disappears once another list has loaded. */
   const [kept, setKept] = useState<User[] | null>(null);
   const users = useAppStore((state) => state.users);
   const running = useRef(false);

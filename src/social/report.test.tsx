@@ -37,7 +37,7 @@ afterEach(async () => {
   await act(async () => sheet.unmount());
 });
 
-test('a photo’s report says what it is about, and the player counts as reported', async () => {
+test('reporting a photo sends its address, and the player counts as reported', async () => {
   const sent = fakeService({ [CALL]: { json: { ok: true } } });
   await open(ALI, 'gallery', { refId: 'https://x/foto.jpg', suggested: 'photo' });
   await write('  çıplak  ');
@@ -49,7 +49,7 @@ test('a photo’s report says what it is about, and the player counts as reporte
   expect(texts()).toContain('Bu kişiyi engellemek ister misin?');
 });
 
-test('at a table of several the player first says who it was', async () => {
+test('at a table with several players, the player first chooses whom to report', async () => {
   const sent = fakeService({ [CALL]: { json: { ok: true } } });
   await act(async () => openReportOfOne([{ id: 'u3', name: 'Can' }, ALI], 't1'));
   await press('Ali');
@@ -59,7 +59,7 @@ test('at a table of several the player first says who it was', async () => {
   expect(sent.map(({ body }) => body)).toEqual([{ category: 'cheating', context: 'table', ref: 't1' }]);
 });
 
-test('without a reason nothing is sent, and blanks are no note', async () => {
+test('sends nothing without a reason, and leaves out a blank note', async () => {
   const sent = fakeService({ [CALL]: { json: {} } });
   await open(ALI, 'profile');
   await write('   ');
@@ -72,15 +72,15 @@ test('without a reason nothing is sent, and blanks are no note', async () => {
 
 test.each<[string, FakeAnswer, string]>([
   ['there is no connection', 'offline', 'İnternet bağlantısı yok. Tekrar dene.'],
-  ['the service does not answer', 'silent', 'İnternet bağlantısı yok. Tekrar dene.'],
+  ["the service doesn't respond", 'silent', 'İnternet bağlantısı yok. Tekrar dene.'],
   [
-    'there were many',
+    'there were too many reports',
     { status: 429, json: { error: 'too_many_reports' } },
     'Kısa sürede çok fazla şikayet gönderdin. Biraz sonra tekrar dene.',
   ],
   ['the player is gone', { status: 404, json: { error: 'not_found' } }, 'Bu kullanıcı bulunamadı.'],
-  ['the service failed', { status: 500 }, 'Şikayet gönderilemedi. Tekrar dene.'],
-])('when %s, the form says so, keeps its words and can be sent again', async (_reason, answer, text) => {
+  ['the service fails', { status: 500 }, 'Şikayet gönderilemedi. Tekrar dene.'],
+])('if %s, the form shows an error, keeps its text and can be sent again', async (_reason, answer, text) => {
   const sent = fakeService({ [CALL]: [answer, { json: {} }] });
   await open(ALI, 'table', { refId: 't1', suggested: 'cheating' });
   await write('taş sakladı');
@@ -93,7 +93,7 @@ test.each<[string, FakeAnswer, string]>([
   expect(texts()).not.toContain(text);
 });
 
-test('whoever can report nobody else today can still block', async () => {
+test('a player who has sent too many reports can still block', async () => {
   const refusal = { status: 429, json: { error: 'too_many_reports' } };
   fakeService({ [CALL]: refusal, 'POST /v1/users/u%2F2/block': { json: {} } });
   await open(ALI, 'table', { suggested: 'harassment' });
@@ -107,11 +107,11 @@ test('whoever can report nobody else today can still block', async () => {
   expect(useAppStore.getState().blockedUserIds).toEqual(['u/2']);
 });
 
-test('blocking is a second choice, closes the sheet, and leaves the next one alone', async () => {
+test('blocking needs a tap of its own, closes the sheet, and leaves the next report open', async () => {
   fakeService({ [CALL]: { json: {} }, 'POST /v1/users/u%2F2/block': { json: {} } });
   await open(ALI, 'chat', { suggested: 'fake' });
   await press('Gönder');
-  // One tap more on "Gönder", which has lain there until now.
+  // Another tap on “Gönder”, which was in this place until now.
   await press('Engelle');
   expect(useAppStore.getState().blockedUserIds).toEqual([]);
   await act(async () => jest.advanceTimersByTimeAsync(500));
@@ -130,7 +130,7 @@ test('nobody can be reported without an id', async () => {
   expect(sheet.toJSON()).toBeNull();
 });
 
-test('a note on which a match came down is there again; who gives the report up begins anew', async () => {
+test('a note is restored after a match has closed the sheet, but not after the player has cancelled the report', async () => {
   const noteOn = async (refId: string) => {
     await act(async () => closeReport());
     await open(ALI, 'message', { refId });
@@ -144,7 +144,7 @@ test('a note on which a match came down is there again; who gives the report up 
   expect(await noteOn('m1')).toBe('');
 });
 
-test('at a table on its side the keyboard leaves the whole sheet to what is written, and gives the rest back', async () => {
+test('in landscape, the keyboard leaves space only for the note, and the rest returns when it closes', async () => {
   const upright = Dimensions.get('window');
   const turn = (window: typeof upright) => act(async () => Dimensions.set({ window, screen: window }));
   await turn({ ...upright, width: 640, height: 360 });

@@ -13,14 +13,14 @@ interface BlockUserSheetProps {
   visible: boolean;
   user: User | undefined;
   onClose: () => void;
-  /** Once the player has seen what came of it. */
+  /** Called after the player has seen the outcome. */
   onDone?: (isBlocked: boolean) => void;
 }
 
-/** Time to read the outcome. */
+/** Milliseconds to read the outcome. */
 const DONE_MS = 700;
 
-/** Asks before somebody is blocked, or let back in. */
+/** Asks for confirmation before blocking or unblocking a player. */
 export function BlockUserSheet({ visible, user, onClose, onDone }: BlockUserSheetProps) {
   const [outcome, setOutcome] = useState<'blocked' | 'free' | null>(null);
   const isBlocked = useAppStore(({ blockedUserIds }) => user !== undefined && blockedUserIds.includes(user.id));
@@ -29,7 +29,7 @@ export function BlockUserSheet({ visible, user, onClose, onDone }: BlockUserShee
   calls.current = { onClose, onDone };
   const id = user?.id;
 
-  // Another player begins with the question, and so does the next opening.
+  // Ask again when the sheet reopens or the player changes.
   // biome-ignore lint/correctness/useExhaustiveDependencies: see above
   useEffect(() => {
     if (!visible) setOutcome(null);
@@ -39,7 +39,7 @@ export function BlockUserSheet({ visible, user, onClose, onDone }: BlockUserShee
 
   if (!visible || !user) return null;
   const confirm = () => {
-    // The state has changed when a second tap arrives, and would be changed back.
+    // A second tap would undo the change, because `isBlocked` is already the new state.
     if (outcome) return;
     const { blockUser, unblockUser } = useAppStore.getState();
     if (isBlocked) unblockUser(user.id);

@@ -15,9 +15,9 @@ import type { Entrance } from './useChatFx';
 interface ChatBubbleProps {
   enter: Entrance;
   mine: boolean;
-  /** The list is drawn upside down, so that its newest message lies at the bottom. */
+  /** Whether the list is rendered upside down, with the newest message at the bottom. */
   inverted: boolean;
-  /** Stays unseen until its gift has landed. */
+  /** Hides the bubble until its gift has landed. */
   held?: boolean;
   onEntered?: () => void;
   onLayout?: (event: LayoutChangeEvent) => void;
@@ -29,11 +29,11 @@ const SEND = { damping: 16, stiffness: 240, mass: 0.8 };
 const RECEIVE = { damping: 16, stiffness: 200, mass: 0.85 };
 const POP = { damping: 9, stiffness: 210, mass: 0.8 };
 
-/** The frame of one message. How it comes in is settled when it first shows. */
+/** The container of one message. Its entrance animation is chosen on the first render. */
 export function ChatBubble(props: ChatBubbleProps) {
   const reduced = useDecorReduced();
   const [mode] = useState<Entrance | 'gift'>(() => (reduced ? 'none' : props.held ? 'gift' : props.enter));
-  // A long chat has hundreds of these, and only the newest ever move.
+  // A long chat has hundreds of bubbles, and only the newest ones are ever animated.
   if (mode !== 'none') return <MovingBubble {...props} mode={mode} />;
   return <StillBubble {...props} />;
 }
@@ -47,9 +47,9 @@ function StillBubble({ onEntered, onLayout, style, children }: ChatBubbleProps) 
   );
 }
 
-/** A row that was scrolled away and comes back must not come in again. */
+/** Reports the first render: a row that is scrolled away and back must not repeat its entrance. */
 function useEntered(onEntered: (() => void) | undefined) {
-  // biome-ignore lint/correctness/useExhaustiveDependencies: told once, when the bubble first shows
+  // biome-ignore lint/correctness/useExhaustiveDependencies: called once, when the bubble first appears
   useEffect(() => onEntered?.(), []);
 }
 

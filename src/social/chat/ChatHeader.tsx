@@ -30,7 +30,7 @@ const OFF = '#C5CEDB';
 export function ChatHeader(props: ChatHeaderProps) {
   const { peer, isBlocked, hasGifts, hasMenu, onBack, onProfile, onCall, onGifts, onReport, onBlock } = props;
   const safe = useAppSafeArea();
-  /** What a wide window has on each side of the page's column. */
+  /** Space on each side of the page's column in a wide window. */
   const beside = (useWindowDimensions().width - useColumnWidth()) / 2;
   const [left, right] = [beside + safe.left, beside + safe.right];
   const [isMenuOpen, setMenuOpen] = useState(false);

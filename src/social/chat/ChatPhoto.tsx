@@ -5,23 +5,23 @@ import { OverWindow } from '../../ui/OverWindow';
 import { Pressable } from '../../ui/Pressable';
 
 interface ChatPhotoProps {
-  /** Who has sent it. */
+  /** Name of the sender. */
   from: string;
   uri: string;
-  /** The same picture on this phone, which shows until the other has come. */
+  /** The same photo on this phone, shown until the uploaded one has loaded. */
   localUri?: string;
   uploading: boolean;
   onOpen: (address: string) => void;
   onLongPress?: () => void;
 }
 
-/** How long a message is held until it can be reported. */
+/** Milliseconds to hold a message before it can be reported. */
 export const LONG_PRESS_MS = 380;
 const RETRY_MS = 3000;
-/** A row that was scrolled away and comes back finds its picture at once. */
+/** Photos that have loaded before. They need no spinner when their row is scrolled back into view. */
 const loadedBefore = new Set<string>();
 
-/** A photo in a bubble. */
+/** A photo in a chat bubble. */
 export function ChatPhoto({ from, uri, localUri, uploading, onOpen, onLongPress }: ChatPhotoProps) {
   const [loaded, setLoaded] = useState(loadedBefore.has(uri) ? uri : '');
   const [failures, setFailures] = useState(0);
@@ -67,7 +67,7 @@ export function ChatPhoto({ from, uri, localUri, uploading, onOpen, onLongPress 
   );
 }
 
-/** One photo over the whole screen. */
+/** Shows one photo in full screen. */
 export function PhotoViewer({ uri, onClose }: { uri: string | null; onClose: () => void }) {
   const { bottom } = useAppSafeArea();
   return (
@@ -94,7 +94,7 @@ const styles = StyleSheet.create({
   sending: { color: '#FFFFFF', fontSize: 12, fontWeight: '700' },
   viewer: { flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: 'rgba(0,0,0,0.94)' },
   whole: { width: '100%', height: '80%' },
-  // A tall photo reaches behind it.
+  // Has a background because a tall photo extends behind it.
   hint: {
     position: 'absolute',
     paddingVertical: 5,

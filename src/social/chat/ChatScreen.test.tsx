@@ -53,7 +53,7 @@ const answers = { [READ('2')]: { json: { messages: [served('1', 'Selam')] } } };
 
 const screen = fakeScreen();
 const draw = (params: object) => screen.around(<ChatScreen navigation={navigation} route={{ params }} />);
-/** The chat goes on reading meanwhile. */
+/** Finds the last POST request, because the chat also keeps polling for messages. */
 const lastPosted = () => sent.findLast(({ call }) => call.startsWith('POST'));
 const settle = (ms = 20) => act(() => new Promise((resolve) => setTimeout(resolve, ms)));
 const open = async (params: object) => {
@@ -83,7 +83,7 @@ beforeEach(() => {
 });
 afterEach(() => act(async () => chat.unmount()));
 
-test('what was begun for one player stays with them when another one’s chat comes to the front', async () => {
+test("a draft stays with its player when another player's chat opens", async () => {
   await open({ threadId: 'c:2' });
   await type('Seni özledim');
   await show({ threadId: 'c:3' });
@@ -98,7 +98,7 @@ test('what was begun for one player stays with them when another one’s chat co
   expect(field().value).toBe('Seni özledim');
 });
 
-test('messages are read only while the chat is in front', async () => {
+test('loads messages only while the chat is focused', async () => {
   screen.setFocused(false);
   await open({ threadId: 'c:2' });
   expect(sent).toEqual([]);
@@ -107,7 +107,7 @@ test('messages are read only while the chat is in front', async () => {
   expect(sent.map(({ call }) => call)).toEqual([READ('2')]);
 });
 
-test('the chat of a player who was blocked stays as it was, and goes on after the block', async () => {
+test('the chat with a blocked player stays on the screen, and continues after unblocking', async () => {
   await open({ threadId: 'c:2' });
   expect(shows('Selam')).toBe(true);
   await act(async () => useAppStore.getState().blockUser('u2'));
@@ -129,7 +129,7 @@ test('the chat of a player who was blocked stays as it was, and goes on after th
   expect(shows('Barıştık')).toBe(true);
 });
 
-test('a chat that was deleted on another phone while it was open goes when it is left', async () => {
+test('a chat deleted on another phone while it is open disappears when the player leaves it', async () => {
   await open({ threadId: 'c:2' });
   await act(async () => useAppStore.setState({ threads: [thread('c:1', 'u1', 'Can')] }));
   expect(useAppStore.getState().threads).toHaveLength(2);
@@ -137,7 +137,7 @@ test('a chat that was deleted on another phone while it was open goes when it is
   expect(useAppStore.getState().threads.map(({ id }) => id)).toEqual(['c:1']);
 });
 
-test('only players are offered gifts: the desk can take none', async () => {
+test('offers gifts for players, but not for the support desk', async () => {
   useAppStore.setState({ threads: [thread('c:2', 'u2', 'Ayşe'), thread('a:staff', 'staff:support', 'Pavra Destek')] });
   await open({ threadId: 'c:2' });
   expect(shows('Hediye gönder')).toBe(true);
@@ -145,21 +145,21 @@ test('only players are offered gifts: the desk can take none', async () => {
   expect([shows('Pavra Destek'), shows('Hediye gönder')]).toEqual([true, false]);
 });
 
-test('whoever reports a player from their chat reports the chat', async () => {
+test("reporting a player from the chat's menu reports the chat", async () => {
   await open({ threadId: 'c:2' });
   chat.root.findByType(ChatHeader).props.onReport();
-  // The menu goes first.
+  // The menu closes first.
   await settle(250);
   expect(useReportSheet.getState()).toMatchObject({ people: [{ id: 'u2' }], context: 'chat' });
 });
 
-test('a chat that is nowhere is said to be nowhere', async () => {
+test("reports that a chat doesn't exist", async () => {
   fakeService({ 'GET /v1/chats': { json: { threads: [] } } });
   await open({ threadId: 'c:99' });
   expect(shows('Sohbet bulunamadı')).toBe(true);
 });
 
-test('a chat whose other player goes before anything of it was read is said to be nowhere', async () => {
+test("reports that a chat doesn't exist if the other player disappears before any message has loaded", async () => {
   const gone = { status: 404, json: { error: 'not_found' } };
   fakeService({ 'GET /v1/chats': { json: { threads: [] } }, [READ('2')]: gone, 'POST /v1/chats': gone });
   useAppStore.setState({ users: [mapUser({ id: 'u2', name: 'Ayşe' })] });
@@ -170,7 +170,7 @@ test('a chat whose other player goes before anything of it was read is said to b
   expect(shows('Sohbet bulunamadı')).toBe(true);
 });
 
-test('who has too few chips keeps the text and is offered more', async () => {
+test("keeps the text and offers chips if the player can't afford the message", async () => {
   useAppStore.setState(({ user }) => ({ user: { ...user, chips: 999 } }));
   await open({ threadId: 'c:2' });
   await type(' Merhaba ');
@@ -183,7 +183,7 @@ test('who has too few chips keeps the text and is offered more', async () => {
   expect(lastPosted()).toMatchObject({ call: SEND('2'), body: { text: 'Merhaba' } });
 });
 
-test('what the service doesn’t take before the new terms are accepted is in the field again, also after the gate', async () => {
+test('messages refused until the new terms are accepted return to the field, and are still there after the gate', async () => {
   const refused = { status: 403, json: { error: 'consent_required' } };
   let refuse = () => {};
   const after = new Promise<void>((resolve) => {
@@ -195,7 +195,7 @@ test('what the service doesn’t take before the new terms are accepted is in th
     await type(text);
     await act(async () => field().onSubmitEditing());
   }
-  // The answers come while the player is writing on.
+  // The refusals arrive while the player is typing the next message.
   await type('Bekl');
   refuse();
   await settle();
@@ -206,7 +206,7 @@ test('what the service doesn’t take before the new terms are accepted is in th
   await type('');
 });
 
-test('a gift is paid for once however often it is tapped, and leaves the half-written text alone', async () => {
+test('sends a gift only if the player can afford it, and leaves the draft alone', async () => {
   await open({ threadId: 'c:2' });
   await type('Bir dakika');
   await press('Hediye gönder');
@@ -224,7 +224,7 @@ test('a gift is paid for once however often it is tapped, and leaves the half-wr
   });
 });
 
-test('a dear gift goes out once its player has said yes in this chat, and only while the chips are there', async () => {
+test('an expensive gift needs a confirmation in this chat, and enough chips at that moment', async () => {
   const hold = (chips: number) => act(() => useAppStore.setState(({ user }) => ({ user: { ...user, chips } })));
   hold(60_000);
   await open({ threadId: 'c:2' });

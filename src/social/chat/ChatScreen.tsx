@@ -52,19 +52,19 @@ interface ChatScreenProps {
 }
 
 const POLL_MS = 2500;
-/** Until a new message is part of the list. */
+/** Milliseconds until a new message has been added to the list. */
 const SCROLL_MS = 80;
 const MENU_OUT_MS = 200;
-/** With less than this between the header and the keyboard, the messages need the header's place. */
+/** With less height than this above the keyboard, the header is hidden to make space for the messages. */
 const LEAST_ROOM = 280;
-/** The way back into a running match floats over the end of the list. */
+/** Leaves space at the end of the list for the floating button that returns to a running match. */
 const OVER_PILL = { ...BUBBLES, below: BUBBLES.below + 60 };
 
 const FOOTER = { stiffness: 260, damping: 30, mass: 0.8, overshootClamping: true };
 
 const NO_MESSAGES: ChatMessage[] = [];
 
-/** The talk with one player. Another player's, opened while this one is in front, is a screen of its own. */
+/** The chat with one player. If the route changes to another player, the conversation is mounted again. */
 export function ChatScreen({ navigation, route }: ChatScreenProps) {
   const { threadId = '', userId = '', draft } = route.params ?? {};
   const [thread, isSearching] = useThread(threadId, userId);
@@ -73,7 +73,7 @@ export function ChatScreen({ navigation, route }: ChatScreenProps) {
   const id = thread?.id;
   const peerId = thread?.user.id;
   useEffect(() => {
-    // What speaks of this chat elsewhere knows it by the service's name.
+    // Notices and toasts refer to the open chat by the service's ids.
     if (id && peerId && (id !== threadId || peerId !== userId)) navigation.setParams({ threadId: id, userId: peerId });
   }, [id, peerId, threadId, userId, navigation]);
 
@@ -81,12 +81,12 @@ export function ChatScreen({ navigation, route }: ChatScreenProps) {
   return <Conversation key={thread.user.id} thread={thread} draft={draft} navigation={navigation} onBack={back} />;
 }
 
-/** Somebody has written there, and nothing of it is here yet. */
+/** Whether the chat has messages, none of which has loaded yet. */
 const isUnseen = ({ messages, lastMessage }: ChatThread) => messages.length === 0 && lastMessage !== '';
 
 /**
- * The chat that the route names. It may leave the store while it is open, as one with a blocked player does, and stays here
- * until the player goes; but of one that nobody has seen yet nothing is left to show.
+ * Returns the chat that the route names. A chat that leaves the store while it is open, as one with a blocked player
+ * does, stays until the player closes it. One without loaded messages doesn't, because there is nothing to show.
  */
 function useThread(threadId: string, userId: string): [thread: ChatThread | undefined, isSearching: boolean] {
   const isMeant = useCallback(
@@ -123,7 +123,7 @@ function useThread(threadId: string, userId: string): [thread: ChatThread | unde
     }
     if (!before && userId && ensureThread(userId)) return;
     let isWanted = true;
-    // A notice may speak of a chat that the phone hasn't heard of yet.
+    // A notice may refer to a chat that this phone hasn't loaded yet.
     void (threadId ? readChats(useAppStore) : Promise.resolve()).then(() => {
       if (isWanted) setMissing(search);
     });
@@ -244,7 +244,7 @@ function Conversation({ thread, draft, navigation, onBack }: ConversationProps) 
       ) : (
         <EmptyChat
           peer={peer}
-          // Where somebody has written, nothing but an answer can say that there is nothing to show.
+          // If the chat has messages, a failed request isn't enough: only a response can show that none are left.
           isReady={isReady && (isLoaded || !thread.lastMessage)}
           isUntouched={isReady && !thread.lastMessage}
           canWrite={!isGuest && !isBlocked}
@@ -288,7 +288,7 @@ function Conversation({ thread, draft, navigation, onBack }: ConversationProps) 
         user={peer}
         onClose={() => setBlocking(false)}
         onDone={(isNowBlocked) => {
-          // The player may have gone on to another screen meanwhile.
+          // The player may have moved on to another screen by now.
           if (isNowBlocked && navigation.isFocused()) onBack();
         }}
       />
@@ -296,7 +296,7 @@ function Conversation({ thread, draft, navigation, onBack }: ConversationProps) 
   );
 }
 
-/** A chat that has left the list while it was open, as during a block, goes on where it was. */
+/** Puts an open chat back into the list after it was removed, for example by a block. */
 function keepThread(thread: ChatThread) {
   useAppStore.setState(({ threads }) => ({
     threads: threads.some(({ user }) => user.id === thread.user.id)
@@ -305,17 +305,17 @@ function keepThread(thread: ChatThread) {
   }));
 }
 
-/** The service lists it again, unless the player has deleted it on another phone. What still goes out there keeps it too. */
+/**
+ * Removes a chat that `keepThread` has put back, unless a message in it is still being sent. The service lists it again
+ * if the player hasn't deleted it on another phone.
+ */
 function letGo(threadId: string) {
   useAppStore.setState(({ threads }) => ({
     threads: threads.filter(({ id, keepLocal, messages }) => id !== threadId || !keepLocal || messages.some(isOwnLine)),
   }));
 }
 
-/**
- * Keeps the messages fresh. Reading them tells the other side that they were seen, so it happens only while the player has
- * this chat in front.
- */
+/** Polls for messages, but only while the chat is focused: loading them shows the other player that they were read. */
 function useReading({ id, messages }: ChatThread) {
   const [loadedId, setLoadedId] = useState(messages.length > 0 ? id : '');
   const [isReady, setReady] = useState(messages.length > 0);
@@ -344,7 +344,7 @@ function Messages({ list, thread, fx, geometry, onPhoto }: MessagesProps) {
   const { user: peer, messages } = thread;
   const { version, enterOf, isHeld, entered, trackBubble, onListLayout, onListScroll } = fx;
   const safe = useAppSafeArea();
-  // Each poll of the chats brings a new record of the player, and a thousand rows would be drawn anew.
+  // Each poll returns a new record of the peer, which would re-render up to a thousand rows.
   const { id: peerId, name: peerName } = peer;
   const latest = useRef(peer);
   latest.current = peer;

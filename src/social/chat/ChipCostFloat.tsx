@@ -13,7 +13,7 @@ import { COIN_IMAGE } from '../../ui/Coin';
 import { shadows } from '../../ui/theme';
 import type { CostShot } from './useChatFx';
 
-/** The price of a gift floats up from the composer. */
+/** The price of a gift, which floats up from the composer. */
 export const ChipCostFloat = ({ shot }: { shot: CostShot | null }) =>
   shot ? <CostRun key={shot.key} amount={shot.amount} /> : null;
 

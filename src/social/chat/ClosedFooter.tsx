@@ -3,12 +3,12 @@ import { Pressable } from '../../ui/Pressable';
 import { colors } from '../../ui/theme';
 
 interface ClosedFooterProps {
-  /** Otherwise it is closed to guests. */
+  /** Whether the peer is blocked. Otherwise the player is a guest. */
   isBlocked: boolean;
   onPress: () => void;
 }
 
-/** Says why nothing can be written, and offers the way out. */
+/** Explains why the player can't write here, and offers to change that. */
 export const ClosedFooter = ({ isBlocked, onPress }: ClosedFooterProps) => (
   <View style={styles.row}>
     <View style={styles.texts}>

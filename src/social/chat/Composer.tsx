@@ -12,16 +12,16 @@ import { SendButton } from './SendButton';
 interface ComposerProps {
   playerId: string;
   peerId: string;
-  /** Begins with this when nothing was begun yet. */
+  /** Initial text, if there is no saved draft. */
   draft?: string;
-  /** Nobody has written here yet. */
+  /** Whether nobody has written in this chat yet. */
   isUntouched: boolean;
   photoFee: number;
   messageFee: number;
   hasGifts: boolean;
   onPhoto: () => void;
   onGifts: () => void;
-  /** True when the text is on its way. */
+  /** Returns whether the text is being sent. */
   onSend: (text: string) => boolean;
 }
 
@@ -30,7 +30,7 @@ const FIRST_PLACEHOLDER = 'Ya da kendi mesajını yaz…';
 const LONGEST_TEXT = 1000;
 const LARGEST_FONT = 1.3;
 const NARROW = 380;
-/** The field's own padding, and a little for the cursor. */
+/** The field's own padding, plus space for the cursor. */
 const FIELD_ROOM = 28 + 4;
 
 export function Composer(props: ComposerProps) {
@@ -107,7 +107,7 @@ export function Composer(props: ComposerProps) {
   );
 }
 
-/** What the button under it costs. */
+/** The price of the button that it is attached to. */
 const Fee = ({ chips, label }: { chips: number; label?: string }) =>
   chips > 0 ? (
     <View style={styles.fee}>
@@ -180,7 +180,7 @@ const styles = StyleSheet.create({
     fontSize: 15,
     backgroundColor: colors.bg,
   },
-  /** Wide enough for any text, and nowhere to be seen. */
+  /** Invisible and wide enough for any text, to measure the placeholder. */
   probe: { position: 'absolute', width: 1000, opacity: 0, alignItems: 'flex-start', pointerEvents: 'none' },
   probeText: { fontSize: 15 },
 });

@@ -17,14 +17,14 @@ export const CHAT_STARTERS = [
 interface EmptyChatProps {
   peer: User;
   isReady: boolean;
-  /** Nobody has ever written here. */
+  /** Whether nobody has ever written in this chat. */
   isUntouched: boolean;
   canWrite: boolean;
   messageFee: number;
   onStart: (text: string) => void;
 }
 
-/** What stands where the messages will be. */
+/** Replaces the message list while there are no messages. */
 export function EmptyChat({ peer, isReady, isUntouched, canWrite, messageFee, onStart }: EmptyChatProps) {
   if (!isReady) {
     return (

@@ -22,11 +22,11 @@ import { middleOf, type WindowPoint } from '../../ui/windowPoint';
 
 interface GiftCardProps {
   gift: GiftDef;
-  /** Its place in the grid. */
+  /** Position in the grid. */
   index: number;
-  /** The balance doesn't cover it. */
+  /** Whether the balance doesn't cover the gift. */
   short: boolean;
-  /** Was just picked. */
+  /** Whether the gift was just picked. */
   launched: boolean;
   reduced: boolean;
   width: number;
@@ -45,9 +45,9 @@ const SHAKE: readonly (readonly [to: number, ms: number])[] = [
   [-0.25, 55],
   [0, 50],
 ];
-/** A phone may forget to tell where the picture stands. */
+/** Milliseconds to wait for the icon's position, which some phones never report. */
 const MEASURED_MS = 80;
-/** The card has finished shaking its head when the player is told why. */
+/** Milliseconds until the card has stopped shaking and the player is told why. */
 const REFUSED_MS = 360;
 const PICTURE = 54;
 const HALO = 72;
@@ -63,7 +63,7 @@ export const GiftCard = memo(function GiftCard(props: GiftCardProps) {
   const shake = useSharedValue(0);
   const alarm = useSharedValue(0);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it comes in once
+  // biome-ignore lint/correctness/useExhaustiveDependencies: appears only once
   useEffect(() => {
     isGone.current = false;
     if (!reduced) appear.value = withDelay(70 + 55 * index, withSpring(1, APPEAR));
@@ -173,7 +173,7 @@ const styles = StyleSheet.create({
   card: {
     alignItems: 'center',
     paddingVertical: 12,
-    // Eight digits need nearly all of a narrow card.
+    // In a narrow card, an eight-digit price needs nearly the full width.
     paddingHorizontal: 2,
     borderRadius: 18,
     borderWidth: 1,
@@ -204,7 +204,7 @@ const styles = StyleSheet.create({
     fontWeight: '900',
     letterSpacing: 0.6,
   },
-  // A long name has smaller letters, and its card is as high as the others.
+  // A long name has a smaller font size, but its card is as tall as the others.
   nameLine: { maxWidth: '100%', minHeight: 15, justifyContent: 'center', marginTop: 7, paddingHorizontal: 3 },
   name: { color: colors.primaryDark, fontSize: 12, fontWeight: '800' },
   dimmed: { opacity: 0.45 },

@@ -25,7 +25,7 @@ import type { HeroShot } from './useChatFx';
 
 interface GiftHeroProps {
   shot: HeroShot | null;
-  /** Where the gift lands, in the chat's own coordinates; without a place it fades where it is. */
+  /** Returns where the gift lands, in the chat's coordinates. With null, it fades out in place. */
   target: (incoming: boolean) => WindowPoint | null;
   onLand: (key: number) => void;
   onDone: (key: number) => void;
@@ -35,17 +35,17 @@ const BOX = 320;
 const ORB = 148;
 const LIGHT = 300;
 const RING = 170;
-/** The size of the gift's picture in its bubble. */
+/** Scales the gift to the size of the icon in its bubble. */
 const FINAL_SCALE = GIFT_ORB / ORB;
 const GOLD = '#FFD35E';
 const WHITE = '#FFFFFF';
 
-/** Milliseconds until it shines, and until it sets off for its bubble. */
+/** Milliseconds until the gift shines, and until it flies to its bubble. */
 const TIMES = { incoming: { peak: 140, landing: 1500 }, outgoing: { peak: 560, landing: 1750 } };
 const LANDED_MS = 470;
 const DONE_MS = 650;
 
-/** A gift over the whole chat, before its bubble shows. */
+/** Shows a gift over the whole chat before its bubble appears. */
 export const GiftHero = (props: GiftHeroProps) =>
   props.shot ? <HeroRun key={props.shot.key} {...props} shot={props.shot} /> : null;
 
@@ -228,7 +228,7 @@ const SPARKS = Array.from({ length: 12 }, (_, i) => ({
   distance: 92 + 15 * ((53 * i) % 5),
   delay: 0.05 * ((7 * i) % 4),
   isDot: i % 3 === 0,
-  /** Without one, the gift's own. */
+  /** Undefined for the gift's own colour. */
   color: [undefined, GOLD, WHITE][i % 3],
 }));
 

@@ -30,27 +30,27 @@ interface GiftPickerProps {
   visible: boolean;
   chips: number;
   onClose: () => void;
-  /** True when the gift is on its way: nothing else can be picked until the sheet opens again. */
+  /** Returns whether the gift is being sent. If so, nothing else can be picked until the sheet reopens. */
   onPick: (gift: GiftDef, point?: WindowPoint) => boolean;
   onShop?: () => void;
 }
 
-/** In a wide window it is as wide as other sheets. */
+/** Maximum width, the same as for other sheets. */
 const SHEET_W = 560;
 const SIDE = 18;
 const GAP = 8;
 const IN_A_ROW = 4;
-/** How far the sheet reaches below the window, so that a spring never shows its end. */
+/** How far the sheet extends below the window, to hide its edge when the spring overshoots. */
 const BELOW = 48;
 const CARD_HEIGHT = 127;
-/** Everything of the sheet but its cards. */
+/** Height of the sheet without its cards. */
 const HEAD_HEIGHT = 170;
 const LAUNCHED_MS = 900;
 
 const RISE = { damping: 20, stiffness: 210, mass: 0.9 };
 const SETTLE = { damping: 18, stiffness: 260 };
 
-/** Where the player of a private chat chooses a gift. The chat charges, sends and closes it. */
+/** The sheet for choosing a gift in a private chat. The chat charges for the gift, sends it and closes the sheet. */
 export function GiftPicker({ visible, chips, onClose, onPick, onShop }: GiftPickerProps) {
   const [tier, setTier] = useState<GiftTier>('classic');
   const [launchedId, setLaunchedId] = useState<string | null>(null);
@@ -136,7 +136,7 @@ export function GiftPicker({ visible, chips, onClose, onPick, onShop }: GiftPick
 
 type Sheet = ReturnType<typeof useSheet>;
 
-/** Slides the sheet in and out; it is there until it has slid out undisturbed. */
+/** Slides the sheet in and out. It stays mounted until it has slid out without interruption. */
 function useSheet(visible: boolean, onClose: () => void) {
   const { height: windowHeight } = useWindowDimensions();
   const reduced = useDecorReduced();
@@ -146,7 +146,7 @@ function useSheet(visible: boolean, onClose: () => void) {
   const height = useSharedValue(0.6 * windowHeight);
   if (visible && !isMounted) setMounted(true);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it moves when it opens and closes, not when the phone turns
+  // biome-ignore lint/correctness/useExhaustiveDependencies: moves only when it opens or closes, not when the phone rotates
   useEffect(() => {
     if (!isMounted) return;
     const unmount = () => setMounted(false);
@@ -175,7 +175,7 @@ function useSheet(visible: boolean, onClose: () => void) {
   return { isMounted, shift, shade, height, shifted, shaded, onClose };
 }
 
-/** A part of the sheet by which it can be pulled down. */
+/** A part of the sheet that can be dragged down to close it. */
 function Pull({ sheet, onClose, children }: { sheet: Sheet; onClose: () => void; children: ReactNode }) {
   const { shift, shade, height } = sheet;
   const start = useSharedValue(0);
@@ -240,7 +240,7 @@ interface CardsProps {
 
 function Cards({ tier, chips, launchedId, sheet, onClose, onPick }: CardsProps) {
   const content = useAppContent((state) => state.gifts);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the catalogue follows the service's content
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `giftsOfTier` depends on the service's content
   const gifts = useMemo(() => giftsOfTier(tier), [tier, content]);
   const { width, height } = useWindowDimensions();
   const safe = useAppSafeArea();
@@ -272,7 +272,7 @@ function Cards({ tier, chips, launchedId, sheet, onClose, onPick }: CardsProps) 
       </Pull>
     );
   }
-  // On its side a phone shows only a row or two, and the others have to be scrolled to.
+  // In landscape, a phone shows only a row or two, so the cards have to scroll.
   return (
     <ScrollView showsVerticalScrollIndicator={false} style={{ maxHeight: room + BELOW + 28 + safe.bottom }}>
       <View style={[styles.sides, below]}>{grid}</View>
@@ -293,7 +293,7 @@ const styles = StyleSheet.create({
     borderTopRightRadius: 24,
     backgroundColor: '#FFFFFF',
   },
-  // Inside what can be pulled: a finger also takes the sheet at its edges.
+  // Inside the draggable parts, which therefore extend to the edges of the sheet.
   sides: { paddingHorizontal: SIDE },
   handle: {
     alignSelf: 'center',

@@ -13,15 +13,15 @@ export interface MessageListProps {
   /** Oldest first. */
   messages: readonly ChatMessage[];
   renderMessage: (message: ChatMessage) => ReactElement;
-  /** Each new value draws the rows anew. */
+  /** A new value re-renders the rows. */
   version: number;
   padding: { top: number; right: number; bottom: number; left: number };
   onLayout: (layout: LayoutRectangle) => void;
-  /** How far the newest message has been scrolled away. */
+  /** Called with the distance that the newest message has been scrolled away. */
   onScroll: (offset: number) => void;
 }
 
-/** The messages of a chat, the newest at the lower edge. The list is drawn upside down: it begins there. */
+/** The messages of a chat, newest at the bottom. The list is inverted, so it starts there. */
 export function MessageList(props: MessageListProps) {
   const { handle, messages, renderMessage, version, padding, onLayout, onScroll } = props;
   const list = useRef<FlatList<ChatMessage>>(null);
@@ -61,6 +61,6 @@ export function MessageList(props: MessageListProps) {
   );
 }
 
-/** Who reads further up stays there when something new comes. */
+/** Keeps the place of a player who reads further up when a message arrives. */
 const KEEP_PLACE = { minIndexForVisible: 1, autoscrollToTopThreshold: 24 };
 const FILL = { flex: 1 };

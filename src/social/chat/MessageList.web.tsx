@@ -5,21 +5,26 @@ import { column } from '../../ui/column';
 import { keyOf } from './chatNews';
 import type { MessageListProps } from './MessageList';
 
-/** Messages that are drawn together, and stay as they are while others come. Few enough for one frame. */
+/** Messages per page. A page re-renders as a whole, and must be small enough to render in one frame. */
 const PAGE = 10;
-/** What a row takes on average, in points. */
+/** Average height of a row, in points. */
 const ROW = 58;
-/** Rows that a tall phone can show. */
+/** Number of rows that fit on a tall phone. */
 const FIRST_SIGHT = 14;
-/** Only the newest messages are ever held back, and what comes below a reader must have its true height at once. */
+/**
+ * Pages at the end that re-render with `version` and always have their true height. Only the newest messages are ever
+ * held back, and a changing height below a reader would move the text.
+ */
 const NEWEST_PAGES = 4;
-/** So much of the chat waits beyond the upper edge, in heights of the list, for a swipe to run into. */
+/**
+ * Height of the chat to render above the visible part for a swipe to scroll into, as a multiple of the list's height.
+ */
 const AHEAD = 8;
 const SCROLLED_AWAY = 24;
 
 /**
- * In a browser the page's own scrolling is the quickest there is, as long as no script has to run for it: what has been
- * drawn stays, and older messages join above before they can be seen.
+ * In a browser, native scrolling is fastest if no script has to run for it. Rendered messages therefore stay rendered,
+ * and older ones are added above before they become visible.
  */
 export function MessageList(props: MessageListProps) {
   const { handle, messages, renderMessage, version, padding, onLayout, onScroll } = props;
@@ -33,13 +38,13 @@ export function MessageList(props: MessageListProps) {
   const [knownTotal, setTotal] = useState(total);
   if (knownTotal !== total) {
     setTotal(total);
-    // Who reads further up keeps the oldest messages that are drawn, however many come below.
+    // A player who reads further up keeps the oldest rendered messages, however many arrive below.
     if (knownTotal < total && isScrolledAway(list.current)) setCount(count + total - knownTotal);
   }
   const calls = useRef({ onLayout, onScroll });
   calls.current = { onLayout, onScroll };
 
-  /** On the way down to the newest message, until it is reached or a finger stops it. */
+  /** Whether the list is scrolling down to the newest message and hasn't been interrupted by the player. */
   const isReturning = useRef(false);
   useImperativeHandle(handle, () => ({
     scrollToNewest() {
@@ -53,7 +58,7 @@ export function MessageList(props: MessageListProps) {
     isReturning.current = false;
   };
 
-  // The list is laid out from its lower edge, where `scrollTop` is 0; further up it is negative.
+  // The list is laid out from its bottom edge, where `scrollTop` is 0. Further up, it is negative.
   const hasMore = count < pages.length;
   useEffect(() => {
     const box = list.current;
@@ -85,7 +90,8 @@ export function MessageList(props: MessageListProps) {
       if (box.scrollTop > -1) isReturning.current = false;
       calls.current.onScroll(-box.scrollTop);
     };
-    // Messages that come into sight on a long way down get their true heights, and the way ends short of the newest.
+    // Messages that become visible on a long way down get their true heights, so the scroll ends short of the newest
+    // one.
     const goOn = () => {
       if (isReturning.current) box.scrollTo({ top: 0, behavior: 'smooth' });
     };
@@ -137,15 +143,18 @@ const isScrolledAway = (box: HTMLDivElement | null) => box !== null && box.scrol
 interface Pages {
   messages: readonly ChatMessage[];
   pages: readonly (readonly ChatMessage[])[];
-  /** Messages that have left the chat since it was opened: of a long one only the newest are kept. */
+  /** Number of messages that have left the chat since it was opened. Only the newest ones of a long chat are kept. */
   left: number;
-  /** Pages that have left with them. */
+  /** Number of pages that have left with them. */
   gone: number;
 }
 
 export const NO_PAGES: Pages = { messages: [], pages: [], left: 0, gone: 0 };
 
-/** The messages in pages; one without news stays the same list, also while the oldest messages leave the chat. */
+/**
+ * Splits the messages into pages. A page without changes stays the same array, even if the oldest messages leave the
+ * chat.
+ */
 export function pagesOf(messages: readonly ChatMessage[], before: Pages): Pages {
   if (before.messages === messages) return before;
   const left = before.left + Math.max(0, before.messages.indexOf(messages[0]));
@@ -159,7 +168,7 @@ export function pagesOf(messages: readonly ChatMessage[], before: Pages): Pages 
   return { messages, pages, left, gone };
 }
 
-/** Who reads further up stays there when something new comes below. */
+/** Keeps the place of a player who reads further up when messages arrive below. */
 function useSamePlace(
   list: React.RefObject<HTMLDivElement | null>,
   content: React.RefObject<HTMLDivElement | null>,
@@ -172,7 +181,7 @@ function useSamePlace(
     const before = newest.current;
     const row = before.key && inside.querySelector(`[data-key="${CSS.escape(before.key)}"]`);
     const end = inside.getBoundingClientRect().bottom;
-    // Setting the place, even to where it is, would end the way down.
+    // Setting `scrollTop`, even to its current value, would interrupt the scroll to the newest message.
     if (row && isScrolledAway(box) && !isReturning.current) {
       box.scrollTop -= end - row.getBoundingClientRect().bottom - before.below;
     }
@@ -221,7 +230,7 @@ const CONTENT: CSSProperties = {
   flexShrink: 0,
 };
 const COLUMN: CSSProperties = { display: 'flex', flexDirection: 'column' };
-/** The browser remembers the height that the page has had in sight. */
+/** `auto` makes the browser remember the height that the page had when it was visible. */
 const NEW_PAGE: CSSProperties = { ...COLUMN, containIntrinsicHeight: `auto ${PAGE * ROW}px` };
-/** Out of sight it costs no layout. It would cut off the shadows of gifts at its edges. */
+/** Off-screen, the page costs no layout. The margin keeps the shadows of gifts from being cut off at its edges. */
 const OLD_PAGE: CSSProperties = { ...NEW_PAGE, contentVisibility: 'auto', overflowClipMargin: 12 };

@@ -16,7 +16,7 @@ import { ChatPhoto, LONG_PRESS_MS } from './ChatPhoto';
 import { keyOf } from './chatNews';
 import type { BubbleGeometry, Entrance } from './useChatFx';
 
-/** The hero of a gift lands on its bubble by these. */
+/** Distances in and around the bubbles, by which a gift finds its bubble. */
 export const BUBBLES: BubbleGeometry = { listPad: spacing.lg, padX: 14, padY: 10, below: spacing.lg };
 export const BETWEEN = 8;
 
@@ -28,7 +28,7 @@ interface MessageRowProps {
   onEntered: (key: string) => void;
   onGiftLayout: (key: string, layout: LayoutRectangle) => void;
   onPhoto: (address: string) => void;
-  /** A long press on the other side's message; absent where nothing can be reported. */
+  /** Called on a long press on the peer's message. Missing if messages can't be reported. */
   onReport?: (message: ChatMessage) => void;
 }
 
@@ -40,14 +40,14 @@ export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
   const isGift = message.type === 'gift';
   const isMedia = isGift || message.type === 'image' || message.type === 'video';
   const key = keyOf(message);
-  // The tick is drawn in under the eyes of whoever has just sent the message.
+  // The tick is animated only if the message was sent while the player was watching.
   const [isFresh] = useState(message.waits === true);
   const report = onReport && !mine ? () => onReport(message) : undefined;
   const content = (
     <>
       <Content message={message} peerName={peerName} onPhoto={onPhoto} onLongPress={report} />
       {mine ? (
-        // A message that the service doesn't have yet keeps the place of its tick.
+        // Keeps the space for the tick until the service has the message.
         <View style={styles.ticks}>
           {message.waits ? null : <ReadTicks seen={message.read} size={13} animate={isFresh} />}
         </View>
@@ -79,7 +79,7 @@ interface ContentProps {
   message: ChatMessage;
   peerName: string;
   onPhoto: (address: string) => void;
-  /** A photo takes the touch for itself. */
+  /** For photos, which handle touches themselves. */
   onLongPress?: () => void;
 }
 
@@ -89,7 +89,7 @@ function Content({ message, peerName, onPhoto, onLongPress }: ContentProps) {
   if (type === 'gift')
     return <Gift text={text} about={senderId === 'me' ? 'Hediye gönderdin' : `${peerName} sana gönderdi`} />;
   if (type === 'image') {
-    // An address on a phone means something only on the phone that wrote it.
+    // A local address is valid only on the phone that wrote it.
     const isLocal = isOwnLine(message) && (text === localUri || isLocalImageUri(text));
     if (isLocal || isChatImageUrl(text)) {
       return <ChatPhoto from={writer} {...{ localUri, onLongPress }} uri={text} uploading={isLocal} onOpen={onPhoto} />;

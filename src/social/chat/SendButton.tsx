@@ -10,10 +10,10 @@ import { colors } from '../../ui/theme';
 
 interface SendButtonProps {
   disabled: boolean;
-  /** Each new number lets the paper plane fly. */
+  /** Each new number launches the paper plane. */
   shot: number;
   onPress: () => void;
-  /** Without its label, where the screen is narrow. */
+  /** Hides the label on a narrow screen. */
   compact?: boolean;
 }
 
@@ -29,7 +29,7 @@ export function SendButton({ disabled, shot, onPress, compact = false }: SendBut
     if (reduced) on.value = disabled ? 0 : 1;
     else on.value = disabled ? withTiming(0, { duration: 180 }) : withSpring(1, WAKE);
   }, [disabled, reduced, on]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only a new shot flies
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only a new shot launches the plane
   useEffect(() => {
     if (shot === 0 || reduced) return;
     fly.value = withSequence(

@@ -17,7 +17,9 @@ const mine = (id: string, text: string, more: Partial<ChatMessage> = {}) =>
   message({ id, text, senderId: 'me', ...more });
 const theirs = (...ids: string[]) => ids.map((id) => message({ id }));
 
-/** Shows one list after the other, each as the service sends it, and tells what slides in at each step. */
+/**
+ * Shows the lists one after the other, as the service sends them, and returns the messages that slide in at each step.
+ */
 function watch(...lists: { served?: ChatMessage[]; written?: ChatMessage[] }[]) {
   let known: ReadonlySet<string> | null = null;
   let shown: ChatMessage[] = [];
@@ -33,17 +35,17 @@ function watch(...lists: { served?: ChatMessage[]; written?: ChatMessage[] }[]) 
 
 test.each<[string, Parameters<typeof watch>, string[][]]>([
   [
-    'history stands still, and the next message comes in',
+    "history doesn't slide in, but the next message does",
     [{ served: theirs('a', 'b') }, { served: theirs('a', 'b', 'c') }],
     [[], ['c']],
   ],
   [
-    'the first message of an empty chat comes in',
+    'the first message of an empty chat slides in',
     [{ served: [] }, { written: [mine('msg-1', 'selam')] }],
     [[], ['selam']],
   ],
   [
-    'the copies of two equal texts are not new',
+    "the service's copies of two equal texts don't slide in again",
     [
       { served: [] },
       { written: [mine('msg-1', 'hey'), mine('msg-2', 'hey')] },
@@ -53,7 +55,7 @@ test.each<[string, Parameters<typeof watch>, string[][]]>([
     [[], ['hey', 'hey'], [], []],
   ],
   [
-    'a photo comes in once, though the service gives it another address',
+    'a photo slides in once, even though the service gives it another address',
     [
       { served: [] },
       { written: [mine('msg-img-1', 'file:///a.jpg', { type: 'image' })] },
@@ -61,18 +63,22 @@ test.each<[string, Parameters<typeof watch>, string[][]]>([
     ],
     [[], ['file:///a.jpg'], []],
   ],
-  ['what was written on another phone comes in', [{ served: [] }, { served: [mine('7', 'hey')] }], [[], ['hey']]],
+  ['a message written on another phone slides in', [{ served: [] }, { served: [mine('7', 'hey')] }], [[], ['hey']]],
   [
-    'an older message that arrives late stands still',
+    "an older message that arrives late doesn't slide in",
     [{ served: theirs('b') }, { served: theirs('a', 'b') }],
     [[], []],
   ],
   [
-    'an answer that comes before the own text has arrived is new',
+    "a reply slides in even if the player's own message hasn't reached the service",
     [{ served: theirs('a') }, { written: [mine('msg-1', 'hey')] }, { served: theirs('a', 'b') }],
     [[], ['hey'], ['b']],
   ],
-  ['five at once are history', [{ served: [] }, { served: theirs('a', 'b', 'c', 'd', 'e') }], [[], []]],
+  [
+    "five messages at once are history and don't slide in",
+    [{ served: [] }, { served: theirs('a', 'b', 'c', 'd', 'e') }],
+    [[], []],
+  ],
 ])('%s', (_situation, lists, entering) => {
   expect(watch(...lists)).toEqual(entering);
 });

@@ -1,22 +1,22 @@
 import { isOwnLine } from '../../core/ownLines';
 import type { ChatMessage } from '../../core/store/records';
 
-/** A whole page that comes at once is history, and history stands still. */
+/** If more messages than this arrive at once, they are history, which isn't animated. */
 const MOST_ENTERING = 4;
 
-/** One name for a message from the moment it is written, whichever id the service gives it later. */
+/** Returns the key of a message, which stays the same whichever id the service assigns later. */
 export const keyOf = ({ id, shownAs }: ChatMessage): string => shownAs ?? id;
 
 export interface ChatNews {
-  /** Every message of the list, for the next look. */
+  /** Keys of all messages in the list, for the next call. */
   known: ReadonlySet<string>;
-  /** Those that slide in, in their order. */
+  /** The messages that slide in, in order. */
   entering: readonly ChatMessage[];
 }
 
 /**
- * What has come to a chat since the list in which `known` stood; null stands for the first list, in which nothing is new.
- * The service's copy of a message that was written here is not new, and neither is an old one that arrives late.
+ * Returns the messages that are new since the list with the keys `known`. With null, for the first list, nothing is
+ * new. The service's copy of a message written here isn't new, and neither is an old message that arrives late.
  */
 export function newsOf(known: ReadonlySet<string> | null, messages: readonly ChatMessage[]): ChatNews {
   const now = new Set(messages.map(keyOf));

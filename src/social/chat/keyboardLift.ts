@@ -2,14 +2,14 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { Dimensions, useWindowDimensions } from 'react-native';
 import { onKeyboard } from '../../platform/keyboard';
 
-/** A smaller lift is the error of a measurement. */
+/** Up to this size, a lift is a measurement error. */
 const LEAST_LIFT = 12;
-/** Some phones shrink the window only after they have shown the keyboard. */
+/** Milliseconds after which to measure again: some phones shrink the window only after showing the keyboard. */
 const LOOK_AGAIN_MS = [60, 200];
 
 /**
- * How far the composer has to rise above the keyboard: by as much as the window hasn't already shrunk for it. `closed` and
- * `current` are the screen's heights without the keyboard and now.
+ * Returns how far the composer has to rise for the keyboard: the keyboard's height minus what the window has already
+ * shrunk by. `closed` and `current` are the screen's heights without the keyboard and now.
  */
 export function keyboardLift(keyboard: number, closed: number, current: number): number {
   const shrunk = closed > 0 && current > 0 ? Math.max(0, closed - current) : 0;
@@ -18,8 +18,8 @@ export function keyboardLift(keyboard: number, closed: number, current: number):
 }
 
 /**
- * Watches the keyboard for a screen that fills the window. A phone that turns, or a window that is split, has another
- * height without the keyboard, so what is kept is by how much the screen differs from the window.
+ * Tracks the keyboard for a screen that fills the window. Rotating the phone or splitting the window changes the height
+ * without the keyboard, so this stores the difference between the screen and the window instead.
  */
 export function useKeyboardLift(onShown: () => void) {
   const { height: windowHeight } = useWindowDimensions();
@@ -49,7 +49,7 @@ export function useKeyboardLift(onShown: () => void) {
     [seen, apply],
   );
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another window needs another lift
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new window height needs a new lift
   useEffect(apply, [apply, windowHeight]);
 
   useEffect(() => {

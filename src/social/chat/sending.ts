@@ -14,12 +14,12 @@ import { formatChips } from '../../ui/format';
 import { useWhileInFront } from '../../ui/useScreenFocus';
 import type { WindowPoint } from '../../ui/windowPoint';
 
-/** For a phone that has not heard the service's own yet. */
+/** Fees until the service's own ones have loaded. */
 const STANDARD_FEES = { chip_fee_message: 1000, chip_fee_image: 3000 } as const;
-/** Chips that went with a gift never come back: one that costs more than this takes more than a tap. */
+/** A gift that costs more than this needs a confirmation, because its chips are never refunded. */
 const ONE_TAP_GIFT = 25_000;
 
-/** The balance that a message needs. The service takes the chips and tells the new balance. */
+/** Returns the balance that a message needs. The service charges the fee and reports the new balance. */
 export function chatFee({ appSettings }: Pick<AppStore, 'appSettings'>, name: keyof typeof STANDARD_FEES): number {
   const fee = Number(own(appSettings, name) ?? Number.NaN);
   return Number.isFinite(fee) && fee >= 0 ? fee : STANDARD_FEES[name];
@@ -36,7 +36,7 @@ export interface SendingNavigation extends LinkNavigation {
 interface SendingOptions {
   peerId: string;
   navigation: SendingNavigation;
-  /** A message was added. */
+  /** Called after a message was added. */
   onSent: () => void;
   launchGift: (gift: GiftDef, text: string, point?: WindowPoint) => void;
   closeGifts: () => void;
@@ -45,14 +45,17 @@ interface SendingOptions {
 const now = () => useAppStore.getState();
 const isBlocked = (peerId: string) => now().blockedUserIds.includes(peerId);
 
-/** Sends to one peer, after whatever speaks against it has been told. Each answers whether something is on its way. */
+/**
+ * Returns functions that send to one peer, or tell the player why that isn't possible. `send` and `sendGift` return
+ * whether something is being sent.
+ */
 export function useSending({ peerId, navigation, onSent, launchGift, closeGifts }: SendingOptions) {
   const guestGate = useGuestGate(navigation);
   const isPicking = useRef(false);
   const calls = useRef({ onSent, launchGift, closeGifts });
   calls.current = { onSent, launchGift, closeGifts };
   const question = useRef<AbortController | null>(null);
-  // On another screen nobody sees any more whom the gift is for.
+  // On another screen, the player can't see whom the gift is for.
   useWhileInFront(() => () => question.current?.abort(), []);
 
   const offerChips = useCallback(
@@ -124,7 +127,7 @@ export function useSending({ peerId, navigation, onSent, launchGift, closeGifts 
         return offerChips('Yetersiz çip', 'Bu hediye için bakiyen yetmiyor.', 'Çip Al');
       }
       if (!isSure) {
-        // By the time of the answer the chips may be gone.
+        // Checks everything again, because the chips may be gone by then.
         askForGift(gift, () => sendGift(gift, point, true));
         return false;
       }

@@ -19,7 +19,7 @@ const TEA = gift('2', 'Çay');
 const GEOMETRY = { listPad: 16, padX: 14, padY: 10, below: 16 };
 
 let fx: Fx;
-/** What was held back while each picture was drawn: a bubble may not flash before its hero. */
+/** Ids of the messages held back in each render: a bubble must not flash up before its gift. */
 let drawn: string[][];
 let chat: ReactTestRenderer;
 
@@ -48,7 +48,7 @@ beforeEach(() => {
   chat = undefined as unknown as ReactTestRenderer;
 });
 
-test('of two gifts that come at once the newer one is shown, and its bubble waits for it', async () => {
+test('of two gifts that arrive together, only the newer one is animated, and its bubble waits', async () => {
   await show([]);
   await show([ROSE, TEA]);
   expect(drawn.slice(1)).toEqual([['1', '2'], ['2']]);
@@ -57,7 +57,7 @@ test('of two gifts that come at once the newer one is shown, and its bubble wait
   expect(fx.isHeld(TEA)).toBe(false);
 });
 
-test('the service’s copy of a gift that still flies stays held back, and the gift lands on it', async () => {
+test("the service's copy of a gift stays hidden during the animation, and the gift lands on it", async () => {
   await show([]);
   await act(async () => fx.launchGift(findGift('rose')!, ROSE.text));
   const own = { ...ROSE, id: 'msg-1', senderId: 'me' };
@@ -68,20 +68,20 @@ test('the service’s copy of a gift that still flies stays held back, and the g
   await show([copy]);
   expect(fx.isHeld(copy)).toBe(true);
   expect(fx.heroTarget(false)).toEqual({ x: 360 - 16 - 200 + 14 + 24, y: 560 - 16 - 70 + 10 + 24 });
-  // In a wide window the bubbles lie in the middle.
+  // In a wide window, the messages are in a centred column.
   fx.onListLayout({ x: 0, y: 60, width: 1040, height: 500 });
   expect(fx.heroTarget(false)?.x).toBe(840 - 16 - 200 + 14 + 24);
   await act(async () => fx.endHero(fx.hero!.key));
   expect([fx.isHeld(copy), fx.hero]).toEqual([false, null]);
 });
 
-test('old gifts of a chat that has just got its name are not played', async () => {
+test("old gifts aren't animated when a chat gets its id from the service", async () => {
   await show([], { scope: 'th-u2' });
   await show([ROSE], { scope: 'c:1' });
   expect([fx.hero, fx.isHeld(ROSE)]).toEqual([null, false]);
 });
 
-test('without decorative motion gifts are simply there', async () => {
+test('gifts appear without an animation if decorative motion is off', async () => {
   await show([], { reduced: true });
   await show([ROSE], { reduced: true });
   await act(async () => fx.launchGift(findGift('tea')!, TEA.text));

@@ -6,14 +6,14 @@ import { COLUMN_W } from '../../ui/column';
 import type { WindowPoint } from '../../ui/windowPoint';
 import { keyOf, newsOf } from './chatNews';
 
-/** One run of the gift that shows over the whole chat. */
+/** One run of the gift animation over the whole chat. */
 export interface HeroShot {
   key: number;
   gift: GiftDef;
   incoming: boolean;
   title: string;
   sub: string;
-  /** Where it starts, in the chat's own coordinates; without it in the middle. */
+  /** Starting point in the chat's coordinates. The default is the middle. */
   from?: WindowPoint;
 }
 
@@ -25,27 +25,27 @@ export interface CostShot {
 
 export type Entrance = 'send' | 'receive' | 'none';
 
-/** Distances that the chat draws its bubbles with: the hero lands on one. */
+/** Distances in and around the bubbles, from which the gift's landing point is calculated. */
 export interface BubbleGeometry {
   listPad: number;
   padX: number;
   padY: number;
-  /** From the newest bubble to the list's lower edge. */
+  /** Distance from the newest bubble to the bottom edge of the list. */
   below: number;
 }
 
 interface ChatFxOptions {
   messages: readonly ChatMessage[];
-  /** The messages are all there, so that whatever comes now is new. */
+  /** Whether the messages have loaded. Only later ones are new. */
   ready: boolean;
   reduced: boolean;
-  /** Another chat, or another name for the same one, begins with a first list again. */
+  /** Id of the chat. When it changes, nothing in the next list is new. */
   scope: string;
   peerName: string;
   geometry: BubbleGeometry;
 }
 
-/** Further up, the newest bubble isn't where a gift could land. */
+/** If the list is scrolled further up than this, the newest bubble isn't where a gift would land. */
 const SCROLLED_AWAY = 24;
 
 const freshNotes = () => ({
@@ -66,7 +66,7 @@ const freshNotes = () => ({
 
 type Notes = ReturnType<typeof freshNotes>;
 
-/** Runs while the chat is drawn: a gift that is to be held back must never show, not even for one picture. */
+/** Runs during rendering, because a gift that is held back must not be visible for even one frame. */
 function lookAt(notes: Notes, { messages, ready, reduced, scope }: ChatFxOptions) {
   if (scope !== notes.scope) Object.assign(notes, { scope, known: null, last: null, entering: new Set() });
   if (!ready || messages === notes.last) return;
@@ -89,8 +89,8 @@ function lookAt(notes: Notes, { messages, ready, reduced, scope }: ChatFxOptions
 }
 
 /**
- * Decides how the messages of an open chat come in, and lets gifts show over the whole chat before their bubbles do. What
- * it notes causes no drawing; only a new shot and a bubble that is let go do.
+ * Decides how the messages of an open chat appear, and shows gifts over the whole chat before their bubbles. Its notes
+ * don't re-render the chat; only a new animation and a released bubble do.
  */
 export function useChatFx(options: ChatFxOptions) {
   const { messages, peerName, reduced, geometry } = options;
@@ -126,7 +126,7 @@ export function useChatFx(options: ChatFxOptions) {
       onListScroll(offset: number) {
         book.scrolled = offset;
       },
-      /** The newest of several gifts that came at once; the others are simply there. */
+      /** Shows the newest of several gifts that arrived together. The others appear without an animation. */
       showReceived(all: readonly ChatMessage[], from: string) {
         const keys = book.received.splice(0);
         const newest = keys.pop();
@@ -173,7 +173,7 @@ export function useChatFx(options: ChatFxOptions) {
     [reduced, actions],
   );
 
-  /** Where the gift's picture lies in the newest bubble; nothing when that can't be seen. */
+  /** Returns the position of the gift's icon in the newest bubble, or null if the bubble isn't visible. */
   const heroTarget = useCallback(
     (incoming: boolean): WindowPoint | null => {
       const { list, heroMessage, sizes, scrolled } = book;

@@ -19,7 +19,7 @@ const GAP = 12;
 const CROWN = 44;
 const GROUND = '#121B2E';
 
-/** The size of a card, two of which stand side by side. */
+/** Returns the size of a card. Two fit side by side. */
 export function useCardSize() {
   const width = (useColumnWidth() - 2 * SIDE - GAP) / 2;
   return { width, height: Math.max(244, width * 1.43) };
@@ -27,14 +27,14 @@ export function useCardSize() {
 
 interface DiscoverCardProps {
   user: User;
-  /** Hides the photo a little. */
+  /** Blurs the photo slightly. */
   blur?: boolean;
   onPress: (user: User) => void;
   onMessage: (user: User) => void;
   onLocked: () => void;
 }
 
-/** A player whom one may meet. A member keeps hidden from those who are none. */
+/** A player to meet. VIP members are hidden from players who aren't. */
 export const DiscoverCard = memo(function DiscoverCard({
   user,
   blur = false,
@@ -47,12 +47,12 @@ export const DiscoverCard = memo(function DiscoverCard({
   const size = useCardSize();
   const locked = isVipLocked(user, viewerIsVip, viewerId);
   const { name, age, city, avatarUrl, gender, online, isVip, popular } = user;
-  // The names stand below the face rather than on it.
+  // Shorter than the card, to show the name below the face rather than on it.
   const photo = { width: size.width, height: Math.round(1.12 * size.width) };
   const shownName = locked ? maskName(name) : name;
   return (
     <MotionPressable
-      // A button may not lie in a button.
+      // A button must not contain another button.
       accessibilityRole="link"
       accessibilityLabel={locked ? 'VIP üye, gizli profil' : [name, age || '', city].filter(Boolean).join(', ')}
       activeOpacity={0.9}
@@ -69,7 +69,7 @@ export const DiscoverCard = memo(function DiscoverCard({
         )}
         {locked ? null : (
           <AppGradient
-            // Slowly at first: the eye would see where an even fade begins.
+            // Starts slowly: with an even fade, the upper edge would be visible.
             colors={[`${GROUND}00`, `${GROUND}33`, GROUND]}
             locations={[0, 0.4, 1]}
             style={[styles.fade, { height: photo.height / 2, top: photo.height / 2 + 1 }]}
@@ -138,7 +138,7 @@ const PlaneIcon = () => (
 
 const styles = StyleSheet.create({
   card: { overflow: 'hidden', borderWidth: 0, borderRadius: 24, backgroundColor: GROUND },
-  // Until the picture is here.
+  // Shown until the photo has loaded.
   photo: { backgroundColor: '#3A4B7A' },
   fade: { position: 'absolute', left: 0, right: 0 },
   gold: { borderRadius: 24, borderWidth: 2, borderColor: '#E9B949' },

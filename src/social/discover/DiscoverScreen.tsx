@@ -36,7 +36,7 @@ interface DiscoverScreenProps {
     };
 }
 
-/** The tab "Keşfet": other players, to meet them. */
+/** The “Keşfet” tab, which shows other players to meet. */
 export function DiscoverScreen({ navigation }: DiscoverScreenProps) {
   const isGuest = useAppStore((state) => state.user.isGuest);
   const isOn = useAppStore(
@@ -82,8 +82,8 @@ function Players({ navigation }: DiscoverScreenProps) {
   const isEmpty = users.length === 0;
   const { onTouchStart } = useFreshPlayers({ isLongList: true });
   const inVain = shown.length === 0 && (search.trim() === '' ? 'list' : 'search');
-  // The list that came with the start of the app may still be on its way, or lost, or older than the friend who is looked for.
-  // Behind the other tabs it is asked for ahead of the tap, and then by everybody who comes back.
+  // The list from the start of the app may still be loading, have failed, or be older than the friend the player
+  // searches for. If nothing is shown, reload it before the player opens this tab, and again on each return.
   const look = () => {
     if (inVain) void refresh();
   };
@@ -156,7 +156,7 @@ function Players({ navigation }: DiscoverScreenProps) {
 
 const REFRESH_ACTION = [{ name: 'refresh', label: 'Profilleri yenile' }];
 
-/** What a card leads to. */
+/** Returns what the buttons of a card do. */
 function useCardActions(navigation: DiscoverScreenProps['navigation']) {
   const requireAuth = useRequireAuth(navigation);
   const guestGate = useGuestGate(navigation);

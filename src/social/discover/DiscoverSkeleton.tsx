@@ -10,7 +10,7 @@ const SHINE = {
   animationIterationCount: 'infinite',
 } as const;
 
-/** Where the players will stand. */
+/** Placeholder cards while the players are loading. */
 export function DiscoverSkeleton() {
   const size = useCardSize();
   const moves = useAmbientMotion();

@@ -32,7 +32,7 @@ test.each<[DiscoverTabId, search: string, found: string]>([
   ).toBe(found);
 });
 
-test('a fresh list names everybody once and nobody who cannot be met', () => {
+test("lists each player once, and nobody who can't be met", () => {
   const users = listedPlayers(
     [
       { id: 'a', name: 'old' },
@@ -50,7 +50,7 @@ test('a fresh list names everybody once and nobody who cannot be met', () => {
   ]);
 });
 
-test('a member is hidden from all but members and themselves', () => {
+test('hides a VIP member from everyone but VIP members and themselves', () => {
   const member = { id: 'm', isVip: true };
   expect([
     isVipLocked(member, false, 'u'),

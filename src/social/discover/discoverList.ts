@@ -29,7 +29,7 @@ export const DISCOVER_TABS: {
   { id: 'VIP', label: 'VIP', keeps: ({ isVip }) => Boolean(isVip), order: general },
 ];
 
-/** The players of one tab who fit what is searched for. */
+/** Returns the players of one tab who match the search. */
 export function discoverList(users: readonly User[], tabId: DiscoverTabId, search: string): User[] {
   const { keeps, order } = DISCOVER_TABS.find(({ id }) => id === tabId)!;
   const wanted = foldSearch(search);

@@ -10,13 +10,13 @@ interface Lockable {
   isMe?: boolean;
 }
 
-/** Members are shown to members only, and to themselves. */
+/** Whether the viewer may not see this player. VIP members are visible only to VIP members and to themselves. */
 export function isVipLocked(user: Lockable | null | undefined, viewerIsVip: boolean, viewerId?: string): boolean {
   if (!user?.isVip || viewerIsVip) return false;
   return !user.isMe && !(viewerId && viewerId === user.id);
 }
 
-/** All that is told of a hidden player's name. */
+/** Returns the visible part of a hidden player's name: its first letter. */
 export function maskName(name: string | null | undefined): string {
   const [first = ''] = (name ?? '').trim();
   return `${upperTr(first)}***`;
@@ -40,12 +40,12 @@ interface BlurredPhotoProps {
   gender?: string;
   width: number;
   height: number;
-  /** By how much the picture is made smaller before it is blurred: the more, the less can be seen. */
+  /** Factor by which the photo is shrunk before it is blurred. The larger, the less is visible. */
   scaleDown: number;
   frost: string;
 }
 
-/** Decoded tiny and stretched, so that a hidden photo costs next to nothing. */
+/** Decodes the photo at a tiny size and stretches it, which costs next to nothing. */
 export function BlurredPhoto({ uri, gender, width, height, scaleDown, frost }: BlurredPhotoProps) {
   const small = {
     width: Math.max(3, Math.round(width / scaleDown)),
@@ -66,7 +66,7 @@ export function BlurredPhoto({ uri, gender, width, height, scaleDown, frost }: B
   );
 }
 
-/** The photo of a member whom the player may not see. */
+/** The photo of a VIP member whom the player may not see. */
 export const VipBlurPhoto = (props: Omit<BlurredPhotoProps, 'scaleDown' | 'frost'>) => (
   <BlurredPhoto {...props} scaleDown={18} frost="rgba(20,16,44,0.42)" />
 );

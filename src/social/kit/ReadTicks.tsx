@@ -15,7 +15,7 @@ import { colors } from '../../ui/theme';
 const FIRST = { d: 'M2.5 8.2 L5.7 11.4 L11 5.2', length: 13 };
 const SECOND = { d: 'M8.2 8.2 L11.4 11.4 L18.8 4.2', length: 15 };
 const SENT = '#8EA0B8';
-/** What the second tick needs at the side. */
+/** Width that the second tick adds. */
 const SECOND_ROOM = 7;
 const BOX = '0 0 24 16';
 const LINE = { fill: 'none', strokeWidth: 1.8, strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
@@ -28,19 +28,19 @@ const SEEN_MS = 420;
 const AnimatedPath = Animated.createAnimatedComponent(Path);
 
 interface ReadTicksProps {
-  /** The other side has read it. */
+  /** Whether the other player has read the message. */
   seen: boolean;
   size?: number;
-  /** Draws the first tick under the player's eyes. */
+  /** Animates the first tick. */
   animate?: boolean;
 }
 
-/** One grey tick for a message that is out, two coloured ones for one that was read. */
+/** One grey tick for a sent message, two coloured ones for a message that was read. */
 export function ReadTicks({ seen, size = 15, animate = false }: ReadTicksProps) {
   const reduced = useDecorReduced();
   const [start] = useState({ seen, draws: animate && !reduced });
   const [hasMoved, setMoved] = useState(start.draws);
-  // A long chat has hundreds of ticks, and hardly any of them ever moves.
+  // A long chat has hundreds of ticks, and hardly any of them are ever animated.
   if (!hasMoved && seen !== start.seen) setMoved(true);
 
   const box = { width: size + SECOND_ROOM, height: size };
@@ -81,7 +81,7 @@ function MovingTicks({ seen, wasSeen, draws, box }: MovingTicksProps) {
   }));
   const seenSecond = useAnimatedProps(() => ({
     strokeDashoffset: SECOND.length * (1 - read.value),
-    // A line of no length still shows its round end.
+    // A dash of length 0 still shows its round cap.
     strokeOpacity: read.value > 0 ? 1 : 0,
   }));
   return (

@@ -10,11 +10,11 @@ import { colors } from '../../ui/theme';
 interface RoundHeaderProps {
   title: string;
   onBack: () => void;
-  /** A second button, opposite the way back. */
+  /** A second button, opposite the back button. */
   children?: ReactNode;
 }
 
-/** The head of a page between round buttons. */
+/** A page header with the title between round buttons. */
 export function RoundHeader({ title, onBack, children }: RoundHeaderProps) {
   const { top, left, right } = useAppSafeArea();
   return (

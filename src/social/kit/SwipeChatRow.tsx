@@ -17,18 +17,21 @@ import { useDecorReduced } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { radii, spacing } from '../../ui/theme';
 
-/** The strokes of a dustbin. */
+/** SVG path of a dustbin. */
 export const TRASH =
   'M4.5 7 H19.5 M9.5 7 V4.8 Q9.5 4 10.3 4 H13.7 Q14.5 4 14.5 4.8 V7 M6.5 7 L7.4 18.6 Q7.5 20 8.9 20 H15.1 Q16.5 20 16.6 18.6 L17.5 7 M10.2 11 V16 M13.8 11 V16';
 
 const OPEN = 88;
 const SLIP = 18;
-/** This much more sideways than up or down: the rest belongs to the list. */
+/** A swipe must be this many times more horizontal than vertical. Anything else scrolls the list. */
 const SIDEWAYS = 1.5;
 const FLICK = { move: 20, speed: 500 };
 const SETTLE = { stiffness: 260, damping: 30, mass: 0.8, overshootClamping: true };
 
-/** Where a row comes to rest that was let go at `end`, by a finger that had moved by `move`, at `speed` points a second. */
+/**
+ * Returns the offset at which a row comes to rest. It was released at `end` after the finger had moved by `move`, at
+ * `speed` points per second.
+ */
 export function restOf(end: number, move: number, speed: number): number {
   'worklet';
   if (move < -FLICK.move && speed < -FLICK.speed) return 0;
@@ -36,7 +39,7 @@ export function restOf(end: number, move: number, speed: number): number {
   return end > OPEN / 2 ? OPEN : 0;
 }
 
-/** Nobody swipes a row with a screen reader: that takes the gesture for itself. */
+/** Screen readers use the swipe gesture themselves, so they need an action. */
 const DELETE_ACTION = [{ name: 'delete', label: 'Sohbeti sil' }];
 
 interface SwipeChatRowProps {
@@ -45,7 +48,7 @@ interface SwipeChatRowProps {
   children: ReactNode;
 }
 
-/** A row of the chat list. Drawn to the right, it uncovers a button that deletes the chat. */
+/** A row of the chat list. Dragging it to the right reveals a button that deletes the chat. */
 export function SwipeChatRow({ onPress, onDelete, children }: SwipeChatRowProps) {
   const reduced = useDecorReduced();
   const offset = useSharedValue(0);
@@ -83,7 +86,7 @@ export function SwipeChatRow({ onPress, onDelete, children }: SwipeChatRowProps)
           const dy = Math.abs(absoluteY - touch.value.y);
           const isSideways = Math.abs(dx) > SLIP && Math.abs(dx) > SIDEWAYS * dy;
           if (isSideways && (dx > 0 || offset.value > 0)) state.activate();
-          // The list moves by now, and keeps the finger even when that turns aside.
+          // The list is scrolling by now, and keeps the touch even if it turns sideways.
           else if (dy > SLIP) state.fail();
         })
         .onStart(() => {
@@ -148,7 +151,7 @@ export function SwipeChatRow({ onPress, onDelete, children }: SwipeChatRowProps)
   );
 }
 
-/** A row that was left open would surprise the player who comes back. */
+/** Closes the row when the player leaves the screen. On their return, an open row would be a surprise. */
 function useClosedOnBlur(close: () => void) {
   const navigation = useNavigation();
   const latest = useRef(close);

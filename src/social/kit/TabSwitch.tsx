@@ -6,13 +6,13 @@ import { colors } from '../../ui/theme';
 interface TabSwitchProps<Id extends string> {
   tabs: readonly { id: Id; label: string }[];
   value: Id;
-  /** The ground of the chosen tab. */
+  /** Background colour of the selected tab. */
   color: string;
   onChange: (id: Id) => void;
   style: StyleProp<ViewStyle>;
 }
 
-/** Parts of a list to choose from, side by side. */
+/** A row of tabs that select a part of a list. */
 export const TabSwitch = <Id extends string>({ tabs, value, color, onChange, style }: TabSwitchProps<Id>) => (
   <View accessibilityRole="tablist" style={[styles.tabs, style]}>
     {tabs.map(({ id, label }) => (

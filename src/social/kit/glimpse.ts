@@ -3,10 +3,10 @@ import { mapUser, type User } from '../../core/store/records';
 
 let last: User | undefined;
 
-/** To be called with what a list knows of a player as it opens the profile: that much shows at once. */
+/** Stores what a list knows about a player, for the profile to show at once. Call it when opening the profile. */
 export function glimpse(record: object): void {
   const from = record as Loose;
-  // What a list doesn't tell is not made up.
+  // Leave unknown values empty instead of using the defaults of `mapUser`.
   last = {
     ...mapUser(from),
     age: Number(from.age) || 0,

@@ -1,3 +1,6 @@
-/** The number by which players find each other: the digits of the id, filled up in front to so many. */
+/**
+ * Returns the number by which players find each other: the digits of the id, padded with leading ones to the given
+ * length.
+ */
 export const playerNumber = (id: string, digits: number): string =>
   id.replace(/\D/g, '').padStart(digits, '1').slice(0, digits);

@@ -23,7 +23,7 @@ export interface LeagueNavigation {
   navigate(route: 'UserProfile', params: { userId: string }): void;
 }
 
-/** Leads from a place on the board to its player. */
+/** Returns a function that opens the profile of a player on the board. */
 export function useOpenLeagueEntry(navigation: LeagueNavigation) {
   return useCallback(
     (entry: LeagueEntry) => {
@@ -38,7 +38,7 @@ export function useOpenLeagueEntry(navigation: LeagueNavigation) {
 const whole = (points: number) => `${Math.round(points) < 0 ? '-' : ''}${groupDigits(points)}`;
 const signed = (points: number) => `${Math.round(points) > 0 ? '+' : ''}${whole(points)}`;
 
-/** What both forms of a place say of it. */
+/** Returns the texts that the podium and the rows share. */
 function useEntryTexts({ name, isMe, points, rank, pos }: LeagueEntry, lp: number | undefined) {
   const { label } = useRankMeta(rank);
   const shownName = isMe ? 'Sen' : name;
@@ -124,9 +124,9 @@ function PeriodSwitch({ period, onChange }: { period: LeaguePeriod; onChange: (p
 
 interface LeagueBoardProps extends LeagueProps {
   navigation: LeagueNavigation;
-  /** How many places are shown. */
+  /** Number of places to show. */
   limit: number;
-  /** Shows the player's own place below the others when it isn't among them. */
+  /** Whether to show the player's own place below the others if it isn't among them. */
   inlineMe?: boolean;
 }
 
@@ -239,7 +239,7 @@ const PodiumSlot = memo(function PodiumSlot({ entry, place, lp, weekly, onPress 
   );
 });
 
-/** One place on the board. */
+/** A place on the board below the podium, or the player's own. */
 export const LeagueRow = memo(function LeagueRow({ entry, lp, weekly, onPress }: EntryProps) {
   const texts = useEntryTexts(entry, lp);
   const gained = weekly && lp !== undefined ? `${signed(entry.points)} LP bu hafta\n` : '';
@@ -263,7 +263,7 @@ export const LeagueRow = memo(function LeagueRow({ entry, lp, weekly, onPress }:
           {entry.isVip ? <VipBadge size="xs" /> : null}
         </View>
         <Text numberOfLines={2} style={styles.muted}>
-          {/* A number stays beside what it counts. */}
+          {/* Keeps each number on the same line as its unit. */}
           {counts.replace(/ (?!·)/g, NO_BREAK)}
         </Text>
       </View>
@@ -278,7 +278,7 @@ export const LeagueRow = memo(function LeagueRow({ entry, lp, weekly, onPress }:
   );
 });
 
-/** Of the same height as a short board, so that what lies below doesn't jump. */
+/** As tall as a short board, to keep the content below from jumping. */
 const LeagueSkeleton = () => (
   <View accessible accessibilityLabel="Sıralama yükleniyor">
     <View style={styles.greyPodium} />
@@ -294,7 +294,7 @@ export const LeagueRule = ({ league: { pts } }: LeagueProps) => (
   </FitText>
 );
 
-/** The card on which a board lies. */
+/** The card around a board. */
 export const leagueStyles = StyleSheet.create({
   card: {
     padding: spacing.md,

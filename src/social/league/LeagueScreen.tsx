@@ -19,7 +19,7 @@ import { type LeagueState, useLeague } from './useLeague';
 
 type LeagueScreenNavigation = PageNavigation & LeagueNavigation;
 
-/** The whole league, with the player's own place always in sight. */
+/** The whole league. The player's own place is always visible. */
 export function LeagueScreen({ navigation }: { navigation: LeagueScreenNavigation }) {
   const league = useLeague();
   const end = usePageEnd();

@@ -3,16 +3,16 @@ import { leagueFloors } from '../../core/progression';
 import type { LeagueEntry, LeagueView } from '../../core/service/socialApi';
 import { isBot, type User } from '../../core/store/records';
 
-/** How many places the longest board has. */
+/** Number of places on the longest board. */
 export const LEAGUE_MAX = 20;
 
-/** A player's league points; nobody stands below the floor of their league. */
+/** Returns a player's league points, which are at least the minimum of their league. */
 export const pointsOf = ({ leaguePoints = 0, rank }: Pick<User, 'leaguePoints' | 'rank'>): number =>
   Math.max(leaguePoints, own<number>(leagueFloors(), rank) ?? 0);
 
 /**
- * For a service without a league: the best of those whom the phone knows. Only who has played has a place. `me` is absent
- * while nobody is signed in.
+ * Ranks the players that this phone knows, for a service without a league. Only those who have played get a place. `me`
+ * is undefined while nobody is signed in.
  */
 export function phoneBoard(users: readonly User[], me?: User): LeagueView {
   const others = users.filter((user) => user.id !== me?.id && !isBot(user));

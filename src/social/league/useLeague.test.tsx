@@ -46,7 +46,7 @@ afterEach(() => {
   shown = undefined;
   jest.restoreAllMocks();
 });
-/** No two tests are the same player, so none finds the boards of another. */
+/** Gives each test its own player, so it doesn't find the cached boards of another test. */
 let players = 0;
 const nextPlayer = (about: Partial<User> = {}) => {
   players += 1;
@@ -54,12 +54,12 @@ const nextPlayer = (about: Partial<User> = {}) => {
   return `u${players}`;
 };
 
-test('a board younger than a minute is shown without asking again, an older one until the new one is here', async () => {
+test('a board younger than a minute is shown without a request, an older one until the new one has loaded', async () => {
   nextPlayer();
   const sent = fakeService({ [WEEK]: [board(entry({ id: 'a' })), { ...(board(entry({ id: 'b' })) as object) }] });
   await focus();
   const loaded = performance.now();
-  // The phone's clock is set right meanwhile.
+  // The phone's clock is corrected in between.
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() - 3_600_000);
   for (const [age, requests, first] of [
     [59_000, 1, 'a'],
@@ -72,7 +72,7 @@ test('a board younger than a minute is shown without asking again, an older one 
   }
 });
 
-test('after a match the board is asked for anew, however young it is', async () => {
+test('a finished match reloads even a fresh board', async () => {
   nextPlayer({ gamesPlayed: 3 });
   const sent = fakeService({ [WEEK]: [board(entry({ id: 'a' })), { ...(board(entry({ id: 'b' })) as object) }] });
   await focus();
@@ -81,7 +81,7 @@ test('after a match the board is asked for anew, however young it is', async () 
   expect([sent.length, league.items[0].id]).toEqual([2, 'b']);
 });
 
-test('the answer for a period that was left again changes nothing on the screen', async () => {
+test("a response for a period that the player has left doesn't change the screen", async () => {
   nextPlayer();
   const sent = fakeService({
     [WEEK]: board(entry({ id: 'a' })),
@@ -97,7 +97,7 @@ test('the answer for a period that was left again changes nothing on the screen'
   expect([league.items[0].id, sent.length]).toEqual(['b', 2]);
 });
 
-test('the next player of the phone never sees the place of the one before', async () => {
+test("the next player on the phone never sees the previous player's place", async () => {
   const first = nextPlayer();
   fakeService({
     [WEEK]: [board(entry({ id: first, isMe: true })), { ...(board(entry({ id: 'x' })) as object), afterMs: 20 }],
@@ -110,7 +110,7 @@ test('the next player of the phone never sees the place of the one before', asyn
   expect([league.mine, league.items[0].id]).toEqual([undefined, 'x']);
 });
 
-test('whom the player blocks leaves the board at once, and one that stays in front learns of others each minute', async () => {
+test('a blocked player leaves the board at once, and an open board reloads every minute', async () => {
   nextPlayer();
   const [a, b, c] = ['a', 'b', 'c'].map((id) => entry({ id }));
   fakeService({ [WEEK]: [board(a, b, c), board(a, c), board(a)] });
@@ -127,7 +127,7 @@ test('whom the player blocks leaves the board at once, and one that stays in fro
   expect(ids()).toEqual(['a']);
 });
 
-test('without a league on the service the phone ranks whom it knows', async () => {
+test('if the service has no league, the phone ranks the players it knows', async () => {
   const me = nextPlayer({ name: 'Ada', rank: 'GUMUS', leaguePoints: 310, gamesPlayed: 4, wins: 2 });
   const user = (id: string, about: Partial<User>) => ({ id, rank: 'BRONZ', gamesPlayed: 3, ...about }) as User;
   useAppStore.setState({
@@ -145,18 +145,18 @@ test('without a league on the service the phone ranks whom it knows', async () =
   expect(league.pts).toEqual({ win: 30, draw: 8, lose: -12 });
 });
 
-test('a first board that does not come is an error, and can be asked for again', async () => {
+test('a first board that fails to load is an error and can be loaded again', async () => {
   nextPlayer({ rank: 'GUMUS', leaguePoints: 350 });
   fakeService({ [WEEK]: ['offline', board(entry({ id: 'a', points: -12 }), entry({ id: 'me', isMe: true }))] });
   await focus();
   expect([league.status, league.view]).toEqual(['error', undefined]);
   await act(() => league.load('week', true));
   expect(league.status).toBe('ready');
-  // Of others the weekly board may tell only what the week brought; of oneself the phone knows more.
+  // The weekly board may contain only the points of the week. For the player's own entry, the phone knows more.
   expect(league.items.map(league.rankLp)).toEqual([undefined, 50]);
 });
 
-test('a board that is in front when the week ends soon gives way to that of the new one', async () => {
+test('a board that is open when the week ends is soon replaced by the new one', async () => {
   nextPlayer();
   jest.useFakeTimers();
   const lastOfWeek = { json: { items: [entry({ id: 'a' })], me: null, resetsIn: 20 } };

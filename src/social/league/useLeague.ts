@@ -12,22 +12,27 @@ import { useWhileInFront } from '../../ui/useScreenFocus';
 import { phoneBoard, pointsOf } from './phoneBoard';
 
 const FRESH_MS = 60_000;
-/** More than that, or every second look would find the board of the one before it still fresh. */
+/**
+ * Milliseconds between polls. Must be more than `FRESH_MS`, or every second poll would find the last board still fresh.
+ */
 const LOOK_MS = 65_000;
 const STANDARD_POINTS = { win: 30, draw: 8, lose: -12 };
 
-/** Every board that came in, for all screens. Each player has their own: it says where they stand, without whom they blocked. */
+/**
+ * All loaded boards, shared by all screens. Each player has their own, with their place and without the players they
+ * blocked.
+ */
 const cache = new Map<string, KnownBoard>();
 const keyOf = (period: LeaguePeriod, playerAndBlocked: string) => `${period} ${playerAndBlocked}`;
 
 interface KnownBoard extends Shown {
   view: LeagueView;
-  /** How many matches the player had to their name: the next one changes the board. */
+  /** The player's number of matches when the board was loaded. The next match changes the board. */
   games: number;
   age: () => number;
 }
 
-/** The week that it tells of has ended since it came in. */
+/** Whether the week of the board has ended since it was loaded. */
 const isLastWeeks = (known?: KnownBoard): boolean =>
   known?.view.resetsIn ? known.age() >= 1000 * known.view.resetsIn : false;
 
@@ -37,24 +42,24 @@ interface Shown {
   status: 'loading' | 'ready' | 'error';
 }
 
-/** The same record each time, so that a board that is still fresh isn't drawn again. */
+/** Returns the same object each time, so a board that is still fresh doesn't re-render. */
 const fromCache = (key: string): Shown => cache.get(key) ?? { key, status: 'loading' };
 
 export interface LeagueState {
   period: LeaguePeriod;
   setPeriod(period: LeaguePeriod): void;
   status: Shown['status'];
-  /** The service has no league, and the phone ranks whom it knows. */
+  /** Whether the service has no league. The phone then ranks the players it knows. */
   legacy: boolean;
   load(period: LeaguePeriod, force?: boolean): Promise<void>;
   view?: LeagueView;
   items: LeagueEntry[];
-  /** The player's own place, wherever it is. */
+  /** The player's own place, even if it isn't among `items`. */
   mine?: LeagueEntry;
-  /** What a match brings. */
+  /** League points for each result of a match. */
   pts: { win: number; draw: number; lose: number };
   weekly: boolean;
-  /** An entry's points within its league, where they are known. */
+  /** Returns the entry's points within its league, if they are known. */
   rankLp(entry: LeagueEntry): number | undefined;
   authed: boolean;
 }
@@ -62,7 +67,7 @@ export interface LeagueState {
 const NOBODY: User[] = [];
 const NO_ENTRIES: LeagueEntry[] = [];
 
-/** The league's boards, for one place that shows them. */
+/** Returns the league's boards for one component that shows them. */
 export function useLeague(): LeagueState {
   const authed = useAppStore((state) => state.isAuthenticated);
   const playerAndBlocked = useAppStore(({ user, blockedUserIds }) => [user.id, ...blockedUserIds].join());
@@ -99,13 +104,13 @@ export function useLeague(): LeagueState {
     [playerAndBlocked, games],
   );
   const isOver = useAsTimePasses(() => isLastWeeks(cache.get(key)));
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a board that stays in front is asked for anew when its week ends
+  // biome-ignore lint/correctness/useExhaustiveDependencies: an open board is reloaded when its week ends
   useWhileInFront(() => poll(() => load(period), LOOK_MS).stop, [period, load, isOver]);
 
   const users = useAppStore((state) => (legacy ? state.users : NOBODY));
   const me = useAppStore((state) => (legacy && state.isAuthenticated ? state.user : undefined));
   const ofPhone = useMemo(() => (legacy ? phoneBoard(users, me) : undefined), [legacy, users, me]);
-  // Until the board of another player or period has been looked for, nothing of the former one may show.
+  // After a change of player or period, the previous board must not show while the new one is loading.
   const shown = held.key === key ? held : fromCache(key);
   const view = ofPhone ?? shown.view;
   const weekly = !legacy && period === 'week';

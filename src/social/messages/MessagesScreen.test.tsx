@@ -10,7 +10,7 @@ import { MessagesScreen } from './MessagesScreen';
 
 jest.mock('../../platform/secretStore');
 
-test('those who are here are the same above the chats and in them', async () => {
+test('the list of online players agrees with the chats below on who is online', async () => {
   const player = (id: string, online: boolean) => ({ id, name: id, online });
   fakeService({});
   signedIn({ id: 'ben' });

@@ -40,7 +40,7 @@ interface MessagesScreenProps {
   };
 }
 
-/** The tab "Mesajlar": who is online, and the player's chats. */
+/** The “Mesajlar” tab: who is online, and the player's chats. */
 export function MessagesScreen({ navigation }: MessagesScreenProps) {
   const threads = useAppStore((state) => state.threads);
   const hasChats = useAppStore((state) => state.hasChats);
@@ -90,7 +90,7 @@ export function MessagesScreen({ navigation }: MessagesScreenProps) {
 
 const askForChats = () => void readChats(useAppStore);
 
-/** A chat that was opened here is renamed by the service, and its row stays. */
+/** The key of a row. A chat opened on this phone later gets another id from the service, but keeps its player. */
 const byPlayer = ({ user }: ChatThread) => user.id;
 
 function useFreshChats() {
@@ -102,14 +102,14 @@ function useFreshChats() {
 
 const OnlineStrip = memo(function OnlineStrip({ onOpen }: { onOpen: (userId: string) => void }) {
   const users = usePlayersToMeet();
-  // The chats below are asked for more often than this list, and know who has come and who has gone.
+  // The chats below are polled more often than this list, and know better who is online.
   const chats = useAppStore(({ threads }) => threads.map(({ user }) => `${user.online ? '+' : '-'}${user.id}`).join());
   const here = useMemo(() => {
     const known = chats.split(',');
     const isHere = ({ id, online }: User) => known.includes(`+${id}`) || (online && !known.includes(`-${id}`));
     return users.filter(isHere).slice(0, MOST_ONLINE);
   }, [users, chats]);
-  // Crowns reach out of their row.
+  // Crowns extend beyond their row.
   const hasCrowns = here.some(({ isVip }) => isVip);
   return (
     <ScrollView
@@ -167,7 +167,7 @@ const ChatRow = memo(function ChatRow({
   onOpen: (thread: ChatThread) => void;
 }) {
   const { user, lastMessage, lastMine, lastSeen, unread, updatedAt, messages } = thread;
-  /** On its way, and a photo still under its address on this phone. */
+  /** The last message while it is being sent. A photo still has its local address then. */
   const waiting = messages.at(-1)?.waits ? messages.at(-1) : undefined;
   return (
     <SwipeChatRow onPress={() => onOpen(thread)} onDelete={() => askToDelete(thread)}>
@@ -241,7 +241,7 @@ const styles = StyleSheet.create({
   playerName: { color: colors.text, fontSize: NAME_SIZE, fontWeight: '600' },
   tabs: { marginTop: 4, marginHorizontal: spacing.lg },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 10, paddingHorizontal: 12 },
-  // With or without a frame, so that all names begin at one line.
+  // The same size with or without a frame, to align all names.
   face: { width: 58, height: 58, alignItems: 'center', justifyContent: 'center' },
   words: { flex: 1, gap: 4 },
   line: { minHeight: 22, flexDirection: 'row', alignItems: 'center', gap: 6 },

@@ -15,16 +15,16 @@ const threads = mergeThreads(
 );
 
 test.each<[string, Parameters<typeof shownChats>[2], string, string[]]>([
-  ['all but the blocked and the staff', 'all', '', ['c:1', 'c:2']],
-  ['those with something new', 'unread', '', ['c:1']],
-  ['a name typed without its dots', 'all', ' ISIL ', ['c:1']],
-  ['a word of the last message', 'all', 'iyi oy', ['c:2']],
-  ['what fits, of what is new', 'unread', 'mert', []],
+  ['all chats except those with blocked players and staff', 'all', '', ['c:1', 'c:2']],
+  ['chats with unread messages', 'unread', '', ['c:1']],
+  ["a chat whose player's name was typed without diacritics", 'all', ' ISIL ', ['c:1']],
+  ['a chat whose last message contains the search text', 'all', 'iyi oy', ['c:2']],
+  ['nothing if the matching chat has no unread messages', 'unread', 'mert', []],
 ])('shows %s', (_what, tab, search, ids) => {
   expect(shownChats(threads, ['u3'], tab, search).map(({ id }) => id)).toEqual(ids);
 });
 
-test('counts as new only what can be found there', () => {
+test('counts only the unread messages of chats that the list shows', () => {
   expect(countNew({ threads, blockedUserIds: ['u3'] })).toBe(1);
 });
 
@@ -32,6 +32,6 @@ test.each([
   ['2026-03-07T09:05:00', '09:05'],
   ['', ''],
   ['dün', ''],
-])('the time of "%s" is "%s"', (time, text) => {
+])('shows the time "%s" as "%s"', (time, text) => {
   expect(timeOfDay(time)).toBe(text);
 });

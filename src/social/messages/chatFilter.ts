@@ -5,15 +5,15 @@ import { foldSearch } from '../../core/turkish';
 
 export type ChatTab = 'all' | 'unread';
 
-/** Support has a page of its own. */
+/** Whether the list shows this chat. Support has its own page. */
 const isListed = ({ id, user }: ChatThread, blocked: readonly string[]) =>
   !blocked.includes(user.id) && !isSupportPeer(id) && !user.id.startsWith('staff:');
 
-/** How much is new in the chats that the list shows: what it counts must be there to be read. */
+/** Returns the number of unread messages in the chats that the list shows. Others couldn't be read there. */
 export const countNew = ({ threads, blockedUserIds }: Pick<AppStore, 'threads' | 'blockedUserIds'>): number =>
   threads.reduce((sum, thread) => sum + (isListed(thread, blockedUserIds) ? thread.unread : 0), 0);
 
-/** The chats that the list shows. */
+/** Returns the chats that the list shows. */
 export function shownChats(
   threads: readonly ChatThread[],
   blocked: readonly string[],
@@ -29,7 +29,7 @@ export function shownChats(
   );
 }
 
-/** "09:05", by the phone's own clock. */
+/** Returns a time such as "09:05", in the phone's time zone. */
 export function timeOfDay(time: string): string {
   const date = new Date(time);
   if (!time || Number.isNaN(date.getTime())) return '';

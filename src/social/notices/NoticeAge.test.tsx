@@ -1,7 +1,7 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { NoticeAge } from './NoticeAge';
 
-test('a notice grows older under the eyes of its reader', () => {
+test('the age of a notice is updated while it is on the screen', () => {
   jest.useFakeTimers();
   let age: ReactTestRenderer;
   act(() => {

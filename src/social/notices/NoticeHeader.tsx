@@ -6,7 +6,7 @@ import { leavePage, type PageNavigation } from '../../ui/PageHeader';
 import { Pressable } from '../../ui/Pressable';
 import { colors } from '../../ui/theme';
 
-/** The bar above the notices, and above a single one. */
+/** The header of the notice list and of a single notice. */
 export function NoticeHeader({ title, navigation }: { title: string; navigation: PageNavigation }) {
   const { top, left, right } = useAppSafeArea();
   return (

@@ -4,7 +4,7 @@ import { Avatar } from '../../ui/Avatar';
 import { AppLogo } from '../../ui/Buttons';
 import { colors } from '../../ui/theme';
 
-/** Who a notice is from; the app itself where it names nobody. */
+/** The picture of a notice, or the app's logo if it has none. */
 export function NoticePicture({ notice, size, logo }: { notice: Notice; size: number; logo: number }) {
   const picture = notice.actorAvatar || notice.imageUrl;
   if (picture) return <Avatar uri={picture} size={size} />;

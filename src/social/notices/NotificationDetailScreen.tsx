@@ -69,7 +69,7 @@ function NoticeCard({ notice }: { notice: Notice }) {
   );
 }
 
-/** Where the notice leads, in words; nothing when it leads nowhere. */
+/** Returns the label of the button that opens what the notice is about, or null if there is nothing to open. */
 function actionOf({ refId, kind, screen }: Notice): string | null {
   if (/^[ca]:/.test(refId)) return 'Sohbete git';
   const subject = subjectOf(kind);

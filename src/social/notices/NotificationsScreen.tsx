@@ -30,7 +30,7 @@ const LAST_STAGGERED = 10;
 const GO = FadeOutLeft.duration(180);
 const MOVE = onSpring(LinearTransition, { stiffness: 100, damping: 18 });
 
-/** What happened to the player: followers, gifts, invitations. */
+/** The player's notices, such as new followers, gifts and invitations. */
 export function NotificationsScreen({ navigation }: NotificationsScreenProps) {
   const notices = useAppStore((state) => state.notifications);
   const hasNotices = useAppStore((state) => state.hasNotices);
@@ -98,7 +98,7 @@ interface NoticeRowProps {
 
 const NoticeRow = memo(function NoticeRow({ notice, index, still, onOpen }: NoticeRowProps) {
   const { read, body, title, createdAt } = notice;
-  // Further rows are drawn as the player scrolls to them, and would still be empty there.
+  // Later rows are rendered while the player scrolls, and with an entrance animation they would be empty at first.
   const comes = still || index > LAST_STAGGERED ? undefined : enterAs(index);
   return (
     <Animated.View entering={comes} exiting={still ? undefined : GO}>

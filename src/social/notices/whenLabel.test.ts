@@ -19,7 +19,7 @@ test.each([
   [23.5 * HOUR, '1 g'],
   [1.5 * DAY, '2 g'],
   [6.5 * DAY, '14.03'],
-])('%i seconds later it says "%s"', (seconds, label) => {
+])('after %i seconds, the label is "%s"', (seconds, label) => {
   expect(whenLabel(new Date(Date.now() - 1000 * seconds).toISOString())).toBe(label);
 });
 
@@ -28,11 +28,11 @@ test.each([
   ['', ''],
   [undefined, ''],
   ['dün', ''],
-])('the time %j reads "%s"', (time, label) => {
+])('the label for the time %j is "%s"', (time, label) => {
   expect(whenLabel(time)).toBe(label);
 });
 
-test('a phone whose clock is three hours ahead takes no new notice for an old one', () => {
+test("a new notice isn't shown as old if the phone's clock is three hours ahead", () => {
   jest.setSystemTime(new Date('2026-03-20T12:00:00Z'));
   noteServiceTime('Fri, 20 Mar 2026 09:00:00 GMT');
   expect(whenLabel('2026-03-20T09:00:00Z')).toBe('şimdi');

@@ -50,7 +50,7 @@ export function CallButtons({ playerId, actions }: { playerId: string; actions: 
     const isOn = accepts && gate(kind) !== 'soon' && gate(kind) !== 'off';
     return (
       <ScalePress accessibilityLabel={label} onPress={() => call(kind)} style={[styles.call, !isOn && styles.callOff]}>
-        {/* What a closed call needs is told when it is tapped. */}
+        {/* The button stays enabled, because a tap explains why the call isn't possible. */}
         <CallIcon name={kind === 'voice' ? 'mic' : 'cam'} size={18} color={isOn ? colors.primaryDark : OFF} />
         <FitText minimumFontScale={0.8} style={[styles.callText, !isOn && styles.callTextOff]}>
           {label}

@@ -10,10 +10,10 @@ import { colors } from '../../ui/theme';
 const PHOTOS = 9;
 const VIDEOS = 3;
 const GAP = 8;
-/** The page's margins. */
+/** Sum of the page's left and right margins. */
 const SIDES = 40;
 
-/** What the profile shows of a player's pictures: at least the one that everybody knows. */
+/** Returns the photos and videos that the profile shows. Without photos, the avatar takes their place. */
 export function galleryOf({ photos, avatarUrl, videos = [] }: User): { photos: string[]; videos: string[] } {
   const own = photos.length > 0 ? photos : [avatarUrl];
   return { photos: own.filter(Boolean).slice(0, PHOTOS), videos: videos.filter(Boolean).slice(0, VIDEOS) };
@@ -22,7 +22,7 @@ export function galleryOf({ photos, avatarUrl, videos = [] }: User): { photos: s
 interface PlayerGalleryProps {
   player: User;
   isWhole: boolean;
-  /** Told the place among the photos and the videos after them. */
+  /** Called with the position in the gallery, in which the videos follow the photos. */
   onOpen: (place: number) => void;
 }
 

@@ -16,13 +16,13 @@ import { PlayerIcon } from './playerIcons';
 
 interface PlayerProps {
   player: User;
-  /** What has still to come leaves its place free. */
+  /** Whether the full profile has loaded. Until then, placeholders keep the space. */
   isWhole: boolean;
 }
 
 export function PlayerIdentity({ player, isWhole, onPreview }: PlayerProps & { onPreview: () => void }) {
   const { id, name, isVip, online, rank, level = 1, city, age, bio } = player;
-  // Room for what comes later stays, so that nothing below moves when it does.
+  // Space for data that loads later is kept even if it stays empty, so nothing below moves.
   const [hasRoom] = useState(!isWhole);
   const home = [city, age > 0 ? age : ''].filter(Boolean).join(' · ');
   return (
@@ -69,7 +69,7 @@ export function PlayerIdentity({ player, isWhole, onPreview }: PlayerProps & { o
   );
 }
 
-/** Stands for what the service has still to tell, in a line as high as its text. */
+/** A placeholder for data that hasn't loaded yet, as tall as its line of text. */
 const ToCome = ({ width, line }: { width: number; line: number }) => (
   <View style={{ height: line, justifyContent: 'center' }}>
     <View style={[styles.toCome, { width }]} />
@@ -150,7 +150,7 @@ const styles = StyleSheet.create({
     ...onShadow,
   },
   about: { flex: 1, gap: 5, paddingTop: 2 },
-  // A name of one long word leaves no room beside it.
+  // Wraps, because a name that is one long word leaves no space for the badge.
   nameLine: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 6, rowGap: 4 },
   name: { flexShrink: 1, maxWidth: '100%', color: colors.text, fontSize: 20, lineHeight: 25, fontWeight: '800' },
   presence: { color: colors.textMuted, fontSize: 12.5, lineHeight: 17, fontWeight: '600' },

@@ -24,7 +24,7 @@ interface PlayerSheetProps {
 const RED = '#DC2626';
 const GREEN = '#16A34A';
 
-/** All that can be done with a player. */
+/** The sheet with all actions for a player. */
 export function PlayerSheet({ player, isBlocked, actions }: PlayerSheetProps) {
   const { step, close } = actions;
   const { bottom } = useAppSafeArea();
@@ -114,7 +114,7 @@ interface RowProps {
   title: string;
   hint: string;
   ink?: string;
-  /** Of the circle around the icon. */
+  /** Background colour of the circle around the icon. */
   ground?: string;
   disabled?: boolean;
   onPress: () => void;
@@ -182,7 +182,7 @@ function BlockQuestion({ player, actions }: Omit<PlayerSheetProps, 'isBlocked'>)
 
 const styles = StyleSheet.create({
   sheet: { borderTopLeftRadius: 28, borderTopRightRadius: 28, backgroundColor: '#F8FAFF' },
-  // A row that is held shows a ground that is wider than what stands in it.
+  // The background of a pressed row is wider than its content.
   scroll: { flexGrow: 0, flexShrink: 1, marginHorizontal: -8 },
   inScroll: { paddingHorizontal: 8 },
   grow: { flex: 1 },

@@ -32,7 +32,7 @@ const press = (label: string) =>
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => act(() => viewer.unmount()));
 
-test('a photo stays for five seconds that it can be seen and is not held, the same photo again too', () => {
+test('each photo stays for five seconds, not counting the time while it loads or is paused, even if it is the same one again', () => {
   show(photo('a'), photo('a'));
   wait(9000);
   expect(index).toBe(0);
@@ -52,7 +52,7 @@ test('a photo stays for five seconds that it can be seen and is not held, the sa
   expect(index).toBeNull();
 });
 
-test('a photo that can’t be opened says so and waits for the player', () => {
+test('a photo that fails to load shows an error and waits for the player', () => {
   show(photo('a'), photo('b'));
   act(() => viewer.root.findByType(Image).props.onError());
   wait(9000);
@@ -63,7 +63,7 @@ test('a photo that can’t be opened says so and waits for the player', () => {
   expect(index).toBe(1);
 });
 
-test('a video leads on at its end and stays silent for the next one; alone it repeats', () => {
+test('a video leads to the next one and keeps it muted, and a single video repeats', () => {
   show(video('a'), video('b'));
   press('Sesi kapat');
   expect(playing()).toMatchObject({ uri: 'a', muted: true, repeat: false });

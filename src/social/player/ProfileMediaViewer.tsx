@@ -15,16 +15,16 @@ export interface MediaItem {
 
 interface ProfileMediaViewerProps {
   items: readonly MediaItem[];
-  /** The item on show; the viewer is closed without one. */
+  /** Index of the item on the screen. With null, the viewer is closed. */
   index: number | null;
   onIndex: (index: number) => void;
   onClose: () => void;
   onReportPhoto?: (uri: string) => void;
 }
 
-/** A player's photos and videos, one after another over the whole screen. */
+/** Shows a player's photos and videos one after another in full screen. */
 export function ProfileMediaViewer({ items, index, onIndex, onClose, onReportPhoto }: ProfileMediaViewerProps) {
-  // Whoever wants silence wants it for the next video too.
+  // Applies to the next video too.
   const [muted, setMuted] = useState(false);
   const item = index === null ? undefined : items[index];
   return (
@@ -33,7 +33,7 @@ export function ProfileMediaViewer({ items, index, onIndex, onClose, onReportPho
       <View accessibilityViewIsModal style={styles.page}>
         {item && index !== null ? (
           <Showing
-            // The same photo can stand there twice, and each has to load.
+            // The same photo can be in the list twice, and each has to load.
             key={`${index}-${item.uri}`}
             items={items}
             index={index}
@@ -55,7 +55,7 @@ interface ShowingProps extends ProfileMediaViewerProps {
   onMute: () => void;
 }
 
-/** One item, from its loading to its end. */
+/** Shows one item until it is time for the next one. */
 function Showing({ items, index, muted, onMute, onIndex, onClose, onReportPhoto }: ShowingProps) {
   const { top, bottom, left, right } = useAppSafeArea();
   const { type, uri } = items[index];
@@ -181,7 +181,7 @@ type SetProgress = Dispatch<SetStateAction<number>>;
 const TICK_MS = 100;
 const A_TICK = 0.02;
 
-/** A photo stays for five seconds, not counting those in which it loads or is held. */
+/** Calls `onOver` after a photo has been shown for five seconds, not counting the time while it loads or is paused. */
 function usePhotoTime(isRunning: boolean, progress: number, setProgress: SetProgress, onOver: () => void) {
   const isOver = progress >= 1;
   useEffect(() => {

@@ -31,7 +31,7 @@ interface UserProfileScreenProps {
   route: { params?: { userId?: string } };
 }
 
-/** Another player's profile. That of the next player, opened while this one is in front, is a screen of its own. */
+/** Another player's profile. If the route changes to the next player, it is mounted again. */
 export function UserProfileScreen({ navigation, route }: UserProfileScreenProps) {
   const userId = route.params?.userId ?? '';
   return <Profile key={userId} userId={userId} navigation={navigation} />;
@@ -102,16 +102,16 @@ function Page({ player, isWhole, navigation }: PageProps) {
   );
 }
 
-/** Tells the service that the player looks at this profile, once for each time it is opened. */
+/** Reports a visit to the service each time the profile is opened. */
 function useVisit(playerId: string, isOwn: boolean) {
   const me = useAppStore(({ user }) => user.id);
-  // biome-ignore lint/correctness/useExhaustiveDependencies(me): whoever signs in over the profile is one more who looks
+  // biome-ignore lint/correctness/useExhaustiveDependencies(me): a player who signs in while the profile is open is another visitor
   useEffect(() => {
     if (!isOwn && useAppStore.getState().isAuthenticated) api.profileView(playerId).catch(() => undefined);
   }, [playerId, isOwn, me]);
 }
 
-/** The viewer's window has to be gone before the sheet's can come. */
+/** Milliseconds until the viewer's window has closed. Only then can the sheet's window open. */
 const VIEWER_OUT_MS = 250;
 
 function Content({ player, isWhole, navigation, actions }: PageProps & { actions: PlayerActions }) {
@@ -125,7 +125,7 @@ function Content({ player, isWhole, navigation, actions }: PageProps & { actions
     ...photos.map((uri) => ({ type: 'photo' as const, uri })),
     ...videos.map((uri) => ({ type: 'video' as const, uri })),
   ];
-  // What the owner adds or deletes meanwhile would put another photo in front of the player.
+  // A snapshot: if the owner adds or deletes photos, the viewer must not jump to another one.
   const [viewed, setViewed] = useState(items);
   const open = (place: number) => {
     setViewed(items);
@@ -188,7 +188,7 @@ const styles = StyleSheet.create({
   spinner: { marginTop: 40 },
   nobody: { marginTop: 40, color: colors.textMuted, fontSize: 15, textAlign: 'center' },
   wash: { position: 'absolute', top: 0, left: 0, right: 0, height: 280 },
-  // A member's crown reaches over the picture.
+  // Leaves space for a VIP member's crown, which extends above the photo.
   content: { ...column, gap: 16, paddingTop: 26 },
   row: { flexDirection: 'row', gap: 10 },
   message: {

@@ -63,7 +63,7 @@ beforeEach(() => {
 });
 afterEach(() => act(async () => page.unmount()));
 
-test('what a list has shown of a player stands there at once, and the service fills in the rest', async () => {
+test('shows at once what a list knows about a player, and the service adds the rest', async () => {
   let answer = () => {};
   const after = new Promise<void>((resolve) => {
     answer = resolve;
@@ -72,7 +72,7 @@ test('what a list has shown of a player stands there at once, and the service fi
   glimpse({ id: 'a1', name: 'Ayşe', avatarUrl: '' });
   await show('a1');
   expect(texts()).toContain('Ayşe');
-  // Neither an age nor a rank nor a count is made up.
+  // No age, rank or count is made up.
   expect(texts().join()).not.toMatch(/25|Çevrimdışı|BRONZ|Sv|\b0\b/);
   answer();
   await settle();
@@ -84,7 +84,7 @@ test('what a list has shown of a player stands there at once, and the service fi
 test.each<[string, string, FakeAnswer, number]>([
   ['an empty id', '', 'offline', 0],
   ['a bot', 'bot:3', 'offline', 0],
-  ['somebody who is gone, though the phone still knows them', 'a1', { status: 404, json: { error: 'not_found' } }, 1],
+  ['a deleted player whom the phone still knows', 'a1', { status: 404, json: { error: 'not_found' } }, 1],
 ])('%s has no profile', async (_who, id, answer, asked) => {
   sent = fakeService(answers({ [USER]: answer }));
   useAppStore.setState({ users: [mapUser(ayse)] });
@@ -94,7 +94,7 @@ test.each<[string, string, FakeAnswer, number]>([
   expect(calls().filter((call) => call === USER)).toHaveLength(asked);
 });
 
-test('who looks at the own profile is no visitor and calls nobody', async () => {
+test("opening one's own profile isn't a visit, and calling oneself isn't possible", async () => {
   sent = fakeService({});
   useAppStore.setState(({ user }) => ({ user: { ...user, name: 'Elif' } }));
   await show(useAppStore.getState().user.id);
@@ -108,7 +108,7 @@ test('who looks at the own profile is no visitor and calls nobody', async () => 
   expect(texts()).not.toContain('Engelle');
 });
 
-test('a known player stays on show without a connection', async () => {
+test('a known player stays on the screen without a connection', async () => {
   sent = fakeService({});
   useAppStore.setState({ users: [mapUser(ayse)] });
   await show('a1');
@@ -116,7 +116,7 @@ test('a known player stays on show without a connection', async () => {
   expect(texts()).toContain('Bursa · 31');
 });
 
-test('somebody from a list stays on show while the service can’t be reached, and the rest follows', async () => {
+test('a player from a list stays on the screen while the service is unreachable, and the rest follows', async () => {
   sent = fakeService(answers({ [USER]: ['offline', { status: 503 }, { json: { user: ayse } }] }));
   glimpse({ id: 'a1', name: 'Ayşe', avatarUrl: '' });
   await show('a1');
@@ -126,7 +126,7 @@ test('somebody from a list stays on show while the service can’t be reached, a
   expect(texts()).toContain('Bursa · 31');
 });
 
-test('a newcomer whom nobody follows is shown as well, though the service leaves a zero out', async () => {
+test('shows a new player without followers, even though the service omits a count of zero', async () => {
   const { followers, ...newcomer } = ayse;
   sent = fakeService(answers({ [USER]: { json: { user: newcomer } } }));
   await show('a1');
@@ -134,7 +134,7 @@ test('a newcomer whom nobody follows is shown as well, though the service leaves
   expect(texts()).toContain('Bursa · 31');
 });
 
-test('somebody whom only a notice has named comes as soon as the service can be reached', async () => {
+test('a player known only from a notice appears as soon as the service is reachable', async () => {
   sent = fakeService({ 'GET /v1/users/b7': ['offline', { json: { user: { ...ayse, id: 'b7' } } }] });
   await show('b7');
   await settle();
@@ -143,7 +143,7 @@ test('somebody whom only a notice has named comes as soon as the service can be 
   expect(texts()).toContain('Bursa · 31');
 });
 
-test('a follow shows at once, and both counts are those of the service', async () => {
+test('a follow shows at once, and both counts come from the service', async () => {
   const follows = { json: { followed: true, followers: 8, following: 5 } };
   const status = 'GET /v1/users/a1/follow';
   sent = fakeService(answers({ [FOLLOW]: follows, [status]: [{ json: { followed: false } }, follows] }));
@@ -151,7 +151,7 @@ test('a follow shows at once, and both counts are those of the service', async (
   await settle();
   await press('Takip Et');
   await settle(150);
-  // The second of two hasty taps.
+  // The second tap of a double tap.
   await press('Takibi bırak');
   await settle();
   expect(useAppStore.getState().user.following).toBe(5);
@@ -160,13 +160,13 @@ test('a follow shows at once, and both counts are those of the service', async (
 });
 
 test.each<[string, FakeAnswer, string]>([
-  ['for want of a connection', 'offline', 'Bağlantı kurulamadı. Tekrar dene.'],
+  ['for lack of a connection', 'offline', 'Bağlantı kurulamadı. Tekrar dene.'],
   [
-    'by somebody who has blocked the player',
+    'because of a block by the other player',
     { status: 403, json: { error: 'blocked' } },
     'Bu kullanıcıya şu an ulaşılamıyor.',
   ],
-])('a follow that fails %s is taken back and said', async (_why, answer, text) => {
+])('a follow that fails %s is undone and explained', async (_why, answer, text) => {
   sent = fakeService(answers({ [FOLLOW]: answer }));
   await show('a1');
   await settle();
@@ -176,7 +176,7 @@ test.each<[string, FakeAnswer, string]>([
   expect(currentAlert()).toEqual(['Takip edilemedi', text]);
 });
 
-test('an open profile shows what changes elsewhere: a follow on another phone, and a block in the chat above it', async () => {
+test('an open profile shows changes from elsewhere: a follow on another phone, and a block in the chat above it', async () => {
   const follows = { json: { followed: true } };
   sent = fakeService(
     answers({
@@ -197,7 +197,7 @@ test('an open profile shows what changes elsewhere: a follow on another phone, a
   expect(texts()).toContain('Takip Et');
 });
 
-test('after a block the service tells only a name and a face, and nothing is made up when it ends', async () => {
+test('the profile of an unblocked player shows nothing made up until the service sends the rest', async () => {
   const { id, name } = ayse;
   const blocked = { json: { user: { id, name, age: 0, online: false } } };
   sent = fakeService(
@@ -214,7 +214,7 @@ test('after a block the service tells only a name and a face, and nothing is mad
   expect(texts()).toEqual(expect.arrayContaining(['Bursa · 31', '7']));
 });
 
-test('a photo that is looked at stays, whatever its owner deletes meanwhile', async () => {
+test('the photo on the screen stays, even if its owner deletes another one', async () => {
   const photos = ['https://a/1.jpg', 'https://a/2.jpg', 'https://a/3.jpg'];
   const now = (shown: string[]) => ({ json: { user: { ...ayse, photos: shown } } });
   sent = fakeService(answers({ [USER]: [now(photos), now(photos.slice(1))] }));
@@ -227,7 +227,7 @@ test('a photo that is looked at stays, whatever its owner deletes meanwhile', as
   expect(large.props.source).toEqual({ uri: photos[1] });
 });
 
-test('a follow whose answer got lost still holds when the service knows of it', async () => {
+test('a follow whose response was lost counts if the service confirms it', async () => {
   const status = 'GET /v1/users/a1/follow';
   sent = fakeService(
     answers({ [FOLLOW]: 'cut off', [status]: [{ json: { followed: false } }, { json: { followed: true } }] }),
@@ -242,10 +242,10 @@ test('a follow whose answer got lost still holds when the service knows of it', 
 });
 
 test.each([
-  ['goes back from the profile', () => {}, 1],
-  ['leaves another screen alone', () => Object.assign(screen, { isFocused: false }), 0],
-  ['leaves the next player’s profile alone', () => show('b2'), 0],
-])('a block %s', async (_what, meanwhile, steps) => {
+  ['closes the profile', () => {}, 1],
+  ['leaves another screen open', () => Object.assign(screen, { isFocused: false }), 0],
+  ["leaves the next player's profile open", () => show('b2'), 0],
+])('blocking a player %s', async (_what, meanwhile, steps) => {
   sent = fakeService(answers({ 'POST /v1/users/a1/block': { json: {} } }));
   await show('a1');
   await settle();
@@ -262,7 +262,7 @@ test.each([
   expect(calls().filter((call) => call.endsWith('/block'))).toHaveLength(1);
 });
 
-test('a guest may leave a player but not follow one', async () => {
+test('a guest who tries to follow a player is asked to link an account', async () => {
   sent = fakeService(answers({ 'POST /v1/users/a1/unfollow': { json: { followed: false } } }));
   useAppStore.setState(({ user }) => ({ user: { ...user, isGuest: true } }));
   await show('a1');

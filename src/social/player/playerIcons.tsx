@@ -15,7 +15,7 @@ const PATHS = {
 
 export type PlayerIconName = keyof typeof PATHS;
 
-/** The icons of a player's profile that no other screen has. */
+/** The icons that only a player's profile uses. */
 export const PlayerIcon = ({ name, ...look }: LineIconProps & { name: PlayerIconName }) => (
   <LineIcon {...look} d={PATHS[name]} />
 );

@@ -1,6 +1,6 @@
 import type { CallNavigation } from '../../voice/startCall';
 
-/** The ways out of a player's profile. */
+/** The screens that a player's profile can open. */
 export interface PlayerNavigation extends CallNavigation {
   navigate(route: 'LoginSheet', params?: { reason: 'link'; message?: string }): void;
   navigate(route: 'Shop', params?: { section: 'subs' }): void;

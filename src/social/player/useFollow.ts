@@ -15,32 +15,32 @@ import { useRequireAuth } from '../../ui/requireAuth';
 import { useWhileInFront } from '../../ui/useScreenFocus';
 import type { PlayerNavigation } from './playerNavigation';
 
-/** Who follows whom, as far as this run of the app has learned: "follower:followed". */
+/** Whether one player follows another, as far as this run of the app knows. The keys are "follower:followed". */
 const useKnownFollows = create<Record<string, boolean>>()(() => ({}));
 
-/** Tells counts of followers that are older than the player's last change from newer ones. */
+/** Distinguishes follower counts from before the player's last change from newer ones. */
 export const followCounts = new NewestAnswer();
 
-/** Blocking somebody ends it, wherever that is done. */
+/** Blocking a player ends the follow, wherever the block happens. */
 useAppStore.subscribe(({ user, blockedUserIds }, before) => {
   if (blockedUserIds === before.blockedUserIds) return;
   useKnownFollows.setState(Object.fromEntries(blockedUserIds.map((id) => [`${user.id}:${id}`, false])));
 });
 
-/** Nobody tells this phone what the player does on another one, or what the player on the page does. */
+/** Milliseconds between polls, which find changes by the player's other phones and by the player on the page. */
 export const PROFILE_POLL_MS = 4000;
 
 const countOf = (value: unknown): number | undefined =>
   value === undefined || value === null || !Number.isFinite(Number(value)) ? undefined : Number(value);
 
-/** Whoever has blocked the player or is gone can't be reached by trying again. */
+/** Returns why a follow failed. Retrying is no use if the other player is gone or has blocked this one. */
 function whyNot(error: unknown): string {
   const status = refusalOf(error)?.status;
   const isOutOfReach = status === 403 || status === 404;
   return isOutOfReach ? 'Bu kullanıcıya şu an ulaşılamıyor.' : 'Bağlantı kurulamadı. Tekrar dene.';
 }
 
-/** Takes over what the service says of both sides, or works out the other one's count. */
+/** Applies the counts from the response. If the other player's count is missing, it is calculated. */
 function countFollow(userId: string, isFollowing: boolean, { following, followers }: FollowAnswer) {
   followCounts.changedHere();
   const step = isFollowing ? 1 : -1;
@@ -52,7 +52,7 @@ function countFollow(userId: string, isFollowing: boolean, { following, follower
   }));
 }
 
-/** Whether the player follows this one, undefined until that is known, and what the button does. */
+/** Returns whether the player follows this one, or undefined until that is known, and the action of the button. */
 export function useFollow(player: User | undefined, navigation: PlayerNavigation) {
   const me = useAppStore(({ user }) => user.id);
   const signedIn = useAppStore(({ isAuthenticated }) => isAuthenticated);
@@ -96,7 +96,7 @@ export function useFollow(player: User | undefined, navigation: PlayerNavigation
         const mayHold = refusalOf(error) === null && isHere();
         const status = mayHold ? await api.followStatus(userId).catch(() => null) : null;
         if (status?.followed !== next) throw error;
-        // Only the answer that got lost knew the player's own count.
+        // The player's own count was only in the response that got lost.
         void refreshOwnRecord(useAppStore);
         return status as FollowAnswer;
       });

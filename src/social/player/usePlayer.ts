@@ -11,7 +11,7 @@ import { useWhileInFront } from '../../ui/useScreenFocus';
 import { glimpsed } from '../kit/glimpse';
 import { followCounts, PROFILE_POLL_MS } from './useFollow';
 
-/** A player of whom only a name and a face are known, from a list, a chat or a table. */
+/** Returns a player of whom only the name and photo are known, from a list, a chat or a table. */
 function firstSight(userId: string): User | undefined {
   const { threads, tables, lobbyTable } = useAppStore.getState();
   const seated = [lobbyTable, ...tables].flatMap((table) => table?.players ?? []);
@@ -20,18 +20,18 @@ function firstSight(userId: string): User | undefined {
 
 export interface PlayerOnPage {
   player?: User;
-  /** The service has told all that it tells of this player. */
+  /** Whether the full profile is known, not just a name and a photo. */
   isWhole: boolean;
-  /** There is nobody to show. */
+  /** Whether there is no player to show. */
   isMissing: boolean;
 }
 
-/** A player as the phone knows them, and soon after as the service does. */
+/** Returns a player as this phone knows them, and soon after as the service does. */
 export function usePlayer(userId: string): PlayerOnPage {
   const me = useAppStore(({ user }) => (user.id === userId ? user : undefined));
   const listed = useAppStore(({ users }) => users.find(({ id }) => id === userId));
   const [first, setFirst] = useState(() => firstSight(userId));
-  // The list may be replaced by one without this player.
+  // `users` may be replaced by a list without this player.
   const last = useRef(listed);
   if (listed) last.current = listed;
   const [isMissing, setMissing] = useState(!userId || isBot({ id: userId }));
@@ -55,19 +55,20 @@ export function usePlayer(userId: string): PlayerOnPage {
         if (!isWanted() || !isHere()) return;
         if (isRecord(user)) {
           setMissing(false);
-          // Of somebody whom the player has blocked it tells no more than a list does. Elsewhere it may leave a zero out.
+          // For a blocked player, the service returns no more than a list does. For others, it may omit a count of
+          // zero.
           if ('followers' in user || Number(user.age) > 0) take(mapUser(user), isCountNewest);
           else setFirst((known) => known ?? mapUser(user));
         } else setMissing(last.current === undefined);
       } catch (error) {
         if (!isWanted()) return;
-        // Somebody who has gone, or doesn't want to be seen, is not shown from memory either.
+        // A player who is gone, or doesn't want to be seen, isn't shown from memory either.
         const isGone = refusalOf(error)?.status === 404;
         if (isGone) {
           asking.stop();
           useAppStore.setState(({ users }) => ({ users: users.filter(({ id }) => id !== userId) }));
         }
-        // Whoever has just been tapped in a list is there, whatever the line does.
+        // A player who was just tapped in a list exists, even if the connection fails.
         setMissing(isGone || (last.current === undefined && !(mayPassLater(error) && first)));
       }
     }, PROFILE_POLL_MS);

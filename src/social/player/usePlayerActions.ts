@@ -15,19 +15,19 @@ import { useStartCall } from '../../voice/startCall';
 import { playerNumber } from '../kit/playerNumber';
 import type { PlayerNavigation } from './playerNavigation';
 
-/** The sheet needs this long to go before another one comes. */
+/** Milliseconds until the sheet has closed and another one can open. */
 const SHEET_OUT_MS = 260;
-/** A step that can't be taken by mistake is not taken at once. */
+/** Milliseconds of visible progress before a block or its removal takes effect. */
 const BLOCK_MS = 650;
 const UNBLOCK_MS = 500;
-/** Time to read what was done. */
+/** Milliseconds to read what was done. */
 const DONE_MS = 1400;
 
 export type SheetStep = { name: 'menu' } | { name: 'block' } | { name: 'success'; title: string; text: string };
 
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
-/** What can be done with a player from their profile. */
+/** Returns what the player can do with another one from their profile. */
 export function usePlayerActions(player: User, navigation: PlayerNavigation) {
   const { id, name, avatarUrl } = player;
   const isOwn = useAppStore(({ user }) => user.id === id);
@@ -47,7 +47,7 @@ export function usePlayerActions(player: User, navigation: PlayerNavigation) {
 
   const close = useCallback(() => setStep(null), []);
 
-  /** One at a time, whatever is tapped meanwhile. */
+  /** Runs one action at a time. Others that are started before it ends are ignored. */
   const alone = async (work: () => Promise<void>) => {
     if (isBusy.current) return;
     isBusy.current = true;
@@ -99,7 +99,7 @@ export function usePlayerActions(player: User, navigation: PlayerNavigation) {
         succeed('Kullanıcı engellendi', `${name} artık seni göremez. Mesajlar ve bildirimler kapatıldı.`);
         setTimeout(() => {
           closeSuccess();
-          // By now the player may look at another screen, or at somebody else.
+          // The player may be on another screen or profile by now.
           if (isOpen.current && navigation.isFocused()) leavePage(navigation);
         }, DONE_MS);
       });
@@ -124,7 +124,10 @@ export function usePlayerActions(player: User, navigation: PlayerNavigation) {
 
 export type PlayerActions = ReturnType<typeof usePlayerActions>;
 
-/** Whoever came here from a chat goes back to it: a second one on top would be a way without an end. */
+/**
+ * Whether this profile was opened from the chat with the same player. Going back there keeps chats and profiles from
+ * piling up.
+ */
 function isChatBelow(navigation: PlayerNavigation, userId: string): boolean {
   const { index, routes } = navigation.getState();
   const below = routes[index - 1];

@@ -17,7 +17,7 @@ import { glimpse } from '../kit/glimpse';
 
 type Kind = 'followers' | 'following';
 
-/** Who has blocked the player, or is gone, stays no longer in a list that is left open. */
+/** Milliseconds between polls, which remove players who are gone or have blocked this one from an open list. */
 const LOOK_MS = 60_000;
 
 const TEXTS: Record<Kind, { title: string; none: string; hint: string }> = {
@@ -38,7 +38,7 @@ interface FollowListScreenProps {
   route: { params?: { kind?: string } };
 }
 
-/** Who follows the player, or whom the player follows. */
+/** The player's followers, or the players that they follow. */
 export function FollowListScreen({ navigation, route }: FollowListScreenProps) {
   const kind = route.params?.kind === 'followers' ? 'followers' : 'following';
   const { title, none, hint } = TEXTS[kind];
@@ -58,7 +58,7 @@ export function FollowListScreen({ navigation, route }: FollowListScreenProps) {
         <FlatList
           data={users}
           keyExtractor={({ id }) => String(id)}
-          // Whoever comes back from a profile finds the list where it was.
+          // Hidden instead of unmounted, to keep the scroll position when the player returns from a profile.
           style={isLoading && styles.hidden}
           contentContainerStyle={[styles.list, { paddingBottom: end + 32 }]}
           renderItem={({ item }) => <FollowRow user={item} onPress={open} />}
@@ -71,14 +71,14 @@ export function FollowListScreen({ navigation, route }: FollowListScreenProps) {
 }
 
 /**
- * Asked for again at each return, each minute, and with `ask`. Without an answer the list of before stays; null when there
- * is none.
+ * Loads the list on each return to the screen, every minute, and with `ask`. If that fails, the last list stays.
+ * `users` is null if there is none.
  */
 function useFollows(kind: Kind) {
   const [attempt, ask] = useReducer((times: number) => times + 1, 0);
   const [held, setHeld] = useState<{ kind: Kind; users: Loose[] } | null>(null);
   const [isLoading, setLoading] = useState(true);
-  // biome-ignore lint/correctness/useExhaustiveDependencies(attempt): each one asks anew
+  // biome-ignore lint/correctness/useExhaustiveDependencies(attempt): each attempt reloads the list
   useWhileInFront(() => {
     setLoading(true);
     return poll(async (isWanted) => {

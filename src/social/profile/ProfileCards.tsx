@@ -19,7 +19,7 @@ import { PIcon } from './profileArt';
 const CORNER = { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } };
 const ARROW = 'M5 12 H19 M13 6 L19 12 L13 18';
 
-/** Whoever plays as a guest can lose everything with the phone. */
+/** Asks a guest to link the account, which would otherwise be lost with the phone. */
 export const GuestUpgradeCard = ({ onPress }: { onPress: () => void }) => (
   <View style={[styles.card, styles.guest]}>
     <View style={styles.flexible}>
@@ -38,7 +38,7 @@ export const GuestUpgradeCard = ({ onPress }: { onPress: () => void }) => (
 
 interface VipUpsellCardProps {
   vip: boolean;
-  /** What the longest plan saves. */
+  /** The highest saving among the plans, in percent. */
   savePct: number;
   onPress: () => void;
 }

@@ -38,12 +38,12 @@ interface ProfileScreenProps {
     };
 }
 
-/** The tab "Profil": the player's own. */
+/** The “Profil” tab, with the player's own profile. */
 export function ProfileScreen({ navigation }: ProfileScreenProps) {
   const signedIn = useAppStore((state) => state.isAuthenticated);
   return (
     <>
-      {/* The page is light up to its upper edge. */}
+      {/* The page is light up to its top edge. */}
       <ScreenStatusBar barStyle="dark-content" />
       {signedIn ? <Member navigation={navigation} /> : <SignedOut navigation={navigation} />}
     </>
@@ -76,7 +76,7 @@ function SignedOut({ navigation }: ProfileScreenProps) {
   );
 }
 
-/** The player's photos without the one that stands above them anyway. */
+/** Returns the player's photos without the profile photo, which is shown above them. */
 const galleryOf = ({ photos, avatarUrl }: ShownProfile): string[] =>
   photos.filter((photo) => photo.trim() !== '' && photo !== avatarUrl.trim());
 

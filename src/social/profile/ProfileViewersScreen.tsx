@@ -28,7 +28,7 @@ interface ProfileViewersScreenProps {
 const ACROSS = { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } };
 const ASIDE = { start: { x: 0, y: 0 }, end: { x: 1, y: 0 } };
 
-/** Who looked at the player's profile. Members see their faces, the others that there were some. */
+/** The players who visited the profile. VIP members see who they are, others only how many there were. */
 export function ProfileViewersScreen({ navigation }: ProfileViewersScreenProps) {
   const { report, hasFailed, ask } = useViewers();
   const { bottom } = useAppSafeArea();
@@ -82,12 +82,15 @@ export function ProfileViewersScreen({ navigation }: ProfileViewersScreenProps) 
   );
 }
 
-/** Asked for at each return, with `ask` and now and then; what was there stays until the new list is here. */
+/**
+ * Loads the visitors on each return to the screen, every minute, and with `ask`. The last list stays until the new one
+ * has loaded.
+ */
 function useViewers() {
   const [attempt, ask] = useReducer((times: number) => times + 1, 0);
   const [report, setReport] = useState<ViewersReport>();
   const [hasFailed, setFailed] = useState(false);
-  // biome-ignore lint/correctness/useExhaustiveDependencies(attempt): each one asks anew
+  // biome-ignore lint/correctness/useExhaustiveDependencies(attempt): each attempt reloads the list
   useWhileInFront(() => {
     setFailed(false);
     return poll(async (isWanted) => {

@@ -13,7 +13,7 @@ const GREY = '#D5DCE8';
 
 const SWELL = swing({ opacity: 0.425, transform: [{ scale: 1 }] }, { opacity: 0.6, transform: [{ scale: 1.1 }] }, 1500);
 
-/** A halo that breathes while its screen is in front. */
+/** A halo that pulses while its screen is focused. */
 function Glow({ color, size }: { color: string; size: number }) {
   const active = useScreenActive();
   const disc = { width: size, height: size, borderRadius: size / 2, backgroundColor: color };
@@ -21,11 +21,11 @@ function Glow({ color, size }: { color: string; size: number }) {
 }
 
 const Bar = ({ value, color, delay }: { value: number; color: string; delay?: number }) => (
-  // An empty bar still shows a sliver, and a new value grows from nothing.
+  // An empty bar still shows a sliver, and the key makes each new value grow from zero.
   <GrowBar key={value} value={Math.max(0.04, value)} colors={[color, '#FFD35E']} delay={delay} style={styles.bar} />
 );
 
-/** All ranks in one row, up to the player's own in their colours. */
+/** All ranks in one row. Those up to the player's own are in colour. */
 export function RankLadder({ current, size = 26 }: { current: string; size?: number }) {
   const ranks = useRankList();
   const at = Math.max(
@@ -49,15 +49,15 @@ export function RankLadder({ current, size = 26 }: { current: string; size?: num
 
 interface RankJourneyProps {
   rank: string;
-  /** The way to the next rank, from 0 to 1. */
+  /** Progress to the next rank, from 0 to 1. */
   progress: number;
   gamesPlayed: number;
   winRate: number;
-  /** A line for each rank. */
+  /** A short text for each rank. */
   notes: Readonly<Record<string, string>>;
 }
 
-/** The player's way through the ranks. */
+/** The player's progress through the ranks. */
 export function RankJourney({ rank, progress, gamesPlayed, winRate, notes }: RankJourneyProps) {
   const ranks = useRankList();
   const at = Math.max(
@@ -114,7 +114,7 @@ export function RankJourney({ rank, progress, gamesPlayed, winRate, notes }: Ran
 
 interface StepProps {
   meta: RankMeta;
-  /** The player's own place on the ladder. */
+  /** Index of the player's own rank. */
   at: number;
   isLast: boolean;
   note?: string;

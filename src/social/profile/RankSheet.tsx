@@ -27,10 +27,10 @@ const PODIUM = [
   { place: 3, height: 23 },
 ];
 
-/** What the page tells of the player. The balance, which changes most often, stands in its head alone. */
+/** The player's data on this page. The balance changes most often, and only the header shows it. */
 export type ShownProfile = Omit<User, 'chips'>;
 
-/** Where the player stands in the league, and how far it is to the next rank. */
+/** Returns the player's rank and their progress to the next one. */
 export function useRankProgress(user: ShownProfile) {
   const { label, index } = useRankMeta(user.rank);
   const next = useRankList()[index + 1];
@@ -44,7 +44,7 @@ interface RankSheetProps {
   onClose: () => void;
 }
 
-/** All ranks and what the player has achieved, on a page of its own. */
+/** A full-screen page with all ranks and the player's achievements. */
 export function RankSheet({ visible, user, onClose }: RankSheetProps) {
   return (
     <OverWindow visible={visible} transparent={false} animationType="slide" onBack={onClose}>

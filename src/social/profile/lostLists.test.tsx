@@ -18,7 +18,7 @@ const LISTS = [
   ['visitors', 'GET /v1/me/viewers', 'viewers', ProfileViewersScreen],
 ] as const;
 
-test.each(LISTS)('%s that did not come can be asked for again', async (_who, call, field, Screen) => {
+test.each(LISTS)('a list of %s that failed to load can be reloaded', async (_who, call, field, Screen) => {
   signedIn({ id: 'u1' });
   fakeService({ [call]: ['offline', { json: { [field]: [null, { id: 'a1', name: 'Ayşe' }] } }] });
   let screen!: ReactTestRenderer;
@@ -34,24 +34,21 @@ test.each(LISTS)('%s that did not come can be asked for again', async (_who, cal
   act(() => screen.unmount());
 });
 
-test.each(LISTS)(
-  'whoever is no longer among the %s leaves the list that stays open',
-  async (_who, call, field, Screen) => {
-    signedIn({ id: 'u1' });
-    const [ayse, can] = ['Ayşe', 'Can'].map((name) => ({ id: name, name }));
-    fakeService({ [call]: [{ json: { [field]: [ayse, can] } }, { json: { [field]: [can] } }] });
-    jest.useFakeTimers();
-    let screen!: ReactTestRenderer;
-    await act(async () => {
-      screen = create(<Screen navigation={navigation} route={{ params: { kind: 'followers' } }} />);
-    });
-    const names = () =>
-      ['Ayşe', 'Can'].filter((name) => screen.root.findAll(({ props }) => props.children === name).length);
-    await act(() => jest.advanceTimersByTimeAsync(20));
-    expect(names()).toEqual(['Ayşe', 'Can']);
-    await act(() => jest.advanceTimersByTimeAsync(61_000));
-    expect(names()).toEqual(['Can']);
-    act(() => screen.unmount());
-    jest.useRealTimers();
-  },
-);
+test.each(LISTS)('an open list drops players who are no longer among the %s', async (_who, call, field, Screen) => {
+  signedIn({ id: 'u1' });
+  const [ayse, can] = ['Ayşe', 'Can'].map((name) => ({ id: name, name }));
+  fakeService({ [call]: [{ json: { [field]: [ayse, can] } }, { json: { [field]: [can] } }] });
+  jest.useFakeTimers();
+  let screen!: ReactTestRenderer;
+  await act(async () => {
+    screen = create(<Screen navigation={navigation} route={{ params: { kind: 'followers' } }} />);
+  });
+  const names = () =>
+    ['Ayşe', 'Can'].filter((name) => screen.root.findAll(({ props }) => props.children === name).length);
+  await act(() => jest.advanceTimersByTimeAsync(20));
+  expect(names()).toEqual(['Ayşe', 'Can']);
+  await act(() => jest.advanceTimersByTimeAsync(61_000));
+  expect(names()).toEqual(['Can']);
+  act(() => screen.unmount());
+  jest.useRealTimers();
+});

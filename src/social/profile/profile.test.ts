@@ -2,7 +2,7 @@ import type { ProfileViewer } from '../../core/service/socialApi';
 import { playerNumber } from '../kit/playerNumber';
 import { countNew } from './viewers';
 
-test('visitors are new when they came after the last look at the list, however long the report lies here', () => {
+test('visitors are new if they came after the player last opened the list, however old the report is', () => {
   const viewers = [10, '100', undefined, 1000].map((ago) => ({ ago }) as unknown as ProfileViewer);
   const at = 5_000_000;
   expect(countNew({ report: { viewers }, at, seen: at - 500_000 })).toBe(2);
@@ -15,6 +15,6 @@ test.each([
   ['p42', '1111111142'],
   ['123456789012', '1234567890'],
   ['abc', '1111111111'],
-])('the player %s is shown as %s', (id, shown) => {
+])('shows the id %s as %s', (id, shown) => {
   expect(playerNumber(id, 10)).toBe(shown);
 });

@@ -29,7 +29,7 @@ interface PIconProps {
   strokeWidth?: number;
 }
 
-/** The icons of the profile. */
+/** An icon of the profile. */
 export function PIcon({ name, color = colors.primaryDark, size = 18, strokeWidth = 1.8 }: PIconProps) {
   if (name !== 'star') return <LineIcon size={size} color={color} strokeWidth={strokeWidth} d={LINES[name]} />;
   return (
@@ -41,7 +41,7 @@ export function PIcon({ name, color = colors.primaryDark, size = 18, strokeWidth
 
 const SHIELD = 'M50 17 L75 26 V49 C75 65 64 76 50 83 C36 76 25 65 25 49 V26 Z';
 const INNER = 'M50 25 L68 31.5 V49 C68 61 60 69 50 74.5 C40 69 32 61 32 49 V31.5 Z';
-/** One half of the wreath, from its foot upwards: where each leaf sits, and how it is turned. */
+/** Position and rotation of each leaf in one half of the wreath, from the bottom up. */
 const LEAVES = Array.from({ length: 6 }, (_, leaf) => {
   const angle = (Math.PI * (112 + 22 * leaf)) / 180;
   const x = 50 + 43 * Math.cos(angle);
@@ -56,17 +56,17 @@ const GREY = ['#F3F6FC', '#AAB7CC', '#64748B'];
 interface ProfileMedalProps {
   icon: ProfileIcon;
   size?: number;
-  /** Not won yet. */
+  /** Whether the achievement hasn't been earned yet. */
   muted?: boolean;
 }
 
-/** What an achievement earns: a shield in a wreath. */
+/** The medal for an achievement: a shield in a wreath. */
 export function ProfileMedal({ icon, size = 52, muted = false }: ProfileMedalProps) {
   const id = useId();
   const [light, mid, dark] = muted ? GREY : GOLD;
   const metal = `url(#${id})`;
   const wreath = LEAVES.map((place) => <Path key={place} d={LEAF} transform={place} fill={metal} />);
-  // The icon lies in the same drawing: its 24 units fill 38 of 100.
+  // The icon is part of this SVG. Its 24 units are scaled to 38 of 100.
   return (
     <Svg width={size} height={size} viewBox="0 0 100 100">
       <Defs>

@@ -14,12 +14,12 @@ jest.mock('@react-navigation/native', () => ({
 
 const HOUR = 3_600_000;
 
-test('whoever came after the player’s own last look counts as new, also when the phone’s clock was ahead then', async () => {
+test("visitors since the player last opened the list are new, even if the phone's clock was ahead then", async () => {
   const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.UTC(2026, 2, 10, 15));
   noteServiceTime('Tue, 10 Mar 2026 12:00:00 GMT');
   await markViewersSeen();
 
-  // Set right since.
+  // The clock has been corrected since.
   clock.mockReturnValue(Date.UTC(2026, 2, 10, 13));
   noteServiceTime('Tue, 10 Mar 2026 13:00:00 GMT');
   const viewers = [{ ago: 600 }, { ago: (2 * HOUR) / 1000 }];
@@ -31,7 +31,7 @@ test('whoever came after the player’s own last look counts as new, also when t
   expect(JSON.stringify(card!.toJSON())).toContain('1 yeni');
   act(() => card.unmount());
 
-  // The next player of the phone has looked at none of them.
+  // The next player on this phone hasn't seen any of them.
   useAppStore.getState().applyRemoteUser({ id: 'u2' });
   await act(async () => {
     card = create(<ProfileViewersCard onOpen={() => undefined} />);
@@ -40,7 +40,7 @@ test('whoever came after the player’s own last look counts as new, also when t
   act(() => card.unmount());
 });
 
-test('what the player had seen before an update is no news after it, for nobody else', async () => {
+test("visitors seen before an update of the app aren't new after it, but only for the same player", async () => {
   await plainStore.set('viewers_seen_at', String(serviceTime()));
   fakeService({ 'GET /v1/me/viewers': { json: { viewers: [{ ago: 600 }], total: 1, days: 30 } } });
   const showsNews = async (id: string) => {
@@ -56,7 +56,7 @@ test('what the player had seen before an update is no news after it, for nobody 
   expect([await showsNews('u3'), await showsNews('u4'), await showsNews('u3')]).toEqual([false, true, false]);
 });
 
-test('a list that stays open for hours tells of a look at the profile as of now', async () => {
+test('a list that stays open for hours updates how long ago each visit was', async () => {
   jest.useFakeTimers();
   const seen = (ago: number) => ({ json: { isVip: true, viewers: [{ id: 'u2', name: 'Mert', ago, views: 1 }] } });
   fakeService({ 'GET /v1/me/viewers': [seen(60), seen(5 * 3600)] });

@@ -18,12 +18,12 @@ import { colors, spacing } from '../../ui/theme';
 import { useWhileInFront } from '../../ui/useScreenFocus';
 
 const SEEN_AT = 'viewers_seen_at';
-/** The list tells how long ago each look was, and the app often stays open for hours. */
+/** Milliseconds between polls. The list shows how long ago each visit was, and the app often stays open for hours. */
 export const VIEWERS_MS = 60_000;
 const FACES = 3;
 const FACE = 36;
 
-/** Whoever has looked at the profile until now is no news any more. */
+/** Marks all visitors up to now as seen. */
 export const markViewersSeen = (): Promise<boolean> =>
   plainStore.set(`${SEEN_AT}:${useAppStore.getState().user.id}`, String(serviceTime()));
 
@@ -42,17 +42,19 @@ export const EyeGlyph = ({ size = 18, color = '#FFFFFF' }: { size?: number; colo
 
 interface Visits {
   report: ViewersReport;
-  /** When the report came in, from which its times count back. */
+  /** When the report arrived. Its times count back from here. */
   at: number;
   seen: number;
 }
 
-/** How many of the visitors the player has not seen in the list yet. */
+/** Returns how many visitors came after the player last opened the list. */
 export function countNew({ report, at, seen }: Visits): number {
   return (report.viewers ?? []).filter(({ ago }) => at - numberOf(ago) * 1000 > seen).length;
 }
 
-/** Who looked at the player's profile. Until that is known, it keeps its place: what stands below stays under the finger. */
+/**
+ * The players who visited the profile. The card keeps its space while it loads, so nothing below moves under a finger.
+ */
 export function ProfileViewersCard({ onOpen }: { onOpen: () => void }) {
   const [visits, setVisits] = useState<Visits>();
   const [isMissing, setMissing] = useState(false);

@@ -6,7 +6,7 @@ test.each([
   ['follow', 'Cem', 'Cem seni takip etmeye başladı', 'Cem seni takip etmeye başladı'],
   ['message', 'Elif yazdı', 'Elif nerede?', 'Elif yazdı. Elif nerede?'],
   ['profile_view', 'Profiline bakıldı', 'Biri profiline baktı', 'Biri profiline baktı'],
-])('a card reads out everything once: %s, %s, %s', async (kind, title, body, told) => {
+])('reads out a toast without repeating anything: %s, %s, %s', async (kind, title, body, told) => {
   jest.useFakeTimers();
   jest.mocked(AccessibilityInfo.announceForAccessibility).mockClear();
   let card!: ReactTestRenderer;
@@ -18,7 +18,7 @@ test.each([
   await act(async () => card.unmount());
 });
 
-test('a card that leaves by itself keeps its place until a finger on its way there has come down', async () => {
+test('an expired toast keeps its place for a moment, for a tap that was meant for it', async () => {
   jest.useFakeTimers();
   const close = jest.fn();
   const toast = { id: 1, avatar: '', title: 'Elif yazdı', body: 'Selam', kind: 'message', to: {} };

@@ -57,24 +57,24 @@ const FAST_UP = 600;
 
 interface ToastCardProps {
   toast: Toast;
-  /** As high as the bar of a table, whose clock and players have to stay in sight. */
+  /** Makes the card as low as the bar of a table, to keep the clock and the players visible. */
   low?: boolean;
-  /** Called once. True when the player wants to see what it tells of. */
+  /** Called once. `isTapped` is true if the player wants to see what the toast is about. */
   onClose: (isTapped: boolean) => void;
 }
 
-/** A card that drops in from above, tells what is new and goes by itself. Drawn up it goes at once. */
+/** A card that drops in from the top, shows what is new and disappears on its own, or at once if swiped up. */
 export function ToastCard({ toast, low = false, onClose }: ToastCardProps) {
   const { avatar, title, body, kind } = toast;
   const { icon, colors } = own<Look>(TOAST_KINDS, kind) ?? ANY_KIND;
   const { top, left, right } = useAppSafeArea();
-  // Some say all in the body: "Cem", "Cem seni takip etmeye başladı", or "Profiline bakıldı", "Biri profiline baktı".
+  // Some bodies say everything: "Cem", "Cem seni takip etmeye başladı", or "Profiline bakıldı", "Biri profiline baktı".
   const isWhole = body.startsWith(`${title} `) || (kind === 'profile_view' && body !== '');
   const told = isWhole ? body : `${title}. ${body}`;
   useReadOut(told);
   const { close, isLeaving, drag, wasDragged, card, words, picture } = useToastMotion(onClose);
   const size = low ? 36 : 44;
-  // A finger that is on its way means what lay there before the card came down.
+  // A tap right after the card has appeared was meant for what it covers.
   const [isUnread, setUnread] = useState(true);
   useEffect(() => {
     const timer = setTimeout(setUnread, UNSEEN_MS, false);
@@ -160,11 +160,11 @@ function useToastMotion(onClose: (isTapped: boolean) => void) {
     [reduced, enter, morph],
   );
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each card comes in once
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each card enters once
   useEffect(() => {
     buzz(16);
     playUiSfx('notify');
-    // A finger may be on its way to the card when it leaves by itself. What comes to light there isn't meant.
+    // A player may be about to tap the card when it disappears on its own. That tap must not hit what it covered.
     const timer = setTimeout(() => close(false, UNSEEN_MS), LIFE_MS);
     if (!reduced) {
       enter.value = withSpring(1, ENTER);

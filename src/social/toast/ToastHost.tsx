@@ -7,12 +7,12 @@ import { BelowCallBar } from '../../voice/BelowCallBar';
 import { ToastCard } from './ToastCard';
 import { endToast, isChatInFront, type Toast, useToast } from './toast';
 
-/** Draws the toast over every screen. */
+/** Shows the current toast over every screen. */
 export function ToastHost() {
   const toast = useToast((state) => state.toast);
   useEffect(() => {
     if (!toast) return;
-    // The player may go there without it.
+    // The player may open the chat without the toast.
     return navigationRef.addListener('state', () => {
       if (isChatInFront(toast.to.refId, toast.peerId)) endToast(toast);
     });

@@ -5,45 +5,45 @@ import type { NoticeReference } from '../../core/start/openNotice';
 
 export interface Toast {
   id: number;
-  /** A picture's address, or nothing. */
+  /** Address of a picture; empty if there is none. */
   avatar: string;
   title: string;
   body: string;
-  /** Picks the look. */
+  /** Selects the icon and colours. */
   kind: string;
-  /** Where a tap leads. */
+  /** What a tap opens. */
   to: NoticeReference;
-  /** The notice that it tells of. */
+  /** Id of the notice that the toast is about. */
   noticeId?: string;
-  /** The player whose message it tells of. */
+  /** Id of the player whose message the toast is about. */
   peerId?: string;
 }
 
-/** The one toast that lies over the screens. */
+/** The current toast. There is never more than one. */
 export const useToast = create<{ toast: Toast | null }>(() => ({ toast: null }));
 
 let raised = 0;
 
-/** A newer toast takes the place of the one that is there. None comes down over what the player has to pass first. */
+/** Shows a toast and replaces the current one. Does nothing while the player has a gate to pass. */
 export function raiseToast(toast: Omit<Toast, 'id'>): void {
   if (!navigationRef.isReady()) return;
   raised += 1;
   useToast.setState({ toast: { ...toast, id: raised } });
 }
 
-/** Takes the toast away, unless a newer one is there already. */
+/** Removes the toast, unless a newer one has replaced it. */
 export const endToast = (toast: Toast): void =>
   useToast.setState((state) => (state.toast?.id === toast.id ? { toast: null } : state));
 
-/** Whether the player looks at this very chat. */
+/** Whether the player has this chat open. */
 export function isChatInFront(threadId?: string, peerId?: string): boolean {
   const route = navigationRef.isReady() ? navigationRef.getCurrentRoute() : undefined;
-  // The talk with the support desk has a page of its own.
+  // The chat with the support desk has its own page.
   if (route?.name === 'Support') {
     return !route.params?.isWriting && (isSupportPeer(threadId ?? '') || isSupportPeer(peerId ?? ''));
   }
   if (route?.name !== 'Chat') return false;
-  // A chat is opened by its name or by its player, and learns the other a little later.
+  // A chat is opened by its id or by its player, and learns the other a little later.
   const shown: { threadId?: string; userId?: string } = route.params ?? {};
   return Boolean((threadId && shown.threadId === threadId) || (peerId && shown.userId === peerId));
 }
