@@ -4,7 +4,6 @@ import Animated, {
   Easing,
   interpolate,
   interpolateColor,
-  runOnJS,
   runOnUI,
   type SharedValue,
   scrollTo,
@@ -18,6 +17,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import Svg, { Circle, Defs, Path, RadialGradient, Stop } from 'react-native-svg';
+import { scheduleOnRN } from 'react-native-worklets';
 import { useAppContent } from '../core/content';
 import { playUiSfx } from '../core/sounds';
 import { buzz } from '../core/store/prefs';
@@ -124,7 +124,7 @@ export function OnboardingScreen({ authed, onDone }: OnboardingScreenProps) {
       return Math.abs(scrollX.value - page * width) < 1 ? page : -1;
     },
     (page, before) => {
-      if (page >= 0 && page !== before) runOnJS(setCurrent)(page);
+      if (page >= 0 && page !== before) scheduleOnRN(setCurrent, page);
     },
   );
   const form = isShort(height, insets) ? 'short' : 'tall';

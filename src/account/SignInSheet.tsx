@@ -4,7 +4,6 @@ import Animated, {
   cancelAnimation,
   Easing,
   FadeInUp,
-  runOnJS,
   useAnimatedStyle,
   useSharedValue,
   withRepeat,
@@ -12,6 +11,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import Svg, { Circle, Path } from 'react-native-svg';
+import { scheduleOnRN } from 'react-native-worklets';
 import { AppAlert } from '../core/alert';
 import { prepareGoogle } from '../core/service/outsideSignIn';
 import { playUiSfx } from '../core/sounds';
@@ -259,7 +259,7 @@ function useSheetMotion(navigation?: SheetNavigation) {
       closing.current = true;
       const finish = () => leave(then);
       backdrop.value = withTiming(0, { duration: 180 });
-      drop.value = withTiming(60, { duration: 240, easing: Easing.in(Easing.cubic) }, () => runOnJS(finish)());
+      drop.value = withTiming(60, { duration: 240, easing: Easing.in(Easing.cubic) }, () => scheduleOnRN(finish));
     },
     [navigation, leave, backdrop, drop],
   );

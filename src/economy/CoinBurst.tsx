@@ -4,12 +4,12 @@ import Animated, {
   cancelAnimation,
   Easing,
   interpolate,
-  runOnJS,
   useAnimatedStyle,
   useSharedValue,
   withDelay,
   withTiming,
 } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
 import { AFLOAT } from '../ui/afloat';
 import { COIN_IMAGE } from '../ui/Coin';
 import { quad } from '../ui/easing';
@@ -49,7 +49,7 @@ function Coin({ index, from, to, onLand }: CoinProps) {
   useEffect(() => {
     const land = () => latest.current?.();
     const run = withTiming(1, { duration: 760, easing: Easing.inOut(Easing.cubic) }, (finished) => {
-      if (finished) runOnJS(land)();
+      if (finished) scheduleOnRN(land);
     });
     progress.value = withDelay(24 * index, run);
     return () => cancelAnimation(progress);

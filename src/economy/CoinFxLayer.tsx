@@ -3,12 +3,12 @@ import { Dimensions, Image, StyleSheet, Text, useWindowDimensions, View } from '
 import Animated, {
   cancelAnimation,
   Easing,
-  runOnJS,
   useAnimatedStyle,
   useSharedValue,
   withDelay,
   withTiming,
 } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
 import { lights } from '../assets/stage';
 import { isAt, navigationRef } from '../core/navigation';
 import { playUiSfx } from '../core/sounds';
@@ -179,7 +179,7 @@ function FlyingCoin({ index, coins, from, to, onLand }: FlyingCoinProps) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: a coin flies once
   useEffect(() => {
     const run = withTiming(1, { duration, easing: Easing.linear }, (finished) => {
-      if (finished) runOnJS(onLand)(index);
+      if (finished) scheduleOnRN(onLand, index);
     });
     progress.value = withDelay(index * NEXT_COIN_MS, run);
     return () => cancelAnimation(progress);

@@ -1,7 +1,8 @@
 import { memo, type ReactNode, type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
-import Animated, { runOnJS, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
+import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
 import { lights, podiums, slideArt } from '../assets/stage';
 import { GAMES, type GameKey, type GameState } from '../core/catalog';
 import { whenIdle } from '../core/whenIdle';
@@ -203,7 +204,7 @@ function useSwipe(carousel: Carousel, n: number, scale: number, view: RefObject<
         .onTouchesDown(touch.down)
         .onTouchesMove(touch.move)
         .onStart(() => {
-          runOnJS(begin)();
+          scheduleOnRN(begin);
         })
         .onUpdate(({ absoluteX }) => {
           glides.value = false;
@@ -217,10 +218,10 @@ function useSwipe(carousel: Carousel, n: number, scale: number, view: RefObject<
           const next = selSV.value + step;
           selSV.value = next;
           glideTo(pos, next);
-          runOnJS(commit)(next);
+          scheduleOnRN(commit, next);
         })
         .onFinalize((_event, success) => {
-          runOnJS(finish)();
+          scheduleOnRN(finish);
           if (success || drag.value === 0) return;
           glides.value = true;
           glideTo(drag, 0);

@@ -1,7 +1,8 @@
 import { memo, type ReactNode, startTransition, useCallback, useEffect, useRef, useState } from 'react';
 import { type AccessibilityActionEvent, useWindowDimensions } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
-import Animated, { runOnJS, useAnimatedReaction, useSharedValue } from 'react-native-reanimated';
+import Animated, { useAnimatedReaction, useSharedValue } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
 import { whenIdle } from '../core/whenIdle';
 import { useAppSafeArea } from '../ui/insets';
 import { lazyOverlay } from '../ui/lazyScreen';
@@ -124,14 +125,14 @@ function useHeaderReport(
   useAnimatedReaction(
     () => measured.value > 0 && offset.value > Math.max(1, measured.value - top),
     (hidden, before) => {
-      if (hidden !== (before ?? false)) runOnJS(onHeaderHidden)(hidden);
+      if (hidden !== (before ?? false)) scheduleOnRN(onHeaderHidden, hidden);
     },
     [top, onHeaderHidden],
   );
   useAnimatedReaction(
     () => measured.value > 0 && offset.value + visible.value > measured.value + STILL_H,
     (isNear, before) => {
-      if (isNear !== (before ?? false)) runOnJS(setNear)(isNear);
+      if (isNear !== (before ?? false)) scheduleOnRN(setNear, isNear);
     },
   );
   return near;

@@ -1,5 +1,6 @@
 import { type Ref, useCallback, useEffect, useImperativeHandle, useRef, useState } from 'react';
-import { cancelAnimation, Easing, runOnJS, useSharedValue, withTiming } from 'react-native-reanimated';
+import { cancelAnimation, Easing, useSharedValue, withTiming } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
 import { AppAlert } from '../core/alert';
 import { useAppContent } from '../core/content';
 import type { WheelSlice } from '../core/contentDefaults';
@@ -203,7 +204,7 @@ function useTurn(onEnd: (isWhole: boolean, prizeChips: number) => void) {
     );
     if (rotation.value > 0) rotation.value = 0;
     rotation.value = withTiming(target, { duration: SPIN_MS, easing: EASING }, (finished) => {
-      runOnJS(end)(finished === true);
+      scheduleOnRN(end, finished === true);
     });
   };
   return { rotation, drawBack, letGo, turn };

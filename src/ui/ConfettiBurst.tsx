@@ -3,13 +3,13 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, {
   cancelAnimation,
   Easing,
-  runOnJS,
   type SharedValue,
   useAnimatedStyle,
   useSharedValue,
   withDelay,
   withTiming,
 } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
 import { AFLOAT } from './afloat';
 import { useDecorReduced } from './reducedMotion';
 
@@ -63,7 +63,7 @@ function Burst({
     progress.value = withDelay(
       16,
       withTiming(1, { duration, easing: Easing.linear }, (finished) => {
-        if (finished) runOnJS(done)();
+        if (finished) scheduleOnRN(done);
       }),
     );
     return () => cancelAnimation(progress);

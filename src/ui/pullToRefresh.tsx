@@ -4,7 +4,6 @@ import { Gesture } from 'react-native-gesture-handler';
 import Animated, {
   cancelAnimation,
   Easing,
-  runOnJS,
   type SharedValue,
   useAnimatedProps,
   useAnimatedReaction,
@@ -15,6 +14,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import Svg, { Circle, Defs, LinearGradient, Path, Stop } from 'react-native-svg';
+import { scheduleOnRN } from 'react-native-worklets';
 import { useAmbientMotion } from './reducedMotion';
 import { withSpring } from './spring';
 import { leavePullToApp } from './touchPan';
@@ -90,7 +90,7 @@ export function useDiscoverPull(loading: boolean, reduced: boolean, refresh: () 
         settle(isFar ? OPEN : 0, 0.15 * velocityY);
         if (!isFar) return;
         busy.value = true;
-        runOnJS(callRefresh)();
+        scheduleOnRN(callRefresh);
       })
       .onFinalize((_event, success) => {
         if (!success && !busy.value) settle(0);
@@ -120,7 +120,7 @@ export function useDiscoverPull(loading: boolean, reduced: boolean, refresh: () 
   useAnimatedReaction(
     () => offset.value <= AT_TOP,
     (atTop, before) => {
-      if (before !== null && atTop !== before) runOnJS(noteTop)(atTop);
+      if (before !== null && atTop !== before) scheduleOnRN(noteTop, atTop);
     },
   );
   const onScroll = useAnimatedScrollHandler(({ contentOffset }) => {

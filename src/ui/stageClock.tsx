@@ -8,7 +8,8 @@ import {
   useLayoutEffect,
   useMemo,
 } from 'react';
-import { runOnJS, type SharedValue, useFrameCallback, useSharedValue } from 'react-native-reanimated';
+import { type SharedValue, useFrameCallback, useSharedValue } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
 import { noteSlowFrames } from '../core/device';
 import { useFrameWatchOn, useSystemReducedMotion } from './reducedMotion';
 import { runWhile, useWhileInFront } from './useScreenFocus';
@@ -104,7 +105,7 @@ export function StageClock({ hidden = false, fps = 60, children }: StageClockPro
       const record = watch.value ?? frameWatchInit();
       if (frameWatchStep(record, dt)) {
         watching.value = false;
-        runOnJS(noteSlowFrames)();
+        scheduleOnRN(noteSlowFrames);
       }
       watch.value = record;
     }

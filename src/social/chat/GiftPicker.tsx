@@ -3,12 +3,12 @@ import { Image, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-
 import { Gesture, GestureDetector, GestureHandlerRootView } from 'react-native-gesture-handler';
 import Animated, {
   Easing,
-  runOnJS,
   type SharedValue,
   useAnimatedStyle,
   useSharedValue,
   withTiming,
 } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
 import { useAppContent } from '../../core/content';
 import { groupDigits } from '../../core/turkish';
 import type { GiftTier } from '../../table/gifts/giftArt/looks';
@@ -159,7 +159,7 @@ function useSheet(visible: boolean, onClose: () => void) {
       shade.value = withTiming(0, { duration: 230 });
       const out = { duration: 230, easing: Easing.in(Easing.cubic) };
       shift.value = withTiming(height.value + BELOW, out, (finished) => {
-        if (finished) runOnJS(unmount)();
+        if (finished) scheduleOnRN(unmount);
       });
     }
   }, [visible, isMounted]);
@@ -205,7 +205,7 @@ const pullDown = (start: Value, shift: Value, shade: Value, height: Value, onClo
     })
     .onEnd(({ absoluteY, velocityY }) => {
       if (absoluteY - start.value > 110 || velocityY > 900) {
-        runOnJS(onClose)();
+        scheduleOnRN(onClose);
         return;
       }
       shift.value = withSpring(0, SETTLE);

@@ -2,13 +2,8 @@ import { useNavigation } from '@react-navigation/native';
 import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Gesture, GestureDetector, State } from 'react-native-gesture-handler';
-import Animated, {
-  cancelAnimation,
-  interpolate,
-  runOnJS,
-  useAnimatedStyle,
-  useSharedValue,
-} from 'react-native-reanimated';
+import Animated, { cancelAnimation, interpolate, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
 import { skippedByTab } from '../../ui/aria';
 import { LineIcon } from '../../ui/LineIcon';
 import { MotionPressable } from '../../ui/motion';
@@ -92,14 +87,14 @@ export function SwipeChatRow({ onPress, onDelete, children }: SwipeChatRowProps)
         .onStart(() => {
           cancelAnimation(offset);
           start.value = offset.value;
-          runOnJS(noteDrag)();
+          scheduleOnRN(noteDrag);
         })
         .onUpdate(({ absoluteX }) => {
           offset.value = Math.min(OPEN, Math.max(0, start.value + absoluteX - touch.value.x));
         })
         .onEnd(({ absoluteX, velocityX }, success) => {
           const way = absoluteX - touch.value.x;
-          runOnJS(settle)(success ? restOf(start.value + way, way, velocityX) : 0);
+          scheduleOnRN(settle, success ? restOf(start.value + way, way, velocityX) : 0);
         }),
     [offset, start, touch, noteDrag, settle],
   );

@@ -5,13 +5,13 @@ import Animated, {
   cancelAnimation,
   Easing,
   interpolate,
-  runOnJS,
   useAnimatedStyle,
   useSharedValue,
   withDelay,
   withSequence,
   withTiming,
 } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
 import { own } from '../../core/lookup';
 import type { NoticeKind } from '../../core/noticeKinds';
 import { playUiSfx } from '../../core/sounds';
@@ -194,15 +194,15 @@ function useToastMotion(onClose: (isTapped: boolean) => void) {
       .activeOffsetY([-TAP_WAY, TAP_WAY])
       .onBegin(({ absoluteY }) => {
         start.value = absoluteY;
-        runOnJS(noteDrag)(false);
+        scheduleOnRN(noteDrag, false);
       })
-      .onStart(() => runOnJS(noteDrag)(true))
+      .onStart(() => scheduleOnRN(noteDrag, true))
       .onUpdate(({ absoluteY }) => {
         const way = absoluteY - start.value;
         pull.value = way < 0 ? way : 0.22 * way;
       })
       .onEnd(({ absoluteY, velocityY }) => {
-        if (absoluteY - start.value < -FAR_UP || velocityY < -FAST_UP) runOnJS(close)(false);
+        if (absoluteY - start.value < -FAR_UP || velocityY < -FAST_UP) scheduleOnRN(close, false);
         else pull.value = withSpring(0, BACK);
       });
   }, [close, pull, start]);

@@ -4,7 +4,6 @@ import Animated, {
   cancelAnimation,
   Easing,
   ReduceMotion,
-  runOnJS,
   type SharedValue,
   useAnimatedStyle,
   useSharedValue,
@@ -13,6 +12,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import Svg, { Circle, Path, Rect } from 'react-native-svg';
+import { scheduleOnRN } from 'react-native-worklets';
 import { playUiSfx } from '../../core/sounds';
 import { buzz } from '../../core/store/prefs';
 import { AFLOAT } from '../../ui/afloat';
@@ -143,7 +143,7 @@ export const GiftFlight = memo(function GiftFlight({ effect, width, height, onDo
         withDelay(
           hold,
           withTiming(2, { duration: leaveMs, reduceMotion: ALWAYS }, (finished) => {
-            if (finished) runOnJS(done)();
+            if (finished) scheduleOnRN(done);
           }),
           ALWAYS,
         ),
@@ -161,7 +161,7 @@ export const GiftFlight = memo(function GiftFlight({ effect, width, height, onDo
           if (!finished) return;
           hit.value = withTiming(1, { duration: HIT_MS, easing: Easing.out(Easing.cubic) });
           showLabels(260, 420, Easing.out(Easing.back(1.8)));
-          runOnJS(land)();
+          scheduleOnRN(land);
         }),
       );
     }

@@ -6,13 +6,13 @@ import Animated, {
   FadeIn,
   FadeOut,
   ReduceMotion,
-  runOnJS,
   type SharedValue,
   SlideInDown,
   SlideOutDown,
   useAnimatedStyle,
   useSharedValue,
 } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
 import { useAppContent } from '../../core/content';
 import { Avatar } from '../../ui/Avatar';
 import { Text } from '../../ui/boxedText';
@@ -292,7 +292,7 @@ function useSwipeToClose(onClose: () => void, landscape: boolean) {
           drag.value = Math.max(0, absoluteY - start.value);
         })
         .onEnd(({ absoluteY, velocityY }) => {
-          if (absoluteY - start.value > 70 || velocityY > 900) runOnJS(onClose)();
+          if (absoluteY - start.value > 70 || velocityY > 900) scheduleOnRN(onClose);
           else drag.value = withSpring(0, { damping: 20, stiffness: 260 });
         }),
     [drag, start, onClose],

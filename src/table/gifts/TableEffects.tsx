@@ -4,13 +4,13 @@ import Animated, {
   cancelAnimation,
   Easing,
   ReduceMotion,
-  runOnJS,
   type SharedValue,
   useAnimatedStyle,
   useSharedValue,
   withDelay,
   withTiming,
 } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
 import { AppGradient } from '../../ui/AppGradient';
 import { AFLOAT } from '../../ui/afloat';
 import { ConfettiBurst } from '../../ui/ConfettiBurst';
@@ -173,7 +173,7 @@ const Banner = memo(function Banner({ effect, width, onDone }: EffectProps<'bann
     out.value = withDelay(
       reduced ? 1500 : 1180,
       withTiming(1, { duration: 280, easing: Easing.in(Easing.quad), reduceMotion: ALWAYS }, (finished) => {
-        if (finished) runOnJS(done)();
+        if (finished) scheduleOnRN(done);
       }),
       ALWAYS,
     );

@@ -1,6 +1,7 @@
 import { startTransition, useCallback, useEffect, useState } from 'react';
 import { useWindowDimensions } from 'react-native';
-import { runOnJS, type SharedValue, useAnimatedReaction } from 'react-native-reanimated';
+import { type SharedValue, useAnimatedReaction } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
 
 /** Number of extra rows above and below the visible ones, for a swipe to run into. */
 const SPARE = 8;
@@ -56,7 +57,7 @@ export function useRowWindow(count: number, { rowHeight, headerHeight, scrolled 
   useAnimatedReaction(
     () => Math.round(scrolled.value / rowHeight),
     (step, before) => {
-      if (step !== before) runOnJS(look)(scrolled.value);
+      if (step !== before) scheduleOnRN(look, scrolled.value);
     },
   );
 
