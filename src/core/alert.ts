@@ -74,8 +74,9 @@ export function mountAlertHost(): () => void {
 }
 
 /**
- * Closes a dialog and then runs the handler of the pressed button. Does nothing if the dialog is already closed: its
- * buttons can still be tapped while it fades out, and a double tap must not pay twice.
+ * Closes a dialog and then runs the handler of the pressed button, or `onDismiss` if there was none. Does nothing if
+ * the dialog is already closed: its buttons can still be tapped while it fades out, and a double tap must not pay
+ * twice.
  */
 export function closeAlert(alert: AlertRecord, button?: AlertButton): void {
   if (!queue.includes(alert)) return;

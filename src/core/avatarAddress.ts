@@ -14,7 +14,7 @@ const DEFAULT_ENDINGS = ['default.png', 'default-f.png', 'default-m.png'].map((f
 export type Address = string | null | undefined;
 export const trimAddress = (address: Address) => (address ?? '').trim();
 
-/** Follows a default picture's address and selects a face, so two players without a photo don't look like twins. */
+/** The suffix of a default picture's address that selects a face, so players without a photo don't all look alike. */
 const FACE = /#face(\d)$/;
 
 export const drawnFace = (address: Address): number => Number(FACE.exec(trimAddress(address))?.[1] ?? 0);

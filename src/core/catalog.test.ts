@@ -19,7 +19,7 @@ test("every option's default is one of its choices", () => {
   for (const option of options) expect(option.choices.map(({ value }) => value)).toContain(option.default);
 });
 
-test('reads an unknown game as 101 Okey, and counts only games that run on the service as new', () => {
+test("reads an unknown game as 101 Okey, and doesn't count the tile games as new", () => {
   expect([undefined, 'OKEY', 101, 'constructor', 'casus'].map(normalizeGameKey)).toEqual([
     'okey101',
     'okey101',
@@ -45,7 +45,7 @@ test.each([
   expect(normalizeOptions(key, given)).toEqual(options);
 });
 
-test('a table has as many seats as its player count says, or as its game has without that option', () => {
+test('a table has the number of seats in its options, or that of its game if it has no such option', () => {
   expect(seatCount('gece', { players: 6 })).toBe(6);
   expect(seatCount('gece', {})).toBe(10);
   expect(seatCount('pisti', { players: 4 })).toBe(2);

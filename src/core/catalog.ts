@@ -182,11 +182,11 @@ export function normalizeOptions(key: GameKey, given: unknown): TableOptions {
   );
 }
 
-/** Returns the values that tables of this game can choose from. All lists shown to players are built from these. */
+/** Returns the values of one of a game's options. All texts that list them for players are built from these. */
 export const choicesOf = (game: GameKey, key: string): number[] =>
   GAMES[game].options.find((entry) => entry.key === key)!.choices.map(({ value }) => value);
 
-/** Returns the same choices as text: "51, 101 ya da 151". */
+/** Returns the values of one of a game's options as text: "51, 101 ya da 151". */
 export function choicesInWords(game: GameKey, key: string): string {
   const values = choicesOf(game, key);
   return `${values.slice(0, -1).join(', ')} ya da ${values.at(-1)}`;

@@ -302,7 +302,7 @@ export const CONTENT_I18N_DEFAULTS = {
 const at = (list: unknown, place: number): unknown => (Array.isArray(list) ? list[place] : undefined);
 const under = (record: unknown, key: string): unknown => (isRecord(record) ? own(record, key) : undefined);
 
-/** Returns a copy of `base` with those of `fields` translated for which there is a text. */
+/** Returns a copy of `base` in which each of `fields` is translated if there is a text for it. */
 function translated<Texts extends object>(base: Texts, texts: unknown, fields: (keyof Texts & string)[]): Texts {
   const found = fields.map((field) => [field, under(texts, field)]).filter(([, text]) => isText(text));
   return { ...base, ...Object.fromEntries(found) };

@@ -63,7 +63,7 @@ export function onGivenBack(show: () => void): () => void {
   return () => void fields.delete(show);
 }
 
-/** Deletes all drafts of a player, whose account is being deleted. */
+/** Deletes all drafts of a player whose account is deleted. */
 export async function dropDraftsOf(playerId: string): Promise<void> {
   await readDrafts();
   for (const key of drafts.keys()) if (key.startsWith(keyOf(playerId, ''))) drafts.delete(key);

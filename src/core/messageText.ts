@@ -1,6 +1,6 @@
 // Photos and gifts are sent as plain text, and recognized by it.
 
-/** Whether a text is the web address of a picture, as of one uploaded to the service. */
+/** Whether a text is the web address of a picture, such as one uploaded to the service. */
 export const isChatImageUrl = (text?: string): boolean =>
   /^https?:\/\/\S+\.(jpe?g|png|webp|gif)(\?\S*)?$/i.test((text ?? '').trim());
 

@@ -10,7 +10,7 @@ import { expectProfile, findChange } from './store/ownProfile';
 import { beginUpload } from './store/uploads';
 
 export interface PickOptions {
-  /** Crops the photo to a circle. */
+  /** Lets the player crop a round portrait. */
   circle?: boolean;
   title?: string;
   /** The longest side in pixels. */
@@ -77,7 +77,8 @@ function isCancel(error: unknown): boolean {
 const ENDINGS = ['png', 'webp', 'gif'];
 
 /**
- * Gives a picked file a type and an extension that match, because the service checks them. Null if it has no address.
+ * Gives a picked file a type and an extension that match, so the service recognizes its format. Null if it has no
+ * address.
  */
 export function normalizePicked(file: PickedFile): PickedPhoto | null {
   const path = file.path || file.uri;

@@ -66,7 +66,7 @@ export interface TableSettings {
   isPrivate: boolean;
   /** Only for private tables. */
   password?: string;
-  /** May be missing for 101 Okey when a table is opened. */
+  /** Absent when a 101 Okey table is opened. */
   gameType?: GameKey;
   options?: TableOptions;
 }
@@ -186,8 +186,7 @@ const chat = (threadId: string) => `/v1/chats/${id(threadId)}`;
 export const api = {
   refresh: (refresh_token: string) => postOpen<{ tokens?: Tokens }>('/v1/auth/refresh', { refresh_token }),
   /**
-   * `phone` is this phone's id. By it, the service lets the player continue what they began on this phone before
-   * signing out.
+   * `phone` is this phone's id. It lets a player who was signed out return to a match that they began on this phone.
    */
   guestLogin: (phone?: string, guestKey?: string) => postOpen<SignInAnswer>('/v1/auth/guest', { phone, guestKey }),
   googleLogin: (phone: string, idToken: string) => post<SignInAnswer>('/v1/auth/google', { phone, idToken }),

@@ -50,7 +50,7 @@ test('a session holds what its connection reports', () => {
   expect(state()).toMatchObject({ status: 'live', info: undefined });
 });
 
-test('reports each refused move once and requests a new view', async () => {
+test('reports each refused move, unless it is past by then, and requests a new view', async () => {
   const { connection } = last();
   const refused = { ok: false, reason: '' };
   connection.act.mockResolvedValue(refused);

@@ -26,10 +26,13 @@ test.each([
   ['the service gives a reason', { status: 500, json: { error: 'table_full', code: 'x' } }, 'table_full', 'x'],
   ['the reason is empty', { status: 500, json: { error: '' } }, 'http_500', ''],
   ['a web page comes instead', { status: 502, text: PAGE }, 'http_502', ''],
-])('an error has the right message and code if %s', async (_situation, answer, message, code) => {
-  fakeService({ 'GET /v1/online': answer });
-  await expect(apiRequest('/v1/online')).rejects.toMatchObject({ message, status: answer.status, code });
-});
+])(
+  'reports the reason and code of a failure, or its status if there is no reason: %s',
+  async (_situation, answer, message, code) => {
+    fakeService({ 'GET /v1/online': answer });
+    await expect(apiRequest('/v1/online')).rejects.toMatchObject({ message, status: answer.status, code });
+  },
+);
 
 test.each<[string, FakeAnswer]>([
   ['a response that breaks off', 'cut off'],

@@ -582,7 +582,7 @@ describe('with a fake WebSocket', () => {
       line().say({ type: 'og_view', view: {} });
     };
 
-    test('takes the seat again and requests the current view', () => {
+    test('reports that the player is back and requests the current view', () => {
       const connection = connect();
       sitDown();
       comeBack();
@@ -637,7 +637,7 @@ describe('with a fake WebSocket', () => {
     });
   });
 
-  test('after an error, requests the match again, shows it if it goes on, and monitors the connection as before', () => {
+  test('after an error, requests a new view, shows the match if it goes on, and monitors the connection as before', () => {
     const connection = connect();
     line().open();
     line().say({ type: 'og_hello_ok' });

@@ -242,7 +242,7 @@ export class OnlineConnection<View = SeatView> {
     });
   }
 
-  /** Whether the server has played a turn for this seat. */
+  /** Whether the server has marked the player as away, after playing a turn for them. */
   private isMarkedAway(): boolean {
     const { afk, mySeat } = this.view;
     return Array.isArray(afk) && afk[Number(mySeat)] === true;

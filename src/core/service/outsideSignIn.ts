@@ -89,7 +89,7 @@ export async function facebookAccessToken(): Promise<string> {
   return token;
 }
 
-/** Signs out of both providers. If that fails, the player is still signed out here. */
+/** Signs out of both providers. Ignores their errors, which must not keep the player signed in here. */
 export async function signOutSocial(): Promise<void> {
   try {
     if (GOOGLE_WEB_CLIENT_ID) await googleSignIn.signOut();

@@ -118,7 +118,8 @@ function checkOnce(session: Session, work: (session: Session) => Promise<Session
 
 /**
  * Checks the session with the service, and renews its access token once if that has expired. Returns the latest session
- * that the phone has, even after errors, and null only if the service refuses the player.
+ * that the phone has, even after errors. Returns null only if the service refuses the player, or if they have signed
+ * out by now.
  */
 export function refreshIfNeeded(session: Session): Promise<Session | null> {
   return checkOnce(session, async () => {

@@ -41,7 +41,7 @@ test('without a network, uses safe settings and asks again at the next opportuni
   await refreshServerConfig(useAppStore, { force: true });
   expect(sent).toHaveLength(2);
 
-  // Games that were open stay open during an outage.
+  // An outage doesn't change the configuration.
   fakeService({});
   await bootstrapFromApi(useAppStore);
   expect(useAppStore.getState().appSettings.maintenance_mode).toBe('1');

@@ -21,6 +21,6 @@ export async function followOtherPhones(store: Store): Promise<void> {
   const noAnswer = () => null;
   const [blocks, me] = await Promise.all([unhurried(api.blocks).catch(noAnswer), unhurried(api.me).catch(noAnswer)]);
   takeBlocks(blocks?.ids);
-  // Changes made on this phone by now get their own responses, which may come with a prize to show first.
+  // Changes made on this phone since the requests get their own responses, which may come with a prize to show first.
   if (isUntouched() && takeRecord(me?.user)) await copyServedPrefs(store, isHere, me!.user!);
 }

@@ -142,7 +142,7 @@ async function mayNotify(): Promise<boolean> {
 
 /**
  * Asks for the permission once per run of the app. Android's dialog sends the app to the background, and returning sets
- * up push messages again: asking there would never end.
+ * up push messages again. If that asked too, it would never end.
  */
 async function askToNotify() {
   if (await permissions.check('notifications')) return 'granted';

@@ -91,7 +91,7 @@ function dailyState(
   held: AppState,
 ): Pick<AppState, 'dailyStreak' | 'lastClaimDate'> {
   if (claimedToday) return { dailyStreak, lastClaimDate: dateKey(rewardDay()) };
-  // A streak without today's claim ended yesterday. Without that date, it would start again at day one.
+  // A streak without today's claim was last claimed yesterday. Without that date, it would start again at day one.
   if (dailyStreak > 0) {
     const yesterday = rewardDay();
     yesterday.setDate(yesterday.getDate() - 1);

@@ -226,9 +226,12 @@ test("a guest can't buy anything", async () => {
 test.each([
   ['read', readAllNotices],
   ['clear', clearNotices],
-])('updates the balance at once if a notice pays a reward when all are changed (%s)', async (way, go) => {
-  expectNotices(useAppStore)([{ id: 'n1', screen: 'DailyTasks' }]);
-  fakeService({ [`POST /v1/notifications/${way}`]: {}, 'GET /v1/me': { json: { user: { id: 'u1', chips: 6500 } } } });
-  await go(useAppStore);
-  expect(state().user.chips).toBe(6500);
-});
+])(
+  'updates the balance at once if a notice pays a reward when all notices are read or deleted (%s)',
+  async (way, go) => {
+    expectNotices(useAppStore)([{ id: 'n1', screen: 'DailyTasks' }]);
+    fakeService({ [`POST /v1/notifications/${way}`]: {}, 'GET /v1/me': { json: { user: { id: 'u1', chips: 6500 } } } });
+    await go(useAppStore);
+    expect(state().user.chips).toBe(6500);
+  },
+);

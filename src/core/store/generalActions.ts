@@ -101,7 +101,7 @@ export function createGeneralActions(store: Store): GeneralActions {
       credit(() => ({ chips, ...(isVip && { isVip: true }) }));
     },
 
-    // A block ends mutual follows, which changes the player's own counts too.
+    // A block ends any follows between the two players, which changes the player's own counts too.
     blockUser: (userId) => setBlocked(store, userId, true, () => void refreshOwnRecord(store)),
     unblockUser: (userId) => setBlocked(store, userId, false, ignore),
 
@@ -123,7 +123,8 @@ export function createGeneralActions(store: Store): GeneralActions {
 const list = (value: unknown): string[] => (Array.isArray(value) ? value : []);
 
 /**
- * Converts the player's own record. Some responses leave fields out: these keep their values if it is the same player.
+ * Converts the player's own record. Some responses leave out match statistics, points and sign-in details: these keep
+ * their values if it is the same player. A missing balance always stays as it was.
  */
 function ownUser(from: Loose, held: User): User {
   const before: Partial<User> = given(from.id) && from.id === held.id ? held : {};

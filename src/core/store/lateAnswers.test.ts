@@ -9,7 +9,7 @@ const state = () => useAppStore.getState();
 
 beforeEach(() => signedIn({ id: 'u1', chips: 5000 }));
 
-test('reloads the record again if the balance has changed since the request', async () => {
+test('loads the record again if the balance has changed since the request', async () => {
   const sent = fakeService({
     'GET /v1/me': [{ json: { user: { id: 'u1', chips: 4000 } } }, { json: { user: { id: 'u1', chips: 4750 } } }],
   });

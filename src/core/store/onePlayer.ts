@@ -47,7 +47,7 @@ export function endSignIn({ getState, setState }: Store): void {
 
 /**
  * Closes dialogs and reports when the player changes, as the next player would answer them. Signs this window out when
- * another window signs in someone else. Set up once, with the store.
+ * another window signs the player out or signs in someone else. Set up once, with the store.
  */
 export function followOnePlayer(store: Store): void {
   store.subscribe(({ user }, former) => {

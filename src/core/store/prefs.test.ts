@@ -33,7 +33,7 @@ test("simultaneous saves keep each other's changes", async () => {
   expect(useAppStore.getState().prefs).toEqual(expected);
 });
 
-test("applies and stores a switch even if the phone's storage is full", async () => {
+test("keeps a changed switch even if the phone's storage is full", async () => {
   await saveAppPrefs({ music: true });
   jest.spyOn(AsyncStorage, 'setItem').mockRejectedValueOnce(new Error('SQLITE_FULL'));
   await saveAppPrefs({ music: false });

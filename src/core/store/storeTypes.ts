@@ -133,7 +133,8 @@ export interface TableActions {
   leaveGame(options?: { abandon?: boolean }): void;
   /**
    * Gives up the player's table before someone else uses the phone. A match that can be saved on the phone is saved
-   * instead, and stays in `game` until then.
+   * instead. It stays in `game` until the caller clears the player's data, so the player doesn't seem to have left the
+   * table.
    */
   endPlaySession(): void;
 }

@@ -14,7 +14,7 @@ const MISSED_END = 'Sen yokken maçın bitti. Masan yeni maç için bekliyor.';
 
 interface FollowedMatch {
   tableId: string;
-  /** Connects to the match. Also used when the player returns from another window. */
+  /** Connects to the match. Also used when the player takes it back from another window. */
   connect(): void;
   /** Whether the player is looking at the results. No message from the service closes those. */
   hasResults(): boolean;

@@ -11,7 +11,7 @@ export interface MatchAnswer {
   ok?: boolean;
   /** The service no longer accepts a result of this match, so it pays nothing. */
   refused?: true;
-  /** The player's whole new balance. */
+  /** The player's new balance, not the difference. */
   chips?: number | null;
   progress?: MatchProgress | null;
   table?: ResultRecord['table'];
@@ -43,7 +43,8 @@ export function bookResult(store: Store, answer: MatchAnswer, outcome: MatchResu
     const paid = isPaid ? { ...user, chips } : user;
     return { user: ok && progress && outcome ? userAfterMatch(paid, progress, outcome) : paid };
   });
-  // The result arrives on another connection than the responses to purchases and gifts, so its balance may be older.
+  // The result arrives on a different connection from the responses to purchases and gifts, so its balance may be
+  // older.
   if (isPaid && chips !== expected) void refreshOwnRecord(store);
 }
 

@@ -85,7 +85,7 @@ test.each<[string, FakeAnswer]>([
   expect(changes(sent)).toEqual([RESULT]);
 });
 
-test('resends a result if the service gives matches ids, and receives the gains', async () => {
+test('resends a result if the service has given the match an id, and receives the gains', async () => {
   app().restoreLobby(openTable({ id: 't1', playId: 5, status: 'playing' }));
   const progress = { xp: { before: 0, after: 40, gain: 40 }, league: { gain: 5 } };
   const whole: FakeAnswer = { json: { ok: true, chips: 14_000, progress } };
