@@ -62,7 +62,7 @@ interface FeltOvalProps {
   ry: number;
   /** Points per unit of the design. */
   k: number;
-  /** Distance of the seam outside the rim, in units. */
+  /** Distance between the rim and the seam around it, in units. */
   seamGap?: number;
 }
 

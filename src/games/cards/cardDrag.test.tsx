@@ -219,7 +219,7 @@ test.each([
   await act(async () => page.unmount());
 });
 
-test('once a card was played, no other one can be picked up, even before the JS thread knows', async () => {
+test('after a card is played, no other one can be picked up until the response, even before the JS thread knows', async () => {
   const page = await open(<Table cards={3} />);
   await act(async () => {
     tell('onTouchesDown', 25, 50);

@@ -67,11 +67,12 @@ interface Ghost {
 
 const LIFT = 14;
 const DRAG_SCALE = 1.08;
-/** Degrees that a card leans for each point of sideways movement at once. */
+/** Degrees that a card leans for each point of sideways movement in one touch event. */
 const LEAN = 0.7;
 const MOST_LEAN = 10;
 const LANDING = { duration: 180, easing: Easing.out(Easing.cubic) };
-// A returning card covers its neighbours until the spring ends, so the spring ends as soon as the rest is invisible.
+// A returning card covers its neighbours until the spring ends, so the spring ends as soon as the remaining movement is
+// invisible.
 const SPRING = { damping: 16, stiffness: 220, mass: 0.7, energyThreshold: 1e-5 };
 
 const holds = ({ x, y, w, h }: Box, px: number, py: number) => {

@@ -56,7 +56,7 @@ export function CasusCard(props: CasusCardProps) {
 
   const ink = spy ? '#FFFFFF' : '#1B2A4A';
   const narrow = width < NARROW_W * s;
-  // On a low card, the button replaces the label above the role, which is clear without it.
+  // On a card with little height, the button replaces the label above the role, which is clear without it.
   const isFull = onGuess !== undefined && height < LEAST_FULL_H * s;
   const bigSize = (spy ? 22 : 23) * s * Math.min(1, fit);
   return (
@@ -77,7 +77,8 @@ export function CasusCard(props: CasusCardProps) {
             size={bigSize}
             adjustsFontSizeToFit
             minimumFontScale={0.6}
-            // These words have no dotted capitals, so their line can be low enough for the button below.
+            // These words have no dotted capitals, so their line can be short enough to leave space for the button
+            // below.
             style={[styles.big, { color: ink }, spy && { lineHeight: 1.12 * bigSize }]}
           >
             {spy ? 'Sen CASUSSUN' : (place ?? '')}

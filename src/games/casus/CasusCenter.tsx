@@ -146,7 +146,7 @@ const NAME_SIZE = 11;
 const BESIDE_NAMES = { high: 36, low: 94 };
 const FACE_W = 21;
 /**
- * How far names may shrink, as fractions of their size: at most, before both are left out, and before the faces are
+ * How far names may shrink, as fractions of their size: in any case, before both are left out, and before the faces are
  * left out
  */
 const LEAST_NAMES = 0.75;

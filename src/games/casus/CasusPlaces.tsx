@@ -11,7 +11,7 @@ import type { CasusPlace } from './rules/places';
 const CELL_WIDTHS = { 2: '48%', 3: '31%', 4: '23.4%' } as const;
 const ACROSS = { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } };
 
-/** On a lower list, the title gives way to a row of places. */
+/** If the list has less height than this, its title gives way to a row of places. */
 const LEAST_WITH_TITLE = 60;
 
 interface CasusPlacesProps {

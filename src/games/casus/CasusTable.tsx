@@ -329,7 +329,7 @@ interface RingProps extends PartProps {
   maxRy?: number;
 }
 
-/** Heights of the card with the question, normally and on a low ring, at scale 1 */
+/** Heights of the card with the question, normally and on a ring with little height, at scale 1 */
 const BUBBLE_H = 84;
 const LOW_BUBBLE_H = 62;
 const SIDE_GAP = 3;

@@ -37,7 +37,7 @@ const SIDE = 12;
 const INFO_H = 56;
 const UPRIGHT_BAR = 60;
 const FEED_MIN = 96;
-/** On a table lower than this, the drawer needs the canvas more than a second line of guesses. */
+/** On a table with less height than this, the drawer needs the canvas more than a second line of guesses. */
 const LOW_TABLE = 540;
 const LOW_FEED_MIN = 76;
 const LEAST_FEED = 48;

@@ -124,7 +124,7 @@ const POINT_ROWS: Record<Points, PointRow> = {
 };
 
 function Table({ st: { px }, tally, mySeat, oppName, leftover, rowH }: PistiRoundEndProps & { rowH: number }) {
-  // Lower rows have smaller icons, which would touch each other otherwise.
+  // Shorter rows have smaller icons, which would touch each other otherwise.
   const iconPx = (u: number) => (u * rowH) / ROW_H;
   const mine = tally[mySeat];
   const theirs = tally[1 - mySeat];

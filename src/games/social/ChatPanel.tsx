@@ -80,7 +80,7 @@ export function ChatPanel(props: ChatPanelProps) {
         ref={list}
         keyboardShouldPersistTaps="handled"
         onContentSizeChange={toEnd}
-        // The keyboard makes the list lower.
+        // Opening the keyboard makes the list shorter.
         onLayout={toEnd}
         style={[AT_END, fill !== undefined ? styles.list : { flexGrow: 0, maxHeight: 118 * scale }]}
       >

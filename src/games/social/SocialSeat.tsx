@@ -414,7 +414,7 @@ const styles = StyleSheet.create({
   heavy: { fontWeight: '900' },
   plate: { flexDirection: 'row', pointerEvents: 'none' },
   name: { alignItems: 'center', justifyContent: 'center', borderWidth: 1 },
-  // In a low plate, a browser would cut off the cedillas of ç and ş.
+  // In such a short plate, a browser would cut off the cedillas of ç and ş.
   whole: { flexShrink: 0 },
   struck: { textDecorationLine: 'line-through' },
   // A caption may overlap a neighbour, who must stay tappable there.

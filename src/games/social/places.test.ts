@@ -50,7 +50,7 @@ test.each([
     { width: 844, height: 344, insets: insets(), visibleH: 150 },
     { typing: true, bar: null, controls: null, chat: box(579, 6, 257, 138) },
   ],
-  ['a bar too low to be a keyboard', { width: 844, height: 344, insets: insets(), visibleH: 310 }, { typing: false }],
+  ['a bar too small to be a keyboard', { width: 844, height: 344, insets: insets(), visibleH: 310 }, { typing: false }],
 ])('landscape layout for %s', (_phone, room, boxes) => {
   expect(socialLandscapeLayout(room)).toMatchObject(boxes);
 });
@@ -59,7 +59,7 @@ test.each([
   ['a phone', 390, 794, 1],
   ['a small phone', 300, 500, 0.8],
   ['a tablet', 800, 1230, 1.2],
-  ['a wide window that is too low for larger text', 700, 650, 1],
+  ['a wide window without the height for larger text', 700, 650, 1],
 ])('text scale in portrait on %s', (_window, w, h, scale) => {
   expect(uprightScale({ w, h })).toBe(scale);
 });
@@ -77,7 +77,7 @@ test.each([
 test.each([
   ['the pictures of four players shrink to make space for the card between them', 4, 195, 57],
   ['nothing shrinks if there is enough space', 4, 300, 46],
-])('on a low ring, %s', (_case, count, h, least) => {
+])('on a flat ring, %s', (_case, count, h, least) => {
   const ring = ringLayout(count, 0, 360, h, { avatar: 46, scale: 0.92, maxRx: 137, maxRy: 111, middleH: 57 });
   expect(h > 250 ? ring.avatar : ring.middle.to - ring.middle.from).toBeGreaterThanOrEqual(least);
 });
@@ -85,7 +85,7 @@ test.each([
 test.each([
   [8, [4]],
   [5, [2, 3]],
-])('on the lowest ring of %d, the captions of the upper seats leave their space to the card', (count, raised) => {
+])('on the flattest ring of %d players, the captions of the upper seats make space for the card', (count, raised) => {
   const ring = ringLayout(count, 0, 360, 190, { avatar: 46, scale: 0.92, maxRx: 137, maxRy: 111, middleH: 57 });
   expect(ring.covered.flatMap((isCovered, seat) => (isCovered ? [seat] : []))).toEqual(raised);
   expect(ring.middle.to - ring.middle.from).toBeGreaterThan(47);
@@ -98,7 +98,7 @@ test('on a narrow ring, the middle is as wide as the pictures at the sides allow
   };
   const [width, gap] = roomFor(4, 67);
   expect(width).toBe(gap);
-  // Six players sit in two rows, and low content fits between them.
+  // Six players sit in two rows, and content with little height fits between them.
   expect([roomFor(6, 67)[0] < gap, roomFor(6, 50)[0]]).toEqual([true, Infinity]);
 });
 

@@ -59,8 +59,8 @@ const LYING_RING_H = 420;
 const between = (least: number, most: number, value: number) => Math.min(most, Math.max(least, value));
 
 /**
- * Whether the table uses the landscape layout. A low window does too: in portrait, the rest would leave the players no
- * space.
+ * Whether the table uses the landscape layout. A window with little height does too: in portrait, the rest would leave
+ * the players no space.
  */
 const hasLyingTable = (window: Pick<LandscapeRoom, 'width' | 'height'>): boolean =>
   window.width > window.height || isLow(window);

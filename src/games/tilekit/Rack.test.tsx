@@ -273,7 +273,7 @@ test('a single tap selects, a double tap acts, and quick taps on two tiles selec
   expect(rack.heard.splice(0)).toEqual(['select B']);
 });
 
-test('a trembling finger taps or double-taps its tile, and moves it only to another slot', async () => {
+test('a trembling finger taps or double-taps its tile, and moves it only if it reaches another slot', async () => {
   const rack = await openRack('ABC');
   const tap = async (slot: number, way: number) => {
     const { x, y } = middleOf(slot);

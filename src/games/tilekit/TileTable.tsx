@@ -48,7 +48,7 @@ export const lostLine = ({ status, info }: { status: string; info?: string | nul
   status === 'reconnecting' ? info || 'Bağlantı koptu, yeniden bağlanılıyor…' : null;
 
 /**
- * Covers the buttons on the right, which are slightly narrower. Those on the left leave the table and have to stay
+ * Covers the buttons on the right, and in portrait slightly more. Those on the left leave the table and have to stay
  * free.
  */
 const noticePlace = ({ width, topRight: { x, y, w, h } }: TableLayout) => ({

@@ -160,8 +160,8 @@ export function rackBox(maxW: number, maxH: number, shape: RackShape = {}) {
 }
 
 /**
- * Sizes the cells of the meld board. They fill at least `minFill` of the width available to them; a board that gets too
- * high for that scrolls.
+ * Sizes the cells of the meld board. Unless they reach `CELL_MAX_W`, they fill at least `minFill` of the width
+ * available to them; a board that gets too tall for that scrolls.
  */
 export function meldFor(board: LayoutFrame, split: boolean, blocks: number, minFill: number): MeldGeometry {
   const columns = SERIES_COLS * (split ? blocks : 1) + PAIR_BOARDS * PAIR_COLS * (split ? 2 : 1);

@@ -35,7 +35,7 @@ test.each([
     'B--AC----- ----------',
   ],
   [
-    'in the other row, tiles in the way shift to the nearest gap',
+    'in the other row, tiles in the way shift towards the nearest gap',
     'ABC------- K---------',
     10,
     1,

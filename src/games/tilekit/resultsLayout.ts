@@ -1,11 +1,11 @@
 import { LARGEST_LETTERS } from '../../ui/boxedText';
 import { hasTwoColumns } from '../../ui/column';
 
-/** A landscape page lower than this gets the layout for phones. */
+/** A landscape page with less height than this gets the layout for phones. */
 const LYING_H = 560;
 /**
- * Lowest page with a full-size winner. Below it, an upright page would cut off the fourth place, and with tiles above
- * the places even sooner. On a wide page, the gains of the match would push the buttons out.
+ * Minimum page height for a full-size winner. Below it, an upright page would cut off the fourth place, and with tiles
+ * above the places even sooner. On a wide page, the gains of the match would push the buttons out.
  */
 const LOW_PAGE = 740;
 const HAND_H = 128;
@@ -20,7 +20,7 @@ const BALANCE_H = 34;
 const LOWEST_PAGE = 600;
 /** Below this height, for example with large text, the places come before the tiles. */
 const LEAST_PAGE = 540;
-/** The gains of a match leave less space: lowest pages that still fit a compact and a tiny winner above them. */
+/** The gains of a match leave less space: minimum page heights for a compact and for a tiny winner above them. */
 const GAINS_UNDER_FACE = 725;
 const GAINS_UNDER_TINY = 690;
 

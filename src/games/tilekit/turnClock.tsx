@@ -49,12 +49,12 @@ export interface TurnClockProps {
   barFrame: LayoutFrame;
 }
 
-/** Shows the time left in three places: whose turn it is, the seconds, and a bar that runs empty. */
+/** Shows whose turn it is, the seconds left, and a bar that runs empty. */
 export function TurnClock(props: TurnClockProps) {
   const { active, label, mine = false, warn = false, statusFrame, secondsFrame, barFrame } = props;
   const seconds = useSecondsLeft(props);
-  // The other players' moves aren't read out, because they would interrupt a player reading their tiles. Neither is
-  // every second.
+  // The other players' turns aren't read out, because that would interrupt a screen reader going through the player's
+  // tiles. Neither is every second.
   useReadOut(mine && label);
   useReadOut(mine && active && seconds > 0 && seconds <= LATE_SECONDS && `${LATE_SECONDS} saniyen kaldı`);
   const late = active && seconds >= 1 && seconds <= 5;

@@ -47,7 +47,7 @@ export function useTileTable(game: TableGame | null, { ownWords, backLeaves, pla
     exit.close();
     AppAlert.alert('Masa kapandı', 'Bu masadan ayrıldın.');
   });
-  // The results cover the table and its button, which holds the voice too, but people keep talking.
+  // Keeps the voice chat connected while the results replace the table, whose voice button otherwise holds it.
   const tableId = game?.tableId ?? '';
   const hasVoice = useCallConfig((config) => config.table.ready);
   useEffect(() => (hasVoice ? holdTableVoice(tableId) : undefined), [hasVoice, tableId]);

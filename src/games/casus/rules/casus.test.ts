@@ -222,7 +222,7 @@ test.each<[CasusMatch, number, string, string]>([
   expect(applyCasusAction(state, seat, ACTIONS[what](argument), 20_000)).toEqual({ ok: false, reason });
 });
 
-test('refuses to let a player leave who has no seat, has left already or has finished the match', () => {
+test('refuses leaving without a seat, leaving twice and leaving after the end', () => {
   const reasonOf = (state: CasusMatch, seat: number) => {
     const result = casusLeave(state, seat, 0);
     return result.ok ? '' : result.reason;

@@ -24,7 +24,7 @@ test.each<[string, string, 'correct' | 'near' | 'wrong']>([
   ['elm', 'elma', 'near'],
   ['elmas', 'elma', 'near'],
   ['el\u200bma', 'elma', 'near'],
-  // One letter is missing, and others lack their Turkish marks.
+  // One letter is missing, and two others aren't the Turkish ones.
   ['isk', 'ışık', 'wrong'],
   ['elmalar', 'elma', 'wrong'],
   ['ekme', 'elma', 'wrong'],

@@ -225,7 +225,7 @@ export function openFor({ publicHints, selfHints }: CizMatch, seat: number): num
   return own < 0 || publicHints.includes(own) ? publicHints : [...publicHints, own];
 }
 
-/** Returns how many letters open to everybody: at most two, and two always stay hidden. */
+/** Returns how many letters open to everybody: at most two, and at least two stay hidden. */
 export const maxPublicHints = (word: string): number => Math.max(0, Math.min(2, letterCount(word) - 2));
 
 /** Returns the points for the `order`th player to find the word, counted from 1. A hint halves them. */

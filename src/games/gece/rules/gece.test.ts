@@ -222,7 +222,7 @@ test.each<[GeceState, number, GeceAction, string]>([
   expect(applyGeceAction(state, seat, action, 0)).toEqual({ ok: false, reason });
 });
 
-test('refuses an early tick, and to let a player leave who has no seat or has left already', () => {
+test('refuses an early tick, leaving without a seat and leaving twice', () => {
   const reasonOf = (result: ReturnType<typeof geceTick>) => (result.ok ? '' : result.reason);
   const rng = seededRng(1);
   expect(reasonOf(geceTick(day, 999, rng))).toBe('Süre dolmadı.');

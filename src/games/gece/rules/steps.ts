@@ -31,7 +31,7 @@ export type GeceAction =
   | { type: 'hunt'; seat: number }
   | { type: 'ready'; on: boolean };
 
-/** Choices at night are no events, because nobody may learn about them. */
+/** Choices at night aren't events, because nobody may learn about them. */
 export type GeceEvent =
   | { kind: 'phase'; phase: GecePhase; round: number; deadline: number | null }
   | { kind: 'death'; seat: number; cause: DeathCause; role: GeceRole }
