@@ -38,7 +38,7 @@ const bearerOf = (request: FastifyRequest) => /^Bearer (\S+)$/.exec(request.head
 const authenticate = (service: Service, request: FastifyRequest): Account =>
   playerOfToken(service, bearerOf(request)) ?? refuse(401, 'unauthorized');
 
-/** Returns the id that the phone sent when the player signed in there. It tells a player's phones apart. */
+/** Returns the id of the phone that has this access token. It tells a player's phones apart. */
 export const phoneOfToken = ({ state }: Service, token: string): string => state.sessions.get(hashOf(token))?.id ?? '';
 export const phoneOf = (service: Service, request: FastifyRequest): string => phoneOfToken(service, bearerOf(request));
 

@@ -208,8 +208,8 @@ const THIS_MACHINE = ['localhost', '127.0.0.1', '::1'];
 const bare = (name: string) => name.replace(/[[\]]/g, '');
 
 /**
- * Lets in the app's own pages, which may come from the bundler's port or a browser on another machine. Rejects other
- * websites, even if their own domain name resolves to this machine.
+ * Lets in the app's own pages, which may come from the bundler's port or a browser on another machine, and rejects
+ * other websites. If only this machine can reach the service, also rejects domain names that resolve to it.
  */
 function allowLocalPages(app: FastifyInstance, { host }: Settings) {
   app.addHook('onRequest', async (request, reply) => {
@@ -290,8 +290,9 @@ function answerFailures(app: FastifyInstance) {
 }
 
 /**
- * Sends the first response again if a POST request is repeated. Phones retry automatically after a dropped connection.
- * Nothing may happen twice, and nobody may be refused what they have just received.
+ * Sends the first response again if a POST request is repeated, unless the first attempt failed. Phones retry
+ * automatically after a dropped connection. Nothing may happen twice, and nobody may be refused what they have just
+ * received.
  */
 function answerRepeats(app: FastifyInstance) {
   const taken = new Map<string, { request: WeakRef<IncomingMessage>; answer: Promise<unknown> }>();
@@ -306,7 +307,8 @@ function answerRepeats(app: FastifyInstance) {
     route.handler = function (request, reply) {
       const answer = async () => handler.call(this, request, reply);
       const { authorization, 'idempotency-key': key } = request.headers;
-      // Never repeat a sign-in: its response contains tokens, and no player is tied to the key yet.
+      // Never reuse the response to a request without an access token, such as a sign-in: it contains tokens, and no
+      // player is tied to the key yet.
       if (!authorization || !key) return answer();
       const name = `${authorization} ${key} ${request.url}`;
       const first = taken.get(name);

@@ -136,7 +136,7 @@ export class Calls {
   }
 
   /**
-   * Returns how many calls in a row the callee hasn't answered. A call in which the two have talked, or a pause, resets
+   * Returns how many calls in a row the callee hasn't answered. An answered call between the two, or a pause, resets
    * the number.
    */
   private triesOf(caller: Account, callee: Account): number {

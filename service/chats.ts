@@ -45,7 +45,7 @@ export const threadBetween = ({ threads }: State, one: string, other: string): T
 
 /** Manages private chats between players, and with the support desk. */
 export class Chats {
-  /** Called for every message between players. Residents respond to it. */
+  /** Called for every message that a player sends. Residents use it to respond. */
   onMessage: (thread: Thread, from: Account, message: Message) => void = () => undefined;
   /** By player: the time of the last message that their phones have received. */
   private readonly toldAt = new WeakMap<Thread, Map<string, number>>();
@@ -225,12 +225,12 @@ export const peerOf = (thread: Thread, player: Pick<Account, 'id'>) =>
   thread.members[0] === player.id ? thread.members[1] : thread.members[0];
 
 /**
- * Returns the time up to which somebody has read or deleted the messages. The current time won't do, because the next
- * message may arrive within the same millisecond.
+ * Returns the time of the last message, which marks how far somebody has read or deleted the chat. The current time
+ * won't do, because the next message may arrive within the same millisecond.
  */
 const latest = ({ messages }: Thread) => messages.at(-1)?.at ?? 0;
 
-/** Returns the messages that this player hasn't deleted. The other one still sees them all. */
+/** Returns the messages that this player hasn't deleted. Deleting them doesn't affect the other player. */
 const keptBy = ({ id }: Account, { messages, hiddenAt }: Thread) =>
   messages.filter(({ at }) => at > (hiddenAt[id] ?? 0));
 

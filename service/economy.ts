@@ -28,7 +28,7 @@ export class LastClick {
     this.roundMs = service.settings.lastClickMs || lastClick.roundSecs * 1000;
   }
 
-  /** Begins a new round if the time of the last one is up. Its holder wins, even if nobody was watching. */
+  /** Ends a round when its time is up and pays its holder the prize, even if nobody was watching. */
   private turnOver(now: number) {
     const round = Math.floor(now / this.roundMs);
     const { state } = this.service;

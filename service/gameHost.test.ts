@@ -513,7 +513,7 @@ test.each([
   ['closed the table', 'close', 'og_error'],
   ['was killed', 'drop', 'og_end'],
 ] as const)(
-  'a phone that %s received the end, and a background phone gets it only if the player may have missed it',
+  'a background phone gets the end only if the player may have missed it on the phone that %s',
   async (_what, end, heard) => {
     await start({ pauseMs: 30 });
     const { players, id, phones } = await playTogether(5000, 5000);

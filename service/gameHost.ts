@@ -79,8 +79,8 @@ export class GameHost {
   matchAt = (table: Table) => this.rooms.get(table.id)?.running;
 
   /**
-   * Makes a phone's move, and notes that the player now uses this phone. That overrides what they did earlier on
-   * another one.
+   * Makes a phone's move. If it's accepted, also notes that the player now uses this phone, which overrides what they
+   * did earlier on another one.
    */
   act(player: Account, tableId: string, phone: Phone, use: Use, action: unknown) {
     const room = this.roomOf(player, tableId, phone);

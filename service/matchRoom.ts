@@ -158,7 +158,7 @@ export class MatchRoom {
   /** Handles a player who has left the table. If a bot can take over, it does. */
   replace = this.guarded((playerId: string, heir: Seat | null) => {
     if (this.match?.settled) return;
-    // A phone that left itself is no longer connected. If there is one, it's another phone that still shows the table.
+    // Only a phone that still shows the table gets this. One that left the match itself is no longer in `attendance`.
     this.attendance.remove(playerId)?.send({ type: 'og_removed', why: 'left' });
     if (!this.match) return this.gather();
     const seat = this.seatOf(playerId);
@@ -185,7 +185,9 @@ export class MatchRoom {
     return this.table.match;
   }
 
-  /** The match while it's in progress. While it's suspended, only residents could make a move. */
+  /**
+   * The match in progress, or null. A suspended match doesn't count, because only residents could make a move in it.
+   */
   get running(): HostedMatch | null {
     return this.rests || this.match?.settled ? null : this.match;
   }
@@ -202,10 +204,13 @@ export class MatchRoom {
     this.timer = setTimeout(this.guarded(then), Math.max(0, ms));
   }
 
-  /** The match's own clock. It stops while the service is down, so nobody runs out of time to vote or draw. */
+  /** The match's own clock. It's set back after the service was down, so nobody runs out of time to vote or draw. */
   private now = () => Date.now() - (this.match?.stoodMs ?? 0);
 
-  /** Resumes a suspended match with the full time for its turn. */
+  /**
+   * Resumes a suspended match. A turn starts over with its full time, and a phase has enough time left for players to
+   * reconnect.
+   */
   private wake() {
     this.rests = false;
     const match = this.match!;

@@ -54,7 +54,10 @@ export function notify(service: Service, to: Account, news: News) {
   service.changed();
 }
 
-/** Marks notices as read. Deleted ones count too, because the reward for a task is only paid with its notice. */
+/**
+ * Marks notices as read and pays the reward for a completed task. Notices that are deleted have to pass through here
+ * too, because nothing else pays it.
+ */
 function read(service: Service, player: Account, notices: NoticeRecord[]) {
   for (const notice of notices) {
     if (notice.read) continue;

@@ -16,8 +16,8 @@ export function refuse(status: number, error: string, code?: string): never {
 }
 
 /**
- * Performs an action of a resident. The seat may be taken or the chips spent by the time a resident has decided, so
- * refusals are ignored. Errors are only logged, because one resident's mustn't stop the service.
+ * Performs an action of a resident. Ignores refusals, because the seat may be taken or the chips spent by the time a
+ * resident has decided. Only logs other errors, because one resident mustn't stop the service.
  */
 export function attempt<Value>(act: () => Value): Value | undefined {
   try {

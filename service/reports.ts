@@ -46,7 +46,7 @@ export function reportRoutes(app: FastifyInstance, service: Service, media: Medi
       const { id } = request.params as { id: string };
       const { category, context, note, ref: given } = fields(request.body);
       const ref = textOf(given, 200);
-      // Players who report a bot take it for a person.
+      // Bots can be reported too, because players take them for people.
       const seen = id.startsWith('bot') ? null : findPlayer(service, id);
       if (!isOneOf(category, CATEGORIES) || !isOneOf(context, REPORT_CONTEXTS)) return refuse(422, 'report_invalid');
       const today = state.reports.filter((one) => one.from === player.id && Date.now() - one.at < DAY);

@@ -29,7 +29,8 @@ export function openService(settings: Settings): Service {
   const { accounts, notices, tables } = store.state;
   // The file may come from an earlier version: add the fields that its accounts lack.
   for (const [id, account] of accounts) accounts.set(id, newAccount(account));
-  // Its notices also stored an avatar, which the player may have deleted since. The oldest ones have no `actorId`.
+  // An earlier version's notices also stored an avatar, which the player may have deleted since. The oldest ones have
+  // no `actorId`.
   for (const notice of [...notices.values()].flat()) {
     delete (notice as { actorAvatar?: string }).actorAvatar;
     notice.actorId ??= accounts.get(notice.refId)?.id;

@@ -20,8 +20,8 @@ export interface Settings {
   /** How fast residents act: 1 is realistic, 5 hurried, and 0 leaves them sitting where they are. */
   pace: number;
   /**
-   * Where matches of 101 and Okey run. 0: on the phone, 1: on the service if at least two people play, 2: always on the
-   * service. Results that phones report are trusted.
+   * Where matches of 101 and Okey run. 0: on the phone, 1: on the service if at least two players aren't bots, 2:
+   * always on the service. Results that phones report are trusted.
    */
   onlineEngine: number;
   calls: boolean;

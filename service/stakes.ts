@@ -22,7 +22,7 @@ export const isAtStake = ({ play, match, reports }: Table, playerId: string) =>
 export const isExcused = (play: Play, { id, resident }: Account) =>
   play.hosted && !resident && !hasSeenLately(play, id);
 
-/** Returns the stakes of a match that can't be played after all. */
+/** Refunds the stakes of a match that can't be played after all. */
 export function returnStakes(service: Service, table: Table) {
   for (const { playerId } of table.seats) {
     const player = service.state.accounts.get(playerId);
@@ -37,8 +37,8 @@ const punish = (service: Service, player: Account, { stake }: Play) =>
   charge(service, player, Math.min(player.chips, stake * FEES.leaveMultiplier));
 
 /**
- * Charges for leaving a running match: the stake, plus a penalty if the player abandons it. The app has warned of both.
- * `abandon` is undefined if the phone hasn't said it yet.
+ * Settles the cost of leaving a running match. The player loses the stake, and pays a penalty for abandoning the match.
+ * The app has warned of both. `abandon` is undefined if the phone hasn't said yet.
  */
 export function payForLeaving(service: Service, player: Account, table: Table, playId: number, abandon?: boolean) {
   const play = table.play!;
@@ -108,8 +108,8 @@ export function settleReported(service: Service, table: Table, player: Account, 
 }
 
 /**
- * Settles a match on the service. `players` is undefined for each seat of a bot. Players without a report get their
- * stake back.
+ * Settles a match on the service. `players` has no account for the seats of bots and of players who have left. Players
+ * without a report get their stake back.
  */
 export function settleHosted(
   service: Service,

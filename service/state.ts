@@ -213,7 +213,7 @@ export interface HostedMatch {
   afk: boolean[];
   /** End of the turn or of the pause between rounds. Phase-based games keep theirs in `state`. */
   deadline: number;
-  /** How long a phase-based match has been paused because the service was down. */
+  /** Milliseconds by which a phase-based match's clock was set back because the service was down. */
   stoodMs?: number;
   /** Whether the match is over and paid out. The table still shows its last scene. */
   settled: boolean;

@@ -54,7 +54,7 @@ export interface TableWatcher {
 export const seatOf = (table: Table, playerId: string) => table.seats.find((seat) => seat.playerId === playerId);
 const people = (table: Table) => table.seats.filter((seat) => !seat.bot);
 export const isLocked = (table: Table) => table.startsAt > 0 || table.play !== null;
-/** Whether a match is running. For everybody else, it runs until one of its players is back in the lobby. */
+/** Whether a match is running. To outsiders, it lasts until one of its players is back in the lobby. */
 export const isPlaying = (table: Table) => table.play !== null || table.atResults === true;
 
 /**
@@ -135,8 +135,7 @@ export class Tables {
 
   /**
    * Separates players if one has blocked the other, unless a match still keeps them at the table. The one who blocked
-   * leaves. Only at the owner's own table does the blocked player have to leave; otherwise any guest could send people
-   * away.
+   * leaves, unless they own the table: then the blocked player has to. Otherwise any guest could send people away.
    */
   partBlocked(table: Table) {
     if (table.play) return;
@@ -430,8 +429,9 @@ export class Tables {
     );
 
   /**
-   * Returns a free seat for the player. If a table for four is set to pairs, players across from each other are
-   * partners. Real players and the residents they have invited should be a pair, which leaves the others as the second.
+   * Returns a free seat for the player. At a table for four, players across from each other become partners if it's set
+   * to pairs. So real players and the residents they have invited sit across from each other if possible, as do the
+   * other residents.
    */
   private placeFor(player: Account, table: Table): number {
     const free = this.freeSeats(table);

@@ -20,7 +20,7 @@ export function visit(service: Service, player: Account, target: Account) {
     ...target.viewers.filter((viewer) => viewer !== former),
   ].slice(0, KEPT);
   service.changed();
-  // Notify only once a day of the same visitor.
+  // Notify the player at most once a day about the same visitor.
   if (!target.profileViewNotif || dayOf(former?.at ?? 0) === dayOf(now)) return;
   const title = 'Profiline bakıldı';
   const kind = 'profile_view';

@@ -174,7 +174,7 @@ type Kind = keyof typeof ANSWERS;
 
 /** These are answered first, whatever else the line says. */
 const FIRST: readonly Kind[] = ['danger', 'grief', 'secret', 'rude', 'refused'];
-/** These come before lost chips: "Sağ ol, çipim bitti". */
+/** If the player has also run out of chips, these are answered first: "Sağ ol, çipim bitti". */
 const BEFORE_CHIPS: readonly Kind[] = ['invitation', 'joy', 'kindness'];
 /** These count only if nothing else matches. */
 const LAST: readonly Kind[] = ['laughter', 'own', 'agreed', 'question'];
@@ -253,8 +253,8 @@ export const asksToPlay = (text: string): boolean => kindOf(text) === 'invitatio
 export const greets = (text: string): boolean => kindOf(text) === 'greeting';
 export const isKindness = (text: string): boolean => kindOf(text) === 'kindness';
 /**
- * Whether the speaker mourns or is in danger, so that nothing else counts. Has to be in the first person, because
- * players often talk about places, cards and vampires.
+ * Whether the speaker mourns or is in danger; then nothing else counts. The line has to be about themselves or people
+ * close to them, because players often talk about places, cards and vampires.
  */
 export function isGrave(text: string): boolean {
   const kinds = kindsIn(text);

@@ -66,8 +66,8 @@ export function withDrawableWord(match: CizMatch, lately: readonly string[], rng
 /** Seconds for which everybody looks at anything new before they write. */
 const LOOKS = 3;
 /**
- * Residents think aloud after this many seconds without anything new. If they still have no idea by then, they also do
- * so at other times, with this probability.
+ * Seconds without anything new after which residents think aloud. Once a drawing has lasted that long, those who still
+ * have no idea may also do so at other times, with probability `AT_LOSS`.
  */
 const LONG = 10;
 const AT_LOSS = 0.5;

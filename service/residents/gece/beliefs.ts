@@ -62,8 +62,9 @@ export const saysToHaveSaved = ({ view }: Mind, { means, round }: Line) =>
   view.lastNight?.victim === null && round === view.round && means.claims === 'doctor';
 
 /**
- * Whether a player's claim to be the seer or the doctor is believed. It counts from the next step on, or at once if
- * nobody died in the night, unless another player makes it too or something disproves it.
+ * Whether this resident believes a player's claim to be the seer or the doctor. It counts from the next step on, or at
+ * once for a doctor after a night without a death, unless another player makes the same claim or something disproves
+ * it.
  */
 export const isBelieved = (me: Mind, speaker: number) =>
   !me.view.pack &&

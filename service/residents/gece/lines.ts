@@ -37,7 +37,7 @@ export const GECE_LINES = {
     'Gözcüyüm ve eminim: vampir {who}',
     'Toplanın, gözcü benim. {who} vampir',
   ],
-  /** By a seer whose role is already known and who has found another vampire. */
+  /** By a seer who has claimed the role before and names a vampire for the first time. */
   foundNext: [
     'Bu gece baktım, {who} vampir',
     'Yeni haberim var, gece baktım: {who} vampir',
@@ -50,7 +50,7 @@ export const GECE_LINES = {
     'Bugün de aynısını diyorum, gece baktım: {who} vampir',
     'Daha kaç kere diyeceğim, gece baktım: {who} vampir',
   ],
-  /** By a seer who is asked about the night and has seen no vampire. */
+  /** By a seer who is asked about the night and has last checked a player who isn't a vampire. */
   checked: [
     'Gece baktığım {who}, vampir değil',
     'Baktığım kişi {who}, vampir değil',
@@ -124,7 +124,7 @@ export const GECE_LINES = {
     'Bana verilen oy boşa gider, söylemedi demeyin',
     'Komşularım, son kez düşünün',
   ],
-  /** Answers "doktor musun?" for anybody who hasn't claimed a role, even the doctor. */
+  /** Answers "doktor musun?", by a player who hasn't claimed a role. Even the doctor says this, except near the end. */
   introduced: [
     'Düz köylüyüm, gece uyumaktan başka işim yok',
     'Köylüyüm ben, tarlam bile var 🌾',

@@ -106,7 +106,7 @@ export function wordsInVote(me: Mind, isInDanger: boolean): Speech {
   return words && { ...words, isAwaited: true };
 }
 
-/** Returns one of these lines with its meaning; undefined if this match has used them all. */
+/** Returns one of these lines with its meaning; undefined if all were used in this match or said lately elsewhere. */
 function say(me: Mind, kind: GeceLine, who = me.view.mySeat, about: Facts = {}): Speech {
   const { view, talk, rng } = me;
   const { quoted = '', dead = who, role = 'seer' } = about;
@@ -204,7 +204,7 @@ function answerAccusation(me: Mind): Speech {
 }
 /**
  * Returns the player who should answer a line: the one it asks or calls by name. For a question without a name, that is
- * the one who has accused the player it is about, or else the last speaker.
+ * the last speaker or, if it asks for a reason, the last accuser, preferably of the player it is about.
  */
 function askedBy({ said, talk, view }: Mind, line: Line): number | undefined {
   const { to, about, answer, against, claims, calls } = line.means;
@@ -323,7 +323,10 @@ function reportNight(me: Mind, among: readonly number[]): Speech {
 const knowsVampire = (me: Mind) =>
   !me.view.pack && othersAlive(me).some((seat) => geceSeatRole(me.view, seat) === 'vampire');
 
-/** Returns the kind of line with which a seer names a vampire: the first time, for another vampire, or once more. */
+/**
+ * Returns the kind of line with which a seer names a vampire. It depends on whether they have named this one before,
+ * and whether they have already claimed their role.
+ */
 function newsOf(me: Mind, vampire: number): GeceLine {
   if (linesOf(me, me.view.mySeat).some((line) => weightOn(line, vampire) === SEEN)) return 'foundStill';
   return ownClaim(me) ? 'foundNext' : 'found';
