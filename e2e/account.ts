@@ -3,7 +3,7 @@ import { Player } from './player';
 import { passAgeGate } from './signIn';
 
 export const journeys: Journeys = {
-  'the intro follows the finger to its last slide': async ({ firstStart }) => {
+  'swiping leads through the intro to its last slide': async ({ firstStart }) => {
     const player = await firstStart();
     await player.see('Sonraki');
     for (let slide = 1; slide < 4; slide += 1) {
@@ -14,7 +14,9 @@ export const journeys: Journeys = {
     await player.see('Misafir olarak devam et');
   },
 
-  'a guest who links Google keeps the chips, and finds them again with Google alone': async ({ newPlayer }) => {
+  'a guest who links a Google account keeps the chips and can sign in with Google afterwards': async ({
+    newPlayer,
+  }) => {
     const player = await newPlayer();
     await player.tap('Profil');
     await player.tap('Hesabını kaydet');
@@ -34,20 +36,20 @@ export const journeys: Journeys = {
     await player.see('Elif Yıldız');
   },
 
-  'who signs out in one window is signed out in the other, and the next player stays signed in': async (world) => {
+  'signing out in one window signs out the other one too, and the next player stays signed in': async (world) => {
     await world.newMember('Mert Kaya');
     const elif = await world.newMember('Elif Yıldız');
     const second = new Player(await elif.page.context().newPage());
     world.players.push(second);
     await second.page.goto(world.address);
     await second.see('Hemen Oyna');
-    // What is just being drawn there as the player signs out still asks its first question, in nobody's name.
+    // Components that mount in the second window during the sign-out still send their first request, without a session.
     second.expectError(/401.*(events|last-click|wheel)/);
     await elif.tap('Profil');
     await elif.tap('Çıkış yap');
     await elif.tap('Çıkış Yap');
     await second.see('Google ile giriş');
-    // The browser draws a page behind another one only now and then.
+    // Browsers rarely render a page that is behind another one.
     await elif.page.bringToFront();
     await elif.tap('Google ile giriş');
     await elif.tap(elif.find(/Mert Kaya/));
@@ -58,7 +60,7 @@ export const journeys: Journeys = {
     }
   },
 
-  'two windows that open together the next day renew one session and both stay signed in': async (world) => {
+  'two windows that load at once with an expired access token both stay signed in': async (world) => {
     const mert = await world.newMember('Mert Kaya');
     const second = new Player(await mert.page.context().newPage());
     world.players.push(second);
@@ -70,7 +72,7 @@ export const journeys: Journeys = {
     for (const player of world.players) await player.see('Hemen Oyna');
   },
 
-  'a screen reader is told what is ticked and what is chosen': async ({ firstStart }) => {
+  'checkboxes and radio buttons report their state to screen readers': async ({ firstStart }) => {
     const player = await firstStart();
     await player.tap('Tanıtımı atla');
     await player.tap('Misafir olarak devam et');
@@ -82,7 +84,7 @@ export const journeys: Journeys = {
     await player.page.getByRole('radio', { name: 'Kız', checked: true }).waitFor();
   },
 
-  'an under-age birth date closes the phone, also after a restart': async ({ firstStart }) => {
+  'a birth date under 18 blocks the phone, even after a restart': async ({ firstStart }) => {
     const player = await firstStart();
     player.expectError(/403/);
     await player.tap('Tanıtımı atla');
@@ -94,7 +96,7 @@ export const journeys: Journeys = {
     await player.see('Pavra 18 yaş üzeri içindir');
   },
 
-  'without a connection the sign-in sheet says so and can be used again': async ({
+  'the sign-in sheet reports a missing connection and works once the service is back': async ({
     firstStart,
     stopService,
     startService,

@@ -1,6 +1,6 @@
 import type { Player } from './player';
 
-/** From any tab to the question whether `name` is to be called. */
+/** Goes from any tab to the dialog that asks whether to call `name`. */
 export async function askCall(from: Player, name: string, kind: 'Sesli ara' | 'Görüntülü ara') {
   await from.tap('Keşfet');
   await from.type('İsim, ID veya şehir ara', name);

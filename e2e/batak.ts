@@ -25,7 +25,7 @@ const button = (player: Player, name: string | RegExp) =>
     .and(player.page.locator(':visible'))
     .first();
 
-/** The corner of a card, which the next one leaves free. */
+/** Returns the middle of a card's corner, the only part that the next card doesn't cover. */
 async function cornerOf(player: Player, name: RegExp) {
   const corner = button(player, name)
     .getByText(/^([2-9]|10|[AKQJ])$/)
@@ -40,10 +40,13 @@ async function touchCard(player: Player, name: RegExp) {
   await player.page.touchscreen.tap(x, y);
 }
 
-/** What can be done now, in this order of wishes: bids stay low, and spades are trump. */
+/** Labels of the buttons to press, by priority. Bids stay low, and spades are trump. */
 const WISHES = ['Sonraki el', 'Koz: Maça', 'İhale 5', 'Pas', 'At: ', ', seç'];
 
-/** Where the player's finger goes next; `null` while there is nothing to do. A match has too many steps for slow looks. */
+/**
+ * Returns where to tap next, "end" after the match, or `null` if there is nothing to do. A match has too many steps for
+ * several queries each.
+ */
 const nextTouch = ({ page }: Player) =>
   page.evaluate((wishes) => {
     if (document.body.textContent.includes('Tekrar oyna')) return 'end' as const;
@@ -67,12 +70,12 @@ const nextTouch = ({ page }: Player) =>
     return null;
   }, WISHES);
 
-/** Plays whatever is allowed, up to the end of the match. */
+/** Plays any allowed move until the match ends. */
 async function playToTheEnd(player: Player, beforeCard = async () => {}) {
   for (;;) {
     const touch = await nextTouch(player);
     if (touch === 'end') return;
-    // The seats at the sides make way for the bids, and nothing lies over the way out.
+    // The side seats make way for the bids, so nothing covers the exit button.
     if (touch?.isBid) await player.find('Masadan ayrıl').click({ trial: true, timeout: 5000 });
     if (touch?.isCard) await beforeCard();
     if (touch) await player.page.touchscreen.tap(touch.x, touch.y);
@@ -80,7 +83,7 @@ async function playToTheEnd(player: Player, beforeCard = async () => {}) {
   }
 }
 
-/** The cards that lie on a player's table. */
+/** Returns the cards in the middle of the table as this player sees them. */
 async function trickOf({ page }: Player) {
   const labels = await page
     .getByLabel(/ attın?: /)
@@ -104,16 +107,16 @@ const wholeMatch = (mode: 'Tekli' | 'Eşli') => async (world: World) => {
   await ayse.tap('Botlarla başla');
 
   let isCut = false;
-  // Can is cut off while a trick is half played and everybody waits for Ayşe.
+  // Disconnects Can while a trick is half played and everybody waits for Ayşe.
   const cutOff = async () => {
     if (isCut) return;
-    // The last card has landed by then, and a full trick has four of them.
+    // By now the last card has landed. With four cards, the trick would be over.
     await ayse.page.waitForTimeout(400);
     const trick = await trickOf(ayse);
     if (![2, 3].includes(trick.split(', ').length)) return;
     isCut = true;
     const [{ match }] = world.state.tables.values();
-    // Two deals show all that more of them do.
+    // Two deals cover everything that more of them would.
     Object.assign(match!.state, { deals: 2 });
     can.expectError(/ERR_|WebSocket/);
     cable.pull();
@@ -132,15 +135,18 @@ const wholeMatch = (mode: 'Tekli' | 'Eşli') => async (world: World) => {
   cable.remove();
 };
 
-/** The points of all, as the end of the match tells them. */
+/** Returns all players' points as shown at the end of the match. */
 async function scores({ page }: Player) {
   const points = page.getByText(/^−?\d+ puan$/).filter({ visible: true });
-  // They come in a moment after the buttons.
+  // The points appear a moment after the buttons.
   await points.first().waitFor();
   return (await points.allInnerTexts()).join(' : ');
 }
 
-/** The last three tricks of a deal in which Elif holds the tens, and nobody can beat them. */
+/**
+ * Makes this owner's matches begin at the last three tricks of a deal, with the owner holding three tens that nobody
+ * can beat.
+ */
 function prepareLastTricks(owner: string) {
   const engine = HOSTED_GAMES.batak.engine;
   const deal = engine.newMatch;
@@ -169,7 +175,10 @@ function prepareLastTricks(owner: string) {
   };
 }
 
-/** Notes in every frame where a ten is drawn: in the hand, on its way, or on the table. */
+/**
+ * Records where a ten is rendered, frame by frame: in the hand, on its way, or on the table. Returns a function that
+ * returns the places so far.
+ */
 async function follow({ page }: Player, name: string) {
   await page.evaluate((label) => {
     const seen: string[] = [];
@@ -189,12 +198,10 @@ async function follow({ page }: Player, name: string) {
 }
 
 export const journeys: Journeys = {
-  'two players and two bots play a whole match, each alone, and one is cut off in the middle of a trick':
-    wholeMatch('Tekli'),
-  'two players and two bots play a whole match in pairs, and one is cut off in the middle of a trick':
-    wholeMatch('Eşli'),
+  'two players and two bots finish a solo match although one connection drops during a trick': wholeMatch('Tekli'),
+  'two players and two bots finish a match in pairs although one connection drops during a trick': wholeMatch('Eşli'),
 
-  'a card that is tapped, drawn or thrown by the clock goes to the table once': async (world) => {
+  'a card moves to the table exactly once, whether it is tapped, dragged or played by the clock': async (world) => {
     prepareLastTricks('Elif Yıldız');
     const cable = await layCable(world.address);
     const elif = await world.newMember('Elif Yıldız', cable.address);
@@ -202,9 +209,9 @@ export const journeys: Journeys = {
     await elif.tap('Hazırım');
     await elif.tap('Botlarla başla');
     await elif.see('SIRA SENDE', SOON_MS);
-    // Far from the service, an answer takes its time.
+    // A distant service responds slowly.
     cable.slowDown(120);
-    // A sound that still loads when all is over finds no cable any more.
+    // A sound may still be loading when the connection is removed at the end.
     elif.expectError(/ERR_CONNECTION/);
 
     const onTable = (patience = SOON_MS) => elif.see(/^Sen attın: \S+ 10/, patience);
@@ -212,19 +219,19 @@ export const journeys: Journeys = {
       [
         'Maça 10',
         async () => {
-          // One choice takes the place of the other, also while the other thumb rests on the cards.
+          // Choosing another card replaces the choice, even while the other thumb rests on the cards.
           await touchCard(elif, /^Sinek 10/);
           await elif.see('At: Sinek 10');
           const thumb = await cornerOf(elif, /^Karo 10/);
           await elif.drag(thumb, thumb, {
             steps: 0,
             hold: async (tapBeside) => {
-              // So long a touch is no tap.
+              // A touch this long isn't a tap.
               await elif.page.waitForTimeout(1300);
               await tapBeside(await cornerOf(elif, /^Maça 10/));
             },
           });
-          // The other button of a mouse throws nothing.
+          // The right mouse button plays nothing.
           const { x, y } = await cornerOf(elif, /^Maça 10/);
           await elif.page.mouse.click(x, y, { button: 'right' });
           // The other thumb rests on the empty table.
@@ -244,7 +251,7 @@ export const journeys: Journeys = {
     ];
     for (const [name, throwIt] of throwing) {
       await elif.see('SIRA SENDE', SOON_MS);
-      // The trick before is swept up first.
+      // Wait until the previous trick has been swept up.
       await elif.page.waitForTimeout(2000);
       const course = await follow(elif, name);
       await throwIt();

@@ -3,7 +3,7 @@ import type { Player } from './player';
 
 const SOON_MS = 15_000;
 
-/** Sits down with three bots at the table that `openTable` leads to. A match of this name always has the same tiles. */
+/** Starts a match against three bots at the table that `openTable` opens. Each `playId` always deals the same tiles. */
 export async function startWithBots(
   { nameMatches }: Pick<World, 'nameMatches'>,
   player: Player,
@@ -11,7 +11,7 @@ export async function startWithBots(
   openTable: (player: Player) => Promise<void>,
 ) {
   await player.page.evaluate(() => {
-    // Bots take their time so that people can follow them.
+    // Bots pause so that people can follow them. Shorten these pauses.
     const wait = window.setTimeout;
     const hurry = (ms = 0) => (ms >= 1500 && ms <= 2300 ? ms / 8 : ms);
     window.setTimeout = ((work: TimerHandler, ms?: number, ...rest: unknown[]) =>
@@ -22,6 +22,6 @@ export async function startWithBots(
   await player.tap('Hazırım');
   await player.tap('Botlarla başla');
   await player.see(/^Gösterge taşı/, SOON_MS);
-  // The next match at the table is another one.
+  // Later matches at this table get ids of their own again.
   nameMatches(0);
 }

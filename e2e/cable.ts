@@ -1,8 +1,8 @@
 import { type AddressInfo, connect, createServer, type Socket } from 'node:net';
 
 /**
- * The cable between one player and the service. What a browser offers to switch off leaves open sockets alone; here they
- * break, as on a phone in a tunnel, or fall silent without a word, as on a phone that changes its network.
+ * Creates a proxy that can cut off one player from the service. A browser's offline mode leaves open sockets alone.
+ * Here they close, as on a phone in a tunnel, or go silent without closing, as on a phone that switches networks.
  */
 export async function layCable(service: string) {
   const { hostname, port } = new URL(service);
@@ -38,12 +38,12 @@ export async function layCable(service: string) {
   return {
     address: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
     pull,
-    /** What is open stays open and says nothing any more, also later. */
+    /** Stops all traffic without closing any connection. New connections open, but stay silent too. */
     fallSilent: () => {
       isSilent = true;
       for (const end of open) end.removeAllListeners('data').resume();
     },
-    /** Everything takes so much longer from now on, each way. */
+    /** Delays everything by this many milliseconds in each direction. */
     slowDown: (ms: number) => {
       lagMs = ms;
     },

@@ -6,7 +6,7 @@ import { Listener } from './listener';
 import type { Player } from './player';
 
 async function twoMembers({ newMember }: World) {
-  // Who comes second finds the first one in the list of players.
+  // Mert signs in first, because Elif has to find him in the list of players.
   const mert = await newMember('Mert Kaya');
   const elif = await newMember('Elif Yıldız');
   return { elif, mert };
@@ -18,13 +18,13 @@ async function call(from: Player, name: string, kind: 'Sesli ara' | 'Görüntül
 }
 
 export const journeys: Journeys = {
-  'two players talk, the caller pays, and both see the end': async (world) => {
+  'a call connects two players, charges only the caller, and ends for both': async (world) => {
     const { elif, mert } = await twoMembers(world);
     await call(elif, 'Mert Kaya', 'Sesli ara');
     await elif.see('Sesli aranıyor…');
-    // It rings over whatever the other one looks at.
+    // The incoming call appears over any screen.
     await mert.read('Seni sesli arıyor', 15_000);
-    // Whoever answers by ear, and presses once more what they have found, doesn't hang up.
+    // A screen reader user who presses the answer button twice doesn't hang up.
     const answer = (await mert.find('Aç').elementHandle())!;
     await answer.dispatchEvent('click');
     await mert.read('Mikrofon');
@@ -32,7 +32,7 @@ export const journeys: Journeys = {
     for (const player of [elif, mert]) await player.see(/^0:0\d$/, 15_000);
     const ears = new Listener(elif);
     await ears.listen();
-    // The running time would drown the other one's voice.
+    // Reading out the call's duration would drown out the other player.
     await ears.hearNothing(2500);
 
     await elif.tap('Görüşmeyi küçült');
@@ -46,11 +46,9 @@ export const journeys: Journeys = {
     await mert.see('100K');
   },
 
-  'a call goes on while one of the two looks at another app, and whoever comes back finds it as it is': async (
-    world,
-  ) => {
+  'a call goes on while one player uses another app, and shows its current state on the way back': async (world) => {
     const { beatSeconds } = CALLS;
-    // After three of them without a word from a phone its call is over.
+    // The service ends a call after three missed beats from one phone.
     CALLS.beatSeconds = 5;
     try {
       const { elif, mert } = await twoMembers(world);
@@ -79,7 +77,7 @@ export const journeys: Journeys = {
     }
   },
 
-  'in a video call on a lying phone the own picture covers no button': async (world) => {
+  "in a video call in landscape, the player's own video covers no button": async (world) => {
     const { elif, mert } = await twoMembers(world);
     await call(elif, 'Mert Kaya', 'Görüntülü ara');
     await mert.see('Seni görüntülü arıyor', 15_000);
@@ -87,7 +85,7 @@ export const journeys: Journeys = {
     await elif.see(/^0:0\d$/, 15_000);
     await elif.page.setViewportSize({ width: 640, height: 360 });
     for (const button of ['Çevir', 'Hoparlör']) await elif.tap(button);
-    // Hasty fingers mean one tap: what they close stays closed.
+    // A double tap counts as one tap, so the microphone and the camera stay off.
     await elif.find('Mikrofon').dblclick();
     await elif.see('Ses kapalı');
     await elif.find('Kamera').dblclick();
@@ -98,7 +96,7 @@ export const journeys: Journeys = {
     const { elif, mert } = await twoMembers(world);
     await call(elif, 'Mert Kaya', 'Görüntülü ara');
     await mert.see('Seni görüntülü arıyor', 15_000);
-    // Whoever is typing meanwhile presses nothing.
+    // A key that is pressed while typing neither accepts nor declines the call.
     await mert.page.keyboard.press('Space');
     await mert.tap('Reddet');
     await elif.see('Mert Kaya aramayı reddetti');
@@ -108,10 +106,10 @@ export const journeys: Journeys = {
     await elif.see('100K');
   },
 
-  'a finger that is busy when it rings presses nothing, and no tap too many ends the call': async (world) => {
+  "taps that continue while a call comes in don't decline it, and extra taps don't end it": async (world) => {
     const { elif, mert } = await twoMembers(world);
     const { page } = mert;
-    // Time for more taps before the service has answered.
+    // Leaves time for more taps before the service responds.
     await page.route('**/v1/calls/*/accept', async (route) => {
       await page.waitForTimeout(1000);
       await route.continue();
@@ -120,7 +118,7 @@ export const journeys: Journeys = {
       const { x, y, width, height } = await player.boxOf(label);
       return [x + width / 2, y + height / 2] as const;
     };
-    // "Reddet" comes up right there.
+    // "Reddet" is about to appear in this place.
     const tab = await middleOf(mert, 'Masalar');
     await call(elif, 'Mert Kaya', 'Görüntülü ara');
     let rings = false;
@@ -143,13 +141,13 @@ export const journeys: Journeys = {
     for (const player of [elif, mert]) await player.see(/^0:\d\d$/, 15_000);
   },
 
-  'a prize that comes as it rings waits until the call is over': async (world) => {
+  'a prize won while a call comes in is shown after the call': async (world) => {
     const { elif, mert } = await twoMembers(world);
     await askCall(elif, 'Mert Kaya', 'Sesli ara');
     await mert.tap('Şanslı çarkı çevir');
     await elif.tap('Ara');
     await mert.see('Seni sesli arıyor', 15_000);
-    // Behind the call the wheel comes to its end.
+    // The wheel stops spinning behind the call.
     await mert.see('Yarın tekrar', 15_000);
     await mert.tap('Aç');
     await mert.see(/^0:0\d$/, 15_000);
@@ -157,7 +155,7 @@ export const journeys: Journeys = {
     await mert.see('ÖDÜL SENİN!');
   },
 
-  'who gives up stops the ringing': async (world) => {
+  'the ringing stops when the caller gives up': async (world) => {
     const { elif, mert } = await twoMembers(world);
     await call(elif, 'Mert Kaya', 'Sesli ara');
     await mert.see('Seni sesli arıyor', 15_000);
@@ -165,7 +163,7 @@ export const journeys: Journeys = {
     await mert.see('Elif Yıldız aramadan vazgeçti');
   },
 
-  'who blocks the other in the middle of a call is rid of them at once': async (world) => {
+  'blocking the other player during a call ends it at once': async (world) => {
     const { elif, mert } = await twoMembers(world);
     await call(elif, 'Mert Kaya', 'Sesli ara');
     await mert.see('Seni sesli arıyor', 15_000);
@@ -175,12 +173,12 @@ export const journeys: Journeys = {
     await elif.tap('Sohbet menüsü');
     await elif.tap('Engelle');
     await elif.see('Bu kişiyi engelle');
-    // It is told for a moment only.
+    // The message is visible only for a moment.
     await Promise.all([mert.see('Arama sona erdi'), elif.tap('Engelle')]);
     await elif.seeNo('Görüşmeye dön');
   },
 
-  'two who call each other at once are connected': async (world) => {
+  'two players who call each other at the same time are connected': async (world) => {
     const { elif, mert } = await twoMembers(world);
     await mert.reload();
     for (const [player, name] of [
@@ -190,7 +188,7 @@ export const journeys: Journeys = {
       player.expectError(/409/);
       await askCall(player, name, 'Sesli ara');
     }
-    // The service hears of neither before both have tapped.
+    // Neither call reaches the service before both players have tapped.
     let tapped = 0;
     let letThrough = () => {};
     const both = new Promise<void>((resolve) => {
@@ -207,7 +205,7 @@ export const journeys: Journeys = {
     for (const player of [elif, mert]) await player.see(/^0:0\d$/, 15_000);
   },
 
-  'a call whose one side has lost the connection ends for both': async (world) => {
+  'a call ends for both players if one of them loses the connection': async (world) => {
     const mert = await world.newMember('Mert Kaya');
     const cable = await layCable(world.address);
     const elif = await world.newMember('Elif Yıldız', cable.address);
@@ -217,7 +215,7 @@ export const journeys: Journeys = {
     for (const player of [elif, mert]) await player.see(/^0:0\d$/, 15_000);
     elif.expectError(/ERR_|WebSocket/);
     cable.pull();
-    // The other phone hears from the service that nobody is there any more.
+    // The service tells Mert's phone that Elif is gone.
     for (const player of [elif, mert]) await player.seeNo('Sesli görüşme', 90_000);
     cable.plugIn();
     await mert.see('100K');

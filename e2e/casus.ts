@@ -4,7 +4,7 @@ import type { CasusMatch } from '../src/games/casus/rules/match';
 import type { Journeys, World } from './journey';
 import type { Player } from './player';
 
-/** Nobody else plays: the four people decide everything themselves. */
+/** Without residents, the four players decide everything themselves. */
 export const settings: Partial<Settings> = { residents: 0 };
 
 const SOON_MS = 20_000;
@@ -14,11 +14,11 @@ async function touch(player: Player, label: string | RegExp) {
   await player.find(label).tap({ timeout: SOON_MS });
 }
 
-/** One thumb rests on the screen, the other one taps. */
+/** Taps `label` while the other thumb rests on `thumb`. */
 const touchBesideThumb = (player: Player, thumb: string, label: string) =>
   player.drag(thumb, thumb, { steps: 0, hold: (tapBeside) => tapBeside(label) });
 
-/** The match begins with the third player as the spy, and the first one asks. */
+/** Starts the match with the third player as the spy and the first one asking. */
 async function begin({ state }: World, players: Player[]) {
   for (const player of players) if (!(await player.find('Hazırsın').isVisible())) await player.tap('Hazırım');
   for (const player of players) await player.see('Kartına iyi bak', SOON_MS);
@@ -30,10 +30,10 @@ async function begin({ state }: World, players: Player[]) {
   return table;
 }
 
-export const alsoPlain = ['four ask, call a vote and catch the spy, who errs; then they play again'];
+export const alsoPlain = ['four players ask, vote and catch the spy, who guesses wrong, and then play again'];
 
 export const journeys: Journeys = {
-  'four ask, call a vote and catch the spy, who errs; then they play again': async (world) => {
+  'four players ask, vote and catch the spy, who guesses wrong, and then play again': async (world) => {
     const players = await Promise.all([
       world.newMember('Elif Yıldız'),
       world.newMember('Mert Kaya'),
@@ -61,26 +61,26 @@ export const journeys: Journeys = {
     const { seats, stake } = await begin(world, players);
     const accounts = seats.map(({ playerId }) => world.state.accounts.get(playerId)!);
     const before = accounts.map(({ chips }) => chips);
-    // Whoever reads along still finds the button for the answer.
+    // An open chat makes way for the question, or it would cover the button that Mert needs.
     await touch(mert, 'Masa sohbeti');
     await touch(elif, 'Mert Kaya: soru sor');
     await mert.see('Sana soru soruldu');
-    // So does who types the answer.
+    // The chat also closes after he has sent a typed answer.
     await touch(mert, 'Masa sohbeti');
     await mert.tap('Masaya yaz');
-    // Some browsers make the window lower for the keyboard.
+    // Some browsers shrink the window for the keyboard.
     const phone = mert.page.viewportSize()!;
     await mert.page.setViewportSize({ ...phone, height: 330 });
     await mert.page.waitForTimeout(300);
     await mert.page.keyboard.type('Deniz havası güzel');
     await touch(mert, 'Gönder');
     await mert.page.setViewportSize(phone);
-    // The question was spoken: what he writes stands between the players.
+    // The question was spoken, so the typed answer appears between the players.
     await elif.see('Mert: “Deniz havası güzel”', SOON_MS);
     await touch(mert, 'Cevapladım');
-    // Whoever was asked asks next, but not back.
+    // The player who was asked asks next, but can't ask back.
     await mert.see('geri soramazsın', SOON_MS);
-    // Whoever has typed the question finds whom to touch.
+    // The chat closes after a typed question, so Mert can tap the player he means.
     await touch(mert, 'Masa sohbeti');
     await mert.type('Masaya yaz', 'Zeynep, kaçta gelirsin?');
     await touch(mert, 'Gönder');
@@ -89,7 +89,7 @@ export const journeys: Journeys = {
     await mert.page.setViewportSize({ width: 411, height: 420 });
     await touch(mert, 'Zeynep Arslan: soru sor');
     await mert.page.setViewportSize(phone);
-    // On a laptop nothing lies under the chat, and the next words follow at once.
+    // On a laptop the chat covers nothing, so it stays open for the next message.
     const { keyboard } = zeynep.page;
     await zeynep.page.setViewportSize({ width: 1366, height: 650 });
     await zeynep.see('Sana soru soruldu');
@@ -101,7 +101,7 @@ export const journeys: Journeys = {
     await zeynep.see(/: Ya sen\?$/);
     await zeynep.page.setViewportSize(phone);
 
-    // A covered card leaves no trace, neither of the place nor of the spy.
+    // A hidden card reveals neither the place nor who is a spy.
     await elif.see('Vapur, gizli yer');
     await elif.find('Kartı gizle').dblclick();
     await elif.seeNo('Vapur, gizli yer');
@@ -116,7 +116,7 @@ export const journeys: Journeys = {
     for (const player of [elif, can]) await touch(player, 'Casusu oyla');
     await touch(zeynep, /^Elif Yıldız için oy ver/);
     for (const player of [mert, can]) await touch(player, /^Zeynep Arslan için oy ver/);
-    // One thumb talks, the other one votes.
+    // One thumb holds the microphone button while the other one votes.
     await touch(elif, 'Bas-konuş');
     const microphone = elif.find('Bas-konuş: konuşmak için basılı tut');
     await elif.drag(microphone, microphone, {
@@ -130,7 +130,7 @@ export const journeys: Journeys = {
     await can.see('Zeynep casus çıktı!', SOON_MS);
     const title = 'Son şansın: yeri tahmin et';
     await zeynep.see(title);
-    // A sheet takes no tap before somebody can have read it.
+    // A new sheet ignores taps until a player can have read it.
     await zeynep.page.waitForTimeout(700);
     await touchBesideThumb(zeynep, title, 'Kız Kulesi');
     await touchBesideThumb(zeynep, title, 'Tahmin et: Kız Kulesi');
@@ -152,7 +152,7 @@ export const journeys: Journeys = {
     await begin(world, players);
     await touch(elif, 'Mert Kaya: soru sor');
     await mert.see('Sana soru soruldu', SOON_MS);
-    // The voices are back with the seats.
+    // The voice chat continues in the next match.
     for (const player of [elif, mert, zeynep]) await player.see('Mikrofonu kapat');
     await touchBesideThumb(zeynep, 'Sen CASUSSUN', 'Mikrofonu kapat');
     await zeynep.see('Mikrofonu aç');

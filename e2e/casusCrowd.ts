@@ -10,7 +10,7 @@ export const settings: Partial<Settings> = { residents: 24 };
 const SOON_MS = 20_000;
 
 export const journeys: Journeys = {
-  'two spies among six, the longest list of places, and one who comes back in the middle': async (world) => {
+  'six players with two spies and the longest list of places play on after one reloads the app': async (world) => {
     const [elif, mert] = [await world.newMember('Elif Yıldız'), await world.newMember('Mert Kaya')];
     await mert.page.addInitScript(bringKeyboard, 190);
     await mert.reload();
@@ -51,19 +51,19 @@ export const journeys: Journeys = {
     await mert.tap('Elif Yıldız: soru sor');
     await elif.see('Sana soru soruldu', SOON_MS);
     await elif.reload();
-    // The seat waits, and so does the question.
+    // The seat and the question are still there.
     await elif.see('Sana soru soruldu', SOON_MS);
     await elif.see('Sen CASUSSUN');
     await elif.see('58 kaldı');
     await elif.tap('Cevapladım');
 
-    // On its side the table has room for a few lines: the newest.
+    // In landscape, the table has space for only the latest messages.
     await mert.page.setViewportSize({ width: 640, height: 360 });
     for (const word of 'bir iki üç dört beş altı yedi sekiz'.split(' ')) {
       await mert.type('Masaya yaz', word);
       await mert.page.keyboard.press('Enter');
     }
-    // The service's copy takes the place of this line, and goes when the others write on. The list around them stays.
+    // The service's copy replaces this message, and later ones push it out. The list around them stays.
     const talk = await mert.find('Mert Kaya: sekiz').locator('..').elementHandle();
     const seeNewest = () =>
       mert.page.waitForFunction((talk) => {
@@ -72,7 +72,7 @@ export const journeys: Journeys = {
         return newest.contains(document.elementFromPoint(x + 1, y + height / 2));
       }, talk);
     await seeNewest();
-    // The keyboard goes and comes again.
+    // The keyboard closes and opens again.
     const field = mert.find('Masaya yaz');
     await field.blur();
     await mert.page.waitForTimeout(500);
@@ -81,11 +81,11 @@ export const journeys: Journeys = {
     await seeNewest();
     await mert.page.setViewportSize({ width: 360, height: 640 });
 
-    // Any spy who is right wins for both.
+    // One spy's correct guess wins for both.
     const place = placesFor(match().placeList).at(-1)!;
     match().place = place.id;
     await elif.tap('Yeri tahmin et');
-    // The same names stand on the table below.
+    // Wait for the sheet: the table below it shows the same names.
     await elif.see('Önce bir yer seç');
     await elif.tap(elif.find(place.name));
     await elif.tap(`Tahmin et: ${place.name}`);

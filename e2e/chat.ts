@@ -15,7 +15,10 @@ const PHOTO = {
 const accountOf = (world: World, name: string) =>
   [...world.state.accounts.values()].find((account) => account.name === name)!;
 
-/** Two members who have greeted each other before. Who has no phone in a journey is only known to the service. */
+/**
+ * Creates a chat between Elif and Mert with `count` greetings. If Mert has no phone in a journey, only the service
+ * knows him.
+ */
 function acquaint(world: World, count = 1) {
   const { accounts } = world.state;
   if (!accountOf(world, 'Mert Kaya'))
@@ -43,12 +46,12 @@ function acquaint(world: World, count = 1) {
 
 async function openChat(player: Player, name: string) {
   await player.tap('Mesajlar');
-  // Whoever is online stands above the chats too, and leads to the profile.
+  // Players who are online also appear above the chats, but there they lead to the profile.
   await player.tap(player.page.getByRole('button', { name: new RegExp(`${name}.*Merhaba`) }));
   await player.see('Merhaba 1');
 }
 
-/** The messages on the screen from top to bottom, by their first words; photos by what they are. */
+/** Returns the messages on the screen from top to bottom: their texts, or "photo" for a photo. */
 const talkOf = ({ page }: Player) =>
   page.evaluate(() =>
     [...document.querySelectorAll('[aria-label=Sohbet] [data-key]')].map((row) => {
@@ -80,13 +83,14 @@ async function sendPhoto(player: Player) {
   const choosing = player.page.waitForEvent('filechooser');
   await player.tap('Galeri');
   await (await choosing).setFiles(PHOTO);
-  // Until it is gone, the sheet keeps the keyboard to itself.
+  // The sheet keeps the focus until it has closed.
   await player.seeNo('Galeri');
 }
 
 /**
- * What stands between phone and service answers each word of the player's in its place: a hotel's page, a shield, a rollout.
- * Then the service hears it twice, and of its answer a part gets lost.
+ * Intercepts the requests that change something. Each address first responds like a captive portal, then like a
+ * firewall, then like a server during a rollout. From then on the service gets every request twice, and the response
+ * arrives truncated.
  */
 async function layWrongLine(player: Player) {
   const wrong = [{ contentType: 'text/html', body: '<html>Otel</html>' }, { status: 403 }, { status: 404 }];
@@ -106,11 +110,13 @@ async function layWrongLine(player: Player) {
 }
 
 export const alsoPlain = [
-  'two who write over a bad line read the same talk, each message once, in order and paid once',
+  'over a bad connection both players see the same chat, with every message once, in order and paid for once',
 ];
 
 export const journeys: Journeys = {
-  'two who write over a bad line read the same talk, each message once, in order and paid once': async (world) => {
+  'over a bad connection both players see the same chat, with every message once, in order and paid for once': async (
+    world,
+  ) => {
     const ayse = await world.newMember('Elif Yıldız');
     const cable = await layCable(world.address);
     const can = await world.newMember('Mert Kaya', cable.address);
@@ -123,7 +129,7 @@ export const journeys: Journeys = {
     await write(can, 'bir');
     await write(can, 'iki');
     await write(ayse, 'Duyuyor musun?');
-    // Cut while a text is on its way; what is written meanwhile waits.
+    // Drops the connection while a message is in flight. What Can writes until it returns has to wait.
     cable.pull();
     await write(can, 'üç');
     await write(can, 'üç');
@@ -135,7 +141,7 @@ export const journeys: Journeys = {
     await can.see(/^Fotoğrafı aç/);
     await write(can, 'Bak');
     await until('the photo is there', () => thread.messages.some(({ type }) => type === 'image'));
-    // The service has the gift, and its answer is lost.
+    // The service gets the gift, but its response is lost.
     await give(can, /^Kahve, /);
     await until('the gift is there', () => thread.messages.some(({ type }) => type === 'gift'));
     cable.pull();
@@ -151,7 +157,7 @@ export const journeys: Journeys = {
     });
     const his = (await talkOf(can)).filter((text) => ['bir', 'iki', 'üç'].includes(text ?? ''));
     if (his.join() !== 'bir,iki,üç,üç') throw new Error(`Not in their order: ${his}`);
-    // Five texts, a photo and a coffee; two texts.
+    // Mert has paid for five texts, a photo and a coffee, Elif for two texts.
     const paid = [CHIPS - mert.chips, CHIPS - elif.chips];
     if (paid.join() !== [5 * 1000 + 3000 + 400, 2 * 1000].join()) throw new Error(`Paid ${paid}`);
     await can.tap(can.page.getByLabel('Hediye gönder').last());
@@ -159,9 +165,7 @@ export const journeys: Journeys = {
     cable.remove();
   },
 
-  'over a line that answers wrongly all that is written arrives once, and who is blocked stays blocked': async (
-    world,
-  ) => {
+  'messages arrive once and a block takes effect even if wrong responses come first': async (world) => {
     const ayse = await world.newMember('Elif Yıldız');
     const { elif, mert, thread } = acquaint(world);
     await openChat(ayse, 'Mert Kaya');
@@ -180,9 +184,7 @@ export const journeys: Journeys = {
     await ayse.page.unrouteAll({ behavior: 'wait' });
   },
 
-  'what was begun or could not go out is still there when its player comes back to the chat or to the app': async (
-    world,
-  ) => {
+  'drafts and unsent messages survive leaving the chat and reloading the app': async (world) => {
     const ayse = await world.newMember('Elif Yıldız');
     ayse.expectError(/ERR_/);
     const { thread } = acquaint(world);
@@ -210,7 +212,9 @@ export const journeys: Journeys = {
     if ((await talkOf(ayse)).join() !== 'Merhaba 1,Bu akşam') throw new Error(`It reads ${await talkOf(ayse)}`);
   },
 
-  'the keyboard, a turned phone and a split window leave the last message and the field in sight': async (world) => {
+  'the last message and the text field stay visible with the keyboard, in landscape and in a split window': async (
+    world,
+  ) => {
     const ayse = await world.newMember('Elif Yıldız');
     await ayse.page.addInitScript(bringKeyboard, KEYBOARD);
     await ayse.reload();
@@ -231,16 +235,18 @@ export const journeys: Journeys = {
     }
   },
 
-  'who reads further up stays there when news comes, and is taken to what they write': async (world) => {
+  'the chat keeps its scroll position when messages arrive, and scrolls to one that the player sends': async (
+    world,
+  ) => {
     const ayse = await world.newMember('Elif Yıldız');
     const { thread, mert } = acquaint(world, 60);
     await ayse.tap('Mesajlar');
     await ayse.tap('Mert Kaya');
-    // The chat still slides in; a list follows the finger once it stands.
+    // Wait until the chat has slid in. Its list can't be scrolled before that.
     await ayse.find('Merhaba 60').click({ trial: true });
     await ayse.drag({ x: 180, y: 120 }, { x: 180, y: 520 });
     const placeOf = async (text: string) => (await ayse.find(text).boundingBox())!.y;
-    // The list runs on for a moment.
+    // The list keeps scrolling for a moment.
     await ayse.page.waitForTimeout(1500);
     const before = await placeOf('Merhaba 50');
     thread.messages = [
@@ -250,7 +256,7 @@ export const journeys: Journeys = {
     await ayse.see('Orada mısın?');
     if ((await placeOf('Merhaba 50')) !== before) throw new Error('The news has moved the list');
 
-    // Also at the very first message, and when a friend has written a lot at once.
+    // The same holds at the very first message, and when many messages arrive at once.
     await ayse.page.getByRole('log', { name: 'Sohbet' }).evaluate((list) => list.scrollTo(0, -list.scrollHeight));
     const first = (await ayse.boxOf('Merhaba 1')).y;
     const flood = Array.from({ length: 40 }, (_, i) => ({ ...thread.messages.at(-1)!, id: `n${i}`, text: `Hey ${i}` }));
@@ -261,20 +267,20 @@ export const journeys: Journeys = {
     await until('the own words are in sight', async () => (await placeOf('Buradayım')) < 600);
   },
 
-  'who blocks a player in their chat sees that it worked, and is led back to the list without it': async (world) => {
+  'blocking a player in a chat confirms it and returns to the list, where the chat is gone': async (world) => {
     const ayse = await world.newMember('Elif Yıldız');
     const { elif, mert } = acquaint(world);
     await openChat(ayse, 'Mert Kaya');
     await ayse.tap('Sohbet menüsü');
     await ayse.tap('Engelle');
     await ayse.see('Bu kişiyi engelle');
-    // It shows only for a moment.
+    // The confirmation is visible only for a moment.
     await Promise.all([ayse.see('Engellendi'), ayse.tap('Engelle')]);
     await ayse.see('Mesajlar');
     await ayse.seeNo('Mert Kaya');
     await until('the service knows', () => elif.blocked.includes(mert.id));
   },
-  'who blocks somebody on one phone has blocked them on the other too': async (world) => {
+  'blocking a player on one phone takes effect on the other one too': async (world) => {
     const phones = [await world.newMember('Elif Yıldız'), await world.newMember('Elif Yıldız')];
     acquaint(world);
     for (const phone of phones) await openChat(phone, 'Mert Kaya');

@@ -9,7 +9,10 @@ import type { Player } from './player';
 
 export const settings: Partial<Settings> = { residents: 24 };
 
-/** A line goes piece by piece: whoever taps on before the canvas stands still takes back more than was meant. */
+/**
+ * Waits until the canvas has changed and settled. A line disappears piece by piece, and another undo before the end
+ * would remove too much.
+ */
 async function mustFollow(player: Player, before: string) {
   const end = Date.now() + SOON_MS;
   for (let last = before, now = before; now === before || now !== last; ) {
@@ -19,7 +22,7 @@ async function mustFollow(player: Player, before: string) {
   }
 }
 
-/** Both canvases show the strokes that the service has. */
+/** Waits until both canvases show the same lines and `isDone` is true. */
 async function mustBeAlike(one: Player, other: Player, isDone: () => boolean) {
   for (let look = 0; look < 100; look += 1) {
     const [here, there] = [await picture(one), await picture(other)];
@@ -29,7 +32,10 @@ async function mustBeAlike(one: Player, other: Player, isDone: () => boolean) {
   throw new Error(`Two pictures:\n${await picture(one)}\n\n${await picture(other)}`);
 }
 
-/** On a phone so short that the canvas is hardly wider than what lies over it. */
+/**
+ * Checks that the label on the left doesn't reach the one on the right. On a phone this short, the canvas is hardly
+ * wider than what is on top of it.
+ */
 async function mustStandApart(player: Player, left: string, right: string) {
   const { page } = player;
   const size = page.viewportSize()!;
@@ -41,7 +47,9 @@ async function mustStandApart(player: Player, left: string, right: string) {
 }
 
 export const journeys: Journeys = {
-  'one draws through a tunnel, the other looks on, types and finds the word': async (world) => {
+  'one player draws through a lost connection while the other one watches, types and guesses the word': async (
+    world,
+  ) => {
     const cable = await layCable(world.address);
     const elif = await world.newMember('Elif Yıldız', cable.address);
     const mert = await world.newMember('Mert Kaya');
@@ -57,7 +65,7 @@ export const journeys: Journeys = {
     const canvas = elif.find('Çizim alanı: parmağınla çiz');
     const box = (await canvas.boundingBox())!;
     const at = (x: number, y: number) => ({ x: box.x + x * box.width, y: box.y + y * box.height });
-    // Lines that are drawn while a player looks at something else are there when the player is back.
+    // Lines drawn while the table was minimized are there on the way back.
     await mert.tap('Masayı küçült');
     await elif.drag(at(0.2, 0.3), at(0.8, 0.3), { steps: 30 });
     await mert.tap('Oyuna dön');
@@ -74,7 +82,7 @@ export const journeys: Journeys = {
       },
     });
     await elif.seeNo('Bağlantı yeniden kuruluyor…', SOON_MS);
-    // The canvas is as wide as the phone, and a thumb that holds it lies on its edge.
+    // The canvas is as wide as the phone, so a thumb that holds the phone rests on its edge.
     const edge = at(0.01, 0.5);
     const red = elif.find('Kırmızı kalem');
     await elif.drag(edge, edge, {
@@ -87,9 +95,10 @@ export const journeys: Journeys = {
     assert.equal(await red.getAttribute('aria-pressed'), 'true');
     await elif.drag(at(0.5, 0.4), at(0.5, 0.6), { thumb: edge });
     await mustBeAlike(elif, mert, () => match().strokes.at(-1)!.p.at(-2) === 500);
-    // The vertical line goes, and then what has arrived of the one from the tunnel.
+    // Undoes the vertical line, then whatever has arrived of the line drawn offline.
     await elif.tap('Geri al');
-    // By its height: a line travels in pieces, and one of those from the tunnel may begin right below it.
+    // Recognizes the vertical line by its height: a line is sent in pieces, and one from the offline line may begin
+    // right below it.
     await mustBeAlike(elif, mert, () => match().strokes.every(({ p }) => p[1] < 350 || p[1] > 650));
     for (let now = await picture(elif); now !== first; now = await picture(elif)) {
       await elif.tap('Geri al');
@@ -103,12 +112,12 @@ export const journeys: Journeys = {
     await mustBeAbove(mert, field, 'Tahminini yaz');
     await mustBeAbove(mert, mert.find('Çizim'), 'Çizim');
     await mert.type(field, 'kardan adm');
-    // What is half written outlives a turn of the phone.
+    // A half-written guess survives a rotation.
     await mert.page.setViewportSize({ width: 640, height: 360 });
     await mert.page.setViewportSize({ width: 360, height: 640 });
     await mert.page.keyboard.press('Enter');
     await mert.see('“kardan adm” çok yakın!');
-    // The keyboard is still there for the next guess.
+    // The keyboard stays open for the next guess.
     await mert.page.keyboard.type('kardan');
     await mert.tap('Tahmini gönder');
     await elif.see('Mert Kaya: kardan');
@@ -119,7 +128,7 @@ export const journeys: Journeys = {
     await elif.tap('Mesajı gönder');
     await elif.see('Kelimeyi yazamazsın');
 
-    // The third player has gone, so nobody else is waited for.
+    // Mark the third player as gone, so the drawing ends with Mert's guess.
     match().players[2].left = true;
     await mert.type(field, 'Kardan Adam');
     await mert.page.keyboard.press('Enter');
@@ -132,11 +141,11 @@ export const journeys: Journeys = {
     cable.remove();
   },
 
-  'two draw in turn through every round, and both read who won': async (world) => {
+  'two players take turns drawing through every round up to the final result': async (world) => {
     const players = [await world.newMember('Elif Yıldız'), await world.newMember('Mert Kaya')];
     await sitDown(players[0], players[1]);
     const match = await begin(world, players);
-    // The third has gone, so that nobody waits for guesses by chance.
+    // Without the third player, the guesses of a resident can't change the course of the match.
     match().players[2].left = true;
     const turns: string[] = [];
     while (!match().matchOver) {
@@ -144,13 +153,13 @@ export const journeys: Journeys = {
       turns.push(`${round}:${drawer}`);
       const guesser = players[1 - drawer];
       await players[drawer].read('Çizeceğin kelimeyi seç', SOON_MS);
-      // Whoever has looked at another app meanwhile finds the drawing begun.
+      // A guesser who was in another app when the drawing began sees it on returning.
       await guesser.lookAway();
       await players[drawer].tap(players[drawer].page.getByLabel(/kelimesini seç/).first());
       await players[drawer].see('Mesaj yaz');
       await guesser.comeBack();
       await guesser.see(/^\d+ harfli kelime/, SOON_MS);
-      // What is half written when a drawing ends belongs to that one.
+      // A message that is half written when a drawing ends doesn't carry over to the next one.
       await players[drawer].type('Mesaj yaz', 'Biraz daha düş');
       assert.equal(await guesser.find('Tahminini yaz').inputValue(), '');
       await guesser.type('Tahminini yaz', match().word!);
@@ -163,12 +172,12 @@ export const journeys: Journeys = {
     for (const player of players) await player.see('Tekrar oyna', SOON_MS);
   },
 
-  'the voices are as they were when the app began anew, and when the service has been away': async (world) => {
+  'the microphone keeps its state after a reload and after the service was down': async (world) => {
     const [elif, mert] = [await world.newMember('Elif Yıldız'), await world.newMember('Mert Kaya')];
     await sitDown(elif, mert);
     await begin(world, [elif, mert]);
     await mert.read('Mikrofonu kapat', SOON_MS);
-    // The other thumb rests beside the picture.
+    // The other thumb rests beside the canvas.
     await mert.drag('Tahminler', 'Tahminler', { steps: 0, hold: (tapBeside) => tapBeside('Mikrofonu kapat') });
     await mert.see('Mikrofonu aç');
     await mert.reload();
@@ -180,8 +189,7 @@ export const journeys: Journeys = {
     await world.startService();
     await mert.seeNo('Bağlantı yeniden kuruluyor…', SOON_MS);
     await mert.see('Mikrofonu aç');
-    // What the phones remember of each other isn't news of the other yet.
-    // Hasty fingers mean one tap.
+    // The phones may only remember each other's state, so check that a change arrives. A double tap counts as one tap.
     await elif.find('Mikrofonu kapat').dblclick();
     await mert.seeNo(/Elif Yıldız.*, konuşuyor$/, SOON_MS);
     await elif.page.waitForTimeout(400);
@@ -190,7 +198,7 @@ export const journeys: Journeys = {
     await mert.see('Mikrofonu aç');
   },
 
-  'who is in a call when the match ends can hang up before anything else': async (world) => {
+  'a player who is in a call when the match ends can hang up right away': async (world) => {
     const [elif, mert] = [await world.newMember('Elif Yıldız'), await world.newMember('Mert Kaya')];
     const zeynep = await world.newMember('Zeynep Arslan');
     await sitDown(elif, mert);
@@ -202,7 +210,7 @@ export const journeys: Journeys = {
     await elif.tap('Aç');
     await elif.see(/^0:0\d$/, SOON_MS);
     await elif.tap('Görüşmeyi küçült');
-    // One thumb rests on the table, the other one leaves; and so it is with hanging up.
+    // Leaving the table and hanging up both work while the other thumb rests on the screen.
     await mert.drag('Tahminler', 'Tahminler', {
       steps: 0,
       hold: async (tapBeside) => {

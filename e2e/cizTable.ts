@@ -23,7 +23,7 @@ export async function sitDown(owner: Player, guest: Player) {
   await guest.see('Hazırım');
 }
 
-/** One of the evening's other players joins in, and the first player is asked to draw. */
+/** Adds a resident to the table and starts the match, with the first player about to choose a word. */
 export async function begin({ state }: World, players: Player[]) {
   const table = [...state.tables.values()].find(({ name }) => name === 'Atölye')!;
   const seated = new Set([...state.tables.values()].flatMap(({ seats }) => seats.map(({ playerId }) => playerId)));
@@ -37,12 +37,12 @@ export async function begin({ state }: World, players: Player[]) {
   const match = () => table.match!.state as unknown as CizMatch;
   const offer = { phase: 'choose', drawer: 0, queue: [1, 2], choices: WORDS, used: WORDS, word: null, strokes: [] };
   Object.assign(match(), offer, { guessed: [], gains: [0, 0, 0] });
-  // Whoever comes back to the app gets a fresh view.
+  // A phone gets a fresh view when the player returns to the app.
   for (const { page } of players) await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   return match;
 }
 
-/** The lines on a player's canvas. */
+/** Returns the paths of the lines on a player's canvas. */
 export const picture = ({ page }: Player) =>
   page
     .locator('svg[viewBox="0 0 1000 1000"] path')

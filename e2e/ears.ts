@@ -9,7 +9,7 @@ import { sitDownWithBots } from './okey';
 import { playBots } from './okey101';
 import { worstTile } from './okeyHand';
 
-/** The others take no longer than this until it is the player's turn again. */
+/** Maximum milliseconds until it is the player's turn again. */
 const ROUND_MS = 60_000;
 const ASKED = /^(SIRA SENDE|TAŞ AT|AT ya da BİTİR|El bitti\. .+)$/;
 const STOCK = /^İstifte \d+ taş, çek$/;
@@ -21,7 +21,7 @@ interface NamedTile extends Tile {
   name: string;
 }
 
-/** Plays with tiles by their names alone. */
+/** Plays by the names of the tiles alone, as with a screen reader. */
 class HeardHand extends Listener {
   async rack(): Promise<NamedTile[]> {
     return (await this.buttons()).flatMap((name, place) => {
@@ -37,7 +37,7 @@ class HeardHand extends Listener {
     return resolveOkey({ ...faceOf(await this.told('Gösterge taşı: '))!, id: '' });
   }
 
-  /** Plays to the end of the hand, and answers how that was told. `play` is what follows on the drawn tile. */
+  /** Plays to the end of the hand and returns how it was announced. `play` makes the moves after each draw. */
   async playHand(play: () => Promise<unknown>, pileOf: (turn: number) => RegExp = () => STOCK): Promise<string> {
     await this.hear(ASKED);
     await this.hearNothing(2500);
@@ -65,7 +65,7 @@ class HeardHand extends Listener {
 }
 
 export const journeys: Journeys = {
-  'a hand of 101 is played to its end by names alone': async (world) => {
+  'a hand of 101 can be played to its end with a screen reader': async (world) => {
     const player = await world.newPlayer();
     const hand = new HeardHand(player);
     await hand.listen();
@@ -73,7 +73,7 @@ export const journeys: Journeys = {
     await hand.playHand(async () => {
       if (Number.parseInt(await hand.told('Dizili '), 10) >= OPEN_POINTS) {
         await hand.press('SERİ AÇ');
-        // The tiles have other names from then on.
+        // Opening changes the names of the tiles.
         await hand.until('The hand does not open', ROUND_MS, async () => (await hand.told('Elin açık')) !== '');
       }
       for (;;) {
@@ -94,18 +94,18 @@ export const journeys: Journeys = {
     await player.see('Hemen Oyna');
   },
 
-  'a key that is held chooses a tile, and pressed again it throws it': async (world) => {
+  'holding a key selects a tile, and pressing the key again discards it': async (world) => {
     const player = await world.newPlayer();
     const hand = new HeardHand(player);
     await hand.listen();
     await playBots(world, player);
-    // Whoever begins the hand holds a tile more.
+    // The player who begins the hand has one tile more.
     await hand.rackOf(22);
     const { keyboard } = player.page;
     const isChosen = () => hand.has(/, atmak için yeniden dokun$/);
     do await keyboard.press('Tab');
     while (!faceOf(await player.page.evaluate(() => document.activeElement?.ariaLabel ?? '')));
-    // It comes again and again.
+    // A held key repeats.
     for (let time = 0; time < 4; time += 1) {
       await keyboard.down('Enter');
       await player.page.waitForTimeout(500);
@@ -116,7 +116,7 @@ export const journeys: Journeys = {
     await hand.rackOf(21);
   },
 
-  'a hand of Okey is played to its end by names alone': async ({ newPlayer, nameMatches }) => {
+  'a hand of Okey can be played to its end with a screen reader': async ({ newPlayer, nameMatches }) => {
     const player = await newPlayer();
     const hand = new HeardHand(player);
     await hand.listen();

@@ -4,7 +4,7 @@ import { signIn } from './signIn';
 export const finalBuild = true;
 
 export const journeys: Journeys = {
-  'the build that players get signs in and opens a tab': async ({ firstStart }) => {
+  'the production build signs a player in and opens a tab': async ({ firstStart }) => {
     const player = await firstStart();
     await signIn(player);
     await player.see('100K');

@@ -14,7 +14,7 @@ async function addPhoto(player: Player, number: number) {
 }
 
 export const journeys: Journeys = {
-  'photos wait for approval, are shown, chosen and deleted, and the 25th finds no room': async ({
+  'photos wait for approval, can be deleted or become the profile photo, and are limited to 24': async ({
     newMember,
     state,
   }) => {
@@ -41,7 +41,7 @@ export const journeys: Journeys = {
     await elif.tap('Yap');
     await elif.see(/profil fotoğrafı olarak incelenecek/);
     await elif.tap('Tamam');
-    // As the profile photo it has a place of its own, and is not lost.
+    // The profile photo isn't lost: it is only shown in another place.
     await elif.see('Henüz fotoğraf yok — yukarıdan ekle', 20_000);
     if (account.avatarUrl !== account.photos[0]) throw new Error('It is not the profile photo');
 

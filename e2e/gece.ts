@@ -5,14 +5,14 @@ import { layCable } from './cable';
 import type { Journeys, World } from './journey';
 import type { Player } from './player';
 
-/** The seats that no window takes are played by the evening's other players, who are in a hurry. */
+/** Residents play the remaining seats, and act quickly. */
 export const settings: Partial<Settings> = { residents: 42, pace: 10 };
 
 const PASSWORD = 'köy42';
 const SOON_MS = 20_000;
-/** Its button also tells how much is new. */
+/** The chat button. Its label may end with the number of new messages. */
 const CHAT = /^Masa sohbeti(, |$)/;
-/** In the order in which they sit down: four windows, then four residents. */
+/** In the order of the seats: four players with phones, then four residents. */
 const ROLES: GeceRole[] = ['vampire', 'vampire', 'hunter', 'villager', 'doctor', 'seer', 'villager', 'villager'];
 
 async function touch(player: Player, label: string | RegExp) {
@@ -33,7 +33,7 @@ async function sitDown(owner: Player, guests: Player[]) {
   await owner.see('Hazırım');
   for (const guest of guests) {
     await guest.tap('Masalar');
-    // Others play among themselves tonight.
+    // Residents have opened tables for other games too.
     await guest.tap(guest.page.getByLabel(/^Gece Köyü, \d+ masa$/));
     await guest.choose('Meydan masasına katıl (Gece Köyü, şifreli)');
     await guest.type(guest.page.getByPlaceholder('Şifre'), PASSWORD);
@@ -42,7 +42,7 @@ async function sitDown(owner: Player, guests: Player[]) {
   }
 }
 
-/** Friends fill the table, and the match begins with roles that make the story. */
+/** Fills the table with residents and starts the match with the roles in `ROLES`. */
 async function begin({ state }: World, players: Player[]) {
   const table = [...state.tables.values()].find(
     ({ seats }) => seats.length === players.length && !state.accounts.get(seats[0].playerId)!.resident,
@@ -58,14 +58,14 @@ async function begin({ state }: World, players: Player[]) {
   for (const player of players) await player.see('Rolüne bak, kimseye söyleme', SOON_MS);
   const match = table.match!.state as unknown as GeceState;
   const dealt = match.players.map((player, seat) => ({ ...player, role: ROLES[seat] }));
-  // The doctor has guarded the hunter before.
+  // The doctor protected the hunter last, and can't do so twice in a row.
   Object.assign(match, { players: dealt, lastProtect: ROLES.indexOf('hunter') });
   return dealt;
 }
 
 export const journeys: Journeys = {
-  'eight play a whole night and day by touch; one leaves, and one is back alive from a tunnel': async (world) => {
-    // The evening is in a hurry: a table that a phone reads about may have closed since it was listed.
+  'eight players finish a match by touch although one leaves and another one loses the connection': async (world) => {
+    // The residents act so quickly that a table may have closed since a phone listed it.
     world.expectError(/404 .*\/v1\/tables\//);
     const cable = await layCable(world.address);
     const players = await Promise.all([
@@ -77,7 +77,7 @@ export const journeys: Journeys = {
     const [elif, mert, zeynep, can] = players;
     await sitDown(elif, [mert, zeynep, can]);
     const seats = await begin(world, players);
-    // Without a doctor the second night is sure to take somebody.
+    // Without a doctor, somebody is certain to die in the second night.
     const victim = seats[ROLES.indexOf('doctor')].name;
 
     await touch(elif, 'Zeynep Arslan: kurban seç');
@@ -87,7 +87,7 @@ export const journeys: Journeys = {
     await can.see('Zeynep Arslan bu gece öldü', SOON_MS);
     await can.see('Avcı’ydı');
 
-    // Nobody waits for Mert, and nobody takes his seat.
+    // The match doesn't wait for Mert while he is offline, and he keeps his seat.
     mert.expectError(/ERR_|WebSocket/);
     cable.pull();
     await touch(zeynep, `${victim}: yanına al`);
@@ -98,7 +98,7 @@ export const journeys: Journeys = {
     await zeynep.see('Elendin; yalnız okuyabilirsin');
     cable.plugIn();
 
-    // A phone that is turned while a finger holds the microphone must not leave it open.
+    // Rotating the phone while a finger holds the microphone button must not leave the microphone on.
     await touch(elif, 'Bas-konuş');
     const microphone = elif.find('Bas-konuş: konuşmak için basılı tut');
     await elif.drag(microphone, microphone, {
@@ -110,7 +110,7 @@ export const journeys: Journeys = {
       },
     });
 
-    // Where she writes lie the seats for which she votes next.
+    // Until the vote begins, the chat covers the seats.
     await touch(elif, CHAT);
     await touch(mert, 'Oylamaya geç');
     const suspect = seats[7].name;
@@ -120,7 +120,7 @@ export const journeys: Journeys = {
     await can.see(/oyundan çıkarsın ve ödül alamazsın/);
     await touch(can, 'Ayrıl');
 
-    // Equal votes send nobody away; then one more night decides.
+    // A tied vote eliminates nobody. One more night then decides the match.
     for (const player of [elif, mert]) await player.see('Kazandın!', 60_000);
     await zeynep.see('Kaybettin');
     await elif.see(/^Köylü · ayrıldı$/);

@@ -2,13 +2,13 @@ import type { Locator } from 'playwright-core';
 import type { Journeys } from './journey';
 
 export const journeys: Journeys = {
-  'a game introduces itself, explains its steps under a finger, and leads to a table': async ({ newMember }) => {
+  'the guide to a game can be swiped through step by step, and leads to a table': async ({ newMember }) => {
     const player = await newMember('Elif Yıldız');
     await player.tap('Tüm Oyunlar');
     await player.tap(player.find(/^Renk Atak,/));
     await player.see('Rengi ya da sayıyı eşle, ilk bitiren kazanır.');
     await player.tap('Nasıl oynanır?');
-    // A finger that comes sooner is taken for the second of two hasty taps.
+    // An earlier touch would count as the second half of a double tap.
     await player.page.waitForTimeout(500);
     const step = (number: number) => player.find(new RegExp(`^Adım ${number}: `));
     const swipe = async (number: number, way: number, down = 0) => {
@@ -18,7 +18,7 @@ export const journeys: Journeys = {
     };
     await swipe(1, -90);
     await step(2).waitFor();
-    // Too short, and not sideways.
+    // The first swipe is too short, the second one mostly vertical.
     await swipe(2, -35);
     await swipe(2, 50, 90);
     await player.tap('Devam, sonraki adım');
@@ -36,7 +36,7 @@ export const journeys: Journeys = {
     const laptop = { width: 1366, height: 650 };
     await player.page.setViewportSize(laptop);
     const mustStandInWindow = async (...things: Locator[]) => {
-      // The window takes its new size, and a sheet comes to rest.
+      // Wait until the window has its new size and a sheet has stopped moving.
       await player.page.waitForTimeout(500);
       let free = 0;
       for (const thing of things) {

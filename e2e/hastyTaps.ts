@@ -3,13 +3,13 @@ import type { Journeys } from './journey';
 
 export const settings: Partial<Settings> = { turnMs: 60_000 };
 
-/** Some tap twice in quick succession, others slowly. Both mean one tap. */
+/** Milliseconds between the taps of accidental double taps, a quick one and a slow one. */
 const GAPS = [150, 350];
 
 export const journeys: Journeys = {
-  'the second of two hasty taps means nothing, whatever it meets': async ({ newMember }) => {
+  'an accidental double tap counts as one tap, whatever its second half hits': async ({ newMember }) => {
     await newMember('Mert Kaya');
-    // The second phone is a slow one: there a closed sheet is gone at once.
+    // The second phone counts as a slow one, and there a sheet closes without an animation.
     const player = await newMember('Elif Yıldız');
     await player.tap('Profil');
     for (const gap of GAPS) {
@@ -28,7 +28,7 @@ export const journeys: Journeys = {
       await player.page.goBack();
     }
 
-    // The field with the name lies below these cities.
+    // These cities cover the text field for the name.
     await player.tap('Profili düzenle');
     for (const [turn, gap] of GAPS.entries()) {
       await player.tap(['İl: Ankara', 'İl: Aksaray'][turn]);
@@ -43,7 +43,7 @@ export const journeys: Journeys = {
     }
     await player.page.goBack();
 
-    // And a card lies below this button.
+    // The button that sends a gift covers a card.
     await player.tap('Oyna');
     await player.tap('Tüm oyunlar');
     await player.tap('Pişti, İlk masayı sen aç');

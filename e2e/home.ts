@@ -9,13 +9,13 @@ export const settings: Partial<Settings> = { lastClickMs: ROUND_MS };
 
 const touchButton = (player: Player) => player.find(/Dokun · tahtı kap/);
 
-/** The time until the next round begins, so that what follows falls into one. */
+/** Returns the milliseconds until the next round begins. Waiting for it keeps the following taps in one round. */
 const untilNextRound = () => ROUND_MS - (Date.now() % ROUND_MS);
 
-/** The chips of all players, the poorest first. */
+/** Returns all players' chips in ascending order. */
 const balances = ({ state }: World) => [...state.accounts.values()].map(({ chips }) => chips).sort((a, b) => a - b);
 
-/** The page loses the answer to the next spin. `reaches` says whether the service got the question. */
+/** Loses the response to the next spin. `reaches` is whether the request gets to the service. */
 async function loseSpin(player: Player, reaches: boolean) {
   player.expectError(/ERR_FAILED|409/);
   await player.page.route(
@@ -29,7 +29,7 @@ async function loseSpin(player: Player, reaches: boolean) {
 }
 
 export const journeys: Journeys = {
-  'two players fight for the last touch, and one of them wins the round': async (world) => {
+  'two players compete for the last tap, and one of them wins the round': async (world) => {
     const [ayse, can] = [await world.newPlayer(), await world.newPlayer()];
     for (const player of [ayse, can]) await touchButton(player).scrollIntoViewIfNeeded();
     await ayse.page.waitForTimeout(untilNextRound() + 200);
@@ -48,7 +48,7 @@ export const journeys: Journeys = {
     if (String(balances(world)) !== '100000,101000') throw new Error(`They own ${balances(world)}`);
   },
 
-  'a spin whose answer gets lost still shows the prize that was booked': async (world) => {
+  'a spin whose response gets lost still shows the prize that was credited': async (world) => {
     const player = await world.newPlayer();
     await loseSpin(player, true);
     await player.tap('Şanslı çarkı çevir');
@@ -59,7 +59,7 @@ export const journeys: Journeys = {
     await player.see('Yarın tekrar');
   },
 
-  'a spin that never arrived can be tried again': async (world) => {
+  'a spin that never reached the service can be repeated': async (world) => {
     const player = await world.newPlayer();
     await loseSpin(player, false);
     await player.tap('Şanslı çarkı çevir');
@@ -70,9 +70,9 @@ export const journeys: Journeys = {
     await player.see('Şans senden yana!', 15_000);
   },
 
-  'the list of all games finds, tells what is still to come, and leads to a table': async ({ newPlayer }) => {
+  'the list of all games can be searched, marks upcoming games and leads to a table': async ({ newPlayer }) => {
     const player = await newPlayer();
-    // A service that has one game less than this one.
+    // Simulates a service that doesn't offer one of the games yet.
     await player.page.route('**/v1/config', async (route) => {
       const response = await route.fetch();
       const config = await response.json();
@@ -90,7 +90,7 @@ export const journeys: Journeys = {
     await player.see('2 kişi olunca başlar · 1/2');
   },
 
-  'an open table on the home screen takes whoever taps it, once': async ({ newPlayer }) => {
+  'a double tap on an open table on the home screen joins it once': async ({ newPlayer }) => {
     const [owner, guest] = [await newPlayer(), await newPlayer()];
     await owner.tap('Tüm oyunlar');
     await owner.tap('Pişti, İlk masayı sen aç');

@@ -1,28 +1,28 @@
 /**
- * A journey is a whole way through the app in a real browser, against a service of its own.
+ * A journey is a complete path through the app in a real browser, with a service of its own.
  *
- * To add one, make a file e2e/SUBJECT.ts; it is found by itself:
+ * To add one, create a file e2e/SUBJECT.ts. It is found automatically:
  *
  *   import type { Journeys } from './journey';
  *
  *   export const journeys: Journeys = {
- *     'a player sends a gift and sees the chips go': async ({ newPlayer }) => {
+ *     'a new player has no messages': async ({ newPlayer }) => {
  *       const ayse = await newPlayer();
- *       await ayse.tap('Sohbet');
- *       await ayse.see('Henüz mesaj yok');
+ *       await ayse.tap('Mesajlar');
+ *       await ayse.see('Henüz sohbet yok');
  *     },
  *   };
  *
- * `newPlayer` gives a guest on the first tab, `newMember` somebody with an account, `firstStart` one who opens the app for
- * the first time; call them again for a second player. What a player can do stands in player.ts, and in listener.ts what one
- * does who only hears the page. A journey that needs other start settings of the service exports them from its file:
- * `export const settings = { residents: 12 };`.
+ * `newPlayer` returns a guest on the first tab, `newMember` a player with an account, and `firstStart` one who opens the
+ * app for the first time. Call them again for a second player. `player.ts` lists what a player can do, and `listener.ts`
+ * what one can do who only hears the page. A journey that needs other settings for the service exports them from its
+ * file: `export const settings = { residents: 12 };`.
  *
- *   npx tsx e2e/run.ts gift        runs the journeys whose file or name holds "gift"
- *   PAVRA_PLAIN=1 npx tsx …        runs them behind a service that gives no extras (service/extras.ts); a few rest on one
+ *   npx tsx e2e/run.ts gift        runs the journeys with "gift" in their title or file name
+ *   PAVRA_PLAIN=1 npx tsx …        runs them with a service without extras (service/extras.ts); a few need one
  *
- * An error on the page's console fails a journey. One that belongs to it is named first: `player.expectError(/409/)`.
- * The screens of a failed journey are saved in .cache/journeys.
+ * An error on the page's console fails the journey. If an error is expected, announce it first:
+ * `player.expectError(/409/)`. The screens of a failed journey are saved in .cache/journeys.
  */
 import type { Browser, BrowserContext } from 'playwright-core';
 import { startService } from '../service/app';
@@ -31,13 +31,13 @@ import { dress, PHONE, Player, preparePages } from './player';
 
 export type Journeys = Record<string, (world: World) => Promise<void>>;
 
-/** Waits that a person needs are short here, and every run deals the same tiles. */
+/** Shortens pauses that only people need, and makes every run deal the same tiles. */
 const QUICK: Partial<Settings> = { seed: 7, countdownMs: 300, botMs: 60, pauseMs: 300 };
 
-/** Unpacking the sounds and mixing them takes a page a tenth of its work. First starts have them too. */
+/** Decoding and mixing sounds takes a tenth of a page's CPU time. First starts keep the sound. */
 const SILENT = { music: false, sound: false, gameSound: false };
 
-/** What a journey has to itself: a service, and the players who use it. */
+/** Everything that one journey has to itself: a service and the players who use it. */
 export class World {
   address = '';
   readonly players: Player[] = [];
@@ -52,7 +52,7 @@ export class World {
     private readonly decorated = false,
   ) {}
 
-  /** Starts the service, after a stop at the same address and with what it had saved. */
+  /** Starts the service. After a stop, it gets the same address and loads what it had saved. */
   startService = async () => {
     const port = this.address ? Number(new URL(this.address).port) : 0;
     const { app, address } = await startService({ ...QUICK, ...this.settings, port });
@@ -60,29 +60,32 @@ export class World {
     this.address = address;
   };
 
-  /** Errors like this one belong to the journey on each phone that starts from now on. */
+  /** Accepts errors like this one on every phone that starts from now on. */
   expectError(error: RegExp) {
     this.expected.push(error);
   }
 
-  /** What the service knows. A journey that begins in the middle of a match sets its scene here. */
+  /** The service's state. A journey can change it to begin in the middle of a match. */
   get state() {
     return this.app!.service.state;
   }
 
-  /** A phone deals a match by its name: what begins from now on is called so, or again by its time with 0. */
+  /**
+   * Sets the `playId` of all matches from now on, which decides the tiles that a phone deals. With 0, every match gets
+   * its own again.
+   */
   nameMatches = (playId: number) => {
     this.app!.service.settings.playId = playId;
   };
 
   stopService = async () => {
-    // The browser itself logs each request that nobody answers.
+    // The browser logs every request that gets no response.
     for (const player of this.players)
       player.expectError(/ERR_(CONNECTION|SOCKET|CONTENT_LENGTH|EMPTY_RESPONSE)|WebSocket connection/);
     await this.app?.close();
   };
 
-  /** Someone who opens the app for the first time, at another address when the way there is a cable of its own. */
+  /** Opens the app for the first time. `path` can be a full address, for a player with a connection from `layCable`. */
   firstStart = async (path = '/', stored?: Record<string, string>) => {
     const context = await this.browser.newContext(PHONE);
     this.contexts.push(context);
@@ -95,8 +98,8 @@ export class World {
         if (origin !== 'null' && localStorage.length === 0) Object.assign(localStorage, stored);
       }, stored);
       if (!this.decorated) {
-        // A journey goes by places and names. Without a graphics card, painting what nobody looks at would take a third of
-        // its time.
+        // Journeys only need positions and names. Without a GPU, painting pages that nobody sees would take a third of
+        // the time.
         await player.page.addInitScript(dress, 'html { opacity: 0 }');
         await player.page.addInitScript(haltDecoration);
       }
@@ -105,18 +108,21 @@ export class World {
     return player;
   };
 
-  /** A guest who has been here before and sees the first tab. */
+  /** Opens the app as a guest who has used it before, on the first tab. */
   newPlayer = (path?: string) => this.comeBack('/v1/auth/guest', {}, path);
 
-  /** The same with a Google account, who may also talk, give and follow: "Elif Yıldız" or "Mert Kaya". */
+  /**
+   * The same with a Google account such as "Elif Yıldız" or "Mert Kaya", which can also send messages and gifts and
+   * follow players.
+   */
   newMember = (name: string, path?: string) => {
     const address = `${name.toLocaleLowerCase('tr').replace(' ', '.')}@ornek.test`;
     return this.comeBack('/v1/auth/google', { idToken: `local-google:${address}` }, path);
   };
 
-  /** Signs in beside the app, which then finds what it keeps of a player between two starts. */
+  /** Signs in outside the app, then opens the app with the data that it would have stored on an earlier start. */
   private async comeBack(signIn: string, proof: object, path?: string) {
-    // The first phone draws all there is. The others have turned out to be slow, as many are, and leave out what decorates.
+    // The first phone renders everything. The others count as slow, like many real ones, and leave out decorations.
     const isSlow = this.phones > 0;
     this.phones += 1;
     const { guestKey, ...session } = await this.ask('POST', signIn, proof);
@@ -135,7 +141,7 @@ export class World {
     return player;
   }
 
-  // biome-ignore lint/suspicious/noExplicitAny: only what a phone stores is taken from the answer
+  // biome-ignore lint/suspicious/noExplicitAny: only fields that a phone stores are read from the response
   private async ask(method: string, path: string, body: object, token = ''): Promise<Record<string, any>> {
     const headers = { 'content-type': 'application/json', ...(token && { authorization: `Bearer ${token}` }) };
     const answer = await fetch(this.address + path, { method, headers, body: JSON.stringify(body) });
@@ -149,7 +155,7 @@ export class World {
   }
 }
 
-/** What moves for ever only decorates, and keeps even an unpainted page at work. */
+/** Pauses endless animations. They are only decoration, and use CPU time even on an unpainted page. */
 function haltDecoration() {
   document.addEventListener('animationstart', ({ target }) => {
     for (const movement of (target as Element).getAnimations())

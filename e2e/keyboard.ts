@@ -5,7 +5,10 @@ import { passAgeGate } from './signIn';
 
 export const KEYBOARD = 290;
 
-/** A browser without a screen of its own has no keyboard. This one covers the page's lower part while a field is focused. */
+/**
+ * Simulates an on-screen keyboard, which a headless browser doesn't have. It covers the bottom of the page while a text
+ * field is focused.
+ */
 export function bringKeyboard(height: number) {
   const seen = Object.assign(new EventTarget(), { offsetTop: 0, scale: 1, height: 0 });
   const measure = () => {
@@ -30,7 +33,7 @@ export async function mustBeAbove(player: Player, what: Locator, name: string) {
 }
 
 export const journeys: Journeys = {
-  'the keyboard leaves every field in sight, and the last of a list within reach': async ({ firstStart }) => {
+  'every field stays visible above the keyboard, and a list can be scrolled to its end': async ({ firstStart }) => {
     const player = await firstStart();
     await player.page.addInitScript(bringKeyboard, KEYBOARD);
     await player.reload();
@@ -49,15 +52,15 @@ export const journeys: Journeys = {
       await player.page.waitForTimeout(100);
     };
     while (!(await player.find('Zonguldak').isVisible())) await push();
-    // The list grows once more when the keyboard is up.
+    // The list grows again once the keyboard is open.
     for (let time = 0; time < 10; time += 1) await push();
     await mustBeAbove(player, player.find('Zonguldak'), 'Zonguldak');
   },
 
-  'the screens hear of a lower window, also after a field that went without a word': async ({ newPlayer }) => {
+  'the page reports a smaller window even after a focused text field was removed': async ({ newPlayer }) => {
     const { page } = await newPlayer();
     await page.evaluate(() => {
-      // Firefox and Safari don't tell of a field that goes together with the focus.
+      // Firefox and Safari fire no `focusout` when a focused field is removed.
       addEventListener('focusout', (event) => event.stopImmediatePropagation(), { capture: true, once: true });
       const field = document.body.appendChild(document.createElement('input'));
       field.focus();

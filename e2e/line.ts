@@ -5,11 +5,11 @@ import { getReady, meet } from './lobby';
 import { Player } from './player';
 import { playGame } from './stage';
 
-/** Time to lose a line and to find another one within a turn. */
+/** Turns last long enough to lose the connection and find a new one. */
 export const settings: Partial<Settings> = { countdownMs: 2000, turnMs: 60_000 };
 
 export const journeys: Journeys = {
-  'a match goes on over a new line when the old one has died without a word': async (world) => {
+  'a match continues on a new connection after the old one has silently died': async (world) => {
     const ayse = await world.newPlayer();
     const cable = await layCable(world.address);
     const can = await world.newPlayer(cable.address);
@@ -19,14 +19,14 @@ export const journeys: Journeys = {
 
     can.expectError(/ERR_|WebSocket/);
     cable.fallSilent();
-    // Nobody plays: only the long quiet tells that something is wrong.
+    // Nobody makes a move, so only the long silence reveals the problem.
     await can.see('Bağlantı yeniden kuruluyor…', 40_000);
     cable.plugIn();
     await can.seeNo('Bağlantı yeniden kuruluyor…', 30_000);
     cable.remove();
   },
 
-  'of two windows of one player the newer one plays, until the player comes back to the other': async (world) => {
+  'the newer of two windows gets the match until the player takes it back in the other one': async (world) => {
     const [ayse, can] = [await world.newPlayer(), await world.newPlayer()];
     await meet(ayse, can);
     await getReady(ayse, can);
@@ -48,13 +48,13 @@ export const journeys: Journeys = {
     await second.tap('Tamam');
     await second.tap('Geri dön');
     await second.see('Hemen Oyna');
-    // Leaving the window has not given up the seat.
+    // Leaving the table's screen in the other window hasn't given up the seat.
     await can.page.waitForTimeout(2000);
     await can.see('Masadan ayrıl');
     await can.seeNo('Bağlantı yeniden kuruluyor…');
   },
 
-  'a start without a line is made up for as soon as there is one': async ({ newPlayer }) => {
+  'the app catches up with the service after a start without a connection': async ({ newPlayer }) => {
     const player = await newPlayer();
     player.expectError(/ERR_FAILED|WebSocket/);
     await player.page.route(/\/v1\//, (request) => request.abort());

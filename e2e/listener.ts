@@ -3,13 +3,13 @@ import type { Player } from './player';
 const SOON_MS = 15_000;
 
 /**
- * Somebody who sees nothing: hears what the page reads out, goes by the names of its buttons and presses them as a screen
- * reader does, without a place on the screen.
+ * A player who can't see the screen: hears what the page announces, finds buttons by their names, and presses them as a
+ * screen reader does, without a position.
  */
 export class Listener {
   constructor(private readonly player: Player) {}
 
-  /** From now on; what stands there already counts as heard. */
+  /** Starts recording announcements. What is already in a live region counts as heard. */
   async listen() {
     await this.player.page.evaluate(() => {
       const regions = [...document.querySelectorAll('[aria-live]')];
@@ -27,12 +27,12 @@ export class Listener {
     });
   }
 
-  /** From now on only what comes next counts. */
+  /** Forgets all announcements so far. */
   forget = () => this.player.page.evaluate(() => void (window as unknown as { heard: string[] }).heard.splice(0));
 
   heard = () => this.player.page.evaluate(() => (window as unknown as { heard: string[] }).heard);
 
-  /** Waits until the last words of this kind are the wanted ones. */
+  /** Waits until the last announcement of this kind is the wanted one, and returns it. */
   async hear(wanted: RegExp, kind = wanted, timeout = SOON_MS): Promise<string> {
     let last = '';
     await this.until(`${wanted} is not heard`, timeout, async () => {
@@ -42,7 +42,10 @@ export class Listener {
     return last;
   }
 
-  /** Nothing happens for so long: whatever is read out now would be read out for ever. */
+  /**
+   * Checks that nothing is announced for this long while nothing happens. Anything announced now would be repeated
+   * forever.
+   */
   async hearNothing(ms: number) {
     const before = (await this.heard()).length;
     await this.player.page.waitForTimeout(ms);
@@ -68,7 +71,7 @@ export class Listener {
   buttons = (): Promise<string[]> =>
     this.player.page.getByRole('button').evaluateAll((all) => all.map(({ ariaLabel }) => ariaLabel ?? ''));
 
-  /** What follows on the beginning of a picture's name; nothing when there is none like it. */
+  /** Returns the rest of the label of an image that starts with `beginning`, or an empty string if there is none. */
   async told(beginning: string): Promise<string> {
     const found = this.player.page.getByRole('img', { name: beginning });
     const [label] = await found.evaluateAll((all) => all.map(({ ariaLabel }) => ariaLabel));

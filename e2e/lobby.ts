@@ -4,13 +4,13 @@ import { bringKeyboard, KEYBOARD } from './keyboard';
 import type { Player } from './player';
 import { open101Table, playGame } from './stage';
 
-/** Time to look at a countdown, and to change one's mind. */
+/** Leaves time to see a countdown, and to leave during it. */
 export const settings: Partial<Settings> = { countdownMs: 5000 };
 
-/** One poll of the lobby takes less than a second; a busy machine may make more of it. */
+/** The lobby is polled every 0.8 s, but a busy machine may take longer. */
 export const SOON_MS = 15_000;
 
-/** Both find each other at a table of Pişti, which has two seats. */
+/** Seats both players at one Pişti table, which has two seats. */
 export async function meet(first: Player, second: Player) {
   await playGame(first, 'Pişti');
   await first.see('2 kişi olunca başlar · 1/2');
@@ -18,24 +18,29 @@ export async function meet(first: Player, second: Player) {
   for (const player of [second, first]) await player.see('Herkes hazır olunca başlar · 0/2 hazır');
 }
 
-/** When the countdown of this phone ends, read off as soon as it shows one: the other phone may hear of it much later. */
+/**
+ * Returns when this phone's countdown ends, in seconds, as read when it first appears. The other phone may learn of it
+ * much later.
+ */
 async function startOn(player: Player) {
   const shown = await player.find(/^Başlıyor \d/).innerText({ timeout: SOON_MS });
   return Date.now() / 1000 + Number(shown.slice(-1));
 }
 
-/** Ready flags and the countdown reach both at once. */
+/** Makes both players ready, and checks that each one sees it and that both phones count down to the same moment. */
 export async function getReady(first: Player, second: Player) {
   await first.tap('Hazırım');
   await second.see('Herkes hazır olunca başlar · 1/2 hazır', SOON_MS);
   await second.tap('Hazırım');
   const [one, other] = await Promise.all([first, second].map(startOn));
-  // Each shows whole seconds.
+  // Each countdown shows whole seconds.
   if (Math.abs(one - other) > 2) throw new Error(`One phone begins ${Math.abs(one - other)} s before the other`);
 }
 
 export const journeys: Journeys = {
-  'who stays when the owner leaves during the countdown becomes the owner and plays against a bot': async (world) => {
+  'when the owner leaves during the countdown, the other player becomes the owner and can play against a bot': async (
+    world,
+  ) => {
     const [ayse, can] = [await world.newPlayer(), await world.newPlayer()];
     await playGame(ayse, 'Pişti');
     await can.tap('Masalar');
@@ -52,7 +57,7 @@ export const journeys: Journeys = {
     await ayse.seeNo('Lobiye dön');
   },
 
-  'from the first tab to the first tile of a match against bots': async ({ newPlayer }) => {
+  'a player gets from the first tab to the first tiles of a match against bots': async ({ newPlayer }) => {
     const player = await newPlayer();
     await open101Table(player);
     await player.see('4 kişi olunca başlar · 1/4');
@@ -64,7 +69,7 @@ export const journeys: Journeys = {
     await player.page.locator('[data-testid^=rack-tile-]').nth(20).waitFor({ timeout: 10_000 });
   },
 
-  'the lobby goes on while its player looks at something else': async ({ newPlayer }) => {
+  'the lobby stays active behind other screens, and the match starts on top of them': async ({ newPlayer }) => {
     const [ayse, can] = [await newPlayer(), await newPlayer()];
     await meet(ayse, can);
     await ayse.page.goBack();
@@ -74,7 +79,7 @@ export const journeys: Journeys = {
     await ayse.tap('Hazırım');
     await ayse.tap('Lobiyi küçült');
     await ayse.tap('Profil');
-    // Signing out costs nothing yet. The match takes the question away.
+    // Signing out wouldn't cost anything yet. The start of the match closes this dialog.
     await ayse.tap('Çıkış yap');
     await ayse.see('Yine de çık');
     await can.tap('Hazırım');
@@ -83,12 +88,12 @@ export const journeys: Journeys = {
     await ayse.seeNo('Yine de çık');
   },
 
-  'a phone that slept through the start wakes up at the table': async ({ newPlayer }) => {
+  'a phone that was asleep when the match began wakes up at the table': async ({ newPlayer }) => {
     const [ayse, can] = [await newPlayer(), await newPlayer()];
     await meet(ayse, can);
     await can.tap('Hazırım');
     await ayse.see('Herkes hazır olunca başlar · 1/2 hazır', SOON_MS);
-    // A halted script is a phone that sleeps: no timer runs, and answers wait unread.
+    // Pausing the scripts simulates a sleeping phone: no timer runs, and responses wait.
     const phone = await can.page.context().newCDPSession(can.page);
     await phone.send('Debugger.enable');
     await phone.send('Debugger.pause');
@@ -99,7 +104,7 @@ export const journeys: Journeys = {
     await can.see('Masadan ayrıl', SOON_MS);
   },
 
-  'whoever has written in a waiting room also sees it once the keyboard is gone': async ({ newPlayer }) => {
+  'the latest message in a waiting room stays visible after the keyboard has closed': async ({ newPlayer }) => {
     const player = await newPlayer();
     await player.page.addInitScript(bringKeyboard, KEYBOARD);
     await player.reload();

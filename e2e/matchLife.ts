@@ -8,24 +8,24 @@ import { TileHand } from './tileHand';
 
 const SOON_MS = 15_000;
 
-/** A new table opens at the first tap: no seat, match or question of an earlier one stands in the way. */
+/** Checks that a new table opens at the first tap, without a seat, match or dialog of an earlier one in the way. */
 async function openNextTable(player: Player) {
   await open101Table(player);
   await player.see('Hazırım', SOON_MS);
 }
 
-export const alsoPlain = ['a match outlives the app and a sign-out, and declining it frees its player'];
+export const alsoPlain = ['a match survives a reload and a sign-out, and declining to resume it frees the player'];
 
 export const journeys: Journeys = {
-  'a match outlives the app and a sign-out, and declining it frees its player': async (world) => {
+  'a match survives a reload and a sign-out, and declining to resume it frees the player': async (world) => {
     const player = await world.newPlayer();
     const hand = await playBots(world, player);
     const { asked } = await hand.lookFor('a turn', (sight) => sight.asked !== null, SOON_MS);
     await hand.playTurn(asked === 'draw');
     const { rack } = await hand.look();
-    // The save follows the last move by a moment.
+    // The phone saves the match a moment after the last move.
     await player.page.waitForTimeout(600);
-    // An update comes in between. The version before it kept one match for the whole phone.
+    // Simulates an update of the app: earlier versions stored one match for the whole phone.
     await player.page.evaluate(() => {
       const own = Object.keys(localStorage).find((key) => key.startsWith('okey_saved_game_v1:')) ?? '';
       localStorage.okey_saved_game_v1 = localStorage[own];
@@ -35,7 +35,7 @@ export const journeys: Journeys = {
     await player.tap('Devam Et');
     await hand.lookFor('the same tiles', (sight) => sight.rack.length >= rack.length, SOON_MS);
 
-    // Put off, it waits behind the pill.
+    // Dismissing the dialog keeps the match behind the pill.
     await player.reload();
     await player.see('Devam Et');
     await player.page.waitForTimeout(500);
@@ -56,7 +56,7 @@ export const journeys: Journeys = {
     await openNextTable(player);
   },
 
-  'a phone that can store nothing deals the same tiles on the way back': async ({ newPlayer }) => {
+  "a phone that can't save the match deals the same tiles after a reload": async ({ newPlayer }) => {
     const player = await newPlayer();
     await player.page.addInitScript(() => {
       const { setItem } = Storage.prototype;
@@ -81,10 +81,10 @@ export const journeys: Journeys = {
     if (first !== second) throw new Error(`First ${first}, then ${second}`);
   },
 
-  'a match that one window plays is not offered to another one, which can still take it over': async (world) => {
+  "a match that is open in one window isn't offered in another one, which can still take it over": async (world) => {
     const can = await world.newPlayer();
     await playBots(world, can);
-    // The save follows the first deal by a moment.
+    // The phone saves the match a moment after the first deal.
     await can.page.waitForTimeout(600);
     const second = new Player(await can.page.context().newPage());
     world.players.push(second);
@@ -103,7 +103,7 @@ export const journeys: Journeys = {
     await can.see('Bu maç bitti.');
   },
 
-  'two windows side by side deal one match': async (world) => {
+  'two windows of one player start only one match': async (world) => {
     const can = await world.newPlayer();
     await open101Table(can);
     await can.tap('Hazırım');
@@ -120,9 +120,7 @@ export const journeys: Journeys = {
     await (told === can ? second : can).see(/^Gösterge taşı/, SOON_MS);
   },
 
-  'a match on the service is found again after a restart, also when only bots are left in it': async ({
-    newPlayer,
-  }) => {
+  'a match on the service is resumed after a reload, even with only bots left in it': async ({ newPlayer }) => {
     const [ayse, can] = [await newPlayer(), await newPlayer()];
     await sitDownTogether(ayse, can);
     const hand = new TileHand(ayse);
@@ -140,9 +138,9 @@ export const journeys: Journeys = {
     if (found !== left) throw new Error(`${left} became ${found}`);
   },
 
-  'a match that the phone can’t reach keeps its player’s seat, until they get up from it': async ({ newPlayer }) => {
+  "a player whose phone can't reach the match keeps the seat until giving it up": async ({ newPlayer }) => {
     const [ayse, can] = [await newPlayer(), await newPlayer()];
-    // All else reaches the service.
+    // Only the connection to the match is blocked.
     await can.page.routeWebSocket(/\/ws\/og$/, () => {});
     await can.reload();
     for (const player of [ayse, can]) {
@@ -165,12 +163,12 @@ export const journeys: Journeys = {
     await can.seeNo('Oyuna dön');
   },
 
-  'a match that a stop of the service has cut off waits for its players, however late they come': async (world) => {
+  'a match interrupted by a restart of the service waits for its players, however late they return': async (world) => {
     const [ayse, can] = [await world.newPlayer(), await world.newPlayer()];
     await meet(ayse, can);
     for (const player of [ayse, can]) await player.tap('Hazırım');
     for (const player of [ayse, can]) await player.see('Masadan ayrıl', SOON_MS);
-    // The way back is written down a moment after the match has begun.
+    // The phone saves the way back a moment after the match has begun.
     await ayse.page.waitForTimeout(1000);
     await ayse.page.evaluate(() => {
       const record = JSON.parse(localStorage['@pavra/resume_v1']);
@@ -183,18 +181,18 @@ export const journeys: Journeys = {
     await ayse.see('Masadan ayrıl', SOON_MS);
   },
 
-  'a match that ends without a network is paid for after a restart': async (world) => {
+  'a match that ends offline is paid out after a reload': async (world) => {
     const cable = await layCable(world.address);
     const player = await world.newPlayer(cable.address);
     const hand = await playBots(world, player);
-    // The browser itself logs each request that nobody answers.
+    // The browser logs every request that gets no response.
     player.expectError(/ERR_|WebSocket/);
     cable.pull();
     await hand.playHand();
     await player.tap('Sonuçlar için dokun');
     await player.see('Masa sıralaması');
 
-    // The phone asks whether the table of the last run still stands, and the browser logs that it doesn't.
+    // The phone asks whether its last table still exists, and the browser logs the 404.
     player.expectError(/404 .*\/v1\/tables\//);
     cable.plugIn();
     await player.reload();

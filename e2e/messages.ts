@@ -4,7 +4,7 @@ import type { Player } from './player';
 
 export const settings: Partial<Settings> = { residents: 12 };
 
-/** Can finds Ayşe among the players and writes to her. Neither has heard of the other before. */
+/** Signs in two members who don't know each other yet, and opens a chat from Can to Ayşe. */
 async function meet(world: World) {
   const ayse = await world.newMember('Elif Yıldız');
   const can = await world.newMember('Mert Kaya');
@@ -28,7 +28,7 @@ async function mustHaveNoToast(player: Player) {
 }
 
 export const journeys: Journeys = {
-  'a toast leads to the chat it speaks of, never lies over it, and is drawn away with a finger': async (world) => {
+  'a toast opens its chat, never appears over that chat, and can be swiped away': async (world) => {
     const { ayse, write } = await meet(world);
     await write('Selam Elif');
     await ayse.tap(toastOf(ayse, 'Mert Kaya', 'Selam Elif'));
@@ -42,11 +42,11 @@ export const journeys: Journeys = {
     const toast = toastOf(ayse, 'Mert Kaya yazdı', 'Masa açtım');
     const { x, y, width } = await ayse.boxOf(toast);
     await ayse.drag({ x: x + width / 2, y: y + 30 }, { x: x + width / 2, y: y - 20 });
-    // By itself it would go later.
+    // Without the swipe, the toast would stay longer.
     await toast.waitFor({ state: 'detached', timeout: 2000 });
     await ayse.see('Oyna');
 
-    // It drops over the bell while that is being pressed.
+    // A toast covers the bell while a finger is pressing it.
     const bell = ayse.find(/^Bildirimler/);
     const hold = async () => {
       await write('Geliyor musun?');
@@ -57,7 +57,7 @@ export const journeys: Journeys = {
     await ayse.see('Temizle');
   },
 
-  'the list counts what is new, and a deleted chat comes back with the next message': async (world) => {
+  'the chat list counts new messages, and a deleted chat returns with the next message': async (world) => {
     const { ayse, write } = await meet(world);
     await ayse.tap('Mesajlar');
     await ayse.see('Henüz sohbet yok');
@@ -71,7 +71,7 @@ export const journeys: Journeys = {
     await ayse.tap('Geri');
     await ayse.see('Henüz sohbet yok');
     await ayse.tap('Tümü');
-    // A busy phone tells of a swipe in one go.
+    // A busy phone reports a swipe as a single move.
     await ayse.drag(ayse.find('Selam Elif'), { x: 330, y: 345 }, { steps: 1 });
     await ayse.tap('Sohbeti sil');
     await ayse.see('Mert Kaya ile olan sohbet silinsin mi?');
@@ -84,7 +84,7 @@ export const journeys: Journeys = {
     await ayse.see('Yine ben');
   },
 
-  'notices are read one by one or all at once, lead where they say, and are cleared': async (world) => {
+  'notices can be read one by one or all at once, open what they mention, and can be cleared': async (world) => {
     const { ayse, can, write } = await meet(world);
     await write('Selam Elif');
     await can.tap(can.page.getByLabel('Hediye gönder').last());
@@ -94,7 +94,7 @@ export const journeys: Journeys = {
     await ayse.tap('Selam Elif');
     await ayse.see('Çevrimiçi · Ankara');
     await ayse.tap('Geri');
-    // Whoever has read the chat needs no notices of it.
+    // Reading a chat also marks its notices as read.
     await ayse.seeNo('Tümünü oku');
     await can.tap('Elif Yıldız, profili aç');
     await ayse.tap('Tümünü oku');

@@ -10,7 +10,7 @@ import type { Player } from './player';
 import { MOVE_MS } from './rackHand';
 import { playGame } from './stage';
 
-/** The pauses are those of a real match. On the service nobody waits long for a player whose line is broken. */
+/** The pauses are those of a real match. With short turns, the service never waits long for a disconnected player. */
 export const settings: Partial<Settings> = { pauseMs: 0, turnMs: 2500 };
 
 const SOON_MS = 15_000;
@@ -32,7 +32,10 @@ async function openOkeyTable(player: Player) {
   await player.tap('Bu modla oyna');
 }
 
-/** A match against bots whose first hand is always the same: the player begins, can show, and finishes in the fourth turn. */
+/**
+ * Starts a match against bots. The first hand depends only on `playId`. With the ids used here, the player begins, can
+ * show the indicator, and finishes in the fourth turn.
+ */
 export async function sitDownWithBots(
   world: Pick<World, 'newPlayer' | 'nameMatches'>,
   playId: number,
@@ -42,7 +45,7 @@ export async function sitDownWithBots(
   return new OkeyHand(player);
 }
 
-/** Plays the first hand, each turn on a phone of another size. */
+/** Plays the first hand, each turn on a screen of another size. */
 async function playFirstHand(hand: OkeyHand, sizes: { width: number; height: number }[]) {
   const { player } = hand;
   await hand.playHand(async (turn) => {
@@ -52,12 +55,12 @@ async function playFirstHand(hand: OkeyHand, sizes: { width: number; height: num
   const missed = WAYS.filter((way) => !hand.done.has(way));
   if (missed.length > 0) throw new Error(`The hand ended before the player could ${missed.join(', ')}`);
   await player.see('Güzel oyun! Bu eli sen bitirdin.');
-  // Nobody reads the results faster. An earlier tap counts as the second half of the one that led to them.
+  // Nobody reads the results faster, and an earlier tap would count as the second half of a double tap.
   await player.page.waitForTimeout(500);
 }
 
 export const journeys: Journeys = {
-  'a hand is played by touch on upright phones, and the next one is dealt': async (world) => {
+  'a hand can be played by touch in portrait, and the next one is dealt': async (world) => {
     const hand = await sitDownWithBots(world, 388_155);
     const { player } = hand;
     await playFirstHand(hand, [
@@ -72,7 +75,7 @@ export const journeys: Journeys = {
     await player.seeNo('Oyuna dön');
   },
 
-  'a hand is played by touch on lying phones, where sorting at the end of the rack throws nothing away': async (
+  "a hand can be played by touch in landscape, where moving a tile to the end of the rack doesn't discard it": async (
     world,
   ) => {
     const hand = await sitDownWithBots(world, 940_397);
@@ -91,7 +94,7 @@ export const journeys: Journeys = {
     ]);
   },
 
-  'a match against bots goes on with the same tiles when the app was closed': async (world) => {
+  'a match against bots continues with the same tiles after a reload': async (world) => {
     const hand = await sitDownWithBots(world, 388_155);
     const lookAtRack = async () => {
       const { rack } = await hand.lookFor('a new turn', ({ asked }) => asked === 'draw', SOON_MS);
@@ -99,21 +102,21 @@ export const journeys: Journeys = {
     };
     await hand.playTurn(false);
     const left = await lookAtRack();
-    // The order on the rack is kept a moment after it was changed.
+    // The phone saves the order of the rack a moment after a change.
     await hand.player.page.waitForTimeout(500);
     await hand.player.reload();
     const found = await lookAtRack();
     if (found !== left) throw new Error(`${left} became ${found}`);
   },
 
-  'two players and two bots play a match while both keep losing their connection, and see the same results': async (
+  'two players who keep losing their connections finish a match with two bots and see the same results': async (
     world,
   ) => {
     const cables = [await layCable(world.address), await layCable(world.address)];
     const players = await Promise.all(
       cables.map(async (cable) => {
         const player = await world.newPlayer(cable.address);
-        // The browser itself logs each request that nobody answers.
+        // The browser logs every request that gets no response.
         player.expectError(/ERR_|WebSocket/);
         return player;
       }),
@@ -122,7 +125,7 @@ export const journeys: Journeys = {
       await openOkeyTable(player);
       await player.tap('Hazırım');
     }
-    // A match that ends after two or three hands.
+    // Ends the match after two or three hands.
     for (const table of world.state.tables.values()) table.rounds = 3;
     await players[0].see(/2\/2 hazır/, SOON_MS);
     await players[0].tap('Botlarla başla');
@@ -142,24 +145,24 @@ export const journeys: Journeys = {
     });
     await Promise.all(cuts);
 
-    // Whoever was away when a hand ended finds the next one dealt, but never another result.
+    // A player who was offline when a hand ended may miss its results, but never sees different ones.
     for (const [title, scores] of ayse) {
       const other = can.get(title) ?? scores;
       if (other !== scores) throw new Error(`${title}: ${scores} for one, ${other} for the other`);
     }
-    // Chips only change hands: one of the four has what all have staked, unless several share the first place.
+    // Chips only change hands: one of the four wins all stakes, unless several share first place.
     const [{ seats, stake }] = world.state.tables.values();
     const balances = seats.map(({ playerId }) => world.state.accounts.get(playerId)!.chips);
     const [lost, won] = [100_000 - stake, 100_000 + 3 * stake];
     const possible = [`${lost},${lost}`, `${won},${lost}`, `${lost},${won}`, '100000,100000'];
     if (!possible.includes(String(balances))) throw new Error(`They have ${balances}`);
-    // The results lead back to the lobby by themselves.
+    // The results lead back to the lobby automatically.
     for (const [seat, player] of players.entries()) await player.see(formatChips(balances[seat]));
     for (const cable of cables) cable.remove();
   },
 };
 
-/** Plays hand after hand, and notes what each one's results say. */
+/** Plays until the match ends, and returns the results of each hand by their titles. */
 async function playToTheEnd(player: Player) {
   const hand = new OkeyHand(player);
   const results = new Map<string, string>();
@@ -180,7 +183,7 @@ async function playToTheEnd(player: Player) {
   return results;
 }
 
-/** Who stands where, as the list of a results page tells it. */
+/** Returns the names and scores listed on a results page. */
 function standing(text: string): string {
   const rows = [...text.matchAll(/\n0\d\n(.+)\n.+\n(-?\d+)(?=\n)/g)];
   return rows.map(([, name, score]) => `${name} ${score}`).join(', ');

@@ -11,13 +11,13 @@ const SOON_MS = 15_000;
 const AWAY_MS = 10_000;
 const LOST = 'Bağlantı koptu, yeniden bağlanılıyor…';
 
-/** A match against bots, in which the player begins and can open at once. */
+/** Starts a match against bots in which the player begins and can open at once. */
 export async function playBots(world: Pick<World, 'nameMatches'>, player: Player): Promise<TileHand> {
   await startWithBots(world, player, 38, open101Table);
   return new TileHand(player);
 }
 
-/** Two people and two bots: such a match runs on the service. */
+/** Starts a match of two players and two bots, which runs on the service. */
 export async function sitDownTogether(...players: Player[]) {
   for (const player of players) {
     await open101Table(player);
@@ -33,11 +33,11 @@ const sitDownWithBots = async (world: World) => playBots(world, await world.newP
 export const faces = (tiles: { color: string; value: number }[]) =>
   tiles.map(({ color, value }) => `${color} ${value}`).join();
 
-/** Row by row, from left to right. */
+/** Returns a sort key that orders tiles row by row, from left to right. */
 export const placeOf = ({ at }: SeenTile) => 1000 * Math.round(at.y / 30) + at.x;
 
 export const journeys: Journeys = {
-  'a match against bots is played by touch, from the first tile to the way back': async (world) => {
+  'a match against bots can be played by touch, from the first tile to the way back to the menu': async (world) => {
     const hand = await sitDownWithBots(world);
     const { player } = hand;
     await hand.playHand();
@@ -46,14 +46,14 @@ export const journeys: Journeys = {
     await player.see('Bu maçtan kazandıkların');
     const missed = WAYS.filter((way) => !hand.done.has(way));
     if (missed.length > 0) throw new Error(`The hand ended before the player could ${missed.join(', ')}`);
-    // Nobody reads the results faster. An earlier tap counts as the second half of the one that led to them.
+    // Nobody reads the results faster, and an earlier tap would count as the second half of a double tap.
     await player.page.waitForTimeout(500);
     await player.tap('Ana Menü');
     await player.see('Hemen Oyna');
     await player.seeNo('Oyuna dön');
   },
 
-  'a thumb that rests on the tiles keeps the other one from no button': async (world) => {
+  'buttons work while the other thumb rests on a tile': async (world) => {
     const hand = await sitDownWithBots(world);
     const { player } = hand;
     const { rack } = await hand.lookFor('her throw', ({ asked }) => asked === 'throw');
@@ -69,21 +69,22 @@ export const journeys: Journeys = {
     await player.see(/^Takozdan taş seç, sonra masadaki pere dokun/);
   },
 
-  'a tile that is put at the end of the rack stays in the hand, also beside the slot of a small phone on its side':
-    async (world) => {
-      const hand = await sitDownWithBots(world);
-      const { page } = hand.player;
-      await page.setViewportSize({ width: 640, height: 360 });
-      await page.waitForTimeout(500);
-      const before = await hand.lookFor('her throw', ({ asked }) => asked === 'throw');
-      const rack = await page.getByTestId('rack').boundingBox();
-      if (!rack) throw new Error('There is no rack');
-      const upper = before.rack.filter(({ at }) => at.y < rack.y + rack.height / 2);
-      await hand.player.drag(upper[0].at, { x: rack.x + rack.width - 10, y: rack.y + 12 });
-      await page.waitForTimeout(800);
-      const after = await hand.look();
-      if (after.rack.length !== before.rack.length) throw new Error('The tile was thrown away');
-    },
+  "a tile moved to the end of the rack isn't discarded, even beside the slot of a small phone in landscape": async (
+    world,
+  ) => {
+    const hand = await sitDownWithBots(world);
+    const { page } = hand.player;
+    await page.setViewportSize({ width: 640, height: 360 });
+    await page.waitForTimeout(500);
+    const before = await hand.lookFor('her throw', ({ asked }) => asked === 'throw');
+    const rack = await page.getByTestId('rack').boundingBox();
+    if (!rack) throw new Error('There is no rack');
+    const upper = before.rack.filter(({ at }) => at.y < rack.y + rack.height / 2);
+    await hand.player.drag(upper[0].at, { x: rack.x + rack.width - 10, y: rack.y + 12 });
+    await page.waitForTimeout(800);
+    const after = await hand.look();
+    if (after.rack.length !== before.rack.length) throw new Error('The tile was thrown away');
+  },
 
   'a match counts once, however often its results are opened': async (world) => {
     const hand = await sitDownWithBots(world);
@@ -104,7 +105,7 @@ export const journeys: Journeys = {
     if (reports !== 1) throw new Error(`The match was reported ${reports} times`);
   },
 
-  'a table whose network is gone for ten seconds comes back with every tile': async ({ address, ...world }) => {
+  'a player who is offline for ten seconds finds every tile on returning': async ({ address, ...world }) => {
     const cable = await layCable(address);
     const ayse = await world.newPlayer(cable.address);
     const can = await world.newPlayer();
@@ -112,7 +113,7 @@ export const journeys: Journeys = {
     const [hand, other] = [new TileHand(ayse), new TileHand(can)];
     const before = await hand.lookFor('the dealt tiles', ({ rack }) => rack.length >= 21, SOON_MS);
 
-    // The browser itself logs each request that nobody answers.
+    // The browser logs every request that gets no response.
     ayse.expectError(/ERR_|WebSocket/);
     cable.pull();
     await ayse.see(LOST);

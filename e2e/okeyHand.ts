@@ -4,13 +4,13 @@ import { isWild, type Tile, type TileFace } from '../src/games/tilekit/rules/til
 import { MOVE_MS, RackHand, type RackSight } from './rackHand';
 import { lookAtTiles, type SeenTile } from './tileSight';
 
-/** A classic table as someone sees it who looks at the screen. */
+/** What the screen shows of a classic Okey table. */
 export interface OkeySight extends RackSight {
   canShow: boolean;
   canTake: boolean;
 }
 
-/** A hand that plays classic Okey by touch and knows only what the screen shows. */
+/** Plays classic Okey by touch, knowing only what the screen shows. */
 export class OkeyHand extends RackHand<OkeySight> {
   async look(): Promise<OkeySight> {
     const { rack, okey, places, says } = await lookAtTiles(this.player.page, 'Göstergeyi göster');
@@ -55,7 +55,7 @@ export class OkeyHand extends RackHand<OkeySight> {
     this.done.add('show the indicator');
   }
 
-  /** Lays the tile that ends the hand, if there is one. */
+  /** Discards the tile that finishes the hand and returns true, or returns false if there is none. */
   private async finish(): Promise<boolean> {
     const { rack, okey } = await this.look();
     const last = rack.find((tile) => checkFinish(rack, tile.id, okey).ok);
@@ -66,7 +66,10 @@ export class OkeyHand extends RackHand<OkeySight> {
     return true;
   }
 
-  /** One quick touch of somebody whose line may break at any moment: what fails is looked at anew. */
+  /**
+   * Makes at most one move and doesn't wait for its effect, because the connection may drop at any moment. The caller
+   * retries.
+   */
   async touchOnce(): Promise<void> {
     const { page } = this.player;
     const sight = await this.look();
@@ -87,7 +90,7 @@ export class OkeyHand extends RackHand<OkeySight> {
   }
 }
 
-/** The tile without which the hand is worth most. */
+/** Returns the tile without which the hand is worth most. */
 export function worstTile<Held extends Tile>(rack: readonly Held[], okey: TileFace): Held {
   const valueWithout = (tile: Held) =>
     okeyHandValue(

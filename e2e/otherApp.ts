@@ -4,11 +4,11 @@ import { meet } from './lobby';
 import type { Player } from './player';
 import { lookAtTable } from './tableSight';
 
-/** Whoever has no line keeps the seat for a few seconds only. */
+/** A player who is away loses the seat after five seconds. */
 export const settings: Partial<Settings> = { awayMs: 5000, gatherMs: 1000, turnMs: 60_000 };
 
 export const journeys: Journeys = {
-  'who gets ready and looks at another app misses a match, but no chips': async (world) => {
+  'a player who gets ready and then uses another app misses the match but loses no chips': async (world) => {
     const [ayse, can] = [await world.newPlayer(), await world.newPlayer()];
     await meet(ayse, can);
     await can.tap('Hazırım');
@@ -16,9 +16,9 @@ export const journeys: Journeys = {
     await can.lookAway();
     await ayse.tap('Hazırım');
     await ayse.see('Masadan ayrıl');
-    // A bot has the seat now.
+    // By now a bot has the seat.
     await ayse.page.waitForTimeout(8000);
-    // The first look back still asks what was said at the table.
+    // On returning, the app requests the chat of the old table once more.
     can.expectError(/403/);
     await can.comeBack();
     await can.tap('Tamam');
@@ -27,7 +27,7 @@ export const journeys: Journeys = {
     await can.see('100K');
   },
 
-  'a match goes on while one of the two looks at another app, who comes back to their turn': async (world) => {
+  'a match continues while one player uses another app and returns to take a turn': async (world) => {
     const players = [await world.newPlayer(), await world.newPlayer()];
     await meet(players[0], players[1]);
     for (const player of players) await player.tap('Hazırım');

@@ -2,7 +2,7 @@ import { layCable } from './cable';
 import type { Journeys } from './journey';
 import { Player } from './player';
 
-/** A picture as a camera takes it, much larger than what is sent. */
+/** Returns a picture as large as a camera's, which the app has to scale down. */
 const takePhoto = async ({ page }: Player) => {
   const address = await page.evaluate(() => {
     const canvas = document.createElement('canvas');
@@ -22,10 +22,10 @@ async function choose(player: Player, file: { name: string; mimeType: string; bu
   await (await chooser).setFiles(file);
 }
 
-export const alsoPlain = ['two who give the same answer meet, and their first words are written already'];
+export const alsoPlain = ['two players with the same answer are matched, and the first message is already drafted'];
 
 export const journeys: Journeys = {
-  'players find each other however they type, and the first words are a tap away': async ({ newMember, state }) => {
+  'players are found by name, city or id in any case, and a chat is one tap away': async ({ newMember, state }) => {
     const elif = await newMember('Elif Yıldız');
     await elif.tap('Keşfet');
     await elif.see('Kimse bulunamadı');
@@ -33,7 +33,7 @@ export const journeys: Journeys = {
     await newMember('Can Demir');
     await elif.tap('Keşfet');
     await elif.see('Can Demir kişisine mesaj gönder');
-    // A friend has come since the list did.
+    // Mert has joined since the list was loaded.
     const mert = await newMember('Mert Kaya');
     await elif.type('İsim, ID veya şehir ara', 'mert');
     await elif.see('Mert Kaya kişisine mesaj gönder');
@@ -41,7 +41,7 @@ export const journeys: Journeys = {
     const [found] = [...state.accounts.values()].filter(({ name }) => name === 'Mert Kaya');
     found.city = 'İstanbul';
 
-    // The list is as old as the search; a pull at its top brings the news once that is over.
+    // The list was loaded before this change. Pulling it down refreshes it, once the current search is over.
     await elif.seeNo('Yeni oyuncular keşfediliyor…');
     await elif.drag({ x: 180, y: 300 }, { x: 180, y: 560 });
     await elif.see('📍 İstanbul');
@@ -53,7 +53,7 @@ export const journeys: Journeys = {
     await elif.see('Kimse bulunamadı');
     await elif.tap('Aramayı temizle');
 
-    // Members are for members to see.
+    // Only VIPs can see other VIPs.
     found.vipUntil = Date.now() + 3_600_000;
     await elif.seeNo('Yeni oyuncular keşfediliyor…');
     await elif.drag({ x: 180, y: 300 }, { x: 180, y: 560 });
@@ -70,7 +70,10 @@ export const journeys: Journeys = {
     await mert.see('Sohbet menüsü');
   },
 
-  'two who give the same answer meet, and their first words are written already': async ({ newMember, state }) => {
+  'two players with the same answer are matched, and the first message is already drafted': async ({
+    newMember,
+    state,
+  }) => {
     const [mert, elif] = [await newMember('Mert Kaya'), await newMember('Elif Yıldız')];
     const account = [...state.accounts.values()].find(({ name }) => name === 'Elif Yıldız')!;
     account.vipUntil = Date.now() + 3_600_000;
@@ -89,17 +92,17 @@ export const journeys: Journeys = {
     if (!draft.startsWith('Merhaba! Günün sorusuna ikimiz de “')) throw new Error(`The draft reads: ${draft}`);
   },
 
-  'the first photo: refused, cut off, and there at last, no larger than it needs to be': async (world) => {
+  'the first photo can be added after a refused file and a dropped connection, and is scaled down': async (world) => {
     const cable = await layCable(world.address);
     const player = await world.newMember('Elif Yıldız', cable.address);
     await player.tap('Profil');
 
-    // The shop lies below the cross, where the second of two hasty taps falls.
+    // Under the close button is the one that opens the shop. The second half of a double tap must not press it.
     await player.tap('Lig yolculuğunu aç');
     await player.see('Rütbe yolu');
     const cross = await player.boxOf('Rütbeleri kapat');
     await player.tapTwice({ x: cross.x + 20, y: cross.y + 20 });
-    // Whatever it has opened would be there by then, and the next tap is no hasty one.
+    // By now, anything that it had opened would be visible, and another tap doesn't count as its second half.
     await player.page.waitForTimeout(600);
 
     await player.tap('İlk fotoğrafını ekle');
@@ -130,7 +133,7 @@ export const journeys: Journeys = {
     if (size !== '1600×800') throw new Error(`The photo was sent as ${size}`);
     cable.remove();
   },
-  'a photo on its way is left to the window that sends it': async (world) => {
+  "a photo that one window is still uploading isn't reported as failed in another one": async (world) => {
     const elif = await world.newMember('Elif Yıldız');
     let letThrough = () => {};
     const isFree = new Promise<void>((resolve) => {

@@ -6,7 +6,10 @@ import { getReady, meet } from './lobby';
 import type { Player } from './player';
 import { lookAtTable } from './tableSight';
 
-/** With these cards, two who always throw their first one need two rounds for a match; most deals need four or five. */
+/**
+ * With this seed, two players who always play their first card finish a match in two rounds. Most deals need four or
+ * five.
+ */
 export const settings: Partial<Settings> = { countdownMs: 2000, turnMs: 60_000, seed: 864 };
 
 async function atOneTable({ newMember }: World) {
@@ -17,19 +20,19 @@ async function atOneTable({ newMember }: World) {
   return players;
 }
 
-/** Throws a card whenever it is this player's turn, up to the end of the match. */
+/** Plays a card on each of this player's turns until the match ends. */
 async function playToTheEnd(player: Player) {
   for (;;) {
     const { says, find } = await lookAtTable(player);
     if (says('Tekrar oyna')) return;
     const wanted = find(/^Sonraki el$/) ?? (says('SIRA SENDE') ? find(/, oyna\b/) : undefined);
-    // The fingers reach a layer above the cards.
+    // Taps by position, because a layer above the cards handles the touches.
     if (wanted) await player.page.touchscreen.tap(wanted.x, wanted.y);
     await player.page.waitForTimeout(80);
   }
 }
 
-export const alsoPlain = ['two players play a whole match, and one of them loses the connection on the way'];
+export const alsoPlain = ['two players finish a match although one of them loses the connection'];
 
 export const journeys: Journeys = {
   'the table is as wide as the phone': async ({ newPlayer }) => {
@@ -48,20 +51,20 @@ export const journeys: Journeys = {
     }
   },
 
-  'a message and a gift reach the other phone once and are paid once': async (world) => {
+  'a message and a gift reach the other phone once and are paid for once': async (world) => {
     const [elif, mert] = await atOneTable(world);
     const field = elif.page.getByPlaceholder('Masaya yaz…');
-    // Two hasty taps open it.
+    // A double tap opens the field and doesn't close it again.
     await elif.find('Masaya yaz').dblclick();
     await field.waitFor();
-    // The way back closes the field and not the table.
+    // The back button closes the field, but not the table.
     await elif.page.goBack();
     await field.waitFor({ state: 'hidden' });
-    // Sooner it would be one more hasty tap.
+    // An earlier tap would count as part of the double tap.
     await elif.page.waitForTimeout(400);
     await elif.tap('Masaya yaz');
     await elif.type(field, 'İyi oyunlar!');
-    // A browser scrolls whatever it can to show where one types, and the table would stay where that leaves it.
+    // A browser scrolls every scrollable ancestor to reveal a text field, and wouldn't scroll the table back.
     const isMoved = await field.evaluate((inner) => {
       for (let around = inner.parentElement; around; around = around.parentElement) {
         around.scrollTop = 100;
@@ -70,17 +73,17 @@ export const journeys: Journeys = {
       return false;
     });
     if (isMoved) throw new Error('The table can be pushed up');
-    // A turn that has passed meanwhile is told of beside the field.
+    // The notice that a turn was skipped must be reachable beside the field.
     const [table] = world.state.tables.values();
     table.match!.afk = [true, true];
-    // He says that he is here, and both phones hear how things stand.
+    // Mert's phone reports back as if he returned to the app, and both phones get a fresh view.
     await mert.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
     await elif.tap('Buradayım');
     await elif.seeNo('Buradayım');
     await elif.tap('Gönder');
     const line = 'Elif Yıldız: İyi oyunlar!';
     await mert.see(line);
-    // Until the service has told her own phone too.
+    // By now the service has sent the message to her own phone too.
     await elif.page.waitForTimeout(2500);
     const lines = await elif.find(line).count();
     if (lines !== 1) throw new Error(`Elif sees her line ${lines} times`);
@@ -93,7 +96,7 @@ export const journeys: Journeys = {
     await elif.see('70K');
   },
 
-  'whoever stays reads and hears who plays on for a friend who has left': async (world) => {
+  'when a player leaves, the other one sees and hears which bot takes over': async (world) => {
     const [elif, mert] = await atOneTable(world);
     const ears = new Listener(mert);
     await ears.listen();
@@ -105,7 +108,7 @@ export const journeys: Journeys = {
     await mert.see(heir);
   },
 
-  'two players play a whole match, and one of them loses the connection on the way': async (world) => {
+  'two players finish a match although one of them loses the connection': async (world) => {
     const ayse = await world.newPlayer();
     const cable = await layCable(world.address);
     const can = await world.newPlayer(cable.address);
@@ -129,9 +132,9 @@ export const journeys: Journeys = {
 
     const [mine, other] = await Promise.all([ayse, can].map(scores));
     if (mine !== other) throw new Error(`One phone shows ${mine}, the other ${other}`);
-    // What both have staked is the winner's.
+    // The winner gets both stakes.
     for (const player of [ayse, can]) await player.tap('Çık');
-    // The winnings fly to the balance before they are in it.
+    // The balance changes only after the winnings have flown to it.
     await Promise.race([ayse, can].map((player) => player.see('105K')));
     const balances = await Promise.all([ayse, can].map((player) => player.find(/^(95|105)K$/).innerText()));
     if (balances[0] === balances[1]) throw new Error(`Both have ${balances[0]}`);
@@ -139,7 +142,7 @@ export const journeys: Journeys = {
   },
 };
 
-/** The points of both, as the end of the match tells them. */
+/** Returns both players' points as shown at the end of the match. */
 async function scores(player: Player) {
   await player.see('Tekrar oyna');
   await player.see(/^\d+ puan$/);

@@ -6,14 +6,14 @@ export type Place = string | Locator | { x: number; y: number };
 
 interface DragOptions {
   steps?: number;
-  /** Where a thumb has lain for a while, and stays. */
+  /** Where a thumb rests from half a second before the drag until after it. */
   thumb?: Place;
   hold?: (tapBeside: (place: Place) => Promise<void>) => Promise<unknown>;
 }
 
-/** One player at one window, who does what a person does: look, tap, type, drag. */
+/** A player at one window, who can do what a person can: look, tap, type and drag. */
 export class Player {
-  /** What the page logged as an error and nobody expected. */
+  /** Errors logged by the page that weren't expected. */
   readonly errors: string[] = [];
   private readonly expected: RegExp[] = [];
 
@@ -24,7 +24,7 @@ export class Player {
     page.on('pageerror', (error) => this.noteError(error.stack ?? error.message));
   }
 
-  /** Errors like this one belong to the journey, from now on. */
+  /** Accepts errors like this one from now on. */
   expectError(error: RegExp) {
     this.expected.push(error);
   }
@@ -33,7 +33,7 @@ export class Player {
     if (!this.expected.some((expected) => expected.test(text))) this.errors.push(text);
   }
 
-  /** The element with this text or label that lies on top, since covered screens stay in the page. */
+  /** Returns the topmost visible element with this text, label or placeholder. Covered screens stay in the page. */
   find(text: string | RegExp): Locator {
     const { page } = this;
     const exact = typeof text === 'string';
@@ -45,12 +45,15 @@ export class Player {
       .last();
   }
 
-  /** Waits until the text or label can be seen. */
+  /** Waits until the text or label is visible. */
   async see(text: string | RegExp, timeout?: number) {
     await this.find(text).waitFor({ timeout });
   }
 
-  /** The same, and as long as a person looks before choosing. A tap that comes sooner was meant for what lay there before. */
+  /**
+   * Waits until the text or label is visible and a person has had time to react. The app ignores earlier taps, because
+   * they were meant for what was there before.
+   */
   async read(text: string | RegExp, timeout?: number) {
     await this.see(text, timeout);
     await this.page.waitForTimeout(500);
@@ -62,8 +65,9 @@ export class Player {
   }
 
   /**
-   * The browser drops a new page or a reload that meets a step of its history, and a window that has just closed takes one back
-   * a moment later. The page's own clock tells when that is over, however busy it is.
+   * Waits until the history has been idle for half a second. The browser drops a page load or reload that coincides
+   * with a history step, and a dialog goes back one step shortly after it closes. The timer runs in the page, so it
+   * also waits for a busy one.
    */
   async rest() {
     await this.page.evaluate(
@@ -84,12 +88,15 @@ export class Player {
     await this.page.reload();
   }
 
-  /** Another app comes to the front, or the screen goes dark: no timer, frame or answer until the player comes back. */
+  /**
+   * Simulates another app in the foreground, or a screen that is off. No timer, frame or response arrives until
+   * `comeBack`.
+   */
   lookAway = () => this.page.evaluate(() => putAppAway(true));
 
   comeBack = () => this.page.evaluate(() => putAppAway(false));
 
-  /** Waits for the next look at what is new. Twice, since the first answer may have been on its way already. */
+  /** Waits for the next poll for notices. The first response may already have been in flight, so it waits for two. */
   async hearNews() {
     for (let time = 0; time < 2; time += 1) await this.page.waitForResponse(/\/v1\/notifications$/);
   }
@@ -100,7 +107,10 @@ export class Player {
     else await place.click();
   }
 
-  /** One tap of a player who taps everything twice, `gap` ms apart, however long the page takes over the first one. */
+  /**
+   * Simulates an accidental double tap, with `gap` ms between the taps however long the page takes to handle the first
+   * one.
+   */
   async tapTwice(place: Place, gap = 150) {
     const point = await this.pointOf(place);
     const touch = await this.page.context().newCDPSession(this.page);
@@ -112,7 +122,10 @@ export class Player {
     await touch.detach();
   }
 
-  /** Taps on a row of a list that others change too. When it has just come there, the tap is taken for its neighbour's. */
+  /**
+   * Taps a row of a list that other players change too. The app ignores taps on a row that has just appeared, because
+   * they may have been meant for its neighbour.
+   */
   async choose(row: string | RegExp | Locator) {
     const found = typeof row === 'string' || row instanceof RegExp ? this.find(row) : row;
     await found.waitFor();
@@ -120,24 +133,24 @@ export class Player {
     await found.click();
   }
 
-  /** Puts `text` into the field with this label or placeholder in place of what stood there. */
+  /** Replaces the text in the field with this label or placeholder. */
   async type(field: string | Locator, text: string) {
     await (typeof field === 'string' ? this.find(field) : field).fill(text);
   }
 
   /**
-   * Draws a finger from one place to another; `hold` keeps it down at the end for a look at what is under it, and may tap
-   * with another finger meanwhile.
+   * Drags a finger from one place to another. The finger stays down until `hold` is done, which can tap with another
+   * finger.
    */
   async drag(from: Place, to: Place, { steps = 12, thumb, hold }: DragOptions = {}) {
     const start = { ...(await this.pointOf(from)), id: 0 };
     const end = { ...(await this.pointOf(to)), id: 0 };
-    // Real touches: the browser may take them for scrolling, which a mouse would never show.
+    // Use real touches. The browser may treat them as scrolling, which it never does with a mouse.
     const touch = await this.page.context().newCDPSession(this.page);
     const resting = thumb ? [{ ...(await this.pointOf(thumb)), id: 2 }] : [];
     const send = (type: 'touchStart' | 'touchMove', ...moving: { x: number; y: number; id: number }[]) =>
       touch.send('Input.dispatchTouchEvent', { type, touchPoints: [...resting, ...moving] });
-    // Here the browser wants the fingers that leave, not those that stay.
+    // For this event, the browser expects the touches that end, not those that remain.
     const lift = (...leaving: { x: number; y: number; id: number }[]) =>
       touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: leaving });
     if (thumb) {
@@ -161,7 +174,7 @@ export class Player {
     await touch.detach();
   }
 
-  /** Draws a mouse from one place to another with its button held down. */
+  /** Drags the mouse from one place to another. */
   async dragMouse(from: Place, to: Place) {
     const { mouse } = this.page;
     const [start, end] = [await this.pointOf(from), await this.pointOf(to)];
@@ -171,7 +184,7 @@ export class Player {
     await mouse.up();
   }
 
-  /** Where something lies once it takes a finger. Until then it may still be on its way there. */
+  /** Returns the element's position and size once it can be tapped. Before that, it may still be moving. */
   async boxOf(place: string | Locator) {
     const found = typeof place === 'string' ? this.find(place) : place;
     await found.click({ trial: true });
@@ -186,7 +199,7 @@ export class Player {
   }
 }
 
-/** How a phone's browser presents itself. */
+/** Browser settings that simulate a phone. */
 export const PHONE = {
   viewport: { width: 360, height: 640 },
   hasTouch: true,
@@ -194,27 +207,28 @@ export const PHONE = {
   timezoneId: 'Europe/Istanbul',
 } as const;
 
-/** Runs in the page, whose own rules stay behind these. */
+/** Adds CSS rules that override the page's own. Runs in the page. */
 export function dress(rules: string) {
   const sheet = new CSSStyleSheet();
   sheet.replaceSync(rules);
   document.adoptedStyleSheets.push(sheet);
 }
 
-/** Gets a window ready for pages of the app. */
+/** Prepares a browser context for pages of the app. */
 export async function preparePages(context: BrowserContext) {
-  // Each system has letters of its own. These two are equally wide, and one of them is everywhere.
+  // Default fonts differ between systems. These two have the same widths, and every system has one of them.
   await context.addInitScript(dress, '* { font-family: "Liberation Sans", Arial !important }');
-  // Development builds talk to the development server over two sockets, and load the page anew when these close or when
-  // somebody saves a file. Here they stay open and silent.
+  // Development builds keep two sockets open to the development server, and reload the page when these close or a file
+  // is saved. Here the sockets stay open and silent.
   await context.routeWebSocket(/\/(hot|message)\b/, () => {});
-  // The TypeScript runner marks functions with this helper, also those that are sent into the page.
+  // tsx wraps functions in this helper, including those that are sent to the page.
   await context.addInitScript('globalThis.__name = (named) => named');
   await context.addInitScript(holdWhileAway);
-  // They also tell the browser's profiler of every view they draw, and each word of it would travel to the journey.
+  // Development builds also report every rendered component to the browser's profiler, and each report would be sent to
+  // the journey.
   await context.addInitScript('console.timeStamp = undefined');
-  // With each element React keeps an error that tells where it was made, and so does each animated style. That is a fifth of
-  // a match's work, and is read by nobody.
+  // React creates an error for every element to record where it was created, and so does every animated style. Nobody
+  // reads these errors, but they take a fifth of the CPU time of a match.
   await context.addInitScript(() => {
     const nowhere = Error('react-stack-top-frame');
     const { apply, construct } = Reflect;

@@ -3,7 +3,7 @@ import { meet } from './lobby';
 import { playGame } from './stage';
 
 export const journeys: Journeys = {
-  'two look at each other, one follows, is reported and blocked, and then finds nobody': async (world) => {
+  'a follower who is reported and blocked can no longer find the other player': async (world) => {
     const elif = await world.newMember('Elif Yıldız');
     const mert = await world.newMember('Mert Kaya');
     await mert.tap('Keşfet');
@@ -39,30 +39,31 @@ export const journeys: Journeys = {
     if (report?.category !== 'cheating' || report.context !== 'profile') throw new Error('The report did not arrive');
   },
 
-  'who blocks somebody in a waiting room gets up and reads why, and the other one only sees them go': async (world) => {
-    const [mert, elif] = [await world.newMember('Mert Kaya'), await world.newMember('Elif Yıldız')];
-    await meet(mert, elif);
-    await elif.tap('Lobiyi küçült');
-    await elif.tap('Keşfet');
-    await elif.tap(elif.find(/^Mert Kaya, \d/));
-    await elif.tap('Diğer seçenekler');
-    await elif.tap('Engelle');
-    elif.expectError(/40[34]/);
-    await elif.tap('Evet, Engelle');
-    await elif.see(/^Oturduğun masada engellediğin biri var/);
-    await mert.see('Elif Yıldız masadan çıktı');
-    await elif.tap('Tamam');
-    await elif.seeNo(/^Mert Kaya, \d/);
-  },
+  'blocking a player in the same waiting room gives up the seat and says why, while the other one only sees a departure':
+    async (world) => {
+      const [mert, elif] = [await world.newMember('Mert Kaya'), await world.newMember('Elif Yıldız')];
+      await meet(mert, elif);
+      await elif.tap('Lobiyi küçült');
+      await elif.tap('Keşfet');
+      await elif.tap(elif.find(/^Mert Kaya, \d/));
+      await elif.tap('Diğer seçenekler');
+      await elif.tap('Engelle');
+      elif.expectError(/40[34]/);
+      await elif.tap('Evet, Engelle');
+      await elif.see(/^Oturduğun masada engellediğin biri var/);
+      await mert.see('Elif Yıldız masadan çıktı');
+      await elif.tap('Tamam');
+      await elif.seeNo(/^Mert Kaya, \d/);
+    },
 
-  'a profile opened over a lobby leads back to it': async (world) => {
+  'going back from a profile that was opened over a lobby returns to the lobby': async (world) => {
     const mert = await world.newMember('Mert Kaya');
     await playGame(mert, 'Pişti');
     await mert.see('2 kişi olunca başlar · 1/2');
     const elif = await world.newMember('Elif Yıldız');
     await elif.tap('Keşfet');
     await elif.tap(elif.find(/^Mert Kaya, \d/));
-    // A notice that is there at the first look counts as old, and no toast tells of it.
+    // Notices found by the first poll count as old and raise no toast.
     await mert.hearNews();
     await elif.tap('Takip Et');
     await mert.tap(mert.find(/Elif Yıldız seni takip etmeye başladı/));

@@ -2,23 +2,23 @@ import type { TileFace } from '../src/games/tilekit/rules/tiles';
 import type { Player } from './player';
 import type { SeenTile } from './tileSight';
 
-/** What a table of tiles shows to someone who looks at the screen. */
+/** What the screen shows of a table with tiles. */
 export interface RackSight {
   rack: SeenTile[];
   okey: TileFace | null;
-  /** What the table asks of the player; null while the others play. */
+  /** What the player has to do now, or null while the others play. */
   asked: 'draw' | 'throw' | null;
-  /** The hand has ended. */
+  /** Whether the hand has ended. */
   over: boolean;
 }
 
 export const MOVE_MS = 500;
 
-/** A hand that plays with tiles by touch and knows only what the screen shows. */
+/** Plays with tiles by touch, knowing only what the screen shows. */
 export abstract class RackHand<Sight extends RackSight> {
-  /** All that it has done so far, in words. */
+  /** The kinds of moves made so far. */
   readonly done = new Set<string>();
-  /** The others take no longer than this until it is the player's turn again. */
+  /** Maximum milliseconds until it is the player's turn again. */
   protected readonly roundMs: number = 60_000;
   private turns = 0;
 
@@ -26,13 +26,13 @@ export abstract class RackHand<Sight extends RackSight> {
 
   abstract look(): Promise<Sight>;
 
-  /** One whole turn, from the drawn tile to the thrown one; the first one has number 0. */
+  /** Plays one whole turn, from the draw to the discard. The first turn is 0. */
   protected abstract play(turn: number, draws: boolean): Promise<void>;
 
-  /** The tile that a good player would miss least. */
+  /** Returns the tile that a good player would miss least. */
   protected abstract worst(sight: Sight): SeenTile;
 
-  /** Looks until the table shows what is waited for. */
+  /** Waits until `shown` returns true for the table, and returns what the table shows. */
   async lookFor(what: string, shown: (sight: Sight) => boolean, timeout = MOVE_MS * 10): Promise<Sight> {
     const latest = Date.now() + timeout;
     for (;;) {
@@ -43,7 +43,7 @@ export abstract class RackHand<Sight extends RackSight> {
     }
   }
 
-  /** Plays to the end of the hand, each turn in another way. `atTurn` is called as each turn begins. */
+  /** Plays to the end of the hand with different gestures each turn. Calls `atTurn` at the start of a turn. */
   async playHand(atTurn?: (turn: number) => Promise<unknown>): Promise<void> {
     for (;;) {
       const { asked, over } = await this.lookFor('a turn', (sight) => sight.over || sight.asked !== null, this.roundMs);
@@ -61,7 +61,9 @@ export abstract class RackHand<Sight extends RackSight> {
     return this.player.find(/^İstifte \d+ taş/);
   }
 
-  /** Its name lies over it for screen readers only: the finger goes through to the pile. */
+  /**
+   * Skips Playwright's checks: the label is on an element for screen readers, which lets touches through to the pile.
+   */
   protected tapStock(timeout?: number) {
     return this.stock.tap({ force: true, timeout });
   }

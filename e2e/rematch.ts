@@ -3,19 +3,15 @@ import type { Journeys } from './journey';
 import { getReady, meet, SOON_MS } from './lobby';
 
 /**
- * Turns that pass so quickly that a match plays itself, yet not quicker than a busy machine draws them: whoever sees the
- * results too late finds the table closed. With these cards, the clock ends the match in its second round.
+ * Turns are so short that a match plays itself, but long enough for a busy machine to render them. A phone that showed
+ * the results too late would find the table closed. With this seed, the match ends in its second round.
  */
 export const settings: Partial<Settings> = { countdownMs: 3000, turnMs: 150, seed: 1890 };
 
 const MATCH_MS = 60_000;
 
 export const journeys: Journeys = {
-  'two players meet, talk, play, and find themselves at the same table again': async ({
-    address,
-    newPlayer,
-    state,
-  }) => {
+  'two players meet, chat, finish a match and play again at the same table': async ({ address, newPlayer, state }) => {
     const [ayse, can] = [await newPlayer(), await newPlayer()];
     await meet(ayse, can);
     await can.type('Masaya yaz', 'Merhaba, hazır mısın?');
@@ -27,13 +23,13 @@ export const journeys: Journeys = {
     await getReady(ayse, can);
     for (const player of [ayse, can]) await player.see('Tekrar oyna', MATCH_MS);
     for (const player of [ayse, can]) await player.tap('Tekrar oyna');
-    // What was said before the match still stands there, once.
+    // Messages from before the match are still there, once each.
     for (const player of [ayse, can]) await player.see('Herkes hazır olunca başlar · 0/2 hazır');
     await ayse.see(/: Merhaba, hazır mısın\?$/);
     const lines = await ayse.page.getByText(/: Merhaba, hazır mısın\?$/).count();
     if (lines !== 1) throw new Error(`The line stands there ${lines} times`);
 
-    // One has won what the other has staked.
+    // One player has won the other one's stake.
     for (const player of [ayse, can]) await player.tap('Lobiyi küçült');
     const balances = await Promise.all(
       [ayse, can].map((player) => player.find(/^(95|105)K çip, çip al$/).getAttribute('aria-label')),
@@ -48,10 +44,10 @@ export const journeys: Journeys = {
         return Date.now();
       }),
     );
-    // A busy machine takes its time to draw a table, but a phone that didn't wait would be there before the countdown ends.
+    // A busy machine may render a table late, but without the countdown a phone would be there earlier than this.
     if (Math.abs(opened[0] - opened[1]) > 2500) throw new Error(`${opened[0] - opened[1]} ms lie between the starts`);
 
-    // Whose phone is off when the match ends is told how, back at the table.
+    // A player whose phone is off when the match ends learns the result on returning to the table.
     await ayse.see(/^Deste: /);
     const [table] = state.tables.values();
     Object.assign(table.match!.state, { target: 1 });

@@ -8,14 +8,14 @@ import { Listener } from './listener';
 import type { Player } from './player';
 import { lookAtTable } from './tableSight';
 
-/** One game is played with all that moves and sounds. */
+/** This game is tested with all its animations and sounds. */
 export const decorated = true;
 
 export const settings: Partial<Settings> = { countdownMs: 1500, turnMs: 60_000 };
 
 const SOON_MS = 10_000;
 const PILE = 'renk-yigin';
-/** A table that has just come takes a tap for one that was meant for the lobby. */
+/** Milliseconds for which a new table ignores taps, because they may have been meant for the lobby. */
 const ARRIVAL_MS = 600;
 
 const joinTable = (player: Player) => player.choose(/masasına katıl \(Renk Atak\)/);
@@ -29,7 +29,9 @@ async function openTable(player: Player, seats: number) {
   await player.see(`${seats} kişi olunca başlar · 1/${seats}`);
 }
 
-/** The service runs in this process: matches with this many seats begin with these hands, the table's owner first. */
+/**
+ * Makes matches with this many seats begin with these hands, the table owner's first. The service runs in this process.
+ */
 function prepareHands(top: string, hands: readonly string[], nextDrawn: string) {
   const engine = HOSTED_GAMES.renk.engine;
   const deal = engine.newMatch;
@@ -51,17 +53,17 @@ function prepareHands(top: string, hands: readonly string[], nextDrawn: string) 
   };
 }
 
-/** Taps what can be seen of a card in the fan: its left edge. */
+/** Taps the left edge of a card, the only part that is visible in the fan. */
 async function tapCard(player: Player, label: string | RegExp) {
   const box = await player.page.getByLabel(label).first().boundingBox({ timeout: 1000 });
   if (!box) throw new Error(`${label} has no place on the screen`);
   await player.page.touchscreen.tap(box.x + 0.3 * box.width, box.y + box.height / 2);
 }
 
-/** What comes before a card, or in its place. */
+/** Buttons to press before playing a card or instead of it. */
 const FIRST = /^(Rengi Mavi yap|SON KART! de|Çektiğin kartı at|(Desteden kart|\d+ ceza kartını) çek, .*)$/;
 
-/** Plays whatever fits whenever it is this player's turn, up to the end of the match. */
+/** Plays anything that fits on each of this player's turns until the match ends. */
 async function playToTheEnd(player: Player) {
   const { page } = player;
   for (;;) {
@@ -70,7 +72,7 @@ async function playToTheEnd(player: Player) {
     if (find(/^Sen, .*sıra sende$/)) {
       const step = find(FIRST);
       if (step) await page.touchscreen.tap(step.x, step.y);
-      // What can be seen of a card in the fan is its left edge.
+      // Only the left edge of a card is visible in the fan.
       const card = !step || step.label === 'SON KART! de' ? find(/, at$/) : undefined;
       if (card) await page.touchscreen.tap(card.x - 0.2 * card.width, card.y);
     }
@@ -108,59 +110,60 @@ export const journeys: Journeys = {
     if (told[0] === told[1] && told[0].includes('sen')) throw new Error('Both have won');
   },
 
-  'a wild card waits on the pile for its colour, and the last card is called, forgotten and punished': async (
-    world,
-  ) => {
-    prepareHands('R5a', ['Wa R1a R2a', 'R3a R4a R6a'], 'G7a G8a');
-    const { elif, mert, cable } = await atOneTable(world);
-    const ghost = elif.page.getByTestId('renk-ghost');
-    const isOnPile = async () => {
-      const [card, pile] = await Promise.all([ghost, elif.page.getByTestId(PILE)].map((found) => found.boundingBox()));
-      const opacity = await ghost.evaluate((element) => getComputedStyle(element).opacity);
-      return opacity === '1' && Math.abs(card!.x + card!.width / 2 - pile!.x - pile!.width / 2) < 10;
-    };
+  'a wild card waits on the pile until its colour is chosen, and forgetting to call the last card costs two cards':
+    async (world) => {
+      prepareHands('R5a', ['Wa R1a R2a', 'R3a R4a R6a'], 'G7a G8a');
+      const { elif, mert, cable } = await atOneTable(world);
+      const ghost = elif.page.getByTestId('renk-ghost');
+      const isOnPile = async () => {
+        const [card, pile] = await Promise.all(
+          [ghost, elif.page.getByTestId(PILE)].map((found) => found.boundingBox()),
+        );
+        const opacity = await ghost.evaluate((element) => getComputedStyle(element).opacity);
+        return opacity === '1' && Math.abs(card!.x + card!.width / 2 - pile!.x - pile!.width / 2) < 10;
+      };
 
-    await elif.drag(elif.page.getByLabel('Renk Seç, at'), elif.page.getByTestId(PILE));
-    await elif.see('Renk Seç atıyorsun');
-    mert.expectError(/ERR_|WebSocket/);
-    cable.pull();
-    await elif.see('kopuk', SOON_MS);
-    cable.plugIn();
-    await elif.seeNo('kopuk', SOON_MS);
-    if (!(await isOnPile())) throw new Error('The card has left the pile while its colour was being chosen');
-    await elif.tap('Rengi Kırmızı yap');
-    await mert.see('Ortadaki kart: Renk Seç');
+      await elif.drag(elif.page.getByLabel('Renk Seç, at'), elif.page.getByTestId(PILE));
+      await elif.see('Renk Seç atıyorsun');
+      mert.expectError(/ERR_|WebSocket/);
+      cable.pull();
+      await elif.see('kopuk', SOON_MS);
+      cable.plugIn();
+      await elif.seeNo('kopuk', SOON_MS);
+      if (!(await isOnPile())) throw new Error('The card has left the pile while its colour was being chosen');
+      await elif.tap('Rengi Kırmızı yap');
+      await mert.see('Ortadaki kart: Renk Seç');
 
-    await mert.see(/^Sen, .*sıra sende$/, SOON_MS);
-    await tapCard(mert, 'Kırmızı 3, at');
-    await elif.see(/^Sen, .*sıra sende$/);
-    // She has two cards and plays one without a word.
-    await tapCard(elif, 'Kırmızı 1, at');
-    await elif.see('SON KART! demedin: 2 kart çektin');
-    await elif.see('Sen, 3 kart');
+      await mert.see(/^Sen, .*sıra sende$/, SOON_MS);
+      await tapCard(mert, 'Kırmızı 3, at');
+      await elif.see(/^Sen, .*sıra sende$/);
+      // She plays one of her last two cards without calling the last one.
+      await tapCard(elif, 'Kırmızı 1, at');
+      await elif.see('SON KART! demedin: 2 kart çektin');
+      await elif.see('Sen, 3 kart');
 
-    // One thumb is on the card already when the other one calls.
-    const card = mert.page.getByLabel('Kırmızı 4, at');
-    await mert.drag(card, card, {
-      steps: 0,
-      hold: async (tapBeside) => {
-        await tapBeside('SON KART! de');
-        // So long a touch is no tap.
-        await mert.page.waitForTimeout(1300);
-      },
-    });
-    await tapCard(mert, 'Kırmızı 4, at');
-    await mert.see('Herkese SON KART! dedin');
-    await elif.see('Mert Kaya SON KART! dedi');
-    await tapCard(elif, 'Kırmızı 2, at');
-    await mert.see(/^Sen, .*sıra sende$/);
-    await tapCard(mert, 'Kırmızı 6, at');
-    await mert.see('Kartlarını ilk sen bitirdin');
-    await elif.see('Mert Kaya kartlarını ilk bitirdi');
-    cable.remove();
-  },
+      // One thumb is already on the card when the other one calls the last card.
+      const card = mert.page.getByLabel('Kırmızı 4, at');
+      await mert.drag(card, card, {
+        steps: 0,
+        hold: async (tapBeside) => {
+          await tapBeside('SON KART! de');
+          // A touch this long isn't a tap.
+          await mert.page.waitForTimeout(1300);
+        },
+      });
+      await tapCard(mert, 'Kırmızı 4, at');
+      await mert.see('Herkese SON KART! dedin');
+      await elif.see('Mert Kaya SON KART! dedi');
+      await tapCard(elif, 'Kırmızı 2, at');
+      await mert.see(/^Sen, .*sıra sende$/);
+      await tapCard(mert, 'Kırmızı 6, at');
+      await mert.see('Kartlarını ilk sen bitirdin');
+      await elif.see('Mert Kaya kartlarını ilk bitirdi');
+      cable.remove();
+    },
 
-  'a thumb that rests on a card keeps the other one from no button': async ({ newPlayer }) => {
+  'buttons and cards can be tapped while the other thumb rests on a card': async ({ newPlayer }) => {
     prepareHands('R5a', ['G1a G2a G3a', 'R3a R4a R6a'], 'R7a');
     const player = await newPlayer();
     await openTable(player, 2);
@@ -168,7 +171,7 @@ export const journeys: Journeys = {
     await player.tap('Botlarla başla');
     await player.see('Sen, 3 kart, sıra sende', SOON_MS);
     await player.page.waitForTimeout(ARRIVAL_MS);
-    // By its name alone, which no gesture hears.
+    // Presses the button as a screen reader does, without a touch.
     await new Listener(player).press(/^Desteden kart çek/);
     await player.see('Geç, sırayı bırak');
 
@@ -183,7 +186,7 @@ export const journeys: Journeys = {
     });
   },
 
-  'a hand of twenty-five cards can be pushed along, read and played': async ({ newPlayer }) => {
+  'a hand of 25 cards can be scrolled and played': async ({ newPlayer }) => {
     const many = buildDeck(true)
       .filter(({ id }) => id.endsWith('a') && id !== 'G7a')
       .slice(0, 25)
@@ -204,11 +207,11 @@ export const journeys: Journeys = {
     if ((await pushed()) < 150) throw new Error(`A finger pushed the cards by ${await pushed()}`);
     await player.page.waitForTimeout(300);
 
-    // Up and out of the strip, by the edge that the next card leaves free.
+    // Drags the card up and out of the strip by its left edge, which the next card doesn't cover.
     const card = (await player.page.getByLabel('Sarı 7, at').boundingBox())!;
     const from = { x: card.x + 10, y: card.y + card.height / 2 };
     await player.drag(from, player.page.getByTestId(PILE), { hold: () => player.see('BIRAK') });
-    // The bots are quick: other cards lie on it before one could look.
+    // The bots are quick, so other cards may already cover it on the pile.
     await player.see(/^Sen, 24 kart/);
     await player.seeNo(/^Sarı 7, /);
   },

@@ -1,7 +1,7 @@
 import type { Journeys, World } from './journey';
 import type { Player } from './player';
 
-/** Notes every number that the balance on the first tab shows from now on. */
+/** Records every value that the balance on the first tab shows. Returns a function that returns the values so far. */
 async function watchBalance(player: Player): Promise<() => Promise<string[]>> {
   const watch = await player.page.evaluateHandle(() => {
     const seen: string[] = [];
@@ -16,7 +16,7 @@ async function watchBalance(player: Player): Promise<() => Promise<string[]>> {
   return () => watch.jsonValue();
 }
 
-/** The balance went up from one value to the other. A busy machine may draw no more than these two. */
+/** Checks that the balance only rose from one value to the other. A busy machine may render no values in between. */
 async function expectCounting(balance: () => Promise<string[]>, from: string, to: string) {
   const seen = await balance();
   const values = seen.map(Number.parseFloat);
@@ -27,9 +27,7 @@ async function expectCounting(balance: () => Promise<string[]>, from: string, to
 const chipsOf = ({ state }: World) => [...state.accounts.values()][0].chips;
 
 export const journeys: Journeys = {
-  'the daily reward is claimed once by hasty fingers, and the balance counts up when its coins arrive': async (
-    world,
-  ) => {
+  'double taps claim the daily reward once, and the balance counts up when the coins arrive': async (world) => {
     const player = await world.newPlayer();
     await player.see('100K');
     const balance = await watchBalance(player);
@@ -51,7 +49,7 @@ export const journeys: Journeys = {
     await player.tap('Günlük ödül ekranını kapat');
     await player.seeNo('Seri 1/10');
 
-    // The page below follows the finger again.
+    // The page underneath can be scrolled again.
     const stage = player.find('Hemen Oyna');
     const before = (await stage.boundingBox())!.y;
     await player.drag({ x: 180, y: 420 }, { x: 185, y: 220 });
@@ -60,7 +58,7 @@ export const journeys: Journeys = {
     if (way < 100) throw new Error(`The finger moved the page by ${way} points`);
   },
 
-  'whoever has too few chips for a new table fetches the daily reward, and finds the table as it was': async (
+  'a player with too few chips for a new table can collect the daily reward and finds the form unchanged': async (
     world,
   ) => {
     const player = await world.newPlayer();
@@ -82,7 +80,7 @@ export const journeys: Journeys = {
     if (stake !== 1000) throw new Error(`The table costs ${stake} by now`);
   },
 
-  'a daily reward that never reached the service is not celebrated, and can be claimed again': async (world) => {
+  "a daily reward whose claim never reached the service isn't celebrated and can be claimed again": async (world) => {
     const player = await world.newPlayer();
     player.expectError(/ERR_FAILED/);
     await player.page.route('**/v1/daily/claim', (route) => route.abort(), { times: 1 });
@@ -91,14 +89,12 @@ export const journeys: Journeys = {
     await player.see('Bağlantı kurulamadı. Tekrar dene.');
     await player.tap('Günlük ödülü al');
     await player.see('+10.000');
-    // The phone's own way back.
+    // The phone's back button.
     await player.page.goBack();
     await player.see('110K');
   },
 
-  'the wheel turns once for hasty fingers, and its prize reaches the balance when the player has seen it': async (
-    world,
-  ) => {
+  'a double tap spins the wheel once, and the balance changes after the player has seen the prize': async (world) => {
     const player = await world.newPlayer();
     await player.see('100K');
     const balance = await watchBalance(player);
@@ -108,13 +104,13 @@ export const journeys: Journeys = {
     await player.find('Harika, devam et!').dblclick();
     await player.see('Yarın tekrar');
     const won = `${chipsOf(world) / 1000}K`;
-    // The prize names the new balance too.
+    // The prize window shows the new balance too. Wait until it has closed.
     await player.seeNo('TOPLAM BAKİYEN');
     await player.see(won);
     await expectCounting(balance, '100K', won);
   },
 
-  'the daily tasks open from a notice, pay once and close': async (world) => {
+  'the daily tasks open from a notice, pay out once and can be closed': async (world) => {
     const player = await world.newPlayer();
     const [{ id }] = world.state.accounts.values();
     const notice = {
@@ -134,7 +130,7 @@ export const journeys: Journeys = {
     await player.tap('Kapat');
     await player.seeNo('Günlük Görevler');
 
-    // The notice outlives the app, and leads there again.
+    // The notice is still there after a reload and opens the tasks again.
     await player.reload();
     await player.tap('Bildirimler');
     await player.tap('Bugünün görevleri');

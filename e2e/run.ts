@@ -8,12 +8,14 @@ import { exportApp } from '../scripts/exportApp';
 import { type Errand, findJourneys, PICTURES } from './walk';
 
 const AT_ONCE = availableParallelism();
-/** Where the longest journeys are. They begin first, so that none is left over when all others are through. */
+/**
+ * Files with the longest journeys. These start first, or one of them would still be running when all others are done.
+ */
 const LONGEST =
   'batak gece casus pisti okey tables tableVoice tavla line ciz matchLife rematch okey101 messages calls'.split(' ');
 /**
- * So many are walked again alone: on a busy machine a journey may lose to its neighbours, and when the machine itself halts
- * for a while, all lose that are under way. More than these are broken.
+ * Maximum number of failed journeys that are repeated, one at a time. On a busy machine, journeys can make each other
+ * fail, and if the machine stalls, all running ones fail. More failures than this have another cause.
  */
 const SECOND_WALKS = Math.max(4, AT_ONCE);
 
@@ -67,11 +69,11 @@ function turnOf(name: string) {
   return turn < 0 ? LONGEST.length : turn;
 }
 
-/** Someone with a process and a browser of their own: in one of them, the journeys would wait for each other. */
+/** Runs journeys in a separate process with its own browser. In a shared one, they would wait for each other. */
 class Walker {
   private process?: ChildProcess;
 
-  /** Answers what went wrong, or nothing. */
+  /** Runs a journey. Returns what went wrong, or an empty string. */
   walk(errand: Errand): Promise<string> {
     this.process ??= fork(join(__dirname, 'walk.ts'));
     const walker = this.process;

@@ -10,7 +10,7 @@ async function openSettings(player: Player, row: string) {
 const toggle = (player: Player, name: string, checked: boolean) => player.page.getByRole('switch', { name, checked });
 
 export const journeys: Journeys = {
-  'what a player hides is hidden from others, and every switch is as it was after a restart': async ({ newMember }) => {
+  'a hidden age is hidden from other players, and every setting survives a reload': async ({ newMember }) => {
     const mert = await newMember('Mert Kaya');
     const elif = await newMember('Elif Yıldız');
     await elif.tap('Keşfet');
@@ -44,10 +44,10 @@ export const journeys: Journeys = {
     await mert.see('Misafir olarak devam et');
   },
 
-  'of what the service could not be told, what concerns others goes back, and the rest holds': async (world) => {
+  "a setting that couldn't be sent is reverted if it concerns other players, and kept otherwise": async (world) => {
     const player = await world.newPlayer();
     await openSettings(player, 'Gizlilik');
-    // The screen itself comes from there too.
+    // The service has to deliver the code of this screen first.
     await toggle(player, 'Çevrimiçi durumunu gizle', false).waitFor();
     await world.stopService();
     await toggle(player, 'Çevrimiçi durumunu gizle', false).click();
@@ -66,7 +66,7 @@ export const journeys: Journeys = {
     await toggle(player, 'Takip bildirimleri', false).waitFor();
   },
 
-  'a profile counts as saved once the service has it': async ({ newMember, stopService, startService }) => {
+  'a profile is reported as saved only once the service has it': async ({ newMember, stopService, startService }) => {
     const elif = await newMember('Elif Yıldız');
     elif.expectError(/422/);
     await openSettings(elif, 'Profili Düzenle');
@@ -89,7 +89,7 @@ export const journeys: Journeys = {
     await openSettings(elif, 'Profili Düzenle');
     await elif.page.getByText('Çay varsa masadayım.').waitFor();
 
-    // Only who leaves the page has given up what was begun there.
+    // Unsaved changes survive a reload, but not leaving the page.
     await elif.type('Bio', 'Kahve de olur.');
     await elif.reload();
     await openSettings(elif, 'Profili Düzenle');
@@ -99,7 +99,7 @@ export const journeys: Journeys = {
     await elif.page.getByText('Çay varsa masadayım.').waitFor();
   },
 
-  'support is asked, answers, and is asked again': async ({ newPlayer }) => {
+  'a player can open a support ticket, get an answer, write back and open another ticket': async ({ newPlayer }) => {
     const player = await newPlayer();
     await openSettings(player, 'Destek');
     await player.type('Talep başlığı', 'Çipim görünmüyor');
@@ -124,10 +124,10 @@ export const journeys: Journeys = {
     await player.see(/“Bir önerim var” başlıklı talebini aldık/);
   },
 
-  'a guest who deletes the account in the middle of a game leaves no seat behind and begins anew': async (world) => {
+  'a guest who deletes the account during a match leaves no seat behind and can start over': async (world) => {
     const { state } = world;
     const player = await world.newPlayer();
-    // What the phone asks on the way out, the service refuses.
+    // The service refuses what the phone still requests after the deletion.
     player.expectError(/401/);
     const [guest] = [...state.accounts.values()].filter(({ resident }) => !resident);
     await player.tap('Tüm oyunlar');

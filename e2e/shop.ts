@@ -8,7 +8,7 @@ import { playGame } from './stage';
 const PURCHASE = '**/v1/shop/purchase';
 const BUYER = 'Elif Yıldız';
 
-/** Opens the shop and passes the offer by, if it comes in time. */
+/** Opens the shop, and skips the first offer if it appears in time. */
 async function openShop(player: Player) {
   await player.tap(player.find(/çip, çip al$/));
   await player.see(/^(SINIRLI SÜRE|Çip paketleri)$/);
@@ -16,7 +16,7 @@ async function openShop(player: Player) {
   await player.see('Çip paketleri');
 }
 
-/** With the fingers of somebody in a hurry. */
+/** Buys a product with accidental double taps. */
 async function buy(player: Player, product: string, how = 'Satın al') {
   await player.find(new RegExp(`^${product} satın al`)).dblclick();
   await player.see('Ödenecek tutar');
@@ -40,7 +40,7 @@ async function signOut(player: Player) {
 }
 
 export const journeys: Journeys = {
-  'a first offer is bought once by hasty fingers, and is over after that': async (world) => {
+  'double taps buy the first offer only once, and it is over after that': async (world) => {
     const [player, tablet] = [await world.newMember(BUYER), await world.newMember(BUYER)];
     for (const phone of [player, tablet]) {
       await openShop(phone);
@@ -68,7 +68,7 @@ export const journeys: Journeys = {
     expectChips(world, { [BUYER]: 1_600_000 });
   },
 
-  'the way back to a waiting room leaves room for whoever passes the first offer by': async ({ newMember }) => {
+  'the first offer can be skipped while a pill leads back to a waiting room': async ({ newMember }) => {
     const player = await newMember(BUYER);
     await playGame(player, 'Pişti');
     await player.tap('Lobiyi küçült');
@@ -78,7 +78,7 @@ export const journeys: Journeys = {
     await player.see('Çip paketleri');
   },
 
-  'a membership is chosen and bought, and its plans lead back to the chips': async (world) => {
+  'a membership can be chosen and bought, and its page leads back to the chips': async (world) => {
     const player = await world.newMember(BUYER);
     await openShop(player);
     await player.tap('VIP üyelik sayfasını aç');
@@ -99,7 +99,7 @@ export const journeys: Journeys = {
     expectChips(world, { [BUYER]: 2_100_000 });
   },
 
-  'the service dies between payment and credit: the chips come when it is back': async (world) => {
+  'chips that were paid for before the service or the app stopped are credited after a restart': async (world) => {
     const player = await world.newMember(BUYER);
     await openShop(player);
     await world.stopService();
@@ -109,7 +109,7 @@ export const journeys: Journeys = {
     await player.see('1.1M', 60_000);
     expectChips(world, { [BUYER]: 1_100_000 });
 
-    // The app itself dies over the next one.
+    // The app itself is closed during the next purchase.
     await world.stopService();
     await buy(player, 'Başlangıç');
     await player.see('Satın alınıyor…');
@@ -121,7 +121,7 @@ export const journeys: Journeys = {
     expectChips(world, { [BUYER]: 2_100_000 });
   },
 
-  'an answer that gets lost after the credit doubles nothing, and the shop tells the truth': async (world) => {
+  'a purchase whose response gets lost is credited once and reported as successful': async (world) => {
     const player = await world.newMember(BUYER);
     player.expectError(/ERR_FAILED|409/);
     await openShop(player);
@@ -136,7 +136,7 @@ export const journeys: Journeys = {
     expectChips(world, { [BUYER]: 5_600_000 });
   },
 
-  'a payment that waits is credited when it comes through, wherever the player is by then': async (world) => {
+  'a pending payment is credited once it is approved, even if the player has left the shop': async (world) => {
     const player = await world.newMember(BUYER);
     await openShop(player);
     await buy(player, 'Başlangıç', 'Nakit öde, 10 saniye sonra onaylansın');
@@ -147,7 +147,7 @@ export const journeys: Journeys = {
     expectChips(world, { [BUYER]: 1_100_000 });
   },
 
-  'what one player has paid never goes to the next one on the phone': async (world) => {
+  'a purchase is never credited to the next player on the same phone': async (world) => {
     const player = await world.newMember(BUYER);
     player.expectError(/ERR_FAILED/);
     await openShop(player);
@@ -171,25 +171,25 @@ export const journeys: Journeys = {
     expectChips(world, { [BUYER]: 1_100_000, 'Mert Kaya': 100_000 });
   },
 
-  'in two windows of one player a purchase counts once, and both know of it': async (world) => {
+  'a purchase is credited once and shown in both windows of its player': async (world) => {
     const first = await world.newMember(BUYER);
     const second = new Player(await first.page.context().newPage());
     world.players.push(second);
     for (const player of [first, second]) player.expectError(/409/);
     await second.page.goto(world.address);
     await second.see('100K');
-    // A window hears of the purchases of others from a second and a half after its start on.
+    // A window learns of purchases in other windows only from 1.5 seconds after its start.
     await second.page.waitForTimeout(2000);
     await openShop(first);
     await buy(first, 'Başlangıç');
     await first.see('Çiplerin hesabına eklendi!');
     await first.see('1.1M');
-    // Untold, it would find out within half a minute.
+    // Without a message from the other window, this could take half a minute.
     await second.see('1.1M', 10_000);
     expectChips(world, { [BUYER]: 1_100_000 });
   },
 
-  'a guest is told how to buy, and pays nothing': async (world) => {
+  'a guest is asked to sign in before buying, and pays nothing': async (world) => {
     const player = await world.newPlayer();
     await openShop(player);
     await player.see('Misafir hesapla satın alma yapılamaz');
@@ -197,7 +197,7 @@ export const journeys: Journeys = {
     await player.see(/^Satın almak için Google ya da Facebook ile giriş yap\./);
   },
 
-  'the way back closes no chip sheet over a call while a purchase runs': async (world) => {
+  "the back button doesn't close the chip shop over a call during a purchase": async (world) => {
     const mert = await world.newMember('Mert Kaya');
     const elif = await world.newMember(BUYER);
     await askCall(elif, 'Mert Kaya', 'Sesli ara');

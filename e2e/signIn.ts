@@ -1,17 +1,18 @@
 import type { Player } from './player';
 
-/** Answers the question for the age and agrees to the rules. */
+/** Enters a birth date and agrees to the terms. */
 export async function passAgeGate(player: Player, day = '14', month = '05', year = '1994') {
   await player.type('Doğum günü', day);
   await player.type('Doğum ayı', month);
   await player.type('Doğum yılı', year);
-  // The first tick takes the keyboard away, and the form moves under the second one. Among the rules, that would press a link.
+  // The first tick closes the keyboard, so the form moves under the second tap. In the other order, that tap would hit
+  // a link in the terms.
   await player.tap("Kullanım Şartları ile Topluluk Kuralları'nı kabul ediyorum");
   await player.tap('18 yaşını doldurduğumu beyan ederim');
   await player.tap('Devam');
 }
 
-/** From the first opening of the app to its first tab, as a guest or with one of the browser's Google accounts. */
+/** Goes from the first start of the app to its first tab, as a guest or with one of the browser's Google accounts. */
 export async function signIn(player: Player, account?: string) {
   await player.tap('Tanıtımı atla');
   if (account) {

@@ -2,10 +2,10 @@ import type { Journeys, World } from './journey';
 import type { Player } from './player';
 import { open101Table, playGame } from './stage';
 
-/** What the status bar and the system's own buttons cover on a real phone. */
+/** What the status bar and the navigation bar cover on a real phone. */
 const BARS = { top: 24, bottom: 48, left: 0, right: 0 };
 
-/** Texts whose letters are lower than a person can read, as they are really drawn. What belongs to a picture is none. */
+/** Returns the texts that are rendered too small to read, except those that belong to a picture. */
 const tinyTexts = (player: Player) =>
   player.page.evaluate(() => {
     const found: string[] = [];
@@ -16,7 +16,7 @@ const tinyTexts = (player: Player) =>
         continue;
       const shrunk = holder.getBoundingClientRect().width / holder.offsetWidth;
       const size = Number.parseFloat(getComputedStyle(holder).fontSize) * shrunk;
-      // Widths are whole pixels, so the measure may be a little short.
+      // `offsetWidth` is rounded to whole pixels, so the result may be slightly too small.
       if (size < 7.6) found.push(`${texts.currentNode.textContent} (${size.toFixed(1)})`);
     }
     return found;
@@ -35,7 +35,7 @@ async function closeTable(player: Player) {
 
 const newPlayerBetweenBars = async ({ newPlayer }: World) => layBetweenBars(await newPlayer());
 
-/** The app as it lies between the bars of a phone. */
+/** Shows the app between the system bars of a phone. */
 async function layBetweenBars(player: Player) {
   const phone = await player.page.context().newCDPSession(player.page);
   await phone.send('Emulation.setSafeAreaInsetsOverride', { insets: BARS });
@@ -43,7 +43,7 @@ async function layBetweenBars(player: Player) {
 }
 
 export const journeys: Journeys = {
-  'the first form shows the way on before anything is filled in': async ({ firstStart }) => {
+  'the button of the first form is visible without scrolling': async ({ firstStart }) => {
     const player = await layBetweenBars(await firstStart());
     await player.tap('Tanıtımı atla');
     await player.tap('Misafir olarak devam et');
@@ -52,26 +52,26 @@ export const journeys: Journeys = {
     if (!wayOn || wayOn.y + wayOn.height > end) throw new Error(`"Devam" ends below ${end}: ${JSON.stringify(wayOn)}`);
   },
 
-  'the way back to a table leaves the play button and the end of each tab free': async (world) => {
+  'the pill that leads back to a table covers neither the play button nor the end of a tab': async (world) => {
     const player = await newPlayerBetweenBars(world);
     await playGame(player, 'Pişti');
     await player.tap('Lobiyi küçült');
     const mustBeFree = async (name: string) => {
-      // The pill drops in.
+      // Wait until the pill has dropped in.
       await player.page.waitForTimeout(1000);
       const [thing, pill] = await Promise.all([name, 'Lobiye dön'].map((label) => player.find(label).boundingBox()));
       if (!thing || !pill || thing.y + thing.height > pill.y) throw new Error(`The way back covers "${name}"`);
     };
     await mustBeFree('Pişti: hemen oyna');
     await player.tap('Profil');
-    // A tab takes the finger once it stands.
+    // Wait until the tab has stopped moving. It can't be scrolled before that.
     await player.page.waitForTimeout(600);
     await player.page.mouse.move(180, 300);
     await player.page.mouse.wheel(0, 5000);
     await mustBeFree('Çıkış yap');
   },
 
-  'on the outer screen of a folded phone a match begins': async (world) => {
+  'a match can be started on the outer screen of a folded phone': async (world) => {
     const player = await newPlayerBetweenBars(world);
     await player.page.setViewportSize({ width: 411, height: 390 });
     await open101Table(player);
@@ -80,7 +80,7 @@ export const journeys: Journeys = {
     await player.see(/^Gösterge taşı/, 15_000);
   },
 
-  'every letter can be read on a small phone': async (world) => {
+  'no text is too small to read on a small phone': async (world) => {
     const player = await newPlayerBetweenBars(world);
     await open101Table(player);
     await player.see('4 kişi olunca başlar · 1/4');
@@ -92,7 +92,7 @@ export const journeys: Journeys = {
       await expectReadable(player, `The lobby of ${game}`);
       if (game === 'Pişti') break;
       await closeTable(player);
-      // The game's introduction waited under its table.
+      // Closing the table leads back to the game's introduction.
       await player.tap('Daha sonra');
     }
     await player.tap('Hazırım');

@@ -1,47 +1,51 @@
 import type { Journeys } from './journey';
 import type { Player } from './player';
 
-/** Fingers turn the stage while all its pieces move. */
+/** Swipes are tested while all animations of the stage run. */
 export const decorated = true;
 
 const SOON_MS = 10_000;
 
-/** Turns the stage to a game and plays it at once; all but the two tile games introduce themselves first. */
+/**
+ * Selects a game on the stage and starts quick play. All games except the two tile games show an introduction first.
+ */
 export async function playGame(player: Player, name: string) {
   await player.page.getByRole('button', { name, exact: true }).filter({ visible: true }).first().click();
   await player.tap(`${name}: hemen oyna`);
   if (!name.endsWith('Okey')) await player.tap(`${name} hemen oyna`);
 }
 
-/** From the first tab to the lobby of a 101 table. */
+/** Goes from the first tab to the lobby of a 101 table. */
 export async function open101Table(player: Player) {
   await playGame(player, '101 Okey');
   await player.tap('Bu modla oyna');
 }
 
 export const journeys: Journeys = {
-  'the stage turns under the finger, scrolls past it, and leads to the tables of its game': async ({ newPlayer }) => {
+  'the stage can be turned by swipes, scrolls with the page, and leads to the tables of its game': async ({
+    newPlayer,
+  }) => {
     const player = await newPlayer();
     const title = player.page.getByRole('heading').first();
     const shows = (name: string) => title.filter({ hasText: name }).waitFor({ timeout: SOON_MS });
     await shows('101 Okey');
     await player.drag({ x: 250, y: 230 }, { x: 130, y: 235 });
     await shows('Okey');
-    // A thumb also begins at the very edge, or on the card with the game's name.
+    // A swipe can also begin at the very edge, or on the card with the game's name.
     await player.drag({ x: 356, y: 230 }, { x: 236, y: 235 });
     await shows('Renk Atak');
     await player.drag(title, { x: 300, y: 425 });
     await shows('Okey');
     await player.tap('Sonraki oyun');
     await shows('Renk Atak');
-    // A mouse turns it too, and presses nothing at the end.
+    // A mouse turns the stage too, and presses nothing when its button is released.
     await player.dragMouse({ x: 130, y: 230 }, { x: 250, y: 235 });
     await shows('Okey');
     await player.tap('Sonraki oyun');
     await shows('Renk Atak');
-    // A push that the player takes back leaves the ring where it is.
+    // A short, slow drag leaves the stage where it is.
     await player.drag({ x: 200, y: 230 }, { x: 175, y: 232 }, { steps: 30 });
-    // A busy phone tells of a swipe in one go.
+    // A busy phone reports a swipe as a single move.
     await player.drag({ x: 130, y: 230 }, { x: 250, y: 230 }, { steps: 1 });
     await shows('Okey');
     await player.see('Okey: hemen oyna');

@@ -1,18 +1,20 @@
 import type { Journeys } from './journey';
 import { signIn } from './signIn';
 
-/** Guests are named by the service, so a journey reads the name where the player does. */
+/** The service chooses the names of guests, so a journey has to read them from the screen. */
 const GUEST_NAME = /^Misafir \d+$/;
 
 export const journeys: Journeys = {
-  'a first start ends at the tabs, with the name and the chips of the new account': async ({ firstStart }) => {
+  'a first start leads to the tabs and shows the name and chips of the new account': async ({ firstStart }) => {
     const player = await firstStart();
     await signIn(player);
     await player.see(GUEST_NAME);
     await player.see('100K');
   },
 
-  'a browser without room signs a player in, and writes it down as soon as it can': async ({ firstStart }) => {
+  "a player can sign in while the browser's storage is full, and everything is saved once there is space": async ({
+    firstStart,
+  }) => {
     const player = await firstStart();
     const { page } = player;
     const browser = await page.context().newCDPSession(page);
@@ -54,14 +56,14 @@ export const journeys: Journeys = {
     await browser.send('Emulation.setAutoDarkModeOverride', { enabled: true });
     const white = await page.evaluate(() => {
       const card = document.body.appendChild(document.createElement('div'));
-      // Only this colour tells a page that it is being darkened.
+      // Only this colour shows a page that the browser darkens it.
       card.style.background = 'canvas';
       return getComputedStyle(card).backgroundColor;
     });
     if (white !== 'rgb(255, 255, 255)') throw new Error(`White became ${white}`);
   },
 
-  'who comes back is still signed in': async ({ newPlayer }) => {
+  'a player is still signed in after a reload': async ({ newPlayer }) => {
     const player = await newPlayer();
     const name = await player.find(GUEST_NAME).innerText();
     await player.reload();
@@ -69,7 +71,7 @@ export const journeys: Journeys = {
     await player.see('100K');
   },
 
-  'an app that does not come over a dead line says so, and starts when it is asked to': async ({ newPlayer }) => {
+  'an app that fails to load reports it, and starts when the player tries again': async ({ newPlayer }) => {
     const player = await newPlayer();
     player.expectError(/ERR_FAILED/);
     const script = /\/index-.*\.js/;
@@ -81,17 +83,17 @@ export const journeys: Journeys = {
     await player.see('Hemen Oyna');
   },
 
-  'two players at one service have accounts of their own': async ({ newPlayer }) => {
+  'two players on one service get separate accounts': async ({ newPlayer }) => {
     const [one, other] = await Promise.all([newPlayer(), newPlayer()]);
     const name = await one.find(GUEST_NAME).innerText();
     await other.seeNo(name);
   },
 
-  'the app goes on when its service was away for a while': async ({ newPlayer, stopService, startService }) => {
+  'the app recovers after the service was down for a while': async ({ newPlayer, stopService, startService }) => {
     const player = await newPlayer();
     const name = await player.find(GUEST_NAME).innerText();
     await stopService();
-    // This tab's code was never loaded, so it can only come once the service is back.
+    // This tab's code hasn't been loaded yet, so the tab can only open once the service is back.
     await player.tap('Masalar');
     await player.page.waitForTimeout(1000);
     await startService();

@@ -4,16 +4,15 @@ import type { Player } from './player';
 
 export { settings } from './lobby';
 
-/** Taps on the face of whoever sits across from the player in a waiting room. */
+/** Taps the other player's face in a waiting room. */
 async function tapFace(player: Player) {
   const face = player.page.getByLabel(/^(?!Sen).+, (hazır|bekliyor)$/).filter({ visible: true });
-  // Whoever has just sat down there takes no tap yet.
+  // The face of a player who has just sat down ignores taps at first.
   await player.page.waitForTimeout(500);
   const box = (await face.first().boundingBox())!;
   await player.tap({ x: box.x + box.width / 2, y: box.y + 20 });
 }
 
-/** The three taps for somebody who disturbs. */
 async function reportAndBlock(player: Player) {
   await player.read('Neden şikayet ediyorsun?');
   await player.tap('Hakaret veya taciz');
@@ -23,13 +22,10 @@ async function reportAndBlock(player: Player) {
 }
 
 export const journeys: Journeys = {
-  'whoever disturbs in a waiting room is reported and blocked by a guest, and is gone': async ({
-    newPlayer,
-    state,
-  }) => {
+  'a guest can report and block a player in a waiting room, who then loses the seat': async ({ newPlayer, state }) => {
     const [ayse, can] = [await newPlayer(), await newPlayer()];
     await meet(ayse, can);
-    // For who was blocked, the table is gone, and its talk is closed.
+    // The service refuses the blocked player's requests for the table and its chat.
     can.expectError(/40[34]/);
     await tapFace(ayse);
     await reportAndBlock(ayse);
@@ -38,7 +34,7 @@ export const journeys: Journeys = {
     if (state.reports.length !== 1) throw new Error('The report has not arrived');
   },
 
-  'at a table a guest reports and blocks whoever disturbs, and reads nothing of theirs any more': async (world) => {
+  'a guest can report and block a player at a table, and gets no more messages from them': async (world) => {
     const [ayse, can] = [await world.newPlayer(), await world.newPlayer()];
     await meet(ayse, can);
     await getReady(ayse, can);

@@ -2,13 +2,13 @@ import type { Player } from './player';
 
 interface Named {
   label: string;
-  /** Its middle, and how wide it is. */
+  /** The middle of the element. */
   x: number;
   y: number;
   width: number;
 }
 
-/** What a table says and names, in one quick look: a whole match has too many steps for slower ones. */
+/** Reads all texts and labels of a table in one query. A whole match has too many steps for slower ones. */
 export async function lookAtTable({ page }: Player) {
   const { text, named } = await page.evaluate(() => ({
     text: document.body.textContent,

@@ -5,10 +5,12 @@ import type { Player } from './player';
 const JOIN = 'Masada sesli sohbete katıl';
 const LISTENING = 'Masadakileri dinliyorsun. Konuşmak için dokun';
 const TALKING = 'Sesli sohbet ayarları';
-/** A phone looks every eight seconds whether somebody talks, and learns of new voices with its next beat. */
+/**
+ * A phone checks every eight seconds whether somebody is talking, and learns of new speakers with its next heartbeat.
+ */
 const SOON = 20_000;
 
-/** Two players in the lobby of one Pişti table. */
+/** Seats two players in the lobby of one Pişti table. */
 async function atOneTable({ newMember }: World) {
   const elif = await newMember('Elif Yıldız');
   const mert = await newMember('Mert Kaya');
@@ -26,35 +28,35 @@ async function atOneTable({ newMember }: World) {
 
 async function switchMicrophone(player: Player) {
   await player.tap(TALKING);
-  // Hasty fingers mean one tap.
+  // A double tap counts as one tap.
   await player.find('Mikrofon').dblclick();
   await player.tap({ x: 10, y: 300 });
   await player.seeNo('Mikrofon');
 }
 
 export const journeys: Journeys = {
-  'who talks in the lobby is heard there, and both go on talking in the game': async (world) => {
+  'a player who talks in the lobby is heard there, and the voice chat continues in the match': async (world) => {
     const { elif, mert } = await atOneTable(world);
     await elif.tap(JOIN);
     await elif.see(TALKING);
-    // Mert hears her without doing anything, and answers.
+    // Mert hears her without doing anything, and joins in.
     await mert.see(LISTENING, SOON);
     await mert.tap(LISTENING);
     await mert.see(TALKING);
 
     for (const player of [elif, mert]) await player.tap('Hazırım');
     for (const player of [elif, mert]) await player.see('Masadan ayrıl', SOON);
-    // Longer than a table's voice outlives its last screen.
+    // Longer than the voice chat stays on after its last screen has closed.
     await elif.page.waitForTimeout(4000);
     for (const silent of [elif, mert]) {
       await switchMicrophone(silent);
-      // Only the other one can be meant.
+      // This can only mean the other player.
       await silent.see('Konuşuyor', SOON);
       await switchMicrophone(silent);
     }
   },
 
-  'a call at a table silences the table and gives it back': async (world) => {
+  'a call interrupts the voice chat of a table, which resumes afterwards': async (world) => {
     const { elif, mert } = await atOneTable(world);
     const zeynep = await world.newMember('Zeynep Arslan');
     await elif.tap(JOIN);

@@ -2,13 +2,13 @@ import type { Journeys } from './journey';
 import type { Player } from './player';
 import { playGame } from './stage';
 
-/** A list of tables is a few seconds old at most; a busy machine may make more of it. */
+/** The list of tables is at most a few seconds old, but a busy machine may take longer. */
 const SOON_MS = 10_000;
 
 export const join = (player: Player, game: string) =>
   player.page.getByLabel(new RegExp(`masasına katıl \\(${game}`)).last();
 
-/** Opens a table by the form, from the tab of tables. */
+/** Opens the tab of tables and creates a table there. */
 export async function openTable(player: Player, game: string, password?: string) {
   await player.tap('Masalar');
   await player.tap(player.page.getByLabel(new RegExp(`^${game}, \\d+ masa$`)));
@@ -21,14 +21,14 @@ export async function openTable(player: Player, game: string, password?: string)
 }
 
 export const journeys: Journeys = {
-  'quick play finds the fullest table, and opens one when there is none': async ({ newPlayer }) => {
+  'quick play joins the fullest table, and opens one if there is none': async ({ newPlayer }) => {
     const [ayse, can, ece, mert] = await Promise.all([newPlayer(), newPlayer(), newPlayer(), newPlayer()]);
     await playGame(ayse, 'Renk Atak');
     await ayse.see('4 kişi olunca başlar · 1/4');
     await ayse.see('10.000');
     await openTable(ece, 'Renk Atak');
     await ece.see('4 kişi olunca başlar · 1/4');
-    // Both tables have one player, and the newest stands first.
+    // Both tables have one player, so the newer one comes first.
     await playGame(can, 'Renk Atak');
     await ece.see('4 kişi olunca başlar · 2/4', SOON_MS);
     await playGame(mert, 'Renk Atak');
@@ -36,10 +36,10 @@ export const journeys: Journeys = {
     await ayse.see('4 kişi olunca başlar · 1/4');
   },
 
-  'a private table asks for its password, says when it is wrong, and keeps it nowhere': async ({ newPlayer }) => {
+  'a private table asks for its password, reports a wrong one, and leaves none on the phone': async ({ newPlayer }) => {
     const [ayse, can] = await Promise.all([newPlayer(), newPlayer()]);
     const word = 'balıkçı';
-    // Some keyboards write other digits, and not the same ones.
+    // Some keyboards enter other digits: Persian ones here, Arabic ones below.
     await openTable(ayse, 'Pişti', `${word}۴۲`);
     await ayse.see('2 kişi olunca başlar · 1/2');
 
@@ -67,7 +67,7 @@ export const journeys: Journeys = {
     }
   },
 
-  'whoever sits at a table is led back to it, whatever they tap': async ({ newPlayer }) => {
+  'a player who has a seat is led back to it from every way to another table': async ({ newPlayer }) => {
     const [ayse, can, ece] = await Promise.all([newPlayer(), newPlayer(), newPlayer()]);
     await openTable(ayse, 'Pişti');
     await openTable(can, 'Tavla');
@@ -75,7 +75,7 @@ export const journeys: Journeys = {
     await join(ece, 'Pişti').waitFor();
     await join(ece, 'Tavla').waitFor();
 
-    // The answer about the first seat comes when Ece has long tapped on other things.
+    // The response about the first seat arrives long after Ece has tapped other things.
     let answer = () => {};
     const patience = new Promise<void>((resolve) => {
       answer = resolve;
@@ -106,7 +106,7 @@ export const journeys: Journeys = {
     await ece.see('Hazırım');
     await can.see('2 kişi olunca başlar · 1/2');
 
-    // From the rules there is a way back too. Whoever leaves then finds no second waiting room below.
+    // The rules lead back to the seat too, without a second waiting room underneath.
     await ece.tap('Nasıl oynanır');
     await ece.tap('Kurallar');
     await ece.tap('Pişti hemen oyna');
@@ -114,7 +114,7 @@ export const journeys: Journeys = {
     await ece.see('Yeni Masa Aç');
   },
 
-  'whoever sits at a table on one phone is not taken away by the other, nor dealt a second match': async (world) => {
+  "a second phone can't give its player another seat or start a second match": async (world) => {
     const [one, other] = [await world.newMember('Elif Yıldız'), await world.newMember('Elif Yıldız')];
     await openTable(one, '101 Okey');
     await one.tap('Hazırım');
@@ -130,7 +130,9 @@ export const journeys: Journeys = {
     await other.see('Masa Aç');
   },
 
-  'two who want the last seat: one sits, the other reads why not, and nobody pays': async ({ newPlayer }) => {
+  'of two players who want the last seat, one gets it, the other is told why not, and nobody pays': async ({
+    newPlayer,
+  }) => {
     const [ayse, can, ece] = await Promise.all([newPlayer(), newPlayer(), newPlayer()]);
     await openTable(ayse, 'Pişti');
     const guests = [can, ece];
@@ -149,10 +151,10 @@ export const journeys: Journeys = {
     await seated.see('100K');
   },
 
-  'the list follows the evening without a jump under the finger': async ({ newPlayer }) => {
+  'the list of tables shows new tables on top and removes closed ones': async ({ newPlayer }) => {
     const [ayse, can, ece] = await Promise.all([newPlayer(), newPlayer(), newPlayer()]);
     await openTable(ayse, 'Tavla');
-    // Whoever was at a table may start the app with the phone on its side.
+    // After a match, the app may start on a phone that is still in landscape.
     await ece.page.setViewportSize({ width: 640, height: 360 });
     await ece.reload();
     await ece.tap('Masalar');
@@ -171,7 +173,7 @@ export const journeys: Journeys = {
     await join(ece, 'Pişti').waitFor({ state: 'detached', timeout: SOON_MS });
   },
 
-  'a mouse pushes the row of games along, and chooses none of them by that': async ({ newPlayer }) => {
+  'dragging the row of games with a mouse scrolls it without choosing a game': async ({ newPlayer }) => {
     const ayse = await newPlayer();
     await ayse.tap('Masalar');
     const game = ayse.page.getByLabel(/^101 Okey, \d+ masa$/);

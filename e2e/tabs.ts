@@ -1,7 +1,10 @@
 import type { Journeys } from './journey';
 import type { Player } from './player';
 
-/** Counts the frames from now on in which no tab can be seen. Every tab has a bell in its head. */
+/**
+ * Counts the frames in which no tab is visible, and returns a function that returns the count so far. Every tab has a
+ * bell in its header.
+ */
 async function watchForBlanks(player: Player): Promise<() => Promise<number>> {
   const watch = await player.page.evaluateHandle(() => {
     const blanks = {
@@ -18,16 +21,16 @@ async function watchForBlanks(player: Player): Promise<() => Promise<number>> {
   return () => watch.evaluate(({ frames }) => frames);
 }
 
-/** The bar comes after the screens, which have choices of their own. */
+/** Returns the tab selected in the tab bar. The bar comes after the screens, which may have tabs of their own. */
 const chosen = (player: Player) =>
   player.page.locator('[role=tab][aria-selected=true]').last().getAttribute('aria-label');
 
-/** Each frame counts between two hasty taps. */
+/** All animations run, because every frame between two quick taps is checked. */
 export const decorated = true;
 
 export const journeys: Journeys = {
-  'hasty taps on the tabs never show a blank and end where the last one points': async ({ newMember }) => {
-    // Guests have no bell on one of the tabs.
+  'quick taps on the tabs never show a blank screen, and the last one decides': async ({ newMember }) => {
+    // One of the tabs has no bell for guests.
     const player = await newMember('Elif Yıldız');
     await player.see('Hemen Oyna');
     const blanks = await watchForBlanks(player);
@@ -56,19 +59,20 @@ export const journeys: Journeys = {
     if ((await blanks()) > 0) throw new Error(`The screen was blank for ${await blanks()} frames`);
   },
 
-  'the second of two hasty taps on a way back presses nothing that comes to light': async ({ newMember }) => {
+  'the second half of a double tap on a close button presses nothing underneath': async ({ newMember }) => {
     const player = await newMember('Elif Yıldız');
     const tapTwice = async (label: string) => {
       const { x, y, width, height } = await player.boxOf(label);
-      // On a busy machine, a second tap that waits for the first one to be answered comes too late to be a hasty one.
+      // Send both taps at once. On a busy machine, waiting for the first one to be handled would make the second one
+      // too late for a double tap.
       const tap = () => player.page.touchscreen.tap(x + width / 2, y + height / 2);
       await Promise.all([tap(), tap()]);
-      // Whatever it has opened would be there by then.
+      // By now, anything that the second tap had opened would be visible.
       await player.page.waitForTimeout(600);
     };
     await player.tap(player.find(/çip, çip al$/));
     await player.see('SINIRLI SÜRE');
-    // Whoever reads the offer first is not hasty yet.
+    // An earlier tap would count as the second half of a double tap.
     await player.page.waitForTimeout(600);
     await tapTwice('Şimdilik geç');
     await player.tap(player.find(/^Premium satın al/));
@@ -82,7 +86,7 @@ export const journeys: Journeys = {
     await player.see('Bildirimler');
   },
 
-  'the way back leads over the screens and keeps the bar in step': async ({ newPlayer }) => {
+  'the back button returns through the screens and keeps the tab bar in sync': async ({ newPlayer }) => {
     const player = await newPlayer();
     await player.tap('Mesajlar');
     await player.see('Henüz sohbet yok');

@@ -14,17 +14,17 @@ import { getReady } from './lobby';
 import type { Player } from './player';
 import { playGame } from './stage';
 
-/** The pauses are the game's own: time to read a result, and to ask for the next round. */
+/** The pauses are the game's own. They leave time to read a result and to ask for the next round. */
 export const settings: Partial<Settings> = { countdownMs: 3000, turnMs: 60_000, pauseMs: 0 };
 
-/** What a player reads off the table; each side as its own player numbers the points. */
+/** What the table shows. Each side's points are numbered from its own player's view. */
 interface Seen {
   text: string;
   me: Side;
   op: Side;
-  /** Still to be played. */
+  /** Dice that are still to be played. */
   dice: number[];
-  /** The name of each of the player's points in the page. */
+  /** Test ids of the points, by the player's own numbers. */
   points: string[];
   canRoll: boolean;
   canMove: boolean;
@@ -36,7 +36,7 @@ const SHOWN = '[data-testid^=tavla-], [aria-label^="Zar "]';
 async function look({ page }: Player): Promise<Seen> {
   const labels = await page.locator(SHOWN).evaluateAll((elements) =>
     elements
-      // The card that tells who starts has dice of its own.
+      // The card that announces who starts has dice too.
       .filter((element) => !element.closest('[aria-label*="İlk hamle"]'))
       .map((element) => [element.getAttribute('data-testid') ?? '', element.getAttribute('aria-label') ?? '']),
   );
@@ -66,7 +66,7 @@ async function look({ page }: Player): Promise<Seen> {
   };
 }
 
-/** A good player takes the best way to play the dice, a bad one the worst. */
+/** Returns the first move of the best way to play the dice, or of the worst one for a bad player. */
 function choose({ me, op, dice }: Seen, plays: 'well' | 'badly') {
   const worth = (end: { me: Side; op: Side }) => evaluatePosition(end.me, end.op) * (plays === 'well' ? 1 : -1);
   const ends = finalsOf(me, op, dice).filter((end) => end.first);
@@ -86,7 +86,7 @@ async function tap(player: Player, id: string) {
   await player.page.touchscreen.tap(x, y);
 }
 
-/** A checker floats above the finger, so the finger stays a little below the place. */
+/** Drags a checker, which floats above the finger. The finger therefore stops a little below the target. */
 async function carry(player: Player, from: number, to: number, meanwhile?: () => Promise<unknown>) {
   const seen = await look(player);
   const ghost = (await player.page.getByTestId('tavla-ghost').boundingBox())!;
@@ -101,7 +101,7 @@ async function carry(player: Player, from: number, to: number, meanwhile?: () =>
   });
 }
 
-/** The other thumb holds the phone at the edge of the board. */
+/** Taps these elements one after the other while the other thumb rests on the edge of the board. */
 async function tapBesideThumb(player: Player, ...ids: string[]) {
   const board = (await player.page.getByTestId('tavla-drag').boundingBox())!;
   const edge = { x: board.x + 3, y: board.y + board.height / 2 };
@@ -113,7 +113,10 @@ async function tapBesideThumb(player: Player, ...ids: string[]) {
   });
 }
 
-/** A flick upwards throws the dice. A busy machine may let the finger rest before it leaves, and that is no flick. */
+/**
+ * Throws the dice with an upward flick. Retries, because on a busy machine the finger may rest before it lifts, which
+ * isn't a flick.
+ */
 async function flingDice(player: Player) {
   const board = (await player.page.getByTestId('tavla-drag').boundingBox())!;
   const from = { x: board.x + board.width / 2, y: board.y + 0.9 * board.height };
@@ -123,12 +126,12 @@ async function flingDice(player: Player) {
   }
 }
 
-/** The next look is worth it when something has changed. */
+/** Waits a few seconds at most for a change on the table. */
 async function waitForNews(player: Player, { text }: Seen) {
   for (let waits = 0; waits < 40 && (await look(player)).text === text; waits++) await player.page.waitForTimeout(50);
 }
 
-/** To the end of the round: the good player drags, the bad one taps. */
+/** Plays to the end of the round. The good player drags the checkers, the bad one taps them. */
 async function playRound(player: Player, plays: 'well' | 'badly') {
   for (;;) {
     const seen = await look(player);
@@ -136,7 +139,7 @@ async function playRound(player: Player, plays: 'well' | 'badly') {
     const move = seen.canMove ? choose(seen, plays) : undefined;
     if (seen.canRoll) {
       await tap(player, 'tavla-roll');
-      // A checker that is tapped sooner was meant for the dice.
+      // An earlier tap on a checker would count as meant for the dice.
       await player.page.waitForTimeout(500);
     } else if (move && plays === 'well') await carry(player, move.from, move.to);
     else if (move) {
@@ -147,14 +150,14 @@ async function playRound(player: Player, plays: 'well' | 'badly') {
   }
 }
 
-/** A side from what stands where; the other checkers have been borne off. */
+/** Returns a side with these checkers at each place. All others have been borne off. */
 function side(places: Record<number, number>): Side {
   const counts = Array.from({ length: BAR + 1 }, (_, place) => places[place] ?? 0);
   counts[OFF] = CHECKERS - counts.reduce((sum, checkers) => sum + checkers, 0);
   return counts;
 }
 
-/** Dice that will fall as the story needs them. */
+/** Returns a seed whose throws meet these conditions one after the other. */
 function seedOf(throws: ((dice: number[]) => boolean)[]) {
   for (let number = 0; ; number++) {
     const first = newSeed(seededRng(number));
@@ -171,7 +174,9 @@ function seedOf(throws: ((dice: number[]) => boolean)[]) {
 const double = (die: number) => (dice: number[]) => dice.every((value) => value === die);
 
 export const journeys: Journeys = {
-  'two players play to three points by touch, and one loses the connection in the middle of a move': async (world) => {
+  'two players finish a match to three points by touch although one loses the connection during a move': async (
+    world,
+  ) => {
     const cable = await layCable(world.address);
     const [ayse, can] = [await world.newPlayer(), await world.newPlayer(cable.address)];
     await ayse.page.addInitScript(bringKeyboard, KEYBOARD);
@@ -193,7 +198,7 @@ export const journeys: Journeys = {
       cable.plugIn();
       await can.seeNo('Bağlantı yeniden kuruluyor…');
     };
-    /** Can is to throw; whoever comes back to the table brings everybody the new view. */
+    /** Sets up the board with Can about to throw. When he reconnects, both players get the new view. */
     const setScene = async (mine: Side, hers: Side, seed: DiceSeed) => {
       const match = [...world.state.tables.values()].find((table) => table.match)!.match!;
       const turn = (await look(can)).points[1] === 'tavla-point-1' ? 0 : 1;
@@ -207,7 +212,7 @@ export const journeys: Journeys = {
       await can.see('SIRA SENDE');
     };
 
-    // Her last checker outside is hit at the end of a long run, and her throw finds no way in.
+    // Ayşe's single checker is hit at the end of a long move, and her throw doesn't let it back in.
     const blocked = (dice: number[]) => dice.every((die) => die <= 2);
     const any = () => true;
     const dice = seedOf([double(3), blocked, double(1), any, double(6)]);
@@ -224,13 +229,13 @@ export const journeys: Journeys = {
     await tap(can, 'tavla-roll');
     await can.see('Çift geldi! 4 kez 1 oynarsın');
     await carry(can, 12, 8);
-    // Some of the four steps have reached the service, the others never leave the phone.
+    // Some of the four steps have reached the service. The others never leave the phone.
     await breakConnection();
     await Promise.all([playRound(can, 'well'), playRound(ayse, 'badly')]);
-    // Who is writing to the table can go on as well.
+    // A player who is writing to the table can start the next round too.
     await ayse.tap('Masaya yaz');
     await mustBeAbove(ayse, ayse.find('Sonraki el'), 'Sonraki el');
-    // Sooner it would be the second of two hasty taps.
+    // An earlier tap would count as the second half of a double tap.
     await ayse.page.waitForTimeout(400);
     await ayse.tap('Masa sohbetini kapat');
     for (const player of [ayse, can]) {
@@ -239,7 +244,7 @@ export const journeys: Journeys = {
     }
 
     await can.see('El 2');
-    // Turned, the phone shows the same board: on a new one the last throw would fall once more.
+    // The board must survive the rotation, because a new one would show the last throw again.
     const board = await can.page.getByTestId('tavla-drag').elementHandle();
     await can.page.setViewportSize({ width: 844, height: 390 });
     await can.page.waitForFunction((element) => element!.clientWidth > element!.clientHeight, board);
@@ -253,7 +258,7 @@ export const journeys: Journeys = {
     cable.remove();
   },
 
-  'a checker that is held while the line comes back or a call ends is played nowhere': async (world) => {
+  "a checker that is held while the connection returns or a call ends isn't played": async (world) => {
     const cable = await layCable(world.address);
     const mert = await world.newMember('Mert Kaya', cable.address);
     const zeynep = await world.newMember('Zeynep Arslan');
@@ -268,7 +273,7 @@ export const journeys: Journeys = {
     cable.pull();
     await mert.see('Bağlantı yeniden kuruluyor…');
 
-    /** Right above a place where the checker may go: a table that comes up brings that one under the finger. */
+    /** Holds a checker right above a valid target, which would end up under the finger if the table moved up. */
     const holdWhile = async (happens: () => Promise<unknown>) => {
       const { me } = await look(mert);
       await carry(mert, 13, 9, async () => {

@@ -3,14 +3,14 @@ import { attachTilesToSet } from '../src/games/okey101/rules/melds';
 import { MOVE_MS, RackHand, type RackSight } from './rackHand';
 import { type Box, lookAtTiles, type Point, type SeenTile } from './tileSight';
 
-/** A 101 table as someone sees it who looks at the screen: the faces of the tiles and where they lie. */
+/** What the screen shows of a 101 table: the faces and positions of the tiles. */
 export interface TableSight extends RackSight {
   melds: { at: Box; tiles: SeenTile[] }[];
   opened: boolean;
   canOpen: boolean;
 }
 
-/** A hand that plays 101 by touch and knows only what the screen shows. */
+/** Plays 101 by touch, knowing only what the screen shows. */
 export class TileHand extends RackHand<TableSight> {
   protected override readonly roundMs = 40_000;
 
@@ -42,7 +42,7 @@ export class TileHand extends RackHand<TableSight> {
     this.done.add(`draw by ${way}`);
   }
 
-  /** Sorts, and lays everything down if that is enough. */
+  /** Sorts the rack, and opens the hand if the tiles are worth enough. */
   async open(): Promise<void> {
     if ((await this.look()).opened) return;
     await this.player.find(/^SIRALI/).tap();
@@ -51,7 +51,7 @@ export class TileHand extends RackHand<TableSight> {
     if (!(await this.look()).canOpen) return;
     await this.player.find('SERİ AÇ').tap();
     await this.lookFor('the opened hand', ({ opened, melds }) => opened && melds.length > 0);
-    // The tiles drop in one after another.
+    // The tiles land one after another.
     await this.player.page.waitForTimeout(2 * MOVE_MS);
     this.done.add('open with runs');
   }
@@ -83,7 +83,7 @@ export class TileHand extends RackHand<TableSight> {
 
 const holds = ({ x, y, w, h }: Box, at: Point) => at.x > x && at.x < x + w && at.y > y && at.y < y + h;
 
-/** A tile of the rack that fits a run or group on the table, and the middle of that meld. */
+/** Returns a tile on the rack that fits a run or group on the table, and the middle of that meld. */
 function fitting({ rack, okey, melds }: TableSight) {
   for (const { at, tiles } of melds) {
     const tile = tiles.length > 2 && rack.find((held) => attachTilesToSet(tiles, [held], okey));

@@ -12,11 +12,11 @@ export interface Box extends Point {
 }
 
 export interface SeenTile extends Tile {
-  /** Its middle. */
+  /** The middle of the tile. */
   at: Point;
 }
 
-/** What a tile table shows: faces and where they lie, places by the beginning of their label, and all the words. */
+/** What a tile table shows: the tiles, the elements whose label starts with a given text, and all texts. */
 export interface TileSight {
   rack: SeenTile[];
   lying: SeenTile[];
@@ -40,7 +40,7 @@ export async function lookAtTiles(page: Page, label: string): Promise<TileSight>
       return [{ color: face[1] ?? 'red', value: Number(face[2] ?? 0), rackId, isIndicator, at: boxOf(element) }];
     });
     const places = [...document.querySelectorAll(`[aria-label^="${wanted}"]`)].map(boxOf);
-    // What a screen reader has just been told may be over.
+    // Live regions may still contain announcements that are out of date.
     const sights = [...document.body.children].filter((part) => !part.hasAttribute('aria-live'));
     return { pictures, places, text: sights.map((part) => part.textContent).join(' ') };
   }, label);

@@ -4,7 +4,7 @@ import type { Journeys } from './journey';
 export const settings = { residents: 40 };
 
 export const journeys: Journeys = {
-  'a player is found by the number on the profile, and the videos there play one after another': async (world) => {
+  'a player can be found by the id on the profile, and the videos there play one after another': async (world) => {
     const elif = await world.newMember('Elif Yıldız');
     const { id = '' } =
       [...world.state.accounts.values()].find((one) => clipsOf(one.id).length === 3 && one.vipUntil === 0) ?? {};

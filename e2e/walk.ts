@@ -1,4 +1,4 @@
-/** Walks the journeys that run.ts names one after the other, in a process and a browser of its own. */
+/** Runs the journeys that `run.ts` sends, one after the other, in its own process with its own browser. */
 import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -8,21 +8,18 @@ import { root } from '../scripts/run';
 import type { Settings } from '../service/settings';
 import { type Journeys, World } from './journey';
 
-/** Only for what would never end. A match may be long, and the machine busy. */
+/** Time limit for a journey. It only has to stop what would never end: a match may be long, and the machine busy. */
 const LONGEST_MS = 300_000;
 export const PICTURES = join(root, '.cache', 'journeys');
 
 interface JourneyFile {
   journeys?: Journeys;
   settings?: Partial<Settings>;
-  /** Runs on the build that players get, not on the one that also tells of mistakes. */
+  /** Runs on the production build instead of the development build, which also reports mistakes. */
   finalBuild?: boolean;
-  /**
-   * Its pages are painted, what floats, glows and turns for ever does so, and sounds are heard. Elsewhere only first starts
-   * have that.
-   */
+  /** Whether returning players get painted pages, endless animations and sound. First starts always do. */
   decorated?: boolean;
-  /** The titles of those that are walked once more, behind a service that gives nothing beyond what any does. */
+  /** Titles of journeys to run a second time, with a service that offers no extras. */
   alsoPlain?: readonly string[];
 }
 
@@ -45,7 +42,7 @@ export function findJourneys() {
   });
 }
 
-/** Answers what went wrong, or nothing. */
+/** Returns what went wrong, or an empty string. */
 async function walkOnce(browser: Browser, name: string, walk: Journeys[string], file: JourneyFile, webFolder: string) {
   const folder = mkdtempSync(join(tmpdir(), 'pavra-journey-'));
   const world = new World(

@@ -3,7 +3,10 @@ import { meet, SOON_MS } from './lobby';
 import type { Player } from './player';
 import { join, openTable } from './tables';
 
-/** A phone with much to do: the screen goes a moment after its window, and what is due meanwhile comes late. */
+/**
+ * Makes a choice in a dialog and leaves the screen a moment later, on a phone so busy that everything due by then is
+ * late.
+ */
 async function closeAndLeave(player: Player, choice: string) {
   const buttons = await Promise.all([choice, 'Geri'].map((label) => player.find(label).elementHandle()));
   await player.page.evaluate(async ([choice, back]) => {
@@ -15,7 +18,7 @@ async function closeAndLeave(player: Player, choice: string) {
 }
 
 export const journeys: Journeys = {
-  'a match begins in front of whatever its player looks at': async ({ newPlayer }) => {
+  'a match opens on top of any other screen': async ({ newPlayer }) => {
     const [ayse, can] = [await newPlayer(), await newPlayer()];
     await meet(ayse, can);
     await ayse.tap('Hazırım');
@@ -25,19 +28,19 @@ export const journeys: Journeys = {
     await ayse.see('Tüm rütbeler, tek sayfada');
     await can.tap('Hazırım');
     await ayse.see('Masadan ayrıl', SOON_MS);
-    // Only what lies on top can be tapped.
+    // Only the topmost element can be tapped.
     await ayse.find('Masadan ayrıl').click({ timeout: 5000 });
     await ayse.see('Masadan ayrılıyor musun?');
-    // Of the screens that it came over, none is left for the way back.
+    // None of the screens that the match has covered is left in the history.
     await ayse.tap('Ayrıl');
-    // The way back still belongs to the dialog while it fades.
+    // The back button still belongs to the dialog while it fades out.
     await ayse.seeNo('Masadan ayrılıyor musun?');
     await ayse.see('Hemen Oyna');
     await ayse.page.goBack();
     await ayse.page.waitForURL('about:blank');
   },
 
-  'a finger that is down while a window comes presses nothing in it': async ({ newPlayer }) => {
+  'lifting a finger that was down before a dialog appeared presses nothing in it': async ({ newPlayer }) => {
     const player = await newPlayer();
     await player.tap('Profil');
     const signOut = player.find('Çıkış yap');
@@ -49,7 +52,7 @@ export const journeys: Journeys = {
     const hold = async () => {
       await signOut.evaluate((button) => (button as HTMLElement).click());
       await player.see('Yine de çık');
-      // By then the window takes taps.
+      // By now the dialog accepts taps.
       await player.page.waitForTimeout(500);
     };
     await player.drag(place, place, { steps: 1, hold });
@@ -58,11 +61,14 @@ export const journeys: Journeys = {
     await player.see('Çıkış yap');
   },
 
-  'the way back closes what lies on top, then leaves the screen, and never takes a step for nothing': async (world) => {
+  'the back button closes what is on top, then leaves the screen, and never does nothing': async (world) => {
     const [ayse, can] = [await world.newPlayer(), await world.newPlayer()];
     await openTable(ayse, 'Pişti', 'balıkçı42');
     const { page } = can;
-    /** A script's step back counts from where the page stands, not from where it is going after a window has closed. */
+    /**
+     * Waits before going back. The step counts from the current history entry, even if a closed dialog is about to
+     * leave that one.
+     */
     const goBackLater = async () => {
       await page.waitForTimeout(500);
       await page.goBack();
@@ -77,7 +83,8 @@ export const journeys: Journeys = {
     await goBackLater();
     await can.seeNo('Özel oda şifresi');
 
-    // A window that was closed otherwise leaves nothing behind, nor does one that was open when the page was loaded anew.
+    // A dialog that was closed in another way leaves no history entry behind, nor does one that was open during a
+    // reload.
     await can.choose(join(can, 'Pişti, şifreli'));
     await can.tap('İptal');
     await can.seeNo('Özel oda şifresi');
@@ -100,7 +107,7 @@ export const journeys: Journeys = {
     await closeAndLeave(can, 'Türkçe');
     await page.waitForURL(/Profil/);
     await can.see('Çıkış yap');
-    // The own card leads to the tab that is there.
+    // The player's own card leads back to the tab that is already there.
     await can.tap('Ayarlar');
     await can.tap(can.find(/ · Seviye 1 · /));
     await can.see('Çıkış yap');
@@ -110,7 +117,7 @@ export const journeys: Journeys = {
     await page.waitForURL('about:blank');
   },
 
-  'the way back leads to no screen of a player who has signed out': async ({ newMember }) => {
+  'the back button never returns to a screen of a player who has signed out': async ({ newMember }) => {
     const player = await newMember('Elif Yıldız');
     const { page } = player;
     const signOut = async () => {
