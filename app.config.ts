@@ -12,7 +12,7 @@ import {
   withMainActivity,
 } from 'expo/config-plugins';
 
-// Firebase and Facebook stop the Android build when their settings are missing, so they join only when these exist.
+// Without their settings, Firebase and Facebook stop the Android build, so they are added only if these exist.
 const firebase = existsSync('google-services.json');
 const facebookAppId = process.env.EXPO_PUBLIC_FACEBOOK_APP_ID;
 const facebookToken = process.env.EXPO_PUBLIC_FACEBOOK_CLIENT_TOKEN;
@@ -22,7 +22,9 @@ if (facebookAppId && !facebookToken) {
   );
 }
 
-/** The tile with the flower. Android shows only the shape of a notice's icon, so the app's own would be a white blot. */
+/**
+ * A tile with a flower. Android draws notification icons as silhouettes, so the app's own icon would be a white blob.
+ */
 const NOTICE_ICON = `<vector xmlns:android="http://schemas.android.com/apk/res/android"
     android:width="24dp" android:height="24dp" android:viewportWidth="24" android:viewportHeight="24">
   <path android:fillColor="#FFFFFFFF" android:fillType="evenOdd"
@@ -41,24 +43,24 @@ const withNoticeIcon: ConfigPlugin = (config) =>
     },
   ]);
 
-/** Tables need the whole screen, and their places are reckoned from its left, whatever language the phone speaks. */
+/** Tables need the whole screen, and their layout counts from its left edge, whatever language the phone uses. */
 const withWholeScreen: ConfigPlugin = (config) =>
   withAndroidManifest(config, (made) => {
     const [application] = made.modResults.manifest.application ?? [];
     Object.assign(application.$, {
       'android:resizeableActivity': 'false',
       'android:supportsRtl': 'false',
-      // Compiled libraries say otherwise, which would stop the build.
+      // Compiled libraries set other values. Without this, the conflict would stop the build.
       'tools:replace': 'android:resizeableActivity,android:supportsRtl',
-      // Tablets heed the first, and upright screens, in games only.
+      // Tablets respect `resizeableActivity` and a portrait orientation only in games.
       'android:appCategory': 'game',
     });
     return made;
   });
 
 /**
- * A permission counts as a need: the store would hide the app from tablets without a camera at their back, and from most
- * laptops.
+ * Marks hardware features as optional. The store treats a permission as a requirement, and would hide the app from
+ * tablets without a rear camera and from most laptops.
  */
 const withModestNeeds: ConfigPlugin = (config) =>
   withAndroidManifest(config, (made) => {
@@ -67,7 +69,7 @@ const withModestNeeds: ConfigPlugin = (config) =>
         $: {
           'android:name': `android.hardware.${name}`,
           'android:required': 'false',
-          // One compiled library that needs it would be enough.
+          // Otherwise a single compiled library that requires the feature would override this.
           'tools:replace': 'android:required',
         },
       }),
@@ -75,7 +77,7 @@ const withModestNeeds: ConfigPlugin = (config) =>
     return made;
   });
 
-/** Some phones repaint light apps in their dark look: pages turn black, and the words on them vanish. */
+/** Opts out of forced dark mode. On some phones it turns the app's light pages black, with invisible text. */
 const withOwnColours: ConfigPlugin = (config) =>
   withAndroidStyles(config, (made) => {
     made.modResults = AndroidConfig.Styles.assignStylesValue(made.modResults, {
@@ -89,9 +91,9 @@ const withOwnColours: ConfigPlugin = (config) =>
   });
 
 /**
- * On Android 12 and 13 the phone hands its launch screen over to an app that has set a listener for its end, as
- * expo-splash-screen does. Whoever leaves the app meanwhile and comes back could find that screen lying over it for good, or the
- * app ended. Without the listener the phone removes the screen itself.
+ * On Android 12 and 13, an app that listens for the end of its launch screen has to remove that screen itself, and
+ * expo-splash-screen sets such a listener. If the player left the app during the launch and came back, the launch
+ * screen could cover it for good, or the app could be closed. Without the listener, Android removes the screen.
  */
 const withPassingLaunchScreen: ConfigPlugin = (config) =>
   withMainActivity(config, (made) => {
@@ -108,8 +110,8 @@ const withPassingLaunchScreen: ConfigPlugin = (config) =>
   });
 
 /**
- * Gradle takes the script of the build before as long as no source has changed, and settings are none for it: the store's app
- * would go on talking to the service of a test.
+ * Bundles the JavaScript again in every build. Gradle reuses the previous bundle if no source file has changed, and
+ * settings don't count as sources: the store's app would keep using the test service.
  */
 const withFreshScript: ConfigPlugin = (config) =>
   withAppBuildGradle(config, (made) => {
@@ -119,7 +121,7 @@ tasks.withType(com.facebook.react.tasks.BundleHermesCTask).configureEach { outpu
     return made;
   });
 
-/** A release build of this many libraries can need more room for classes than a new project gives it. */
+/** With this many libraries, a release build can need more memory for classes than a new project's default. */
 const withRoomForClasses: ConfigPlugin = AndroidConfig.BuildProperties.createBuildGradlePropsConfigPlugin([
   { propName: 'org.gradle.jvmargs', propValueGetter: () => '-Xmx2048m -XX:MaxMetaspaceSize=1g' },
 ]);
@@ -129,14 +131,14 @@ const config: ExpoConfig = {
   slug: 'pavra-okey',
   scheme: 'pavraokey',
   version: '1.0.0',
-  // The gates before the tabs; each route says its own.
+  // Applies to the gates before the tabs. Each route sets its own.
   orientation: 'portrait',
   userInterfaceStyle: 'light',
   icon: './src/assets/brand/icon.png',
   platforms: ['android', 'web'],
   android: {
     package: 'com.dornexa.pavra',
-    // Grows with every build that goes to the store.
+    // Increase this for every build that you upload to the store.
     versionCode: 1,
     adaptiveIcon: { foregroundImage: './src/assets/brand/icon_foreground.png', backgroundColor: '#1B2A4A' },
     permissions: [
@@ -148,7 +150,8 @@ const config: ExpoConfig = {
       'android.permission.MODIFY_AUDIO_SETTINGS',
       'android.permission.BLUETOOTH_CONNECT',
     ],
-    // Libraries bring these in for what the app doesn't do, and the store asks for a reason or refuses them.
+    // Libraries add these for features that the app doesn't use. The store demands a reason for them or rejects the
+    // app.
     blockedPermissions: [
       'android.permission.SYSTEM_ALERT_WINDOW',
       'android.permission.FOREGROUND_SERVICE_MEDIA_PROJECTION',
@@ -177,7 +180,7 @@ const config: ExpoConfig = {
     ...(firebase
       ? [
           '@react-native-firebase/app',
-          // The icon's own name is fixed.
+          // Only turns off a warning: the plugin always uses the drawable with this name.
           ['@react-native-firebase/messaging', { android: { notificationIcon: 'notification_icon' } }] as [
             string,
             unknown,

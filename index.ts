@@ -19,7 +19,7 @@ measureTogether();
 
 let started = false;
 
-/** Runs before the first screen is drawn, so that the service answers meanwhile. */
+/** Runs before the first screen renders, so the first requests are already in flight by then. */
 function start() {
   if (started) return;
   started = true;
@@ -30,7 +30,10 @@ function start() {
   beginBoot();
 }
 
-/** A push message runs this file too while the app is closed. Then there is no screen, and nothing may begin. */
+/**
+ * Push messages also run this file while the app is closed. No screen renders then, so don't start the app outside this
+ * component.
+ */
 function Root() {
   start();
   return createElement(AppRecovery, null, createElement(App));

@@ -3,13 +3,13 @@ const { watchPlugins, snapshotResolver, ...app } = require('jest-expo/android/je
 const SCRIPTS = '\\.[jt]sx?$';
 const [babel, options] = app.transform[SCRIPTS];
 
-// Another one in the shell would load the libraries as if for players.
+// Otherwise NODE_ENV=production from the shell would load the libraries in production mode.
 process.env.NODE_ENV = 'test';
 
 module.exports = {
-  // A busy machine is no failure; a test that hangs still ends.
+  // Long enough for tests on a busy machine; tests that hang still end.
   testTimeout: 30_000,
-  // A test that fails halfway leaves its service open, which must not keep the run from ending.
+  // A test that fails halfway leaves its service open, which would keep Jest from exiting.
   forceExit: true,
   projects: [
     {

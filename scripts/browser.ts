@@ -3,7 +3,7 @@ import { accessSync, constants, existsSync } from 'node:fs';
 import { delimiter, dirname, join } from 'node:path';
 import { type Browser, type BrowserContext, type BrowserContextOptions, chromium } from 'playwright-core';
 
-/** Chromium without a window around its pages. Drawing that window costs a quarter of the tests' time, and nobody sees it. */
+/** Chromium without browser windows. Drawing those takes a quarter of the tests' time, and nobody sees them. */
 const WINDOWLESS = 'chromium-headless-shell';
 const NAMES = [WINDOWLESS, 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome', 'msedge'];
 const APPLICATIONS = [
@@ -13,7 +13,9 @@ const APPLICATIONS = [
   'C:\\Program Files (x86)\\Microsoft\\Edge\\Application\\msedge.exe',
 ];
 
-/** A Chromium from the setting CHROMIUM, from the PATH or from Playwright's own folder; undefined when there is none. */
+/**
+ * Returns a Chromium from the `CHROMIUM` variable, the PATH or Playwright's own folder, or undefined if there is none.
+ */
 function findBrowser(): string | undefined {
   const chosen = process.env.CHROMIUM;
   if (chosen) {
@@ -36,13 +38,13 @@ function isProgram(file: string) {
   }
 }
 
-/** Without these a Linux machine draws empty boxes for letters and emoji, and texts get other widths. */
+/** Without these fonts, Linux draws empty boxes for letters and emoji, and texts have other widths. */
 const FONTS: Record<string, string[]> = {
   'Liberation Sans': ['fontconfig', 'fonts-liberation'],
   'Noto Color Emoji': ['fonts-noto-color-emoji'],
 };
 
-/** Installs a browser and the fonts that the pages need, where they are missing. */
+/** Installs a browser and the fonts that the pages need if they are missing. */
 export function ensureBrowser(): string {
   const fonts = Object.keys(FONTS).filter((family) => !hasFont(family));
   const packages = [...(findBrowser() ? [] : [WINDOWLESS]), ...fonts.flatMap((family) => FONTS[family])];
@@ -51,7 +53,7 @@ export function ensureBrowser(): string {
   if (!findBrowser()) {
     console.log('Downloading a browser for the tests …');
     playwright('install', 'chromium');
-    // It comes without the system's libraries that it needs.
+    // Playwright's browser comes without the system libraries that it needs.
     if (mayInstall) playwright('install-deps', 'chromium');
   }
   for (const family of fonts.filter((family) => !hasFont(family))) {
@@ -73,14 +75,14 @@ function hasFont(family: string) {
   return found.status === 0 && found.stdout.trim() !== '';
 }
 
-/** Answers whether this user may install anything at all. */
+/** Returns whether this user may install packages at all. */
 function aptInstall(packages: string[]): boolean {
   if (spawnSync('apt-get', ['--version']).status !== 0) return false;
   console.log(`Installing ${packages.join(', ')} …`);
-  // In a terminal sudo asks for the password, once for all that follows.
+  // In a terminal, sudo asks for the password once, and the later commands reuse it.
   const sudo = process.stdin.isTTY ? ['sudo'] : ['sudo', '-n'];
   const asRoot = process.getuid?.() === 0 ? [] : sudo;
-  // A new machine may still be installing things of its own.
+  // A new machine may still be installing its own packages.
   const patience = ['-o', 'DPkg::Lock::Timeout=300'];
   const apt = (...args: string[]) => {
     const env = ['env', 'DEBIAN_FRONTEND=noninteractive'];
@@ -92,7 +94,7 @@ function aptInstall(packages: string[]): boolean {
     return false;
   }
   apt('update');
-  // One by one: not every system has the browser under this name, and the fonts should come all the same.
+  // One at a time: some systems don't have the browser under this name, and the fonts should be installed anyway.
   for (const name of packages) {
     const done = apt('install', '-y', '--no-install-recommends', name);
     if (done.status !== 0) console.warn(`apt-get could not install ${name}: ${done.stderr.trim()}`);
@@ -113,7 +115,7 @@ export function launchBrowser(): Promise<Browser> {
   return chromium.launch({ executablePath: findBrowser(), args: LAUNCH_ARGS });
 }
 
-/** A window whose stores live on in `folder`; with an empty name they are gone when it closes. */
+/** Opens a browser whose storage persists in `folder`. If that is an empty string, the storage is deleted on close. */
 export function openProfile(folder: string, options: BrowserContextOptions): Promise<BrowserContext> {
   return chromium.launchPersistentContext(folder, { ...options, executablePath: findBrowser(), args: LAUNCH_ARGS });
 }

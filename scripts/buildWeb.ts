@@ -1,4 +1,4 @@
-/** Makes the web app that `npm start` serves, when something in it has changed. */
+/** Builds the web app that `npm start` serves, unless nothing in it has changed. */
 import { exportApp } from './exportApp';
 
 async function main() {

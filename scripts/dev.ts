@@ -1,4 +1,4 @@
-/** The app with live reload: Metro gives the pages, and the local game service starts anew when its files change. */
+/** Runs the app with live reload: Metro serves the pages, and the local game service restarts when its files change. */
 import { readSettings } from '../service/settings';
 import { startProgram } from './run';
 
@@ -13,7 +13,7 @@ async function main() {
     }),
   ];
 
-  // Half of it is of no use, so both end together.
+  // Neither is useful without the other, so they end together.
   const end = () => {
     for (const child of children) child.kill();
   };

@@ -11,9 +11,9 @@ const cache = join(root, '.cache');
 interface Build {
   platform: 'web' | 'android';
   dev?: boolean;
-  /** Another project in this folder, when it is not the app itself. */
+  /** Folder of the project to build, if it isn't the app itself. */
   project?: string;
-  /** What the other project takes from the app. */
+  /** Files of the app that the other project uses. */
   shares?: string[];
 }
 
@@ -21,7 +21,7 @@ const EMPTY_APP = 'scripts/bench/emptyApp';
 
 const BUILDS = {
   web: { platform: 'web' },
-  // Only a development build tells of missing keys and of text outside a text element.
+  // Only development builds report missing keys, and text outside a text element.
   webDev: { platform: 'web', dev: true },
   android: { platform: 'android' },
   webEmpty: { platform: 'web', project: EMPTY_APP },
@@ -30,13 +30,15 @@ const BUILDS = {
 } satisfies Record<string, Build>;
 export type BuildKind = keyof typeof BUILDS;
 
-/** What a build is made of: the same hash means the same bundle. */
+/** Everything that goes into a build. The same hash means the same bundle. */
 const INPUTS = ['index.ts', 'src', 'public', 'app.config.ts', 'babel.config.js', 'metro.config.js', '.env'];
 
-/** Where phones find their service. A page with these settings would leave the one that it comes from. */
+/**
+ * Contains the service's address for phones. A web page with these settings would leave the service that it came from.
+ */
 const PHONE_SETTINGS = '.env.local';
 
-/** The folder of the bundled app. It is built again only when something that goes into it has changed. */
+/** Returns the folder of the bundled app. Builds it only if something that goes into it has changed. */
 export async function exportApp(kind: BuildKind, { onStart }: { onStart?: () => void } = {}): Promise<string> {
   const { platform, dev, project, shares = [] }: Build = BUILDS[kind];
   const folder = join(cache, kind);
@@ -46,7 +48,7 @@ export async function exportApp(kind: BuildKind, { onStart }: { onStart?: () => 
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === hash) return folder;
 
   onStart?.();
-  // A broken-off build must not be taken for a whole one, so it grows beside the old and takes its place at the end.
+  // An interrupted build mustn't look complete, so build in a separate folder and swap it in at the end.
   const building = `${folder}-${process.pid}`;
   try {
     await run('expo', ['export', '--platform', platform, ...(dev ? ['--dev'] : []), '--output-dir', building], {
@@ -56,13 +58,13 @@ export async function exportApp(kind: BuildKind, { onStart }: { onStart?: () => 
         EXPO_NO_TELEMETRY: '1',
         EXPO_OFFLINE: '1',
         NODE_ENV: dev ? 'development' : 'production',
-        // Expo itself would read both files.
+        // Expo itself would also load `.env.local`.
         ...(platform === 'web' && { EXPO_NO_DOTENV: '1', ...parseEnv(readFileSync(join(root, '.env'), 'utf8')) }),
       },
     });
     if (platform === 'web') {
       deferSharedCode(join(building, 'index.html'));
-      // The empty app stays as the stack makes it.
+      // The empty app remains as Expo builds it.
       if (!project && !dev) compileAhead(building);
       compress(building);
     }
@@ -79,8 +81,8 @@ export async function exportApp(kind: BuildKind, { onStart }: { onStart?: () => 
 const DAY_MS = 24 * 3_600_000;
 
 /**
- * A page that stays open over a new build goes on asking for files of the one that it came with. So each file stays for a day
- * after a new build has taken its place.
+ * Keeps the files of earlier builds for a day after they are replaced: a page that was open during a new build still
+ * requests the files of its own.
  */
 function keepForOpenPages(folder: string) {
   if (!existsSync(folder)) return;
@@ -92,7 +94,7 @@ function keepForOpenPages(folder: string) {
   }
 }
 
-/** Takes the code that only later screens share out of the first download; src/platform/asyncRequire.js fetches it. */
+/** Removes the code that only later screens share from the first download. `src/platform/asyncRequire.js` loads it. */
 function deferSharedCode(page: string) {
   const html = readFileSync(page, 'utf8');
   writeFileSync(
@@ -102,8 +104,8 @@ function deferSharedCode(page: string) {
 }
 
 /**
- * Asks the browser to compile the first script beside the page's own work and to keep the result. It would compile each
- * function when the start calls it, again at each visit.
+ * Makes the browser compile the first script in the background and cache the result. Otherwise it would compile each
+ * function when startup calls it, on every visit.
  */
 function compileAhead(folder: string) {
   const scripts = join(folder, '_expo/static/js/web');
@@ -114,7 +116,10 @@ function compileAhead(folder: string) {
   }
 }
 
-/** On a phone's line the download takes longer than all else: the service sends the small file that lies beside each text. */
+/**
+ * Writes a compressed copy next to each text file, for the service to send. On a phone's connection, the download takes
+ * longer than everything else.
+ */
 function compress(folder: string) {
   for (const file of readdirSync(folder, { recursive: true, encoding: 'utf8' })) {
     if (!/\.(js|html|svg)$/.test(file)) continue;

@@ -1,11 +1,11 @@
 /**
- * Photographs the scenes of a guide, stopped at moments of their loops, the still picture first:
+ * Takes screenshots of the scenes in a guide, paused at moments of their loops. The static image comes first.
  *
  *   npx tsx scripts/guideSheet.ts renk              all steps, every tenth percent
  *   npx tsx scripts/guideSheet.ts renk 2 --at 12,40,85
- *   npx tsx scripts/guideSheet.ts renk 0            the drawing of the intro sheet; "puan": the points tab
+ *   npx tsx scripts/guideSheet.ts renk 0            the drawing on the intro sheet; "puan" is the points tab
  *
- * `--scale 0.923` shows them as a phone 360 points wide does, and `--out` names the folder.
+ * `--scale 0.923` shows them as on a phone that is 360 points wide, and `--out` sets the folder.
  */
 import { mkdirSync } from 'node:fs';
 import { tmpdir } from 'node:os';

@@ -12,7 +12,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { root, run } from './run';
 
-/** Stand-ins with the shape of the real ones: they bring in the plugins that only join when these exist. */
+/** Fake settings in the right format. They enable the plugins that are added only if these exist. */
 const OUTSIDE_SIGN_IN = { EXPO_PUBLIC_FACEBOOK_APP_ID: '1', EXPO_PUBLIC_FACEBOOK_CLIENT_TOKEN: 'token' };
 const GOOGLE_SERVICES = {
   project_info: { project_number: '1', project_id: 'test', storage_bucket: 'test' },
@@ -29,14 +29,15 @@ const GOOGLE_SERVICES = {
 
 const ANDROID = 'android.permission.';
 
-/** All that the app may ask of a phone. */
+/** Every permission that the app may request. */
 const PERMISSIONS = [
   'ACCESS_NETWORK_STATE',
   'ACCESS_WIFI_STATE',
   'BLUETOOTH',
   'BLUETOOTH_CONNECT',
   'CAMERA',
-  // The store's build adds a module that keeps calls alive behind other apps. Without this its first call would end the app.
+  // The store's build adds a module that keeps calls alive in the background. Without this permission, the first call
+  // would crash the app.
   'FOREGROUND_SERVICE',
   'INTERNET',
   'MODIFY_AUDIO_SETTINGS',
@@ -49,7 +50,10 @@ const PERMISSIONS = [
   'WRITE_EXTERNAL_STORAGE',
 ].map((name) => ANDROID + name);
 
-/** What the compiled libraries for voice and sign-in add when Gradle builds: their manifests can't be read here. */
+/**
+ * Permissions that the compiled libraries for voice and sign-in add when Gradle builds. Their manifests can't be read
+ * here.
+ */
 const FROM_COMPILED_LIBRARIES = [
   'FOREGROUND_SERVICE',
   'FOREGROUND_SERVICE_MEDIA_PROJECTION',
@@ -59,12 +63,12 @@ const FROM_COMPILED_LIBRARIES = [
   'ACCESS_ADSERVICES_TOPICS',
 ].map((name) => ANDROID + name);
 
-/** What a device may lack. For each of these the app asks for a permission, which the store takes for a need. */
+/** Hardware that a device may lack. The app requests a permission for each, which the store treats as a requirement. */
 const DISPENSABLE = ['bluetooth', 'camera', 'camera.autofocus', 'microphone', 'wifi'];
 
 const MANIFEST = 'src/main/AndroidManifest.xml';
 
-/** The manifests of all installed libraries, which Gradle merges into the app's own. */
+/** Returns the manifests of all installed libraries, which Gradle merges into the app's own. */
 function libraryManifests(): string[] {
   const modules = join(root, 'node_modules');
   const packages = readdirSync(modules).flatMap((name) =>
@@ -74,7 +78,10 @@ function libraryManifests(): string[] {
   return files.filter((file) => existsSync(file)).map((file) => readFileSync(file, 'utf8'));
 }
 
-/** The store refuses an app that asks for more than it uses, and most of that comes in with libraries. */
+/**
+ * Throws if the app requests more permissions than it uses, since the store would reject it. Most of them come from
+ * libraries.
+ */
 function checkManifest(own: string) {
   const manifests = libraryManifests();
   manifests.push(own);
@@ -92,7 +99,7 @@ function checkManifest(own: string) {
     ...DISPENSABLE.filter(
       (name) => !own.includes(`"android.hardware.${name}" android:required="false" tools:replace="android:required"`),
     ).map((name) => `is hidden from devices without ${name}`),
-    // Where a compiled library says otherwise, Gradle stops, unless the app insists.
+    // If a compiled library sets another value, Gradle stops unless the app overrides it.
     ...['resizeableActivity', 'supportsRtl']
       .filter((name) => !own.includes(`android:${name}="false"`) || !insisted.includes(`android:${name}`))
       .map((name) => `does not insist on ${name}`),
@@ -101,7 +108,7 @@ function checkManifest(own: string) {
   if (wrong.length > 0) throw new Error(`The Android app ${wrong.join(', ')}`);
 }
 
-/** Makes the Android project from the settings in a folder of its own: a plugin that fails would only show there. */
+/** Generates the Android project in a temporary folder. A failing config plugin shows only there. */
 export async function checkPrebuild({ withAccounts }: { withAccounts: boolean }) {
   const folder = mkdtempSync(join(tmpdir(), 'pavra-prebuild-'));
   try {

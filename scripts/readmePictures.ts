@@ -1,4 +1,4 @@
-/** Takes the README's pictures anew, from the running app: `npx tsx scripts/readmePictures.ts` */
+/** Takes new screenshots for the README from the running app: `npx tsx scripts/readmePictures.ts` */
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { World } from '../e2e/journey';
@@ -8,10 +8,10 @@ import { exportApp } from './exportApp';
 import { root } from './run';
 
 const FOLDER = join(root, 'docs');
-/** Sharp on a good screen, and all of them together load at once. */
+/** Sharp on a high-resolution screen, while all the images together still load at once. */
 const SCALE = 2;
 const QUALITY = 82;
-/** Until company has come, and a match of talking has ended. */
+/** Time for other players to join, and for a social game to end. */
 const EVENING_MS = 300_000;
 
 async function main() {
@@ -52,7 +52,7 @@ async function main() {
 
 async function take(player: Player, name: string) {
   const { page } = player;
-  // Whatever has just come in comes to rest, and news has gone.
+  // Let entering animations and notices finish.
   await page.waitForTimeout(3000);
   await player.seeNo('şimdi');
   const session = await page.context().newCDPSession(page);

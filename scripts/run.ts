@@ -6,11 +6,13 @@ export const root = join(__dirname, '..');
 
 export interface RunOptions {
   env?: Record<string, string>;
-  /** Where the program runs, when not in the project's own folder. */
+  /** Working directory, if not the project's root. */
   folder?: string;
 }
 
-/** Runs a program of the installed packages to its end. What it printed is the answer, or the failure's message. */
+/**
+ * Runs a program from the installed packages until it exits. Returns its output, or throws an error that contains it.
+ */
 export async function run(program: string, args: string[], options: RunOptions = {}): Promise<string> {
   const child = startProgram(program, args, { ...options, output: 'pipe' });
   const lines: string[] = [];
@@ -22,7 +24,7 @@ export async function run(program: string, args: string[], options: RunOptions =
   return lines.join('\n');
 }
 
-/** Starts a program of the installed packages, with nothing to read. */
+/** Starts a program from the installed packages, without standard input. */
 export function startProgram(
   program: string,
   args: string[],
@@ -37,7 +39,7 @@ export function startProgram(
 
 const PACKAGES: Record<string, string> = { tsc: 'typescript', biome: '@biomejs/biome' };
 
-/** The script behind a package's command: run by Node itself, it needs no shell on any system. */
+/** Returns the script behind a package's command. Node runs it directly, so it needs no shell on any system. */
 function programFile(program: string) {
   const packageFile = require.resolve(`${PACKAGES[program] ?? program}/package.json`);
   const { bin } = require(packageFile) as { bin: string | Record<string, string> };

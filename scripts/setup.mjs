@@ -1,6 +1,6 @@
 /**
- * Installs the packages when they are missing or differ from the lock file. It runs before every command of
- * package.json, so it uses nothing but Node itself and is done in a few milliseconds when there is nothing to do.
+ * Installs the packages if they are missing or differ from the lock file. Runs before every command of package.json, so
+ * it uses only Node itself, and takes a few milliseconds if there is nothing to do.
  */
 import { spawn } from 'node:child_process';
 import { existsSync, readFileSync } from 'node:fs';
@@ -17,8 +17,8 @@ if (major < 20 || (major === 20 && minor < 19)) {
 
 if (!packagesMatchLock()) {
   console.log('Installing packages (a few minutes the first time) …');
-  // Development packages build and serve the app, so they are needed whatever NODE_ENV says. And they are needed here, also
-  // when this folder lies among another project's workspaces.
+  // Development packages build and serve the app, so install them whatever NODE_ENV says. And install them in this
+  // folder even if it is among another project's workspaces.
   const status = await npm(['ci', '--include=dev', '--no-workspaces', '--no-audit', '--no-fund', '--loglevel=error']);
   if (status !== 0) {
     console.error('The packages could not be installed. Look at the lines above, then run the same command again.');
@@ -26,14 +26,17 @@ if (!packagesMatchLock()) {
   }
 }
 
-/** npm writes down what it installed as its last step, so a broken-off installation does not match either. */
+/**
+ * Whether the installed packages match the lock file. npm writes its own list last, so an interrupted installation
+ * doesn't match either.
+ */
 function packagesMatchLock() {
   const wanted = readPackages('package-lock.json');
   const installed = readPackages('node_modules/.package-lock.json');
   return Object.entries(wanted).every(([path, entry]) => {
     if (path === '') return true;
     const found = installed[path];
-    // Packages for other systems are optional and rightly absent.
+    // Packages for other systems are optional, so they may be missing.
     if (!found) return entry.optional === true || entry.devOptional === true;
     return found.version === entry.version && existsSync(join(root, path));
   });
@@ -47,21 +50,24 @@ function readPackages(file) {
   }
 }
 
-/** Resolves to npm's exit code. By itself npm would outlive this command, and take away what the next one installs. */
+/**
+ * Runs npm and resolves to its exit code. If this command is interrupted, it ends npm too, which would otherwise go on
+ * and delete what the next installation writes.
+ */
 function npm(args) {
   const options = { cwd: root, stdio: ['ignore', 'inherit', 'inherit'] };
-  // The npm that runs this script names its own file; a bare `npm` can't be spawned on every system.
+  // The npm that runs this script passes its own path. Some systems can't spawn a bare `npm`.
   const cli = process.env.npm_execpath;
   const child = cli?.endsWith('.js')
     ? spawn(process.execPath, [cli, ...args], options)
     : spawn('npm', args, { ...options, shell: process.platform === 'win32' });
   const end = () => {
-    // A milder signal npm answers after minutes.
+    // npm takes minutes to react to milder signals.
     child.kill('SIGKILL');
     process.exit(1);
   };
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, end);
-  // A shell that is ended passes nothing on.
+  // A shell that is killed doesn't pass the signal on.
   const starter = process.ppid;
   setInterval(() => process.ppid !== starter && end(), 100).unref();
   return new Promise((resolve) => child.on('error', resolve).on('close', resolve));

@@ -1,20 +1,20 @@
 /**
- * Looks at a screen: opens the app that `npm run dev` or `npm start` has started, does a few steps and saves pictures.
+ * Takes screenshots: opens the app that `npm run dev` or `npm start` has started, and performs the given steps.
  *
  *   npx tsx scripts/shoot.ts [--player ayse] [--base http://localhost:5000] [--size 360x640,390x844] [--out folder]
  *                        [--bars 24,48] step …
  *
- * Steps, done in their order:
- *   open:/?x=1         go to an address (without it the first step opens /)
+ * The steps run in order:
+ *   open:/?x=1         open an address (by default, the app starts at /)
  *   tap:Text           tap the text or label          tap:120,300   tap a point
  *   type:Label=words   fill a field                   press:Enter   press a key
- *   drag:A>B           draw a finger; A and B are texts or points
+ *   drag:A>B           drag a finger; A and B are texts or points
  *   see:Text           wait for a text                wait:500      wait milliseconds
- *   shot:name          save name-360x640.png for each size (the last step takes one when none is asked for)
+ *   shot:name          save name-360x640.png for each size (runs at the end if no step does)
  *
- * `--bars` keeps that much free above and below, as for the bars of a phone.
- * `--player` keeps everything the browser stores under that name, so that the next call goes on signed in.
- * What the page logs as an error is printed, and the screen at the moment of a failed step is saved as failed-….png.
+ * `--bars` reserves that much space at the top and bottom, as for the system bars of a phone.
+ * `--player` saves the browser's storage under that name, so the next run is still signed in.
+ * Errors that the page logs are printed. If a step fails, the screen is saved as failed-….png.
  */
 import { mkdirSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -112,7 +112,7 @@ function placeOf(text: string): Place {
 async function shoot(player: Player, name: string) {
   for (const size of sizes) {
     await player.page.setViewportSize(size);
-    // Layouts that measure themselves need a moment after a turn of the phone.
+    // Layouts that measure themselves need a moment after the size changes.
     await player.page.waitForTimeout(sizes.length > 1 ? 400 : 100);
     const path = join(values.out, `${name}-${size.width}x${size.height}.png`);
     await player.page.screenshot({ path });

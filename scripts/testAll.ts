@@ -1,6 +1,6 @@
 /**
- * Everything that must hold before a change is handed on. `npm test -- lint journeys` runs only the named steps.
- * The last line counts unit tests and journeys; a check without tests of its own adds one when it fails.
+ * Runs every check that a change must pass. `npm test -- lint journeys` runs only the named steps. The last line of
+ * output counts unit tests and journeys. A failed step without tests counts as one failure.
  */
 import { ensureBrowser } from './browser';
 import { exportApp } from './exportApp';
@@ -25,7 +25,7 @@ const STEPS = [
   'prebuild-accounts',
 ] as const;
 
-/** More failures than these are no accident. */
+/** If more tests than this fail, it isn't by chance. */
 const SECOND_ATTEMPTS = 4;
 
 const chosen = process.argv.slice(2);
@@ -53,7 +53,10 @@ async function main() {
   if (total.failed > 0) process.exitCode = 1;
 }
 
-/** What fails beside the bundles runs once more by itself. Its first failure is told all the same: it may be a rare fault. */
+/**
+ * Runs the unit tests. The bundles are built at the same time, so tests that fail run once more alone. If they pass
+ * then, the first failure is still printed, as it may be a rare bug.
+ */
 async function unitTests(): Promise<Outcome> {
   const first = await tests(run('jest', ['--ci', '--maxWorkers=50%']));
   if (first.failed === 0) return { ...first, output: '' };
@@ -63,7 +66,10 @@ async function unitTests(): Promise<Outcome> {
   return { passed: first.passed + first.failed, failed: 0, output: `Only at the second attempt:\n${first.output}` };
 }
 
-/** One after the other, as the phone's after them: each bundle keeps several cores busy, and the unit tests run beside them. */
+/**
+ * Builds the web bundles one after the other, and the Android bundle follows them: each keeps several cores busy, and
+ * the unit tests run at the same time.
+ */
 async function webBundles() {
   const dev = await step('web-dev-bundle', () => check(exportApp('webDev')));
   const web = await step('web-bundle', () => check(exportApp('web')));
@@ -76,7 +82,9 @@ async function android() {
   await step('prebuild-accounts', () => check(checkPrebuild({ withAccounts: true })));
 }
 
-/** Shows what a step has to tell, which is nothing for most that went well. */
+/**
+ * Runs a step and prints its result and its output, which is empty for most steps that pass. Returns whether it passed.
+ */
 async function step(name: (typeof STEPS)[number], attempt: () => Promise<Outcome>) {
   if (chosen.length > 0 && !chosen.includes(name)) return true;
   const started = Date.now();
@@ -91,14 +99,14 @@ async function step(name: (typeof STEPS)[number], attempt: () => Promise<Outcome
 
 const typesOf = (project: string) => run('tsc', ['--noEmit', '-p', project]);
 
-/** One check may have several parts. All that fail are told. */
+/** Runs a check that may have several parts, and reports all that fail. */
 async function check(...parts: Promise<unknown>[]): Promise<Outcome> {
   const ended = await Promise.allSettled(parts);
   const failures = ended.flatMap((part) => (part.status === 'rejected' ? [(part.reason as Error).message] : []));
   return { passed: 0, failed: failures.length > 0 ? 1 : 0, output: failures.join('\n') };
 }
 
-/** Reads the counts from the closing line of jest or of the journeys. */
+/** Counts the tests from the summary line of Jest or of the journeys. */
 async function tests(work: Promise<string>): Promise<Outcome> {
   let ended = true;
   const output = await work.catch((error: Error) => {
@@ -108,7 +116,7 @@ async function tests(work: Promise<string>): Promise<Outcome> {
   const line = /^(?:Tests: .*|\d+ passed, \d+ failed)$/m.exec(output)?.[0] ?? '';
   const count = (word: string) => Number(new RegExp(`(\\d+) ${word}`).exec(line)?.[1] ?? 0);
   const passed = count('passed');
-  // A suite that does not even load counts no test, and a run without any test has shown nothing.
+  // A suite that fails to load counts no tests, and a run without any tests proves nothing.
   const failed = Math.max(count('failed'), ended && passed > 0 ? 0 : 1);
   return { passed, failed, output: output.replace(/^(?:PASS .*|\d+ passed, \d+ failed)\n?/gm, '') };
 }

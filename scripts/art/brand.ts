@@ -4,14 +4,14 @@ import { blur, linear, type Picture, svg } from './paint';
 import { shopAtlas } from './shop';
 import { tileWith } from './tiles';
 
-/** Three tiles held like a hand of cards, in a box of 512 by 300. */
+/** Draws three tiles held like a hand of cards, in a box of 512 by 300. */
 const fan = () => `<defs>${blur('dim', 9)}</defs>
     <g transform="translate(62 52) rotate(-15 93 124) scale(1.55)">${tileWith('red', 1, 'a')}</g>
     <g transform="translate(264 52) rotate(15 93 124) scale(1.55)">${tileWith('blue', 13, 'b')}</g>
     <rect x="164" y="16" width="184" height="250" rx="26" fill="#121C33" opacity="0.4" filter="url(#dim)"/>
     <g transform="translate(157 6) scale(1.65)">${tileWith('yellow', 0, 'c')}</g>`;
 
-/** The brand's mark in a box of 512 by 505: three tiles behind the name. It stands on dark and on light grounds. */
+/** Draws the logo, three tiles behind the name, in a box of 512 by 505. It must work on dark and light backgrounds. */
 function mark(): string {
   const name = word('PAVRA', 104, 34);
   const game = word('OKEY', 42, 27);
@@ -35,7 +35,7 @@ function mark(): string {
     ${line(game.d, ...gameAt, 'stroke="#FFFFFF" stroke-width="13.5"')}`;
 }
 
-/** Rays of flat colour: a soft gradient would make the file four times as large. */
+/** Uses rays of flat colour, as a soft gradient would make the file four times as large. */
 function iconGround(): string {
   const rays = Array.from({ length: 12 }, (_, i) => `<path d="M0 0 L-66 -500 H66 Z" transform="rotate(${i * 30})"/>`);
   return `<rect width="512" height="512" fill="#21365F"/><g transform="translate(256 256)" fill="#2C4679">${rays.join('')}</g>`;
@@ -43,12 +43,12 @@ function iconGround(): string {
 
 export const brandPictures = (): Picture[] => [
   { file: 'brand/logo.webp', width: 512, height: 505, svg: svg(512, 505, mark()) },
-  // The launch screen of a phone shows only the circle in the middle two thirds.
+  // Android's launch screen shows only the circle in the middle two thirds.
   { file: 'brand/splash_logo.webp', width: 576, height: 576, svg: svg(860, 860, mark(), -174, -177) },
-  // A browser's page shows it before it knows of any other file.
+  // In public/, because the web page shows this before it knows the app's other files.
   { file: '../../public/splash_logo.webp', width: 576, height: 576, svg: svg(860, 860, mark(), -174, -177) },
   { file: 'brand/splash_logo.png', width: 864, height: 864, svg: svg(860, 860, mark(), -174, -177) },
-  // A launcher cuts its own shape out of the foreground; what matters lies in the middle.
+  // Launchers cut their own shape out of the foreground, so everything important is in the middle.
   { file: 'brand/icon_foreground.png', width: 864, height: 864, svg: svg(730, 730, fan(), -109, -214) },
   {
     file: 'brand/icon.png',

@@ -2,7 +2,7 @@ import { seededRng } from '../../src/games/random';
 import { word } from './letters';
 import { linear, radial } from './paint';
 
-/** The coin from the front, in a square of 100. */
+/** Draws the front of the coin in a square of 100. */
 export function coinFace(): string {
   const { d, width } = word('P', 33, 0);
   const letter = `d="${d}" fill="none" stroke-linecap="round" stroke-linejoin="round"`;
@@ -39,7 +39,7 @@ export function coinFace(): string {
     <path d="M20 36 C25 22 37 14 50 13" fill="none" stroke="#FFFFFF" stroke-width="3.4" stroke-linecap="round" opacity="0.7"/>`;
 }
 
-/** Gradients of all coins that lie flat or stand in stacks; once in each drawing. */
+/** Gradients of flat and stacked coins. Include them once in each drawing. */
 export const COIN_DEFS = `${linear(
   'coinEdge',
   [
@@ -61,7 +61,7 @@ export const COIN_DEFS = `${linear(
     [0, 0, 0.4, 1],
   )}`;
 
-/** A coin lying flat; `y` is the middle of its upper side. */
+/** Draws a coin lying flat. `y` is the centre of its upper side. */
 export function flatCoin(x: number, y: number, r: number): string {
   const lower = r * 0.4;
   const thick = r * 0.3;
@@ -71,7 +71,7 @@ export function flatCoin(x: number, y: number, r: number): string {
     <ellipse cx="${x}" cy="${y}" rx="${r * 0.24}" ry="${lower * 0.24}" fill="#D08A14"/>`;
 }
 
-/** `count` coins on each other; `y` is where the lowest stands. */
+/** Draws a stack of `count` coins. `y` is its lower end. */
 export function coinStack(x: number, y: number, r: number, count: number, seed = 3): string {
   const rng = seededRng(seed);
   return Array.from({ length: count }, (_, i) =>
@@ -79,14 +79,14 @@ export function coinStack(x: number, y: number, r: number, count: number, seed =
   ).join('');
 }
 
-/** A coin leaning towards the viewer. */
+/** Draws a coin that leans towards the viewer. */
 export function leaningCoin(x: number, y: number, r: number, turn: number): string {
   return `<g transform="translate(${x} ${y}) rotate(${turn}) scale(1 0.86)"><circle cy="${r * 0.14}" r="${r}" fill="#9A5C09"/>
     <circle r="${r}" fill="url(#coinTop)" stroke="#A9640A" stroke-width="0.5"/><circle r="${r * 0.7}" fill="none" stroke="#C47E12" stroke-width="${r * 0.1}"/>
     <path transform="scale(${r * 0.045})" d="M0 -8 L2.2 -2.6 8 -2.6 3.4 1 5 7 0 3.4 -5 7 -3.4 1 -8 -2.6 -2.2 -2.6 Z" fill="#C47E12"/></g>`;
 }
 
-/** A heap between two points, higher in the middle. */
+/** Draws a heap of coins from `left` to `right`, highest in the middle. */
 export function coinHeap(left: number, right: number, base: number, height: number, r: number, seed = 5): string {
   const rng = seededRng(seed);
   const rows = Math.max(2, Math.round(height / (r * 0.5)));

@@ -1,4 +1,4 @@
-/** `share` of the way from one colour ("#RRGGBB") to another. */
+/** Returns the colour `share` of the way from one colour to another, all as "#RRGGBB". */
 export function mix(from: string, to: string, share: number): string {
   const parts = (colour: string) => [1, 3, 5].map((at) => Number.parseInt(colour.slice(at, at + 2), 16));
   const [a, b] = [parts(from), parts(to)];

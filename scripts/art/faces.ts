@@ -1,7 +1,7 @@
 import { darker, lighter, mix } from './colours';
 import { linear, type Picture, radial, svg } from './paint';
 
-// Every face is drawn in a square from -100 to 100 whose corners a round frame cuts off.
+// Every face is drawn in a square from -100 to 100. A round frame cuts off the corners.
 
 type Style = keyof typeof HAIR;
 
@@ -18,7 +18,7 @@ interface Face {
   glasses?: 'round' | 'square' | 'dark';
   earrings?: string;
   hat?: 'beanie' | 'party' | 'cap';
-  /** Lines that a life leaves. */
+  /** Whether the face has wrinkles. */
   lines?: boolean;
 }
 
@@ -27,13 +27,13 @@ const WARM = '#F3C39C';
 const TAN = '#DFA878';
 const DEEP = '#B97F55';
 
-/** The skull; every front of hair covers its upper edge. */
+/** The skull. The front of every hairstyle covers its upper edge. */
 const HEAD = 'M-45 -10 C-47 -76 47 -76 45 -10 C45 22 28 50 0 50 C-28 50 -45 22 -45 -10 Z';
 
 const curls = (places: readonly (readonly [x: number, y: number, r: number])[]) =>
   places.map(([x, y, r]) => `M${x - r} ${y} a${r} ${r} 0 1 1 ${2 * r} 0 a${r} ${r} 0 1 1 ${-2 * r} 0`).join(' ');
 
-/** `back` lies behind the head, `front` over the forehead, `shine` is where the light falls. */
+/** `back` is drawn behind the head, and `front` over the forehead. `shine` is the highlight. */
 const HAIR = {
   short: {
     front:
@@ -326,7 +326,7 @@ const FACES: Record<string, Face> = {
   },
 };
 
-/** As many faces of each sex as the service needs to fill a town without showing twins side by side. */
+/** Number of faces of each sex. Enough for the service's residents not to show the same face side by side. */
 const PEOPLE = 24;
 
 const HAIRS = ['#2A1B17', '#4B2C1D', '#8A5630', '#1F1A20', '#6B3A22', '#B9803F', '#3A241B'];
@@ -349,7 +349,10 @@ const WOMEN: Style[] = ['parted', 'bob', 'ponytail', 'long', 'scarf', 'curlyLong
 const MEN: Style[] = ['quiff', 'short', 'grey', 'curly', 'thin'];
 const BEARDS = [undefined, 'stubble', 'full', undefined, 'moustache', 'stubble', undefined] as const;
 
-/** Lists of lengths without a common divisor go round at their own pace, so that no two faces are alike. */
+/**
+ * Invents a face. The lists have lengths without a common divisor, so they repeat at different intervals and no two
+ * faces are alike.
+ */
 function person(number: number, woman: boolean): Face {
   const turn = <Value>(list: readonly Value[], step = 1): Value => list[(number * step) % list.length];
   const style = turn(woman ? WOMEN : MEN);
@@ -379,7 +382,7 @@ for (let number = 8; number < PEOPLE; number++) {
   FACES[`m${number}`] = person(number, false);
 }
 
-/** Which face stands for which look. */
+/** File names of the faces, by look. */
 export const SEAT_FACES = {
   beanie: 'm2',
   redhead: 'f1',

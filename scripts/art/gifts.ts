@@ -4,13 +4,13 @@ import { CAFE, DATE, MARKS } from '../../src/table/gifts/giftArt/drawings';
 import { CLASSIC_LOOKS, DATE_LOOKS } from '../../src/table/gifts/giftArt/looks';
 import type { Picture } from './paint';
 
-// It comes without types.
+// react-dom comes without types.
 const { renderToStaticMarkup }: { renderToStaticMarkup(drawing: ReactElement): string } = require('react-dom/server');
 
 const looks = { ...CLASSIC_LOOKS, ...DATE_LOOKS };
 export const GIFT_IDS = Object.keys(looks);
 
-/** The gifts as tables show them, drawn by the app's own components. */
+/** The gifts as they appear at tables, rendered with the app's own components. */
 export const giftPictures = (): Picture[] =>
   GIFT_IDS.map((id) => {
     const Drawing = (CAFE[id] ?? DATE[id] ?? MARKS[id]) as ComponentType<{ size: number; color: string }>;

@@ -10,7 +10,7 @@ const FOLDER = join(__dirname, '../../src/assets');
 const HEAD =
   "import type { ImageSourcePropType } from 'react-native';\n\n// Written by scripts/art/make.ts: the bundler finds a file only by its literal name.\n\n";
 
-/** Writes the modules through which the app reaches pictures that belong together. */
+/** Writes the modules through which the app imports groups of pictures. */
 export function writeIndexes() {
   writeFileSync(join(FOLDER, 'tiles/index.ts'), tileIndex());
   writeFileSync(join(FOLDER, 'avatars/index.ts'), avatarIndex());

@@ -1,6 +1,6 @@
 /**
- * The app's own letters and digits: the line that a round pen follows. All are 100 high; `width` is that of the line.
- * Drawn here so that no picture depends on the fonts of the machine that makes it.
+ * The app's own letters and digits, as the line that a round pen follows. Capitals and digits are 100 high, and `width`
+ * is the width of the line. Drawn here so that no picture depends on the fonts of the machine that makes it.
  */
 interface Glyph {
   width: number;
@@ -81,16 +81,21 @@ const GLYPHS: Record<string, Glyph> = {
   ' ': { width: 14, path: '' },
 };
 
-/** What an even gap is changed by between two letters, in the same units: slopes leave room, so the next letter moves in. */
+/**
+ * Changes to the gap between two letters, in the same units. Slanted letters leave space, so the next one moves closer.
+ */
 const KERNING: Record<string, number> = { PA: -16, AV: -29, VR: -4, RA: -3, OK: -2, KE: -4, EY: -10 };
 
 export interface Word {
-  /** Attributes of a path. */
+  /** The `d` attribute of a path. */
   d: string;
   width: number;
 }
 
-/** The line of a whole word, `height` high, and how wide it is. `gap` stands between the lines of two letters. */
+/**
+ * Returns the line of a whole word, `height` high, and its width. `gap` is the distance between the lines of two
+ * letters.
+ */
 export function word(text: string, height: number, gap: number, narrow = 1): Word {
   const scale = height / 100;
   let x = 0;
@@ -103,7 +108,7 @@ export function word(text: string, height: number, gap: number, narrow = 1): Wor
   return { d: parts.join(' '), width: x - gap };
 }
 
-/** Moves and scales a path of absolute M, L, H, V, C and Z commands. */
+/** Moves and scales a path that uses only absolute M, L, H, V, C and Z commands. */
 function place(path: string, dx: number, sy: number, sx: number): string {
   return path.replace(/([MLHVCZ])([^MLHVCZ]*)/g, (_, command: string, rest: string) => {
     const numbers = rest

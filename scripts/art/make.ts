@@ -4,7 +4,7 @@ import { save } from './paint';
 import { allPictures } from './pictures';
 
 /**
- * Draws the pictures of src/assets anew: all, or those whose file begins with one of the given words.
+ * Draws the pictures in src/assets again: all of them, or those whose file names start with one of the arguments.
  *   npx tsx scripts/art/make.ts tiles brand/logo
  */
 async function main(wanted: string[]) {

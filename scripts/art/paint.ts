@@ -5,17 +5,17 @@ import type { Page } from 'playwright-core';
 const FOLDER = join(__dirname, '../../src/assets');
 
 export interface Picture {
-  /** Under src/assets; the ending chooses the format. */
+  /** Path under src/assets. The extension determines the format. */
   file: string;
   width: number;
   height: number;
-  /** An SVG document with a viewBox; it is stretched to the size above. */
+  /** An SVG document with a `viewBox`. It is stretched to the size above. */
   svg: string;
-  /** 0 to 1, for WebP alone. */
+  /** From 0 to 1, only for WebP. */
   quality?: number;
 }
 
-/** Photographs a drawing in the browser and saves it. */
+/** Renders a drawing in the browser, saves it, and returns the size of the file in bytes. */
 export async function save(page: Page, { file, width, height, svg, quality = 0.86 }: Picture): Promise<number> {
   const type = file.endsWith('.png') ? 'image/png' : 'image/webp';
   const sized = svg.replace('<svg ', `<svg width="${width}" height="${height}" preserveAspectRatio="none" `);
@@ -48,7 +48,7 @@ const stops = (list: Stop[]) =>
     .map(([offset, color, opacity = 1]) => `<stop offset="${offset}" stop-color="${color}" stop-opacity="${opacity}"/>`)
     .join('');
 
-/** A gradient from top to bottom unless told otherwise. */
+/** A gradient, from top to bottom by default. */
 export const linear = (id: string, list: Stop[], [x1, y1, x2, y2] = [0, 0, 0, 1]) =>
   `<linearGradient id="${id}" x1="${x1}" y1="${y1}" x2="${x2}" y2="${y2}">${stops(list)}</linearGradient>`;
 

@@ -7,7 +7,7 @@ const LIST = `
   for (const { file } of allPictures()) console.log(file);
 `;
 
-// Started as make.ts is, where nothing that the drawings share with the app may bring React Native along.
+// Uses tsx, as `make.ts` does. There, the drawings fail if a module that they share with the app imports React Native.
 test('draws exactly the pictures of the app', async () => {
   const drawn = (await run('tsx', ['--eval', LIST])).split('\n').filter((file) => !file.startsWith('..'));
   const there = readdirSync(join(root, 'src/assets'), { recursive: true, encoding: 'utf8' });

@@ -13,7 +13,7 @@ function star(top: number, radius: number): string {
 
 const SHIELD = 'M50 13 L79 25 V52 C79 70 65 82 50 90 C35 82 21 70 21 52 V25 Z';
 const FACE = 'M50 21 L72 30 V52 C72 66 61.5 76 50 83 C38.5 76 28 66 28 52 V30 Z';
-/** Three feathers, the longest behind: their tips step down towards the shield. */
+/** Three feathers, the longest at the back. Their tips step down towards the shield. */
 const FEATHERS = [
   'M27 79 C10 74 1 60 2 45 C2.6 35 7 28 13 23 C13 34 18 46 27 60 Z',
   'M27 79 C15 74 7.5 62 8 50 C8.4 42.5 12 38 17 34.5 C16.6 44 20 54 27 66 Z',
@@ -29,10 +29,10 @@ const CROWN_POINTS = [
 ];
 const GEM = 'M50 31 L67 42 L50 65 L33 42 Z';
 const GEM_LIGHT = 'M33 42 L50 31 L67 42 Z M50 31 L43 42 L50 65 L57 42 Z';
-/** The right half of what is drawn in pairs. */
+/** Mirrors ornaments that come in pairs. Only the left ones are drawn. */
 const MIRRORED = 'matrix(-1 0 0 1 100 0)';
 
-/** A shield whose ornaments grow with the rank. */
+/** Draws a shield whose ornaments grow with the rank. */
 function shield(rank: League): string {
   const { light, mid, dark } = BUILT_IN_RANKS[rank];
   const tier = rankTier(rank);

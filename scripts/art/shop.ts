@@ -1,7 +1,7 @@
 import { COIN_DEFS, coinHeap, coinStack, flatCoin, leaningCoin } from './coins';
 import { linear, radial, svg } from './paint';
 
-// Six goods of the chip store, each in a square of 100 that it fills from about 8 to 92.
+// Six products of the chip store, each in a square of 100 that it fills from about 8 to 92.
 
 const shadow = (width: number, y = 89) =>
   `<ellipse cx="50" cy="${y}" rx="${width}" ry="${width * 0.13}" fill="#1B2A4A" opacity="0.16"/>`;
@@ -58,7 +58,7 @@ const vault = () => `${shadow(44)}
   <ellipse cx="81" cy="50" rx="5.500" ry="22" fill="url(#door)" stroke="#31436A" stroke-width="0.8"/><ellipse cx="80.500" cy="50" rx="2.800" ry="9" fill="url(#gold)" stroke="#8A5209" stroke-width="0.6"/>
   ${coinHeap(12, 66, 89, 10, 7.5, 33)}${spark(34, 30, 0.8)}${spark(62, 38, 0.5)}`;
 
-/** All six side by side, three to a row. */
+/** Draws all six in one picture, three to a row. */
 export function shopAtlas(): string {
   const cells = [stack, stackLarge, bag, safe, chest, vault].map((draw, i) => {
     const [x, y] = [(i % 3) * 100, Math.floor(i / 3) * 100];

@@ -4,20 +4,20 @@ import { word } from './letters';
 import { linear, radial } from './paint';
 import { tileWith } from './tiles';
 
-// What the drawings of several games are made of. Places are in the box of a slide, 240 by 218.
+// Pieces that the drawings of several games share. Coordinates are in the box of a slide, 240 by 218.
 
 type Stops = Parameters<typeof linear>[1];
-/** A colour, or the colours of a gradient, evenly spread unless they say where they stand. */
+/** A colour, or the colours of a gradient, evenly spaced unless they have positions. */
 export type Fill = string | readonly (string | Readonly<Stops[number]>)[];
 
 let names = 0;
-/** Every gradient needs a name of its own. */
+/** Returns a new id. Every gradient needs its own. */
 const fresh = () => `slide${names++}`;
 
 const stopsOf = (fill: Exclude<Fill, string>): Stops =>
   fill.map((stop, i) => (typeof stop === 'string' ? [i / (fill.length - 1), stop] : (stop as Stops[number])));
 
-/** Gives a shape its colour. `deg` is the direction as in a style sheet: 180 from top to bottom, 90 to the right. */
+/** Fills a shape. `deg` is the direction of the gradient as in CSS: 180 is from top to bottom, 90 to the right. */
 export function filled(fill: Fill, deg: number, shape: (paint: string) => string): string {
   if (typeof fill === 'string') return shape(`fill="${fill}"`);
   const id = fresh();
@@ -26,7 +26,7 @@ export function filled(fill: Fill, deg: number, shape: (paint: string) => string
   return linear(id, stopsOf(fill), [0.5 - dx, 0.5 - dy, 0.5 + dx, 0.5 + dy]) + shape(`fill="url(#${id})"`);
 }
 
-/** The same with a light that shines from the point cx, cy. */
+/** Fills a shape with a radial gradient. `light` is its centre and radius. */
 export function lit(fill: Exclude<Fill, string>, light: [number, number, number], shape: (paint: string) => string) {
   const id = fresh();
   return radial(id, stopsOf(fill), light) + shape(`fill="url(#${id})"`);
@@ -43,22 +43,22 @@ export const edge = (color: string, width = 1, opacity = 1) =>
 export const line = (d: string, color: string, width: number, more = '') =>
   `<path d="${d}" fill="none" stroke="${color}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round" ${more}/>`;
 
-/** Turns what stands in a box about the middle of its foot. */
+/** Rotates the content of a box around the middle of its lower edge. */
 export const tilt = ([x, y, w, h]: Box, deg: number, content: string) =>
   `<g transform="rotate(${deg} ${x + w / 2} ${y + h})">${content}</g>`;
 
-/** Turns it about its own middle. */
+/** Rotates the content of a box around its centre. */
 export const spin = ([x, y, w, h]: Box, deg: number, content: string) =>
   `<g transform="rotate(${deg} ${x + w / 2} ${y + h / 2})">${content}</g>`;
 
-/** Shows only what lies inside the box. */
+/** Hides everything outside the box. */
 export function clip([x, y, w, h]: Box, r: number, content: string) {
   const id = fresh();
   return `<clipPath id="${id}"><rect x="${x}" y="${y}" width="${w}" height="${h}" rx="${r}"/></clipPath><g clip-path="url(#${id})">${content}</g>`;
 }
 
 export function glow([x, y, w, h]: Box, color: string, opacity: number, mid?: [number, number]) {
-  // A light that fades evenly ends in a visible rim.
+  // A light that fades evenly has a visible edge.
   const [at, strength] = mid ?? [0.5, opacity * 0.4];
   return lit(
     [
@@ -74,7 +74,7 @@ export function glow([x, y, w, h]: Box, color: string, opacity: number, mid?: [n
 export const SOFT =
   '<filter id="soft" x="-20%" y="-20%" width="140%" height="140%"><feGaussianBlur stdDeviation="1.6"/></filter>';
 
-/** Darkest in its middle. */
+/** Draws a soft shadow that is darkest in the middle. */
 export function softShadow([x, y, w, h]: Box, r: number, drop = 10, opacity = 0.42) {
   const layers = [0, 1, 2].map((i) =>
     box(
@@ -88,7 +88,7 @@ export function softShadow([x, y, w, h]: Box, r: number, drop = 10, opacity = 0.
 
 const STAR = 'M12 0C12.8 7.2 16.8 11.2 24 12 16.8 12.8 12.8 16.8 12 24 11.2 16.8 7.2 12.8 0 12 7.2 11.2 11.2 7.2 12 0Z';
 
-/** Draws a shape of 24 units at `size`. */
+/** Scales a drawing of 24 units to `size`. */
 export const icon = (x: number, y: number, size: number, content: string) =>
   `<g transform="translate(${x} ${y}) scale(${size / 24})">${content}</g>`;
 
@@ -96,7 +96,7 @@ export const sparkle = (x: number, y: number, size: number, opacity = 1, color =
   icon(x, y, size, `<path d="${STAR}" fill="${color}" opacity="${opacity}"/>`);
 
 interface TextLook {
-  /** Of the text, as on a screen; capitals are 0.72 of it high. */
+  /** Font size, as on a screen. Capitals are 0.72 of it high. */
   size: number;
   color: string;
   spacing?: number;
@@ -105,14 +105,14 @@ interface TextLook {
 
 const CAPITALS = 0.72;
 
-/** How wide a text is drawn. */
+/** Returns the width of a text as drawn. */
 export function textWidth(text: string, { size, spacing = 0, weight = 0.2 }: Omit<TextLook, 'color'>) {
   const height = size * CAPITALS * (1 - weight);
   const pen = size * CAPITALS * weight;
   return word(text, height, pen * 1.35 + spacing).width + pen;
 }
 
-/** A text whose middle stands at x, y. */
+/** Draws a text with its centre at x, y. */
 export function text(words: string, x: number, y: number, { size, color, spacing = 0, weight = 0.2 }: TextLook) {
   const capitals = size * CAPITALS;
   const pen = capitals * weight;
@@ -141,11 +141,11 @@ interface CardLook {
   suit: Suit;
   ink: string;
   tint: string;
-  /** Size of the rank in its middle. */
+  /** Font size of the rank in the middle. */
   big?: number;
   radius?: number;
   glow?: string;
-  /** In place of the panel with the crown; it gets the card's place. */
+  /** Replaces the panel with the crown. The argument is the card's place. */
   middle?: (at: Box) => string;
 }
 
@@ -182,7 +182,7 @@ function courtPanel([x, y, w, h]: Box, tint: string, ink: string, rank: string, 
     ${suit(kind, middle - mark / 2, top + crownH + big, mark, ink)}`;
 }
 
-/** A tile of the game's own set, as large as the box allows. */
+/** Draws one of the app's own tiles, as large as the box allows. */
 export function tile(at: Box, deg: number, color: Parameters<typeof tileWith>[0], value: number) {
   const [x, y, w, h] = at;
   const scale = Math.min(w / 120, h / 160);
@@ -197,19 +197,19 @@ export function tile(at: Box, deg: number, color: Parameters<typeof tileWith>[0]
 
 const ASSETS = join(__dirname, '../../src/assets');
 
-/** A picture of the app's own; `slice` fills the box and cuts off the rest. */
+/** Embeds one of the app's own images. `slice` fills the box and cuts off the rest. */
 export function picture([x, y, w, h]: Box, file: string, fit: 'meet' | 'slice') {
   const data = readFileSync(join(ASSETS, file)).toString('base64');
   return `<image x="${x}" y="${y}" width="${w}" height="${h}" preserveAspectRatio="xMidYMid ${fit}" href="data:image/webp;base64,${data}"/>`;
 }
 
 const CREAM: Fill = ['#FFFDF6', [0.6, '#F4EBD8'], '#E6D8B8'];
-/** The frame of printed cards. */
+/** Draws the frame of a printed card. */
 export const cream = (at: Box, r: number) => box(at, r, CREAM, 160);
 
 interface ColourCardLook {
   face: [string, string, string];
-  /** Without it the card asks for a colour. */
+  /** Without a value, it's the card for choosing a colour. */
   value?: string;
   ink?: string;
   medal?: number;
@@ -257,7 +257,7 @@ function choiceFace([x, y, w, h]: Box) {
     ${text('RENK SEÇ', cx, y + h - 10.5, { size: 7, color: '#FFFFFF', spacing: 0.5 })}`;
 }
 
-/** A card of the deck, face down. */
+/** Draws a card of the deck, face down. */
 export function deckCard(x: number, y: number, withLogo: boolean) {
   const at: Box = [x, y, 58, 82];
   return spin(
@@ -269,7 +269,7 @@ export function deckCard(x: number, y: number, withLogo: boolean) {
   );
 }
 
-/** The card of a secret role; `figure` is drawn around 0, 0. */
+/** Draws the card of a secret role. `figure` is drawn around 0, 0. */
 export function roleCard(x: number, deg: number, inner: [string, string, string], name: string, figure: string) {
   const at: Box = [x, 72, 56, 80];
   const face: Box = [x + 3, 75, 50, 74];

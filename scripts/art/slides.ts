@@ -122,12 +122,12 @@ function artBatak() {
   ${sparkle(30, 46, 12)}${sparkle(66, 20, 8, 0.85)}`;
 }
 
-// ---- Tavla: a board of 210 by 124 that leans back
+// ---- Tavla: a board of 210 by 124, tilted backwards
 
 const LEAN = (32 * Math.PI) / 180;
 const DISTANCE = 560;
 
-/** Where a point of the board is seen. */
+/** Returns where a point of the board appears in the picture. */
 function seen(x: number, y: number): [number, number] {
   const rise = y - 124;
   const near = DISTANCE / (DISTANCE - rise * Math.sin(LEAN));
@@ -254,7 +254,7 @@ function artTavla() {
   ])}`;
 }
 
-// ---- The three games of talk
+// ---- The three social games
 
 const WING =
   'C1.200 -7.400 2 -9.600 3.200 -11.200 C4.200 -8.800 4.300 -7.200 4.700 -5.600 C9 -5.400 14.600 -8.400 20 -11.500 C18.500 -6.400 18.400 -2.400 19.400 2.600 C16.400 0.600 13.600 0.900 11.600 3.400 C9.200 1.800 6.600 2.400 5.200 5.600 C3.200 6 1.200 8.200 0 11.500';
@@ -407,7 +407,7 @@ const ART: Record<GameKey, () => string> = {
   casus: artCasus,
 };
 
-// ---- The podium, seen a little from above
+// ---- The podium, seen slightly from above
 
 const ring = (cy: number, rx: number, ry: number, more: string) =>
   `<ellipse cx="120" cy="${cy}" rx="${rx}" ry="${ry}" ${more}/>`;
@@ -490,7 +490,7 @@ const inSlide = (file: string, body: string, { top, height }: { top: number; hei
   svg: svg(SLIDE_W, height, body, 0, top),
 });
 
-/** What stands on the stage of the first tab: a drawing for each game, and the podium under it in the game's light. */
+/** The pictures for the stage on the first tab: a drawing of each game, and the podium below it in the game's light. */
 export const slidePictures = (): Picture[] => [
   ...GAME_KEYS.flatMap((game) => [
     inSlide(`stage/${game}.webp`, `<defs>${SOFT}</defs>${ART[game]()}`, SLIDE_ART.drawing),

@@ -2,7 +2,7 @@ import { LAMP_BOX, LAMP_PICTURES, LAMPS, lampShare } from '../../src/home/lamps'
 import { blur, type Picture, svg } from './paint';
 import { type Fill, filled, glow, lit } from './slidePieces';
 
-// The lights of the stage are all of one colour, that of the game which stands in them, so they are drawn in white.
+// All the lights have the colour of the game on the stage, so they are drawn in white and tinted by the app.
 
 const WHITE = '#FFFFFF';
 const across = (strengths: [at: number, opacity: number][]): Fill =>
@@ -10,7 +10,7 @@ const across = (strengths: [at: number, opacity: number][]): Fill =>
 
 const CONE = 760;
 
-/** Light that falls from x, y. */
+/** Draws a cone of light that falls from x, y. */
 function cone(x: number, y: number, halfAngle: number, turn: number, strengths: Fill) {
   const reach = CONE * Math.tan((halfAngle * Math.PI) / 180);
   const fall = `<path d="M${x} ${y}L${x - reach} ${y + CONE}H${x + reach}Z"`;
@@ -80,7 +80,7 @@ const vignette =
     <stop offset="0.550" stop-color="${WHITE}" stop-opacity="0"/><stop offset="1" stop-color="${WHITE}" stop-opacity="0.550"/></radialGradient>
   <rect width="100" height="100" fill="url(#vignette)"/>`;
 
-/** One of the pictures of the lamps on the podium: what they light up, or the lamps themselves. */
+/** Draws one of the images of the lamps on the podium: either their glow, or the lamps themselves. */
 const lamps = (picture: number, shape: (at: string) => string) => () =>
   LAMPS.map(([x, y], lamp) => {
     const at = `cx="${x - LAMP_BOX.left}" cy="${y - LAMP_BOX.top}"`;
@@ -97,7 +97,7 @@ const lampPictures = () =>
     ]),
   );
 
-// Nobody sees the pixels of a soft light, so a quarter of its size is enough; the ring has edges.
+// Soft lights have no visible pixels, so a quarter of their size is enough. The ring has sharp edges.
 const LIGHTS = {
   spot: { width: 470, height: 700, ratio: 0.25, draw: spot },
   beam: { width: 470, height: 700, ratio: 0.25, draw: beam },

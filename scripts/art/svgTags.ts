@@ -1,7 +1,7 @@
 import { createElement } from 'react';
 
-// The app's drawings are made of React Native's drawing tags, which are a browser's own with a capital. Whoever imports
-// this file first can draw them without a phone.
+// Renders the app's drawings without a phone: their react-native-svg tags become the browser's own, which have the same
+// names in lower case. Import this file before any drawing.
 const tag = (name: string) => (props: object) => createElement(name, props);
 const file = require.resolve('react-native-svg');
 require.cache[file] = Object.assign(new (require('node:module'))(file), {

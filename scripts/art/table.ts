@@ -2,7 +2,7 @@ import { COIN_DEFS, coinStack } from './coins';
 import { blur, linear, type Picture, radial, svg } from './paint';
 import { tileWith } from './tiles';
 
-/** Long grain, calm enough to lie behind fifteen tiles. */
+/** Wood with a long grain, plain enough for a background of fifteen tiles. */
 const rackWood = () => {
   const layer = (id: string, frequency: string, seed: number, matrix: string) =>
     `<filter id="${id}" x="0" y="0" width="100%" height="100%" color-interpolation-filters="sRGB"><feTurbulence type="fractalNoise" baseFrequency="${frequency}" numOctaves="4" seed="${seed}"/><feColorMatrix values="${matrix}"/></filter>`;
@@ -21,7 +21,7 @@ const rackWood = () => {
 };
 
 let drawn = 0;
-/** A whole tile, `width` wide, with its middle at x, y. */
+/** Draws a whole tile, `width` wide, with its centre at x, y. */
 function tile(
   color: 'red' | 'black' | 'blue' | 'yellow',
   value: number,
@@ -53,7 +53,7 @@ const tableDefs = `<defs>${COIN_DEFS}
     [0.5, 0.36, 0.75],
   )}${blur('soft', 2)}</defs>`;
 
-/** The small table of the tables list, 166 by 92: seats cover its corners and a count its middle. */
+/** The small table in the list of tables, 166 by 92. Seats cover its corners, and a count covers its middle. */
 const cardTable = () => `${tableDefs}
   <rect x="5" y="9" width="156" height="81" rx="33" fill="#1B2A4A" opacity="0.25" filter="url(#soft)"/>
   <rect x="4" y="3" width="158" height="83" rx="33" fill="url(#rail)" stroke="#5C2F11" stroke-width="0.8"/>
@@ -62,7 +62,7 @@ const cardTable = () => `${tableDefs}
   <rect x="16" y="14.500" width="134" height="59.500" rx="22" fill="none" stroke="#BFD6F7" stroke-opacity="0.28" stroke-width="0.8"/>
   ${row('red', [5, 6, 7], 69.5, 25, 13)}${row('blue', [10, 11, 12], 62, 64, 13)}${tile('yellow', 0, 105, 64, 13, 9)}`;
 
-/** Beside the invitation to open a table; it is shown faintly on coral, so it lives from its light shapes. */
+/** Next to the invitation to open a table. It is shown faintly on coral, so only its light shapes stand out. */
 const bannerTable = () => `${tableDefs}
   <path d="M40 92 L28 128 H40 L50 96 M150 92 L162 128 H150 L140 96" fill="#6E3A17"/>
   <ellipse cx="95" cy="79" rx="90" ry="39" fill="#5C2F11"/><ellipse cx="95" cy="72" rx="90" ry="39" fill="url(#rail)"/>

@@ -3,7 +3,7 @@ import { type FeltLook, GAME_LOOK, type RoomLook } from '../../src/table/gameLoo
 import { linear, type Picture, svg } from './paint';
 import { edge, line, type Suit, suit, text, textWidth } from './slidePieces';
 
-// The small pictures of the tables list. Places are in the box of a table card's picture, 171 by 116.
+// The small pictures in the list of tables. Coordinates are in the picture's box on a table card, 171 by 116.
 const WIDTH = 171;
 const HEIGHT = 116;
 const RATIO = 3;
@@ -29,7 +29,7 @@ function card(x: number, y: number, { turn = 0, fill = '#FFFFFF', rim = '#000000
   return at(x, y, turn, face + (rank && kind ? sign(rank, kind, ink) : ''));
 }
 
-/** A rank and its suit side by side, about the middle of a card. */
+/** Draws a rank and its suit side by side, centred on a card. */
 function sign(rank: string, kind: Suit, ink: string) {
   const look = { size: 10, weight: 0.24 };
   const mark = 7.4;
@@ -73,7 +73,7 @@ const pot = () => {
   );
 };
 
-/** What lies on the table, or stands in the room. Okey's two games share card-table.webp. */
+/** The things on each game's table or in its room. The two Okey games share card-table.webp. */
 const ART: Record<Exclude<GameKey, 'okey101' | 'okey'>, () => string> = {
   renk,
   pisti: () => `${card(60, 59, { turn: -4, fill: '#0B7A57', rim: '#FFFFFF' })}
@@ -113,7 +113,7 @@ interface Ground {
   rx: number;
 }
 
-/** The ground with its gradient, the glow on it, the shade along its top and its rim. */
+/** Draws the background with its gradient, glow and edge. Tables also have a shade along the top. */
 function ground(look: FeltLook | RoomLook, place: Ground, slant: number, inside: string) {
   const { x, y, width, height, rx } = place;
   const glow = ('glowAt' in look && look.glowAt) || { x: 0.5, y: 0.5, rx: 0.7, ry: 0.6 };

@@ -11,7 +11,7 @@ const INKS = {
 type Color = keyof typeof INKS;
 export const TILE_COLORS = Object.keys(INKS) as Color[];
 
-/** The ivory body, 120 by 160, seen slightly from above: its lower side shows. */
+/** Draws the ivory body, 120 by 160, seen slightly from above, so its lower side is visible. */
 const body = (face: string) => `
   <defs>
     ${linear('side', [
@@ -41,7 +41,7 @@ function numberFace(color: Color, value: number, small: boolean): string {
   const height = small ? 79 : 72;
   const pen = small ? 21 : 17.5;
   const { d, width } = word(String(value), height, pen * 1.32, value > 9 ? 0.8 : 1);
-  // The flag of a 1 weighs less than its stem.
+  // The flag of a 1 is lighter than its stem, so the digit would look off-centre without this shift.
   const x = 60 - width / 2 - (value === 1 ? 3 : 0);
   const y = small ? 18 : 20;
   const mark = small ? { y: 128, size: 0.25 } : { y: 124, size: 0.27 };
@@ -80,7 +80,7 @@ export function tilePictures(): Picture[] {
   ];
 }
 
-/** The false okey: the four colours around one star. */
+/** Draws the false okey: the four colours around a star. */
 function jokerFace(scale: number): string {
   const petal = (color: Color, angle: number) =>
     `<path transform="rotate(${angle})" d="M0 -4 C-17 -16 -15 -36 0 -46 C15 -36 17 -16 0 -4 Z" fill="${INKS[color][0]}" stroke="${INKS[color][1]}" stroke-width="1.5"/>`;
@@ -89,7 +89,7 @@ function jokerFace(scale: number): string {
     <path d="${sun(8, 13, 7)}" fill="#F5C542" stroke="#8A5A12" stroke-width="1.5"/></g>`);
 }
 
-/** A star of two squares, as on old tiles of Anatolia, on the colour of the night. */
+/** Draws a star made of two squares, as on old Anatolian wall tiles, on a midnight blue panel. */
 function backFace(): string {
   const star =
     '<rect x="-19" y="-19" width="38" height="38"/><rect x="-19" y="-19" width="38" height="38" transform="rotate(45)"/>';
@@ -103,7 +103,7 @@ function backFace(): string {
       <path d="${sun(8, 13, 7)}" fill="#F0C766"/></g>`);
 }
 
-/** A whole tile for use inside another drawing, whose gradients must not be those of its neighbour. */
+/** Draws a whole tile for use inside another drawing. `prefix` makes the ids of its gradients unique there. */
 export function tileWith(color: Color, value: number, prefix: string): string {
   const drawing = value === 0 ? jokerFace(1) : numberFace(color, value, false);
   return drawing.replace(/(id="|url\(#)/g, `$1${prefix}-`);

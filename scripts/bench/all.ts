@@ -1,4 +1,4 @@
-/** Prints the figures that tell whether the app stays quick on a cheap phone. It reports and never fails a build. */
+/** Prints figures that show whether the app stays fast on a cheap phone. It only reports, and never fails a build. */
 import { readdirSync, readFileSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { ensureBrowser } from '../browser';
@@ -16,7 +16,7 @@ import { benchTableList } from './tableList';
 
 async function main() {
   ensureBrowser();
-  // Bots first: a build beside them would take their cores.
+  // Bots come first, because a build at the same time would use their cores.
   console.log('\nBots');
   benchEngines();
 
@@ -45,7 +45,7 @@ function compare(name: string, size: number, floor: number) {
   console.log(`${name.padEnd(34)} ${kilobytes(size)}, empty ${kilobytes(floor)}: ${(size / floor).toFixed(2)} times`);
 }
 
-/** The scripts that the page itself names, as the service sends them; all others wait until a screen asks for them. */
+/** Returns the compressed size of the scripts that the page itself loads. All others load when a screen needs them. */
 function firstDownload(folder: string) {
   const page = readFileSync(join(folder, 'index.html'), 'utf8');
   const scripts = [...page.matchAll(/<script src="([^"]+)"/g)].map((found) => join(folder, `${found[1]}.gz`));
@@ -59,6 +59,6 @@ function bytecode(folder: string) {
 
 main().catch((error: Error) => {
   console.error(error);
-  // A browser may still be open.
+  // A browser may still be running.
   process.exit(1);
 });

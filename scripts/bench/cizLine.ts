@@ -9,7 +9,7 @@ import { frameGaps, reportGaps } from './frames';
 
 const SLOWER = 4;
 const DRAWING_MS = 20_000;
-/** Corners of a house, in parts of the canvas. */
+/** Corners of a house, as fractions of the canvas. */
 const HOUSE = [
   [0.2, 0.5],
   [0.5, 0.2],
@@ -20,7 +20,7 @@ const HOUSE = [
   [0.8, 0.5],
 ];
 
-/** Draws a house for twenty seconds on a slow phone, and prints how soon another phone showed each piece. */
+/** Draws a house on a slow phone for 20 seconds, and prints how soon another phone showed each piece. */
 export async function benchCizLine() {
   const webFolder = await exportApp('web');
   const browser = await launchBrowser();
@@ -54,7 +54,10 @@ interface Noted {
   waits: number[];
 }
 
-/** In the page: how long each piece of a line that came through the socket waited for the next picture with a new line. */
+/**
+ * Runs in the page. Measures how long each piece of a drawing that arrives through the socket waits for the next frame
+ * with a new line.
+ */
 function noteArrivals() {
   const noted = window as unknown as Noted;
   noted.waits = [];
@@ -79,7 +82,7 @@ function noteArrivals() {
     }
     const shown = arrived;
     arrived = [];
-    // The lines are in the page now, and on the glass with the next picture.
+    // The lines are in the DOM now, and on the display with the next frame.
     requestAnimationFrame(() => noted.waits.push(...shown.map((time) => performance.now() - time)));
   }).observe(document, { subtree: true, childList: true, attributes: true, attributeFilter: ['d'] });
 }

@@ -1,6 +1,7 @@
 /**
- * Who wins when the service's own people play a game of talking. `npx tsx scripts/bench/company.ts gece` plays 300 matches at
- * each size, among themselves and with a guest of each kind, in a few minutes. Another number may follow, and another seed.
+ * Prints how often each side wins when residents play a social game. `npx tsx scripts/bench/company.ts gece` takes a
+ * few minutes: it plays 300 matches at each table size, among residents only and with a guest of each kind. Optional
+ * further arguments are the number of matches and a seed.
  */
 import { mindOf as casusMindOf, doubtsIn } from '../../service/residents/casus/doubts';
 import type { Means as CasusMeans } from '../../service/residents/casus/hearing';
@@ -17,18 +18,18 @@ import { type Rng, seededRng } from '../../src/games/random';
 
 type Habit = (view: SeatView, talk: Talk, rng: Rng) => Move | null;
 
-/** So many seconds a person thinks, and listens to what others say in a vote. */
+/** Seconds that a guest thinks before acting, and listens to the others before voting. */
 const THINKS = 8;
 const LISTENS = 14;
 
-/** Takes part without a word, and leaves each choice to chance. */
+/** Takes part without chatting, and chooses at random. */
 const casusByChance: Habit = (seen, talk, rng) => {
   const view = seen as CasusView;
   const dares = view.phase === 'lastChance' ? 'guess' : 'ask';
   const turn = casusLegal(view).filter(({ type }) => ['answered', 'vote', dares].includes(type));
   return talk.lasted < THINKS || view.myVote !== null || turn.length === 0 ? null : { action: pick(turn, rng) };
 };
-/** Asks and answers as residents do, and then votes in this way. */
+/** Asks and answers as residents do, and votes in the given way. */
 const casusAnswering =
   (vote: Habit): Habit =>
   (view, talk, rng) => {
@@ -37,7 +38,7 @@ const casusAnswering =
       ? vote(view, talk, rng)
       : casusMove(view as CasusView, talk as Talk<CasusMeans>, rng);
   };
-/** Votes for whoever has said what doesn't fit, or finds fault with what does, and says so before the others vote. */
+/** Votes for a player whose answer doesn't fit, or who objects to one that does, and says so before the others vote. */
 const casusListening: Habit = (seen, talk, rng) => {
   const view = seen as CasusView;
   if (view.myVote !== null) return null;
@@ -53,7 +54,7 @@ const geceByChance: Habit = (seen, talk, rng) => {
   if (!legal || legal.type === 'ready' || talk.lasted < THINKS || hasChosen) return null;
   return { action: { type: legal.type, seat: pick(legal.seats, rng) } };
 };
-/** Once a day says who is most to blame by all that was said, and votes for them. */
+/** Once a day names the player who is most suspicious after everything that was said, and votes for them. */
 const geceListening: Habit = (seen, talk, rng) => {
   const view = seen as GeceView;
   const type = geceLegal(view)?.type;
@@ -72,7 +73,7 @@ const talking =
     ...(talk.lasted % 2 === 0 && { say: `Bir dakika ya, ${talk.said.length}` }),
   });
 
-/** The two sides of each game, whoever hides something first, and the guests that are worth asking about. */
+/** The two sides of each game, the one with a secret first, and the kinds of guests to compare. */
 const TABLES = {
   casus: {
     sides: ['spy', 'agent'],

@@ -7,12 +7,12 @@ import { frameGaps, reportGaps } from './frames';
 
 const SLOWER = 4;
 const MATCHES = 5;
-/** From the last card to the news of the match's end. */
+/** Time between the last card and the message that the match is over. */
 const PAUSE_MS = 3000;
-/** By then the end card has come in, and its prize has been counted up. */
+/** By then the end card has appeared and its prize has been counted up. */
 const ENTRANCE_MS = 2000;
 
-/** Wins matches of Pişti, and prints how evenly pictures followed each other while the end card came in. */
+/** Wins matches of Pişti, and prints how regular the frames were while the end card appeared. */
 export async function benchEndCard() {
   const browser = await launchBrowser();
   const settings = { webFolder: await exportApp('web'), residents: 60, pace: 0, turnMs: 600_000, pauseMs: PAUSE_MS };
@@ -22,7 +22,7 @@ export async function benchEndCard() {
     const player = await world.newPlayer();
     const { page } = player;
     const session = await page.context().newCDPSession(page);
-    // Behind the first screen the others are being built. All of them lie beneath the table.
+    // The other screens render in the background now. All of them stay mounted below the table.
     await page.waitForTimeout(8000);
     for (const label of ['Masalar', 'Yeni Masa Aç', 'Pişti', 'Masa Aç']) await player.tap(label);
 
@@ -35,13 +35,13 @@ export async function benchEndCard() {
       await page.waitForTimeout(2000);
       const match = [...world.state.tables.values()].find((table) => table.match && !table.match.settled)!.match!;
       match.state = lastCardOf(match.state as unknown as PistiState) as never;
-      // Whoever comes back to a table hears how things stand.
+      // A player who returns to a table receives its current state.
       await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
       await page.waitForTimeout(2000);
-      // The browser tidies its memory whenever it likes, which lasts longer than all else.
+      // Otherwise the browser might collect garbage at any time, which takes longer than everything measured here.
       await session.send('HeapProfiler.collectGarbage');
       await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
-      // The fingers reach a layer above the cards.
+      // A layer above the cards receives the touches.
       await player.find(/, oyna\b/).click({ force: true });
       await page.waitForTimeout(PAUSE_MS - 500);
       gaps.push(...(await frameGaps(page, () => page.waitForTimeout(500 + ENTRANCE_MS))));
@@ -54,7 +54,7 @@ export async function benchEndCard() {
   }
 }
 
-/** The player is far ahead, and plays the last card of the match. */
+/** Returns the state with the player far ahead and about to play the last card of the match. */
 function lastCardOf(state: PistiState): PistiState {
   const me = state.players.findIndex(({ isBot }) => !isBot);
   const players = state.players.map((player, seat) => ({

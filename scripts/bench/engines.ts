@@ -33,8 +33,8 @@ function figures(name: string, times: number[], more = '') {
 }
 
 /**
- * Runs something pure and gives its time. Other programs take the processor for many milliseconds now and then, so what
- * seems slow runs again, and the shortest time counts.
+ * Runs a pure function and returns its result and duration. Other programs sometimes occupy the processor for many
+ * milliseconds, so slow runs are repeated and the shortest time counts.
  */
 function timed<T>(run: () => T): { result: T; ms: number } {
   let ms = Number.POSITIVE_INFINITY;
@@ -46,7 +46,7 @@ function timed<T>(run: () => T): { result: T; ms: number } {
   }
 }
 
-/** Whole matches between bots. A turn is everything that a seat does until another one is to move. */
+/** Plays whole matches between bots. A turn is everything that a seat does until the next one has to move. */
 function playMatches(engine: TurnEngine, seats: number, matches: number) {
   const turns: number[] = [];
   const started = performance.now();
@@ -73,7 +73,7 @@ function playMatches(engine: TurnEngine, seats: number, matches: number) {
   figures(`${engine.gameType}: bot turn`, turns, `   ${perSecond.toFixed(0)} matches a second`);
 }
 
-/** A 101 match whose seat to move holds both okeys; its other tiles come from `span` neighbouring values. */
+/** Returns a 101 match in which the player to move has both okeys, and other tiles from `span` neighbouring values. */
 function heavyMatch(span: number, seed: number): Okey101Match {
   const rng = seededRng(seed);
   const match = newMatch({ ...botTable(4, seed), starter: 3 }, rng);
@@ -116,7 +116,7 @@ function heavyRacks(name: string, span: (rng: Rng) => number, racks: number) {
   figures(name, times);
 }
 
-/** Prints how long bots think, and how many matches each engine plays in a second. */
+/** Prints how long bots think, and how many matches per second each engine plays. */
 export function benchEngines() {
   heavyRacks('101, both okeys: bot turn', () => 13, 10_000);
   heavyRacks('101, both okeys, crowded: bot turn', (rng) => 3 + Math.floor(rng() * 6), 10_000);

@@ -1,12 +1,12 @@
 import type { CDPSession, Page } from 'playwright-core';
 
 const FRAME_MS = 1000 / 60;
-/** A frame is late when the one before it had to stay for a second one. */
+/** A frame is late if the previous one was displayed for two refreshes. */
 const LATE_MS = 1.5 * FRAME_MS;
-/** From here on a player feels the picture stop. */
+/** Players notice gaps longer than this as a stop. */
 const STOP_MS = 50;
 
-/** Prints how evenly pictures followed each other; `gaps` are the milliseconds between them. */
+/** Prints how regular the frames were. `gaps` are the milliseconds between them. */
 export function reportGaps(name: string, gaps: number[]) {
   const late = gaps.filter((gap) => gap > LATE_MS).length;
   const stops = gaps.filter((gap) => Math.round(gap) > STOP_MS).length;
@@ -16,7 +16,7 @@ export function reportGaps(name: string, gaps: number[]) {
   );
 }
 
-/** Milliseconds between the pictures that the page drew while `work` went on. */
+/** Returns the milliseconds between the frames that the page rendered during `work`. */
 export async function frameGaps(page: Page, work: () => Promise<unknown>): Promise<number[]> {
   const watch = await page.evaluateHandle(() => {
     const seen = { times: [] as number[], request: 0 };
@@ -35,9 +35,9 @@ export async function frameGaps(page: Page, work: () => Promise<unknown>): Promi
   return times.slice(1).map((time, i) => time - times[i]);
 }
 
-/** How long the page's script thread worked while `wait` went on. */
+/** Returns how many milliseconds the page's JS thread was busy during `wait`. */
 export async function busyMs(session: CDPSession, wait: () => Promise<unknown>): Promise<number> {
-  // Ticks of the thread itself: what else the machine does must not count.
+  // CPU time of the thread itself, so other programs on the machine don't count.
   await session.send('Performance.enable', { timeDomain: 'threadTicks' });
   const worked = async () => {
     const { metrics } = await session.send('Performance.getMetrics');

@@ -1,5 +1,5 @@
 /**
- * How smoothly a guide's films play on a slow phone:
+ * Measures how smoothly a guide's animations play on a slow phone:
  *
  *   npx tsx scripts/bench/guide.ts "101 Okey" Pişti
  */
@@ -12,11 +12,11 @@ import { exportApp } from '../exportApp';
 import { busyMs, frameGaps, reportGaps } from './frames';
 
 const SLOWER = 4;
-/** A film's pictures are drawn for the first time at its start; from then on they only move. */
+/** An animation renders its images for the first time when it starts. After that, they only move. */
 const SETTLE_MS = 1500;
 const PLAY_MS = 6000;
 
-/** Plays every step of the named games' guides and prints the frames that came late. */
+/** Plays every step of the guides to the given games, and prints how many frames were late. */
 export async function benchGuides(names: readonly string[]) {
   const service = await startService({ webFolder: await exportApp('web'), port: 0, seed: 1 });
   const browser = await launchBrowser();
@@ -43,7 +43,7 @@ export async function benchGuides(names: readonly string[]) {
       await page.getByRole('button', { name, exact: true }).filter({ visible: true }).first().click();
       await player.tap(`${name} nasıl oynanır`);
       const steps = Number((await page.getByText(/^ADIM 1 \/ /).textContent())?.split('/')[1]);
-      // Nothing moves there: what is lost is lost to the machine.
+      // Nothing moves on this page, so any late frames here are the machine's.
       await player.tap('Puanlar');
       await measure(`${name}, points`);
       await player.tap('Adım adım');

@@ -14,7 +14,7 @@ const OPENINGS = 5;
 const OLDEST = 'Bu en başta yazıldı';
 const NEWEST = 'Bu da sonuncusu';
 
-/** Opens a chat of a thousand messages, swipes up through it, and prints how soon it shows and what came late. */
+/** Opens a chat with a thousand messages, scrolls up through it, and prints how soon it appears and what was late. */
 export async function benchLongChat() {
   const webFolder = await exportApp('web');
   const { app, address } = await startService({ webFolder, port: 0, seed: 1 });
@@ -35,7 +35,7 @@ export async function benchLongChat() {
     const { page } = player;
     await player.tap('Mesajlar');
     await player.see('Mert Kaya');
-    // The app fetches its other screens once a tab has stood for a while.
+    // The app loads its other screens once a tab has been open for a while.
     await page.waitForTimeout(8000);
     const session = await page.context().newCDPSession(page);
     await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
@@ -81,7 +81,7 @@ function fillChat({ state }: Service) {
   state.threads.set('c:long', { id: 'c:long', members: [elif, mert], messages, updatedAt, readAt: {}, hiddenAt: {} });
 }
 
-/** From the finger's rise to the first frame that shows the newest message in the chat. */
+/** Returns the milliseconds from lifting the finger to the first frame with the newest message in the chat. */
 async function openingTime(player: Player): Promise<number> {
   const { page } = player;
   const box = (await player.find('Mert Kaya').boundingBox())!;
@@ -93,7 +93,7 @@ async function openingTime(player: Player): Promise<number> {
     (window as unknown as Watched).shownAfter = new Promise((resolve) => {
       const look = () => {
         const seen = from > 0 && [...document.querySelectorAll('#root [dir=auto]')].some(isInChat);
-        // What stands in the page now is on the display one frame later.
+        // A change of the DOM is on the display one frame later.
         if (seen) requestAnimationFrame(() => resolve(performance.now() - from));
         else requestAnimationFrame(look);
       };
@@ -109,7 +109,7 @@ interface Watched {
   blank: number;
 }
 
-/** The greatest height, in points, at which the chat showed no messages although it has some there. */
+/** Returns the greatest height, in points, at which the chat was blank although it has messages there. */
 async function blankOf(page: Page, work: () => Promise<unknown>): Promise<number> {
   await page.evaluate((oldest) => {
     const list = document.querySelector('[aria-label=Sohbet]')!;
@@ -118,7 +118,7 @@ async function blankOf(page: Page, work: () => Promise<unknown>): Promise<number
     const look = () => {
       const rows = list.querySelectorAll('[dir=auto]');
       const isAll = rows[0].textContent === oldest;
-      // Bubbles of one line lie this close to the edge of the next one.
+      // Single-line messages are this close to the edge of the next one.
       const above = rows[0].getBoundingClientRect().top - list.getBoundingClientRect().top - 30;
       if (!isAll) seen.blank = Math.max(seen.blank, above);
       requestAnimationFrame(look);
@@ -130,7 +130,7 @@ async function blankOf(page: Page, work: () => Promise<unknown>): Promise<number
     scrolled: Math.abs(document.querySelector('[aria-label=Sohbet]')!.scrollTop),
     blank: (window as unknown as Watched).blank,
   }));
-  // A busy machine swallows some swipes.
+  // A busy machine drops some swipes.
   if (scrolled < 3000) throw new Error(`Only ${Math.round(scrolled)} points were scrolled`);
   return blank;
 }

@@ -3,7 +3,7 @@ import { passAgeGate } from '../../e2e/signIn';
 import { startService } from '../../service/app';
 import { launchBrowser } from '../browser';
 
-/** How long screens that were fetched ahead take to open for the first time, with the processor at its full speed. */
+/** Prints how long preloaded screens take to open for the first time, with the processor at full speed. */
 export async function benchOpenings(webFolder: string) {
   const service = await startService({ webFolder, port: 0, seed: 1 });
   const browser = await launchBrowser();
@@ -13,7 +13,7 @@ export async function benchOpenings(webFolder: string) {
   await player.page.goto(service.address);
   const { page } = player;
 
-  /** From the finger's rise to the first frame that shows `text`. */
+  /** Prints the milliseconds from lifting the finger to the first frame with `text`. */
   const time = async (name: string, button: string, text: string) => {
     const place = player.find(button);
     await place.scrollIntoViewIfNeeded();
@@ -24,7 +24,7 @@ export async function benchOpenings(webFolder: string) {
     console.log(`${name.padEnd(34)} ${Math.round(shownAfter)} ms`);
   };
 
-  // The app fetches its other screens once a gate or a tab has stood for a while.
+  // The app loads its other screens once a gate or a tab has been open for a while.
   await player.see('Tanıtımı atla');
   await page.waitForTimeout(4000);
   await time('From the intro to the sign-in', 'Tanıtımı atla', 'Misafir olarak devam et');
@@ -50,7 +50,7 @@ interface Watched {
   shownAfter: Promise<number>;
 }
 
-/** Runs in the page. */
+/** Runs in the page. Measures the time from the next lifted finger until `text` is visible. */
 function watchFor(text: string) {
   let from = 0;
   addEventListener('pointerup', () => (from = performance.now()), { once: true, capture: true });

@@ -10,13 +10,13 @@ const SLOWER = 4;
 interface Subject {
   name: string;
   webFolder: string;
-  /** Brings a fresh browser to where a player who comes back begins. */
+  /** Brings a new browser to the point where a returning player starts. */
   prepare?: (player: Player) => Promise<void>;
-  /** What to tap as soon as it shows. */
+  /** Label of the button to tap as soon as it appears. */
   tap: string;
-  /** Runs in the page at each frame: whether the tap has changed the picture. */
+  /** Runs in the page on each frame. Returns whether the tap has had a visible effect. */
   answered: () => boolean;
-  /** Opens a screen with a tile and answers what to drag. */
+  /** Opens a screen with a tile, and returns the label of the tile to drag. */
   tile?: (player: Player) => Promise<string>;
 }
 
@@ -24,11 +24,11 @@ const APP: Omit<Subject, 'webFolder'> = {
   name: 'App',
   prepare: signIn,
   tap: 'Masalar',
-  // The red label lights up at once; the screen behind the tab follows on purpose when the movement has ended.
+  // The tab's red label appears at once. The screen behind it deliberately waits until the tab's animation has ended.
   answered: () => {
     const label = document.querySelector('[aria-label=Masalar] [aria-hidden]');
     if (!label || Number(getComputedStyle(label).opacity) === 0) return false;
-    // The tabs take taps while the opening screen still covers them, and that shows nobody an answer.
+    // The tabs already accept taps while the opening screen covers them, but nobody can see the effect.
     const logo = document.querySelector('[aria-label="Pavra Okey"]');
     let cover = Number(logo !== null);
     for (let part = logo; part; part = part.parentElement) cover *= Number(getComputedStyle(part).opacity);
@@ -42,7 +42,7 @@ const EMPTY: Omit<Subject, 'webFolder'> = {
   tile: async () => 'Tile',
 };
 
-/** Times both apps in turn, so that whatever else the machine does touches both. */
+/** Measures the two apps alternately, so other load on the machine affects both. */
 export async function benchPages(app: string, empty: string) {
   const browser = await launchBrowser();
   const subjects = [
@@ -81,13 +81,13 @@ async function open(browser: Browser, subject: Subject) {
   };
 
   return {
-    /** Milliseconds from opening the page until its first tap has changed the picture. */
+    /** Returns the milliseconds from opening the page until its first tap has a visible effect. */
     async firstAnswer() {
       const page = await slowPage();
       await page.addInitScript(`(${noteAnswer})(${subject.answered})`);
       await page.goto(service.address, { waitUntil: 'commit' });
       const { x, y } = await firstSight(page, subject.tap);
-      // An impatient finger: what lies over the button or is not ready yet swallows the first taps.
+      // Tap like an impatient player: the first taps are lost if something covers the button or it isn't ready.
       let answer: number | undefined;
       while (answer === undefined) {
         await page.mouse.click(x, y);
@@ -115,7 +115,7 @@ async function open(browser: Browser, subject: Subject) {
   };
 }
 
-/** The middle of a button, from the first frame that shows it: a locator looks again only every half a second. */
+/** Returns the centre of a button from the first frame that shows it. A locator checks only every half second. */
 async function firstSight(page: Page, name: string) {
   const seen = await page.waitForFunction(
     (wanted) => {
@@ -134,7 +134,7 @@ interface Timed {
   answeredAt?: number;
 }
 
-/** Runs in the page: looks at each frame, since an answer counts when it can be seen. */
+/** Runs in the page. Checks every frame, because a tap's effect counts only once it is visible. */
 function noteAnswer(answered: () => boolean) {
   const look = () => {
     if (document.body && answered()) (window as unknown as Timed).answeredAt = performance.now();
@@ -143,7 +143,7 @@ function noteAnswer(answered: () => boolean) {
   look();
 }
 
-/** Counts the 60ths of a second that passed without a new picture while `work` went on. */
+/** Counts the 60ths of a second without a new frame during `work`. */
 async function framesLost(page: Page, work: () => Promise<unknown>) {
   await page.evaluate(() => {
     const times: number[] = [];

@@ -10,11 +10,11 @@ import { busyMs, frameGaps, reportGaps } from './frames';
 const SLOWER = 4;
 const SWIPES = 10;
 const SWIPE_MS = 160;
-/** The ring glides on, and a thumb goes back to where it began. */
+/** Time between two swipes, in which the carousel glides on and the thumb returns to where it started. */
 const PAUSE_MS = 700;
 const IDLE_MS = 60_000;
 
-/** Swipes through the games on the stage, then lets it stand, and prints what either costs. */
+/** Swipes through the games on the stage, then leaves it idle, and prints the cost of each. */
 export async function benchStage(idleMs = IDLE_MS) {
   const service = await startService({
     webFolder: await exportApp('web'),
@@ -35,7 +35,7 @@ export async function benchStage(idleMs = IDLE_MS) {
     const session = await context.newCDPSession(page);
     await benchFloor(context);
     await page.bringToFront();
-    // Behind the first screen the others are being built.
+    // The other screens render in the background now.
     await page.waitForTimeout(12_000);
 
     await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
@@ -52,7 +52,10 @@ export async function benchStage(idleMs = IDLE_MS) {
   }
 }
 
-/** The same swipes over an empty page with one moving view: what this machine loses by itself at the moment. */
+/**
+ * Repeats the same swipes on an empty page with one moving view, which shows how many frames the machine itself is
+ * losing.
+ */
 async function benchFloor(context: BrowserContext) {
   const page = await context.newPage();
   await page.setContent(`<style>
@@ -65,7 +68,7 @@ async function benchFloor(context: BrowserContext) {
   await page.close();
 }
 
-/** From game to game with a thumb, which doesn't wait until the page has taken its touch in. */
+/** Swipes from game to game. Like a thumb, it doesn't wait until the page has handled its touches. */
 async function swipeThrough(page: Page, session: CDPSession) {
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) =>
     void session.send('Input.dispatchTouchEvent', { type, touchPoints: x === undefined ? [] : [{ x, y: 240 }] });

@@ -6,17 +6,17 @@ import { exportApp } from '../exportApp';
 
 const SLOWER = 4;
 const RUNS = 5;
-/** From the first sight of the next screen until it stands. */
+/** Time from the first frame of the next screen until it is complete. */
 const SETTLE_MS = 1500;
 
 interface Cost {
-  /** Components that React has drawn. */
+  /** Number of components that React rendered. */
   drawn: number;
-  /** The longest time for which the page answered nothing. */
+  /** The longest time during which the page didn't respond. */
   longestMs: number;
 }
 
-/** Prints what a step from one screen to the next draws, and for how long it stops the page. */
+/** Prints how much each step from one screen to the next renders, and how long it blocks the page. */
 export async function benchSteps() {
   const webFolder = await exportApp('web');
   const browser = await launchBrowser();
@@ -36,7 +36,7 @@ export async function benchSteps() {
 
 const median = (values: number[]) => [...values].sort((a, b) => a - b)[Math.floor(values.length / 2)];
 
-/** Goes from the first tab to the shop and back, then to a table and away from it. */
+/** Opens and closes the shop from the first tab, then goes to a table and leaves it. */
 async function walk(browser: Browser, webFolder: string, note: (step: string, cost: Cost) => void) {
   const world = new World(browser, { webFolder, residents: 60, pace: 0, turnMs: 600_000, pauseMs: 500 }, true);
   try {
@@ -48,7 +48,7 @@ async function walk(browser: Browser, webFolder: string, note: (step: string, co
     await player.see('Oyna');
     const session = await page.context().newCDPSession(page);
     const time = async (step: string, act: () => Promise<unknown>) => {
-      // The browser tidies its memory whenever it likes, which lasts longer than all else.
+      // Otherwise the browser might collect garbage at any time, which takes longer than everything measured here.
       await session.send('HeapProfiler.collectGarbage');
       await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
       note(step, await costOf(page, act));
@@ -57,7 +57,7 @@ async function walk(browser: Browser, webFolder: string, note: (step: string, co
     };
     const back = () => page.goBack();
 
-    // Behind the first screen the others are being built. All of them lie beneath what opens.
+    // The other screens render in the background now. All of them stay mounted below the ones that open.
     await page.waitForTimeout(9000);
     await time('The shop opens', () => player.find(/ çip, çip al$/).click());
     await time('The shop closes', back);
@@ -74,7 +74,7 @@ async function walk(browser: Browser, webFolder: string, note: (step: string, co
     });
     await page.waitForTimeout(3000);
     await time('The table made small', back);
-    // The pill floats.
+    // `force` is needed because the pill floats up and down.
     await time('Back to the table', () => player.find(/Dön/).click({ force: true }));
     await time('The table made small again', back);
   } finally {
@@ -108,26 +108,28 @@ async function costOf(page: Page, act: () => Promise<unknown>): Promise<Cost> {
   });
 }
 
-/** What React keeps of a component or element on the screen. */
+/** React's internal record of a component or element on the screen. */
 interface Fiber {
   tag: number;
   flags: number;
   child: Fiber | null;
   sibling: Fiber | null;
-  /** The same before the last change. */
+  /** The same record before the last update. */
   alternate: Fiber | null;
 }
 
-/** Runs in the page before the app: React tells its developer tools of each change. */
+/** Runs in the page before the app. React reports each update to its developer tools, which this replaces. */
 function countDrawn() {
   const PERFORMED_WORK = 1;
-  /** Function, class, with a ref, memoised, and memoised without a comparison of its own. */
+  /**
+   * React's tags for function, class, `forwardRef` and `memo` components, and for `memo` without its own comparison.
+   */
   const COMPONENTS = [0, 1, 11, 14, 15];
   const counted = window as unknown as Counted;
   const count = (fiber: Fiber | null) => {
     for (let each = fiber; each; each = each.sibling) {
       if (COMPONENTS.includes(each.tag) && each.flags & PERFORMED_WORK) counted.drawn += 1;
-      // Where the children are the ones from before, nothing was drawn.
+      // If the children are the same objects as before, nothing in them was rendered.
       if (each.child !== each.alternate?.child) count(each.child);
     }
   };

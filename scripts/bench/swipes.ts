@@ -2,20 +2,20 @@ import type { CDPSession, Page } from 'playwright-core';
 import { reportGaps } from './frames';
 
 const FLICKS = 24;
-/** How long a finger is on the glass before it lets the list glide. */
+/** How long the finger touches the screen before it lets the list glide. */
 const TOUCH_MS = 100;
 const GLIDE_MS = 250;
 const MOVES = 6;
 
 /**
- * Flicks through a long list as a thumb in a hurry does, three times on and once back, and prints how evenly the list
- * moved. A list that glides or follows a finger doesn't mind a busy page; a finger that comes down has to wait for it, so
+ * Flicks through a long list like a thumb in a hurry, three times forward and once back, and prints how smoothly the
+ * list moved. A busy page doesn't slow a list that glides or follows a finger, but a new touch has to wait for it. So
  * the longest time for which the page was busy is printed too.
  */
 export async function reportSwipes(name: string, page: Page, way: 'up' | 'down') {
   const browser = page.context().browser()!;
   const session = await page.context().newCDPSession(page);
-  // A browser scrolls beside the page's own script, so only a trace of the browser can tell.
+  // The browser scrolls independently of the page's JS thread, so only a trace of the browser shows the frames.
   await browser.startTracing(page, { categories: ['disabled-by-default-devtools.timeline.frame', 'cc', 'toplevel'] });
   for (let i = 0; i < FLICKS; i += 1) {
     const isDown = (way === 'down') === i % 4 < 3;
@@ -28,9 +28,9 @@ export async function reportSwipes(name: string, page: Page, way: 'up' | 'down')
 }
 
 /**
- * The browser holds back each touch that a script sends until the page has drawn again, which it doesn't do to a real
- * one: sent one by one they would show a list that stops under the finger whenever the page is busy. So all touches of a
- * flick leave at once, each with the time at which a finger would have made it.
+ * Swipes once. The browser delays each simulated touch until the page has rendered again, but not real ones. Sent one
+ * by one, simulated touches would make the list stop under the finger whenever the page is busy. So all touches of a
+ * swipe are sent at once, each with the time at which a finger would have made it.
  */
 async function flick(session: CDPSession, from: number, to: number) {
   const begun = Date.now() - TOUCH_MS;
@@ -49,13 +49,13 @@ interface TraceEvent {
   name: string;
   pid: number;
   tid: number;
-  /** Microseconds, as is `dur`. */
+  /** In microseconds, like `dur`. */
   ts: number;
   dur?: number;
   args: { name?: string; dy?: number };
 }
 
-/** Milliseconds between the pictures in which the list had moved: a browser draws for other reasons too. */
+/** Returns the milliseconds between the frames in which the list moved. The browser renders for other reasons too. */
 function movingGaps(events: TraceEvent[]): number[] {
   const times: number[] = [];
   let moved = false;
@@ -68,7 +68,7 @@ function movingGaps(events: TraceEvent[]): number[] {
   return times.slice(1).map((time, i) => time - times[i]);
 }
 
-/** Milliseconds for which the page's own thread did one thing without a pause. */
+/** Returns the longest time, in milliseconds, for which a single task kept the page's main thread busy. */
 function longestTask(events: TraceEvent[]): number {
   const page = events.find(({ name }) => name === 'DrawFrame')?.pid;
   const thread = events.find(({ pid, args }) => pid === page && args.name === 'CrRendererMain')?.tid;

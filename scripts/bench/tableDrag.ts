@@ -12,12 +12,14 @@ const DRAG_MS = 5000;
 interface Table {
   name: string;
   address: string;
-  /** What is dragged over. */
+  /** Test id of the view that the finger moves across. */
   field: string;
-  /** Where the finger takes a piece up, and the two heights at which it goes to and fro: parts of the field. */
+  /**
+   * Where the finger picks up a piece, and the two heights at which it moves back and forth, as fractions of the field.
+   */
   start: { x: number; y: number };
   lanes: [number, number];
-  /** What else goes on at the table. */
+  /** Starts other animations at the table. */
   bustle?(page: Page): Promise<void>;
 }
 
@@ -28,15 +30,15 @@ const TABLES: Table[] = [
     field: 'rack',
     start: { x: 0.05, y: 0.3 },
     lanes: [0.3, 0.75],
-    // Three gifts, one after another, fly as long as the drag takes.
+    // Three gifts fly one after another for as long as the drag takes.
     bustle: (page) => page.getByLabel('Hediyeler').click(),
   },
-  // The topmost of the five checkers on the player's point 6.
+  // Starts at the top one of the five checkers on the player's 6 point.
   { name: 'Tavla', address: '/#tavla', field: 'tavla-drag', start: { x: 0.57, y: 0.53 }, lanes: [0.2, 0.8] },
   { name: 'Çiz Bil', address: '/#ciz', field: 'ciz-canvas', start: { x: 0.1, y: 0.3 }, lanes: [0.3, 0.7] },
 ];
 
-/** Drags a piece of each table to and fro for five seconds, and prints how evenly the pictures followed. */
+/** Drags a piece across each table for five seconds, and prints how regular the frames were. */
 export async function benchTableDrag() {
   const service = await startService({ webFolder: await exportApp('webTable'), port: 0, seed: 1 });
   const browser = await launchBrowser();
@@ -56,7 +58,7 @@ async function benchDrag(browser: Browser, address: string, table: Table) {
   await page.goto(address + table.address);
   await page.getByTestId(table.field).waitFor();
   await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
-  // The first gifts and the first drag load what they need; at a table in play that is long done.
+  // The first gifts and the first drag load what they need. In a running match, that happened long ago.
   await table.bustle?.(page);
   await dragAcross(page, session, table);
   await page.waitForTimeout(4000);

@@ -8,10 +8,10 @@ import { exportApp } from '../exportApp';
 import { reportSwipes } from './swipes';
 
 const SLOWER = 4;
-/** Four of them share a table. */
+/** Four residents share a table. */
 const RESIDENTS = 1200;
 
-/** Swipes through some 300 open tables while others come and go, and prints how evenly the pictures followed. */
+/** Scrolls through some 300 open tables while tables open and close, and prints how regular the frames were. */
 export async function benchTableList() {
   const webFolder = await exportApp('web');
   const service = await startService({ webFolder, port: 0, seed: 1, residents: RESIDENTS, pace: 1 });
@@ -39,7 +39,7 @@ export async function benchTableList() {
   }
 }
 
-/** The greatest height, in points, at which the list showed no rows although it has some there. */
+/** Returns the greatest height, in points, at which the list was blank although it has rows there. */
 async function blankOf(page: Page, work: () => Promise<unknown>): Promise<number> {
   await page.evaluate(() => {
     const list = [...document.querySelectorAll('div')].find(
@@ -51,7 +51,7 @@ async function blankOf(page: Page, work: () => Promise<unknown>): Promise<number
     const look = () => {
       const { top, bottom } = list.getBoundingClientRect();
       const joins = [...list.querySelectorAll('[aria-label*=" masasına katıl"]')];
-      // A row reaches about this far beyond its button.
+      // A row extends about this far beyond its button.
       const above = list.scrollTop > 600 ? joins[0].getBoundingClientRect().top - 90 - top : 0;
       const below = bottom - joins[joins.length - 1].getBoundingClientRect().bottom - 30;
       seen.blank = Math.max(seen.blank, above, below);

@@ -1,6 +1,6 @@
 import { seededRng } from '../../src/games/random';
 
-/** Samples a second. */
+/** Samples per second. */
 export const RATE = 48000;
 export type Sound = Float32Array;
 
@@ -9,7 +9,7 @@ export const random = (low = 0, high = 1) => low + (high - low) * rng();
 
 export const silence = (seconds: number): Sound => new Float32Array(Math.ceil(seconds * RATE));
 
-/** A sound written sample by sample; `t` in seconds. */
+/** Computes a sound sample by sample. `t` is in seconds. */
 export function wave(seconds: number, at: (t: number) => number): Sound {
   const sound = silence(seconds);
   for (let i = 0; i < sound.length; i++) sound[i] = at(i / RATE);
@@ -23,7 +23,7 @@ export interface Part {
   gain?: number;
 }
 
-/** Lays sounds over each other; the result is as long as the last of them rings. */
+/** Mixes sounds. The result lasts until the last of them ends. */
 export function layer(...parts: Part[]): Sound {
   const end = Math.max(...parts.map(({ sound, at = 0 }) => Math.round(at * RATE) + sound.length));
   const whole = new Float32Array(end);
@@ -37,13 +37,16 @@ export function addTo(whole: Sound, { sound, at = 0, gain = 1 }: Part) {
   for (let i = 0; i < length; i++) whole[from + i] += sound[i] * gain;
 }
 
-/** Falls to a thousandth in `decay` seconds, after a rise of `attack` seconds that keeps the start from clicking. */
+/**
+ * Returns the volume at time `t`: it falls to a thousandth in `decay` seconds, after a rise of `attack` seconds that
+ * prevents a click at the start.
+ */
 export const ring = (t: number, decay: number, attack = 0.001) =>
   Math.min(1, t / attack) * Math.exp((-6.9 * t) / decay);
 
 type Kind = 'low' | 'band' | 'high';
 
-/** A filter whose corner frequency may move with time. */
+/** Filters a sound. The corner frequency can change over time. */
 export function filter(sound: Sound, kind: Kind, frequency: number | ((t: number) => number), resonance = 0.7): Sound {
   const out = new Float32Array(sound.length);
   const corner = typeof frequency === 'number' ? () => frequency : frequency;
@@ -52,7 +55,7 @@ export function filter(sound: Sound, kind: Kind, frequency: number | ((t: number
   let g = 0;
   const k = 1 / resonance;
   for (let i = 0; i < sound.length; i++) {
-    // The corner moves slowly beside the samples.
+    // The corner changes slowly compared with the samples.
     if (i % 16 === 0) g = Math.tan((Math.PI * Math.min(corner(i / RATE), RATE * 0.45)) / RATE);
     const high = (sound[i] - (k + g) * band - low) / (1 + g * (g + k));
     const nextBand = g * high + band;
@@ -67,7 +70,7 @@ export function filter(sound: Sound, kind: Kind, frequency: number | ((t: number
 export const noise = (seconds: number, envelope: (t: number) => number) =>
   wave(seconds, (t) => random(-1, 1) * envelope(t));
 
-/** A small warm room. `size` 1 is a living room; `share` is how much of it is heard. */
+/** Adds the reverb of a small, warm room. A `size` of 1 is a living room, and `share` is the volume of the reverb. */
 export function room(dry: Sound, share = 0.18, size = 1, tail = 0.6): Sound {
   const input = new Float32Array(dry.length + Math.round(tail * RATE));
   input.set(dry);
@@ -103,7 +106,7 @@ function allPass(input: Sound, length: number): Sound {
   return out;
 }
 
-/** Cuts the silence at the end and lets what is left fade out. */
+/** Cuts off the silence at the end and fades out the rest. */
 export function trim(sound: Sound, most = Number.POSITIVE_INFINITY): Sound {
   const peak = peakOf(sound);
   let end = sound.length;
@@ -118,8 +121,8 @@ export function trim(sound: Sound, most = Number.POSITIVE_INFINITY): Sound {
 export const peakOf = (sound: Sound) => sound.reduce((most, sample) => Math.max(most, Math.abs(sample)), 0);
 
 /**
- * Loudness of the loudest tenth of a second as an ear hears it from a phone, in dB: the weighting of broadcast meters,
- * without the deep tones that a small speaker can't give.
+ * Returns the loudness, in dB, of the loudest tenth of a second as heard from a phone. It is weighted as in broadcast
+ * meters, without the deep tones that a small speaker can't play.
  */
 export function loudness(full: Sound): number {
   const sound = filter(full, 'high', 260);
@@ -150,10 +153,10 @@ function biquad(input: Sound, [b0, b1, b2]: number[], [a1, a2]: number[]): Sound
   return out;
 }
 
-/** Brings a sound to a loudness. What would pass the ceiling is bent, not cut. */
+/** Brings a sound to the target loudness. Peaks near the ceiling are rounded off instead of clipped. */
 export function level(sound: Sound, target: number, ceiling = 0.89): Sound {
   const gain = 10 ** ((target - loudness(sound)) / 20);
-  // A click can't be as loud as a chord without being torn: it stays a little softer.
+  // A click can't be as loud as a chord without distortion, so it stays a little quieter.
   const most = (ceiling * 1.6) / peakOf(sound);
   const used = Math.min(gain, most);
   return sound.map((sample) => bend(sample * used, ceiling));

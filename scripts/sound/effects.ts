@@ -1,7 +1,7 @@
 import { filter, layer, noise, type Part, random, ring, room, type Sound, wave } from './dsp';
 import { bar, bell, contact, drum, pitch, struck, zither } from './instruments';
 
-/** Notes one after the other, each given by its start in seconds, its name and its strength. */
+/** Notes in order, each with its start in seconds, its name and its strength. */
 type Score = readonly (readonly [at: number, note: string, gain?: number])[];
 const play = (instrument: (note: string) => Sound, score: Score): Part[] =>
   score.map(([at, note, gain = 1]) => ({ sound: instrument(note), at, gain }));
@@ -33,7 +33,7 @@ function tileClick(): Sound {
   return layer({ sound: hit(1) }, { sound: hit(0.35), at: random(0.011, 0.02) });
 }
 
-/** A tile set down on the rack: the wood answers. */
+/** A tile set down on the rack, whose wood resonates. */
 function onWood(): Sound {
   const f = 560 * vary(0.08);
   return layer(
@@ -50,7 +50,7 @@ function onWood(): Sound {
   );
 }
 
-/** A tile thrown on the felt: a dull table below, a hard edge above. */
+/** A tile thrown onto the felt: a dull sound from the table, and a hard one from the tile's edge. */
 function onTable(): Sound {
   const f = 205 * vary(0.07);
   return layer(
@@ -80,7 +80,7 @@ function tileShuffle(seconds: number): Sound {
 
 // ---- Cards ----
 
-/** Paper running over cloth: noise with the grain of the paper in it. */
+/** A card sliding over cloth: noise with the grain of the paper in it. */
 function cardSlide(seconds = random(0.13, 0.17)): Sound {
   const top = random(3300, 4300);
   const grain = random(190, 240);
@@ -126,7 +126,7 @@ function cardCollect(): Sound {
   return layer(...slides, { sound: cardPlace(), at: 0.24, gain: 0.9 });
 }
 
-/** Two halves of a deck running into each other, ever faster, then pushed together. */
+/** Two halves of a deck riffled together, faster and faster, and then squared. */
 function cardShuffle(): Sound {
   const riffle = Array.from({ length: 46 }, (_, i) => {
     const share = i / 46;
@@ -164,7 +164,7 @@ function coinHit(): Sound {
 }
 const coinPair = () => layer({ sound: coinHit(), gain: 0.7 }, { sound: coinHit(), at: 0.045 });
 
-/** Many coins falling on each other, ever fewer. */
+/** Many coins falling onto each other, fewer and fewer. */
 function coinRain(seconds: number, count: number): Sound {
   const hits = Array.from({ length: count }, (_, i) => ({
     sound: coinHit(),
@@ -211,7 +211,7 @@ function bird(base: number): Sound {
   });
 }
 
-/** Held notes that come and go softly. */
+/** Held notes that swell and fade softly. */
 const pad = (notes: string[], seconds: number) =>
   filter(
     wave(seconds, (t) => {
@@ -236,7 +236,7 @@ function times(name: string, count: number, make: () => Sound): Record<string, (
   return Object.fromEntries(Array.from({ length: count }, (_, i) => [`${name}${i}`, make]));
 }
 
-/** Every sound of the app by the name it is asked for. */
+/** All sounds of the app, by name. */
 export const EFFECTS: Record<string, () => Sound> = {
   ...times('click', 5, tileClick),
   ...times('wood', 5, onWood),
@@ -349,7 +349,7 @@ export const EFFECTS: Record<string, () => Sound> = {
       0.25,
     ),
 
-  // One short phrase for each slide of the welcome.
+  // One short phrase for each welcome slide.
   ob1: () =>
     room(
       layer(

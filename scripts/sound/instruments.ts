@@ -2,17 +2,19 @@ import { filter, layer, noise, RATE, random, ring, type Sound, silence, wave } f
 
 const STEPS: Record<string, number> = { C: -9, D: -7, E: -5, F: -4, G: -2, A: 0, B: 2 };
 
-/** Frequency of a note such as "D5", "F#4", "Bb3". A quarter flat, as Turkish makams use it, is written "Ed4". */
+/**
+ * Returns the frequency of a note such as "D5", "F#4" or "Bb3". "Ed4" is a quarter tone below E4, as in Turkish makams.
+ */
 export function pitch(name: string): number {
   const [, letter, sign, octave] = /^([A-G])([#bd]?)(\d)$/.exec(name)!;
   const bend = { '#': 1, b: -1, d: -0.5, '': 0 }[sign]!;
   return 440 * 2 ** ((STEPS[letter] + bend) / 12 + Number(octave) - 4);
 }
 
-/** A mode of a struck thing: frequency, seconds until it is gone, strength. */
+/** One of the tones of a struck object: its frequency, the seconds until it has faded, and its strength. */
 type Mode = readonly [frequency: number, decay: number, gain: number];
 
-/** Anything that rings when it is hit: wood, a tile, a coin, a bell. */
+/** Anything that rings when struck: wood, a tile, a coin, a bell. */
 export function struck(modes: readonly Mode[], attack = 0.0006): Sound {
   const seconds = Math.max(...modes.map(([, decay]) => decay)) * 1.15;
   const turned = modes.map(([frequency, decay, gain]) => ({
@@ -29,7 +31,7 @@ export function struck(modes: readonly Mode[], attack = 0.0006): Sound {
   );
 }
 
-/** The dry contact at the beginning of a hit. */
+/** The dry noise at the start of a hit. */
 export const contact = (frequency: number, seconds: number) =>
   filter(
     filter(
@@ -42,7 +44,7 @@ export const contact = (frequency: number, seconds: number) =>
     200,
   );
 
-/** A mallet on a tuned wooden or metal bar. `bright` 0 is a marimba, 1 a vibraphone. */
+/** A mallet on a tuned bar. A `bright` of 0 is a wooden marimba, 1 a metal vibraphone. */
 export function bar(note: string | number, seconds = 0.8, bright = 0.3): Sound {
   const f = typeof note === 'number' ? note : pitch(note);
   return struck(
@@ -72,13 +74,15 @@ export function bell(note: string | number, seconds = 1.2): Sound {
 
 export interface PluckOptions {
   seconds?: number;
-  /** 0 dull (a thumb) to 1 bright (a plectrum). */
+  /** From 0 (dull, like a thumb) to 1 (bright, like a plectrum). */
   bright?: number;
-  /** Where the string is plucked, as a share of its length. */
+  /** Where the string is plucked, as a fraction of its length. */
   place?: number;
 }
 
-/** One plucked string: a burst that runs round and loses its edge. */
+/**
+ * A plucked string (Karplus–Strong): a burst of noise that circulates in a delay line and loses its high frequencies.
+ */
 export function string(frequency: number, { seconds = 1.5, bright = 0.5, place = 0.18 }: PluckOptions = {}): Sound {
   const out = silence(seconds);
   const period = RATE / frequency;
@@ -104,7 +108,7 @@ export function string(frequency: number, { seconds = 1.5, bright = 0.5, place =
     out[i] = now;
     const averaged = (now + before) * 0.5 * loss;
     before = now;
-    // An all-pass gives the part of a sample by which the string is longer than the line.
+    // The string is longer than the delay line by a fraction of a sample, which this all-pass filter adds.
     passOut = tuning * averaged + passIn - tuning * passOut;
     passIn = averaged;
     line[place2] = passOut;
@@ -115,7 +119,7 @@ export function string(frequency: number, { seconds = 1.5, bright = 0.5, place =
   return out;
 }
 
-/** A zither with three strings to a note, after the kanun: the voice of the app's good news. */
+/** A zither with three strings per note, like the kanun. The app uses it for good news. */
 export function zither(note: string | number, options: PluckOptions = {}): Sound {
   const f = typeof note === 'number' ? note : pitch(note);
   const courses = [-1.6, 0, 1.9].map((cents, i) => ({
@@ -131,7 +135,7 @@ export const drum = {
   dum: () =>
     layer(
       { sound: wave(0.4, (t) => Math.sin(2 * Math.PI * (92 * t - 1.1 * Math.exp(-t * 34))) * ring(t, 0.36, 0.002)) },
-      // A phone's speaker drops the deep tone; these carry the stroke there.
+      // Phone speakers don't play the deep tone, so these make the stroke audible there.
       {
         sound: struck([
           [187, 0.2, 0.5],

@@ -7,16 +7,16 @@ import { composeMusic } from './music';
 
 const FOLDER = join(__dirname, '../../src/assets/sounds');
 
-/** All effects are as loud as each other; the app sets the volume for each use. */
+/** Loudness of all effects in dB. The app sets the volume for each use. */
 const TARGET = -15;
-/** The phrases of the welcome are asked for at a twentieth of the volume. */
+/** The app plays the phrases of the welcome slides at a twentieth of the volume. */
 const LOUDER: Record<string, number> = { ob1: -12, ob2: -12, ob3: -12, ob4: -12 };
 
-/** The music is played very softly, so its plucked peaks come down and the rest comes up. */
+/** The app plays the music very softly, so this lowers its plucked peaks and raises the rest. */
 const GLUE =
   'acompressor=threshold=0.12:ratio=3:attack=6:release=180:knee=4:makeup=2.4,alimiter=limit=0.66:level=false';
 
-/** Opus starts without the pause that mp3 and m4a put before a sound, and a click takes one kilobyte. */
+/** Saves a sound as Opus. Unlike MP3 and M4A, it starts without a pause, and a click takes only one kilobyte. */
 function pack(file: string, channels: Sound[], bitrate: string, more: string[] = []) {
   const samples = new Float32Array(channels[0].length * channels.length);
   for (let i = 0; i < samples.length; i++) samples[i] = channels[i % channels.length][Math.floor(i / channels.length)];
@@ -49,7 +49,7 @@ export const musicFile: number = require('./music.ogg');
 }
 
 /**
- * Computes the sounds of src/assets/sounds anew: all, or the named ones.
+ * Generates the sounds in src/assets/sounds again: all of them, or only the named ones.
  *   npx tsx scripts/sound/make.ts tap coin music
  */
 function main(wanted: string[]) {

@@ -1,13 +1,13 @@
 import { addTo, filter, noise, peakOf, RATE, random, room, type Sound, silence, wave } from './dsp';
 import { drum, pitch, string, zither } from './instruments';
 
-/** An eighth of a bar, in seconds: a slow walk. */
+/** Length of an eighth note in seconds, for a slow walking pace. */
 const STEP = 0.352;
 const BAR = 8;
 
-/** Notes of a melody with their length in eighths; "-" is a rest. Bars are parted by "|". */
+/** Melodies. Each note is followed by its length in eighths, "-" is a rest, and "|" separates bars. */
 const SONG = {
-  // The theme goes down in steps and comes home through a hicaz turn (Bb, C#).
+  // The theme descends in steps and returns to its root through a hicaz phrase (Bb, C#).
   theme: `-2 A4 1 D5 1 E5 1 F5 1 E5 1 D5 1 | D5 3 Bb4 1 G4 4 | -2 G4 1 C5 1 D5 1 E5 1 D5 1 C5 1 | C5 3 A4 1 F4 4 |
     -2 D5 1 F5 1 G5 1 F5 1 D5 1 Bb4 1 | Bb4 2 A4 1 G4 1 A4 2 Bb4 2 | C#5 2 Bb4 1 A4 1 G4 2 Bb4 1 C#5 1 | D5 6 -2`,
   answer: `-1 D5 1 F5 2 E5 1 D5 1 C5 1 A4 1 | Bb4 2 C5 1 D5 1 G4 4 | -1 C5 1 E5 2 D5 1 C5 1 Bb4 1 G4 1 | A4 2 Bb4 1 C5 1 F4 4 |
@@ -33,7 +33,7 @@ interface Section {
   melody: keyof typeof SONG;
   chords: string;
   voice: 'zither' | 'reed' | 'lute';
-  /** 0 none, 1 the frame alone, 2 with all its strokes. */
+  /** 0 is none, 1 only the "dum" strokes and a shaker, 2 all strokes. */
   rhythm: 0 | 1 | 2;
   pad?: boolean;
 }
@@ -49,13 +49,13 @@ const FORM: Section[] = [
   { melody: 'farewell', chords: 'Bb Gm A Dm', voice: 'zither', rhythm: 0, pad: true },
 ];
 
-/** Patterns of the accompaniment: which string of the chord sounds on each eighth. */
+/** Patterns for the accompaniment: the string of the chord that sounds on each eighth. */
 const PICKING = [
   [0, 2, 3, 4, 1, 3, 4, 3],
   [0, 3, 4, 3, 1, 4, 3, 2],
   [0, 2, 4, 3, 2, 3, 4, 2],
 ];
-/** Düyek, the rhythm of many songs of the towns: dum tek – tek dum – tek –. */
+/** Düyek, the rhythm of many urban songs: dum tek – tek dum – tek –. */
 const DUYEK = ['dum', 'tek', '', 'tek', 'dum', '', 'tek', ''] as const;
 
 export function composeMusic(): [left: Sound, right: Sound] {
@@ -64,13 +64,13 @@ export function composeMusic(): [left: Sound, right: Sound] {
   const dry = [silence(seconds), silence(seconds)];
   const strings = new Map<string, Sound[]>();
 
-  /** `side` runs from -1 on the left to 1 on the right. */
+  /** `side` ranges from -1 (left) to 1 (right). */
   function put(sound: Sound, at: number, gain: number, side: number) {
     const turn = ((side + 1) * Math.PI) / 4;
     addTo(dry[0], { sound, at, gain: gain * Math.cos(turn) });
     addTo(dry[1], { sound, at, gain: gain * Math.sin(turn) });
   }
-  /** Three takes of each note: no two strokes of a hand are alike. */
+  /** Returns one of three versions of a note, because no two strokes by hand sound the same. */
   function take(key: string, make: () => Sound) {
     const takes = strings.get(key) ?? Array.from({ length: 3 }, make);
     strings.set(key, takes);
@@ -127,7 +127,7 @@ export function composeMusic(): [left: Sound, right: Sound] {
     zither(note: string, held: number, at: number) {
       const sound = () => take(`zither ${note}`, () => zither(note, { seconds: 1.9, bright: 0.6 }));
       put(sound(), at + hand(), 0.85 * random(0.85, 1.05), -0.3);
-      // Long notes are kept alive by an octave and a soft repeat, as the instrument can't hold them.
+      // The instrument can't hold long notes, so an octave and a soft repeat sustain them.
       if (held > STEP * 2.5) {
         put(
           take(`octave ${note}`, () => zither(pitch(note) / 2, { seconds: 2 })),
@@ -166,7 +166,7 @@ export function composeMusic(): [left: Sound, right: Sound] {
   const loudest = Math.max(peakOf(wet[0]), peakOf(wet[1]));
   for (const channel of wet) {
     for (let i = 0; i < channel.length; i++) channel[i] *= 0.95 / loudest;
-    // The last chord is gone before the beginning comes round again, so that no seam can be heard.
+    // The last chord has faded out before the music starts again, so no seam can be heard.
     const fade = Math.round(1.8 * RATE);
     for (let i = 0; i < fade; i++) channel[channel.length - 1 - i] *= (i / fade) ** 1.5;
   }
@@ -183,7 +183,7 @@ const shake = () =>
     5200,
   );
 
-/** A soft reed flute: breath first, then the tone, then a slow tremble. */
+/** A soft reed flute: first breath, then the tone, then a slow vibrato. */
 function reed(frequency: number, seconds: number): Sound {
   let turn = 0;
   const tone = wave(seconds + 0.12, (t) => {

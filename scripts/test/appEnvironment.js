@@ -5,8 +5,8 @@ module.exports = class AppEnvironment extends ReactNativeEnvironment {
 
   constructor(config, context) {
     super(config, context);
-    // Node's own, which the React Native preset replaces, for tests that talk to the real service. Set-up files already need
-    // it, and they run before the environment's setup().
+    // Node's own `fetch`, which the React Native preset replaces, for tests that use the real service. Assigned here
+    // because setup files need it, and they run before the environment's `setup()`.
     this.global.nodeFetch = fetch;
     const { setInterval } = this.global;
     this.global.setInterval = (...call) => {
@@ -16,7 +16,7 @@ module.exports = class AppEnvironment extends ReactNativeEnvironment {
     };
   }
 
-  /** What a file leaves running would fail the next one in the same process. */
+  /** Stops the intervals that a test file leaves running. They would fail the next file in the same process. */
   async teardown() {
     this.timers.forEach(clearInterval);
     await super.teardown();

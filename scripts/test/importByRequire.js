@@ -1,4 +1,4 @@
-/** Node's modules in a test know no import(): screens that load when they are opened are required instead. */
+/** Replaces `import()` with `require`, because Jest's modules don't support it. Screens that load lazily use it. */
 module.exports = ({ template }) => ({
   visitor: {
     CallExpression(path) {

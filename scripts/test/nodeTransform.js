@@ -1,7 +1,10 @@
 const { createHash } = require('node:crypto');
 const { transformSync, version } = require('esbuild');
 
-/** Leaves modern syntax as it is: thousands of played matches run several times faster than through the app's Babel. */
+/**
+ * Keeps modern syntax, so tests that play thousands of matches run several times faster than with the app's Babel
+ * config.
+ */
 module.exports = {
   process(source, file) {
     const { code } = transformSync(source, {

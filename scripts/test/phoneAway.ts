@@ -3,9 +3,9 @@ declare global {
 }
 
 /**
- * Makes a page or a test behave as an Android app does behind another one: no timer and no frame runs, and no answer is handed
- * over, while sockets go on. Back in front, all that has come due meanwhile comes at once. It travels into pages as text, so
- * it uses nothing from outside.
+ * Makes a page or a test behave like an Android app in the background: timers, frames and responses wait, while sockets
+ * keep working. When the app returns to the foreground, everything that has come due runs at once. Playwright passes
+ * this function to pages as text, so it can't use anything from outside.
  */
 export function holdWhileAway() {
   const due = new Map<string | symbol, () => void>();
@@ -16,7 +16,7 @@ export function holdWhileAway() {
     ['setInterval', 'clearInterval'],
     ['requestAnimationFrame', 'cancelAnimationFrame'],
   ] as const;
-  // biome-ignore lint/suspicious/noExplicitAny: the three differ in what they take and give
+  // biome-ignore lint/suspicious/noExplicitAny: the three have different parameters and results
   const world = globalThis as any;
   for (const [start, stop] of pairs) {
     const [begin, end] = [world[start], world[stop]];
@@ -41,7 +41,7 @@ export function holdWhileAway() {
     try {
       const answer = await ask(...request);
       if (!isAway || !world.document) return answer;
-      // A phone hands an answer over whole: no time-out can break off what has come.
+      // A phone delivers a response as a whole, so a timeout can't interrupt one that has already arrived.
       const body = await answer.blob();
       return new Response(body.size > 0 ? body : null, answer);
     } finally {
@@ -58,7 +58,7 @@ export function holdWhileAway() {
     }
     if (away) return;
     for (const [key, work] of due) {
-      // One of them may take another one back.
+      // One callback may cancel another.
       due.delete(key);
       try {
         work();

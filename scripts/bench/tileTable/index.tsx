@@ -1,4 +1,4 @@
-/** Tables by themselves, for the drags that are measured: no service, no player, the same pieces each time. */
+/** Tables on their own, for measuring drags: no service, no player, and the same pieces each time. */
 import { registerRootComponent } from 'expo';
 import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
@@ -27,12 +27,12 @@ const seats = ['Sen', 'Rakip'].map((name) => ({
 const match = newTavlaMatch({ seats, options: {}, starter: 0, tableId: '', tableName: '', stake: 0 }, seededRng(1));
 const tavla = tavlaViewFor(match, 0);
 
-/** A picture of 500 pieces, to which the service adds one more as often as a quick drawer does. */
+/** Returns a view with a drawing of 500 pieces. New pieces are added as often as a quick drawer sends them. */
 function cizView() {
   const rng = seededRng(1);
   const piece = (): CizStroke => {
     const [x, y] = [100 + 800 * rng(), 100 + 800 * rng()];
-    // What a finger draws in an eighth of a second.
+    // As many points as a finger draws in an eighth of a second.
     const p = Array.from({ length: 10 }, (_, i) => [x + 9 * i, y + 150 * Math.sin(2 * i)]).flat();
     return { c: Math.floor(8 * rng()), w: 2, e: false, p: p.map(Math.round) };
   };
