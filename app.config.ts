@@ -18,7 +18,7 @@ const facebookAppId = process.env.EXPO_PUBLIC_FACEBOOK_APP_ID;
 const facebookToken = process.env.EXPO_PUBLIC_FACEBOOK_CLIENT_TOKEN;
 if (facebookAppId && !facebookToken) {
   throw new Error(
-    'EXPO_PUBLIC_FACEBOOK_APP_ID is set without EXPO_PUBLIC_FACEBOOK_CLIENT_TOKEN: sign-outs would crash.',
+    'EXPO_PUBLIC_FACEBOOK_APP_ID is set without EXPO_PUBLIC_FACEBOOK_CLIENT_TOKEN. Signing out would crash.',
   );
 }
 

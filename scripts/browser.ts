@@ -19,7 +19,7 @@ const APPLICATIONS = [
 function findBrowser(): string | undefined {
   const chosen = process.env.CHROMIUM;
   if (chosen) {
-    if (!existsSync(chosen)) throw new Error(`CHROMIUM names a file that does not exist: ${chosen}`);
+    if (!existsSync(chosen)) throw new Error(`CHROMIUM is set to a file that doesn't exist: ${chosen}`);
     return chosen;
   }
   const ending = process.platform === 'win32' ? '.exe' : '';
@@ -57,10 +57,10 @@ export function ensureBrowser(): string {
     if (mayInstall) playwright('install-deps', 'chromium');
   }
   for (const family of fonts.filter((family) => !hasFont(family))) {
-    console.warn(`The font ${family} is missing: journeys that measure texts may fail.`);
+    console.warn(`The font ${family} is missing. Journeys that measure text may fail.`);
   }
   const browser = findBrowser();
-  if (!browser) throw new Error('The tests need Chromium or Chrome: install one, or name its file in CHROMIUM.');
+  if (!browser) throw new Error('The tests need Chromium or Chrome. Install one, or set CHROMIUM to its path.');
   return browser;
 }
 
@@ -90,7 +90,7 @@ function aptInstall(packages: string[]): boolean {
     return spawnSync(command, rest, { stdio: ['ignore', 'pipe', 'pipe'], encoding: 'utf8' });
   };
   if (apt('--version').status !== 0) {
-    console.warn(`Only root may do that. By hand: sudo apt-get install ${packages.join(' ')}`);
+    console.warn(`Installing packages needs root. Run this yourself: sudo apt-get install ${packages.join(' ')}`);
     return false;
   }
   apt('update');

@@ -94,7 +94,7 @@ function checkManifest(own: string) {
   const insisted = /<application[^>]*tools:replace="([^"]+)"/.exec(own)?.[1].split(',') ?? [];
   const left = [...asked].filter((name) => !removed.has(name));
   const wrong = [
-    ...left.filter((name) => !PERMISSIONS.includes(name)).map((name) => `asks for ${name}`),
+    ...left.filter((name) => !PERMISSIONS.includes(name)).map((name) => `requests ${name}`),
     ...PERMISSIONS.filter((name) => !left.includes(name)).map((name) => `lacks ${name}`),
     ...DISPENSABLE.filter(
       (name) => !own.includes(`"android.hardware.${name}" android:required="false" tools:replace="android:required"`),
@@ -102,8 +102,8 @@ function checkManifest(own: string) {
     // If a compiled library sets another value, Gradle stops unless the app overrides it.
     ...['resizeableActivity', 'supportsRtl']
       .filter((name) => !own.includes(`android:${name}="false"`) || !insisted.includes(`android:${name}`))
-      .map((name) => `does not insist on ${name}`),
-    ...[...merged.matchAll(/foregroundServiceType="([\w|]+)"/g)].map(([, type]) => `works in the background: ${type}`),
+      .map((name) => `doesn't override ${name}`),
+    ...[...merged.matchAll(/foregroundServiceType="([\w|]+)"/g)].map(([, type]) => `runs in the background: ${type}`),
   ];
   if (wrong.length > 0) throw new Error(`The Android app ${wrong.join(', ')}`);
 }
@@ -125,10 +125,10 @@ export async function checkPrebuild({ withAccounts }: { withAccounts: boolean })
     checkManifest(readFileSync(join(project, MANIFEST), 'utf8'));
     const activity = readFileSync(join(project, 'src/main/java/com/dornexa/pavra/MainActivity.kt'), 'utf8');
     if (!/registerOnActivity\([^}]+super\.onCreate\([^}]+31\.\.33\) splashScreen\.clearOnExit/.test(activity)) {
-      throw new Error('On Android 12 and 13 an app that was left while it started could end');
+      throw new Error('On Android 12 and 13, the app could close if the player leaves it during the launch');
     }
     if (withAccounts && !existsSync(join(project, 'src/main/res/drawable/notification_icon.xml'))) {
-      throw new Error('Notices have no icon of their own');
+      throw new Error('Notifications have no icon of their own');
     }
   } finally {
     rmSync(folder, { recursive: true, force: true });

@@ -11,7 +11,7 @@ const root = dirname(dirname(fileURLToPath(import.meta.url)));
 
 const [major, minor] = process.versions.node.split('.').map(Number);
 if (major < 20 || (major === 20 && minor < 19)) {
-  console.error(`Node 20.19 or newer is needed; this is ${process.versions.node}.`);
+  console.error(`This project needs Node 20.19 or newer, but this is ${process.versions.node}.`);
   process.exit(1);
 }
 
@@ -21,7 +21,7 @@ if (!packagesMatchLock()) {
   // folder even if it is among another project's workspaces.
   const status = await npm(['ci', '--include=dev', '--no-workspaces', '--no-audit', '--no-fund', '--loglevel=error']);
   if (status !== 0) {
-    console.error('The packages could not be installed. Look at the lines above, then run the same command again.');
+    console.error('The packages could not be installed. See the errors above, then run the same command again.');
     process.exit(1);
   }
 }

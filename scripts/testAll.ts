@@ -34,7 +34,7 @@ const total = { passed: 0, failed: 0 };
 async function main() {
   const unknown = chosen.filter((name) => !STEPS.some((step) => step === name));
   if (unknown.length > 0) {
-    console.error(`There is no step called ${unknown.join(', ')}. The steps: ${STEPS.join(', ')}`);
+    console.error(`There is no step called ${unknown.join(', ')}. The steps are ${STEPS.join(', ')}`);
     process.exitCode = 1;
     return;
   }
@@ -63,7 +63,11 @@ async function unitTests(): Promise<Outcome> {
   if (first.failed > SECOND_ATTEMPTS) return first;
   const second = await tests(run('jest', ['--ci', '--onlyFailures', '--maxWorkers=1']));
   if (second.failed > 0) return first;
-  return { passed: first.passed + first.failed, failed: 0, output: `Only at the second attempt:\n${first.output}` };
+  return {
+    passed: first.passed + first.failed,
+    failed: 0,
+    output: `Passed only at the second attempt:\n${first.output}`,
+  };
 }
 
 /**

@@ -22,14 +22,14 @@ async function main() {
 
   const [app, empty] = [await exportApp('web'), await exportApp('webEmpty')];
   const [appAndroid, emptyAndroid] = [await exportApp('android'), await exportApp('androidEmpty')];
-  console.log('\nSizes, beside an empty app of the same stack');
+  console.log('\nSizes, compared with an empty app of the same stack');
   compare('First web download (gzip)', firstDownload(app), firstDownload(empty));
   compare('Android bytecode', bytecode(appAndroid), bytecode(emptyAndroid));
 
-  console.log('\nFirst openings of screens that were fetched ahead');
+  console.log('\nTime until preloaded screens open for the first time');
   await benchOpenings(app);
 
-  console.log('\nA processor slowed down four times');
+  console.log('\nWith the processor slowed down four times');
   await benchPages(app, empty);
   await benchSteps();
   await benchStage();

@@ -39,10 +39,10 @@ export async function benchCizLine() {
     await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
 
     const gaps = await frameGaps(drawer.page, () => drawHouse(drawer, canvas));
-    reportGaps('Çiz Bil, 20 s of drawing', gaps);
+    reportGaps('Çiz Bil: late frames in a drawing', gaps);
     const waits = await other.page.evaluate(() => (window as unknown as Noted).waits);
     console.log(
-      `${'Çiz Bil, on the other phone'.padEnd(34)} ${waits.length} pieces, each shown ${Math.round(Math.max(...waits))} ms after its arrival or sooner`,
+      `${'Çiz Bil: on the other phone'.padEnd(34)} ${waits.length} pieces, each shown at most ${Math.round(Math.max(...waits))} ms after it arrived`,
     );
   } finally {
     await world.close();

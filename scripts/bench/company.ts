@@ -79,8 +79,8 @@ const TABLES = {
     sides: ['spy', 'agent'],
     guests: {
       'a silent guest': casusByChance,
-      'a guest who never stops writing': talking(casusByChance),
-      'a guest who votes by chance': casusAnswering(casusByChance),
+      'a guest who never stops chatting': talking(casusByChance),
+      'a guest who votes at random': casusAnswering(casusByChance),
       'a guest who listens': casusAnswering(casusListening),
     },
   },
@@ -88,14 +88,14 @@ const TABLES = {
     sides: ['vampire', 'villager'],
     guests: {
       'a silent guest': geceByChance,
-      'a guest who never stops writing': talking(geceByChance),
+      'a guest who never stops chatting': talking(geceByChance),
       'a guest who listens': geceListening,
     },
   },
 };
 
 const [name, matches = '300', seed = '1'] = process.argv.slice(2);
-if (name !== 'casus' && name !== 'gece') throw new Error('Which game: casus or gece?');
+if (name !== 'casus' && name !== 'gece') throw new Error('Name a game: casus or gece');
 const { sides, guests } = TABLES[name];
 const sizes = GAMES[name].options.find(({ seats }) => seats)!.choices.map(({ value }) => value);
 

@@ -47,7 +47,7 @@ export async function benchEndCard() {
       gaps.push(...(await frameGaps(page, () => page.waitForTimeout(500 + ENTRANCE_MS))));
       await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
     }
-    reportGaps('End card: late frames as it comes', gaps);
+    reportGaps('End card: late frames', gaps);
   } finally {
     await world.close();
     await browser.close();

@@ -37,7 +37,7 @@ export async function benchGuides(names: readonly string[]) {
       });
       await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
       reportGaps(`${what}: late frames`, gaps);
-      console.log(`${''.padEnd(34)} ${((100 * busy) / PLAY_MS).toFixed(1)} % of the script thread`);
+      console.log(`${''.padEnd(34)} ${((100 * busy) / PLAY_MS).toFixed(1)} % of the JS thread`);
     };
     for (const name of names) {
       await page.getByRole('button', { name, exact: true }).filter({ visible: true }).first().click();

@@ -47,10 +47,10 @@ export async function benchLongChat() {
       await page.waitForTimeout(1500);
     }
     const [first, ...again] = times.map(Math.round);
-    console.log(`${'1,000 messages: the chat opens'.padEnd(34)} ${first} ms, then ${again.join(', ')} ms`);
+    console.log(`${'1,000 messages: time to open'.padEnd(34)} ${first} ms, then ${again.join(', ')} ms`);
 
     const blank = await blankOf(page, () => reportSwipes('1,000 messages', page, 'up'));
-    console.log(`${'1,000 messages: rows that came late'.padEnd(34)} ${Math.round(blank)} points blank at most`);
+    console.log(`${'1,000 messages: largest blank area'.padEnd(34)} ${Math.round(blank)} points`);
   } finally {
     await browser.close();
     await app.close();
@@ -131,7 +131,7 @@ async function blankOf(page: Page, work: () => Promise<unknown>): Promise<number
     blank: (window as unknown as Watched).blank,
   }));
   // A busy machine drops some swipes.
-  if (scrolled < 3000) throw new Error(`Only ${Math.round(scrolled)} points were scrolled`);
+  if (scrolled < 3000) throw new Error(`The chat scrolled by only ${Math.round(scrolled)} points`);
   return blank;
 }
 

@@ -41,7 +41,7 @@ export async function benchOpenings(webFolder: string) {
   await page.waitForTimeout(1000);
   await time('A new table', 'Yeni Masa Aç', 'Hangi oyun?');
   await page.waitForTimeout(1000);
-  await time('Its lobby, the service included', 'Masa Aç', 'Hazırım');
+  await time('Its lobby, including the service', 'Masa Aç', 'Hazırım');
   await browser.close();
   await service.app.close();
 }

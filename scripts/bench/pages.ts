@@ -55,7 +55,7 @@ export async function benchPages(app: string, empty: string) {
   }
   const [appTime, emptyTime] = times.map(median);
   console.log(
-    `${'First answered tap'.padEnd(34)} ${Math.round(appTime)} ms, empty ${Math.round(emptyTime)} ms: ${(appTime / emptyTime).toFixed(2)} times`,
+    `${'First tap with a visible effect'.padEnd(34)} ${Math.round(appTime)} ms, empty ${Math.round(emptyTime)} ms: ${(appTime / emptyTime).toFixed(2)} times`,
   );
   for (const subject of subjects) await subject.reportDrag();
   for (const subject of subjects) await subject.close();

@@ -45,7 +45,7 @@ export async function benchStage(idleMs = IDLE_MS) {
     await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
     await page.waitForTimeout(2000);
     const share = (await busyMs(session, () => page.waitForTimeout(idleMs))) / idleMs;
-    console.log(`${'Stage standing, not slowed down'.padEnd(34)} ${(100 * share).toFixed(1)} % of the script thread`);
+    console.log(`${'Idle stage, not slowed down'.padEnd(34)} ${(100 * share).toFixed(1)} % of the JS thread`);
   } finally {
     await browser.close();
     await service.app.close();

@@ -63,20 +63,20 @@ async function walk(browser: Browser, webFolder: string, note: (step: string, co
     await time('The shop closes', back);
     for (const label of ['Masalar', 'Yeni Masa Aç', 'Pişti']) await player.tap(label);
     await page.waitForTimeout(1000);
-    await time('To the waiting room', async () => {
+    await time('The lobby opens', async () => {
       await player.tap('Masa Aç');
       await player.see('Hazırım');
     });
     await player.tap('Hazırım');
-    await time('To the match', async () => {
+    await time('The match opens', async () => {
       await player.tap('Botlarla başla');
       await player.see('Masadan ayrıl');
     });
     await page.waitForTimeout(3000);
-    await time('The table made small', back);
+    await time('The table is minimised', back);
     // `force` is needed because the pill floats up and down.
-    await time('Back to the table', () => player.find(/Dön/).click({ force: true }));
-    await time('The table made small again', back);
+    await time('The table opens again', () => player.find(/Dön/).click({ force: true }));
+    await time('The table is minimised again', back);
   } finally {
     await world.close();
   }

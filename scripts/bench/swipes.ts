@@ -24,7 +24,7 @@ export async function reportSwipes(name: string, page: Page, way: 'up' | 'down')
   }
   const { traceEvents } = JSON.parse((await browser.stopTracing()).toString()) as { traceEvents: TraceEvent[] };
   reportGaps(`${name}: late frames`, movingGaps(traceEvents));
-  console.log(`${`${name}: a new finger waits`.padEnd(34)} ${Math.round(longestTask(traceEvents))} ms at most`);
+  console.log(`${`${name}: a new touch waits`.padEnd(34)} ${Math.round(longestTask(traceEvents))} ms at most`);
 }
 
 /**

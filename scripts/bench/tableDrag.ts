@@ -71,7 +71,7 @@ async function benchDrag(browser: Browser, address: string, table: Table) {
 
 async function dragAcross(page: Page, session: CDPSession, { name, field, start, lanes }: Table) {
   const box = await page.getByTestId(field).boundingBox();
-  if (!box) throw new Error(`${name}: there is nothing to drag over`);
+  if (!box) throw new Error(`${name}: the area to drag across is missing`);
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x = 0, y = 0) =>
     session.send('Input.dispatchTouchEvent', {
       type,

@@ -30,9 +30,7 @@ export async function benchTableList() {
     await page.waitForTimeout(2000);
 
     const blank = await blankOf(page, () => reportSwipes('300 tables', page, 'down'));
-    console.log(
-      `${'300 tables: rows that came late'.padEnd(34)} ${Math.round(blank)} points of the list blank at most`,
-    );
+    console.log(`${'300 tables: largest blank area'.padEnd(34)} ${Math.round(blank)} points`);
   } finally {
     await browser.close();
     await service.app.close();
@@ -45,7 +43,7 @@ async function blankOf(page: Page, work: () => Promise<unknown>): Promise<number
     const list = [...document.querySelectorAll('div')].find(
       (box) => box.scrollHeight > 10_000 && getComputedStyle(box).overflowY === 'auto',
     );
-    if (!list) throw new Error('No list of tables');
+    if (!list) throw new Error('The list of tables is missing');
     const seen = window as unknown as { blank: number };
     seen.blank = 0;
     const look = () => {
