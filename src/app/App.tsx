@@ -18,7 +18,7 @@ import { onAppActive } from '../platform/appState';
 import { AppUpdater } from '../platform/appUpdater';
 import { startLiveAlerts } from '../social/liveAlerts';
 import { acceptTableInvite } from '../table/ways/tableInvite';
-// Notes when each view of a match arrives, also before a table has been on screen.
+// Records when each view of a match arrives, even before a table has been shown.
 import '../table/match/serviceClock';
 import { AppAlertHost } from '../ui/AppAlertHost';
 import { fingerWatch } from '../ui/fingers';
@@ -31,7 +31,7 @@ import { BootSplash } from './BootSplash';
 import { RootNavigator } from './RootNavigator';
 import { ServerUnavailableScreen } from './ServerUnavailableScreen';
 
-// Their code comes beside the first screen, not before it.
+// Their code loads once the app is idle, so it doesn't delay the first screen.
 const Calls = lazyWatcher(() => import('../voice/CallHost').then((file) => file.CallHost));
 const Coins = lazyWatcher(() => import('../economy/CoinFxLayer').then((file) => file.CoinFxLayer));
 const Updates = lazyWatcher(() => import('../settings/update/SelfUpdateGate').then((file) => file.SelfUpdateGate));
@@ -39,14 +39,15 @@ const Toasts = lazyWatcher(() => import('../social/toast/ToastHost').then((file)
 const Reports = lazyWatcher(() => import('../social/ReportSheet').then((file) => file.ReportSheetHost));
 
 /**
- * What has to exist once for the whole app, lowest first. A subsystem with something to show or to watch over every screen
- * joins the list that says when. Functions that push messages and notices call go into `reactions` of core/reactions.ts.
+ * Components that exist once for the whole app, lowest first. Add a subsystem that shows or watches something above
+ * every screen to the list for the time when it is needed. Functions that push messages and notices call belong in
+ * `reactions` of core/reactions.ts.
  */
 const OVERLAYS: Record<'withTheScreens' | 'always' | 'afterTheSplash' | 'onTop', ComponentType[]> = {
   withTheScreens: [Coins, LiveAlerts, Toasts],
-  /** Also over the screen that says that the service is closed: a call goes on there, and its other side can be reported. */
+  /** Also above the screen for a closed service: a call continues there, and the other player can be reported. */
   always: [Calls, Reports],
-  // Only builds that no store looks after have an updater.
+  // Only builds distributed outside the stores have an updater.
   afterTheSplash: AppUpdater ? [Updates] : [],
   onTop: [AppAlertHost],
 };
@@ -55,7 +56,8 @@ reactions.acceptTableInvite = (tableId) => void acceptTableInvite(tableId);
 reactions.matchMissed = (tableId) =>
   void untilLoaded(() => import('../table/match/missedMatch')).then((file) => file.tellMissedMatch(tableId));
 
-// A shop that opens at once must not show the prices of nobody's catalog; what talks with the phone's store can wait.
+// The catalog loads with the app, since a shop that opens right away must show its prices. The code for Google Play can
+// wait.
 shop.hydrateStoreProducts = hydrateStoreProducts;
 shop.refreshCatalog = refreshCatalog;
 const purchases = async () => {
@@ -99,7 +101,10 @@ export function App() {
   );
 }
 
-/** The library that moves things asks the phone only at the start. Above all screens, it knows before they begin to move. */
+/**
+ * Reanimated reads the reduced-motion setting only at launch. Mounted above all screens, this component updates it
+ * before they start to animate.
+ */
 function MotionSetting() {
   const reduced = useSystemReducedMotion();
   return <ReducedMotionConfig mode={reduced ? ReduceMotion.Always : ReduceMotion.Never} />;
@@ -110,7 +115,7 @@ function LiveAlerts() {
   return null;
 }
 
-/** What lies over every screen also lies over the tables. */
+/** These overlays also cover the tables, where thumbs may rest on the screen. */
 const mount = (overlays: ComponentType[]) => (
   <ThumbsRest value>
     {overlays.map((Overlay, place) => (
@@ -130,11 +135,11 @@ function useBoot() {
 }
 
 async function refreshAfterPause() {
-  // The player may have bought chips on another phone meanwhile.
+  // The player may have bought chips on another phone.
   if (await refreshServerConfig(useAppStore)) await refreshOwnRecord(useAppStore);
 }
 
-/** Coming back to the app and signing in both mean that the phone knows too little. */
+/** Refreshes data and push registration when the player returns to the app or signs in. */
 function useNewsFromOutside() {
   useEffect(() => {
     void initFcm();

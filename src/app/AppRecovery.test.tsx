@@ -13,7 +13,7 @@ jest.mock('../core/start/crashReporter', () => ({
   },
 }));
 
-/** An app with one button, which breaks the screen at its third press. */
+/** An app with one button, whose third press crashes the screen. */
 function FragileApp() {
   const [presses, setPresses] = useState(0);
   if (presses > 2) throw new Error('üçüncü basış');
@@ -41,7 +41,7 @@ function showApp() {
 
 beforeEach(() => jest.spyOn(console, 'error').mockImplementation(() => undefined));
 
-test('a screen that fails gives way to a card, and going on starts the app anew', () => {
+test('replaces a crashed screen with a card, and remounts the app when the player continues', () => {
   const { texts, press } = showApp();
   press();
   press();
@@ -53,7 +53,7 @@ test('a screen that fails gives way to a card, and going on starts the app anew'
   expect(texts()).toEqual(['basıldı: 0']);
 });
 
-test('an error that the app survived shows the card once', () => {
+test('shows the card once for several errors that the app survived', () => {
   const { texts, press } = showApp();
   act(() => {
     for (const listener of mockListeners) listener('bir');

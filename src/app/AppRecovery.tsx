@@ -8,15 +8,15 @@ interface AppRecoveryProps {
 }
 
 interface AppRecoveryState {
-  /** Set while the card shows. */
+  /** Set while the card is shown. */
   error: string | null;
-  /** Grows each time the player goes on, so that the app's components start anew. */
+  /** Increases each time the player continues, to remount the app's components. */
   run: number;
 }
 
 /**
- * Stands around the whole app: when a screen fails, the player gets a card that offers to go on in place of a blank page.
- * What the stores hold outlives the components, so the table and the balance are still there.
+ * Wraps the whole app. If a screen crashes, the player gets a card with a button to continue instead of a blank page.
+ * The stores outlive the components, so the table and the balance are still there.
  */
 export class AppRecovery extends Component<AppRecoveryProps, AppRecoveryState> {
   override state: AppRecoveryState = { error: null, run: 0 };
@@ -32,7 +32,7 @@ export class AppRecovery extends Component<AppRecoveryProps, AppRecoveryState> {
   }
 
   override componentDidCatch(error: unknown, { componentStack }: ErrorInfo): void {
-    // An app that fails before it stands has nobody else to take the launch screen off the card.
+    // If the app fails before its first render, nothing else removes the phone's splash screen.
     AppSplash.hide();
     void reportNow('render', error, componentStack ?? undefined);
   }

@@ -7,7 +7,7 @@ jest.mock('../platform/appSplash');
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
-test("the phone's launch screen goes even when the logo never loads, and the splash waits for that before it leaves", () => {
+test("hides the phone's splash screen even if the logo never loads, and its own only after that", () => {
   const hide = jest.mocked(AppSplash.hide);
   const onHidden = jest.fn();
   const pass = (ms: number) => act(() => jest.advanceTimersByTime(ms));

@@ -6,7 +6,7 @@ import { AppSplash } from '../platform/appSplash';
 import { screenHeight } from '../platform/screenHeight';
 import { useDotMotion, useSplashMotion } from './splashMotion';
 
-/** The phone's launch screen has this colour too, and nobody should see where one ends and the other begins. */
+/** The same color as the phone's own splash screen, to hide the transition from one to the other. */
 const BACKGROUND = '#1B2A4A';
 const LOGO = require('../assets/brand/splash_logo.webp');
 
@@ -14,16 +14,16 @@ const HALO_SIZE = 380;
 const LOGO_SIZE = 288;
 const DOT_SIZE = 8;
 const LATEST_START_MS = 1500;
-/** A measured distance beyond this comes from a layout that isn't the launch screen's, such as a split window. */
+/** A larger measured distance comes from a layout other than the phone's splash screen, such as a split window. */
 const LARGEST_SHIFT = 80;
 
 export interface BootSplashProps {
-  /** The app has started and can be shown. */
+  /** Whether the app has started and can be shown. */
   ready: boolean;
   onHidden: () => void;
 }
 
-/** Takes over from the phone's launch screen without a jump, and shows that the app is alive while it starts. */
+/** Continues the phone's own splash screen without a jump, and shows that the app is alive while it starts. */
 export function BootSplash({ ready, onHidden }: BootSplashProps) {
   const layer = useRef<View>(null);
   const [logoDrawn, setLogoDrawn] = useState(false);

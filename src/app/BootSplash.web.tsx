@@ -4,7 +4,7 @@ import type { BootSplashProps } from './BootSplash';
 
 const EXIT_MS = 340;
 
-/** The page draws the opening screen by itself, and it moves without the script. Here it only learns when to leave. */
+/** The HTML page shows the splash screen and animates it without JavaScript. This component only starts its exit. */
 export function BootSplash({ ready, onHidden }: BootSplashProps) {
   useLayoutEffect(() => {
     AppSplash.hold();

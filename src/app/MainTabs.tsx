@@ -15,13 +15,12 @@ const later = {
 };
 const tabs = { Oyna: StageScreen, ...later };
 
-/** All but the first, which comes with the app itself. */
+/** All tabs but the first, whose code is part of the app's main bundle. */
 export const tabScreens = Object.values(later);
 
 const tabBar = (props: TabBarProps) => <AppTabBar {...props} />;
 const options = { sceneStyle: { backgroundColor: colors.bg } };
 
-/** The tabs between which the player lives. */
 export const MainTabs = () => (
   <Tabs.Navigator tabBar={tabBar} screenOptions={options}>
     {TAB_NAMES.map((name) => (

@@ -7,7 +7,7 @@ import { useCallStore } from '../voice/callStore';
 
 const QUIET_ROUTES: readonly string[] = ['Game', 'Lobby', 'Welcome'];
 
-/** Plays the menu music wherever the player isn't at a table or talking to someone. */
+/** Plays the menu music, except at a table, during a call and on the welcome screen. */
 export function MenuMusic({ route }: { route: string | undefined }) {
   const wanted = useAppStore((state) => state.prefs.music !== false);
   const talking = useCallStore((state) => state.phase !== 'idle');
@@ -15,7 +15,7 @@ export function MenuMusic({ route }: { route: string | undefined }) {
   useEffect(() => onAppState(setInFront), []);
 
   const on = wanted && inFront && !talking && route !== undefined && !QUIET_ROUTES.includes(route);
-  // To make its player holds a phone up, and the first tap comes before the music.
+  // Creating the audio player blocks the phone for a moment, so the first tap takes priority.
   useEffect(() => (on ? whenIdle(() => setMenuMusic(true)) : setMenuMusic(false)), [on]);
   useEffect(() => () => setMenuMusic(false), []);
   return null;

@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-/** Stands in for an app whose screen has failed. It uses nothing that could fail in its turn, the theme included. */
+/** Replaces the app after a screen has crashed. It uses nothing that could fail as well, not even the theme. */
 export const RecoveryCard = ({ onGoOn }: { onGoOn: () => void }) => (
   <View style={styles.backdrop} accessibilityViewIsModal aria-modal>
     <View style={styles.panel}>

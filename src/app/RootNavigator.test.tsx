@@ -7,7 +7,7 @@ import { apiRequest } from '../core/service/http';
 import { useAppStore } from '../core/store';
 import { RootNavigator } from './RootNavigator';
 
-// A declared function: the mocks below run before everything else in this file.
+// A function declaration, as the mocks below run before everything else in this file.
 function mockScreen(text: string) {
   return () => <MockScreen text={text} />;
 }
@@ -23,7 +23,7 @@ function MockScreen({ text }: { text: string }) {
   mockSteps.push(`${text} drawn`);
   return <Line>{text}</Line>;
 }
-/** What has happened to the screens. */
+/** What has happened to the screens, in order. */
 const mockSteps: string[] = [];
 jest.mock('../account/OnboardingScreen', () => ({ OnboardingScreen: mockScreen('intro') }));
 jest.mock('../account/UnderAgeScreen', () => ({ UnderageScreen: mockScreen('under age') }));
@@ -76,7 +76,7 @@ afterEach(async () => {
   jest.clearAllTimers();
 });
 
-test('the gates open one after another, and signing out closes them again', async () => {
+test('shows the gates one after another, and again after signing out', async () => {
   useCompliance.setState({ lockedUntil: Date.now() + 60_000 });
   await start({ ...signedIn, isAuthenticated: false }, '1');
   expect(gate()).toBe('intro');
@@ -89,7 +89,7 @@ test('the gates open one after another, and signing out closes them again', asyn
     'under age',
   );
   expect(await pass(() => useCompliance.setState({ lockedUntil: 0 }))).toBe('sign in');
-  // The profile waits for the question that may come before it.
+  // The profile waits for the age check, which may have to come first.
   expect(
     await pass(() => useAppStore.setState({ isAuthenticated: true, user: player({ profileIncomplete: true }) })),
   ).toBeUndefined();
@@ -98,7 +98,7 @@ test('the gates open one after another, and signing out closes them again', asyn
   expect(navigationRef.isReady()).toBe(false);
   expect(await pass(() => useAppStore.setState({ user: player() }))).toBe('play');
   expect(navigationRef.isReady()).toBe(true);
-  // What was asked of somebody else closes nothing.
+  // A response about another player closes no gate.
   expect(await pass(() => useCompliance.setState({ checkedFor: 'u2', ageRequired: true }))).toBe('play');
   await act(async () => navigationRef.navigate('Support'));
   expect(await pass(() => useAppStore.setState({ isAuthenticated: false }))).toBe('sign in');
@@ -106,7 +106,7 @@ test('the gates open one after another, and signing out closes them again', asyn
   expect(navigationRef.getCurrentRoute()?.name).toBe('Oyna');
 });
 
-test.each(['game', 'lobbyTable'] as const)('a new intro waits while there is a %s', async (place) => {
+test.each(['game', 'lobbyTable'] as const)('delays a new intro while there is a %s', async (place) => {
   await start({ ...signedIn, [place]: { id: 't1', tableId: 't1', players: [] } });
   await act(async () => useAppStore.setState({ appSettings: { onboarding_version: '3' } }));
   expect(gate()).toBe('play');
@@ -115,7 +115,7 @@ test.each(['game', 'lobbyTable'] as const)('a new intro waits while there is a %
   expect(gate()).toBe('intro');
 });
 
-test('a new intro does not come between two matches', async () => {
+test('shows no new intro between two matches', async () => {
   await start({ ...signedIn, game: { tableId: 't1', players: [] } });
   await act(async () => navigationRef.navigate('Game'));
   await act(async () => useAppStore.setState({ appSettings: { onboarding_version: '3' } }));
@@ -128,7 +128,7 @@ test('a new intro does not come between two matches', async () => {
   expect(gate()).toBe('intro');
 });
 
-test('a player about whom the service did not answer is asked about again, but at no table', async () => {
+test('repeats the compliance check until the service responds, but not at a table', async () => {
   const ask = jest.mocked(refreshCompliance);
   ask.mockClear();
   ask.mockResolvedValueOnce(false).mockResolvedValueOnce(false);
@@ -146,7 +146,7 @@ test('a player about whom the service did not answer is asked about again, but a
   expect(ask).toHaveBeenCalledTimes(3);
 });
 
-test('whoever is refused for want of a consent is led to it, though the gate was open before', async () => {
+test('repeats the compliance check if the service refuses a request for lack of consent', async () => {
   const ask = jest.mocked(refreshCompliance);
   await start(signedIn);
   ask.mockClear();
@@ -156,12 +156,12 @@ test('whoever is refused for want of a consent is led to it, though the gate was
   expect(ask.mock.calls).toEqual([['u1']]);
 });
 
-test('a player who has seen the intro is not shown it again because the configuration did not come', async () => {
+test("doesn't show the intro again because the settings failed to load", async () => {
   await start({ isAuthenticated: true, appSettings: {} }, '2');
   expect(gate()).toBe('play');
 });
 
-test('a tab pressed just before a screen opens changes below that screen', async () => {
+test('changes the tab below a screen that opens right after the press', async () => {
   await start(signedIn);
   await press('Masalar');
   await wait(100);
@@ -173,7 +173,7 @@ test('a tab pressed just before a screen opens changes below that screen', async
   expect([navigationRef.getCurrentRoute()?.name, chosenTab()]).toEqual(['Masalar', 'Masalar']);
 });
 
-test('while one tab gives way to another, a touch reaches neither', async () => {
+test('lets no touch reach either tab during a switch', async () => {
   await start(signedIn);
   await wait(3000);
   const takesTouches = (screen: string) => {
@@ -189,7 +189,7 @@ test('while one tab gives way to another, a touch reaches neither', async () => 
   expect(touchable()).toEqual(['tables']);
 });
 
-test('a step to another screen draws none of the tabs, and each knows whether it is in front', async () => {
+test('renders no tab when another screen opens, and tells each tab whether it is visible and focused', async () => {
   await start(signedIn);
   await wait(3000);
   const during = async (step: () => void) => {
@@ -208,7 +208,7 @@ test('a step to another screen draws none of the tabs, and each knows whether it
   expect(await during(() => navigationRef.navigate('Profil'))).toEqual(['me in front', 'tables no longer in front']);
 });
 
-test('quick presses lead to the last tab only, and a tab opened from elsewhere moves the bar', async () => {
+test('navigates only to the last of several quickly pressed tabs, and moves the bar when a tab is opened from elsewhere', async () => {
   await start(signedIn);
   const visited: (string | undefined)[] = [];
   const stop = navigationRef.addListener('state', () => visited.push(navigationRef.getCurrentRoute()?.name));

@@ -16,10 +16,10 @@ import { MenuMusic } from './MenuMusic';
 import { createScreenStack } from './screenStack';
 import { screenOptions, screens, screensToFetch } from './screens';
 
-/** Every widget on one page, for those who build screens. Left out of what players get. */
+/** Every widget on one page, for developers. Left out of production builds. */
 const GalleryPage = __DEV__ ? lazyScreen(() => import('./gallery/GalleryPage').then((file) => file.GalleryPage)) : null;
 
-/** The root of all screens: what the player still has to pass, or the app itself. */
+/** Shows the gate that the player still has to pass, or the app itself. */
 export function RootNavigator() {
   useComplianceUpkeep();
   const gate = useGate();
@@ -28,14 +28,14 @@ export function RootNavigator() {
   return gate ?? <AppScreens />;
 }
 
-/** Lets the first screen settle before the others are loaded. */
+/** Milliseconds before the other screens are loaded, to let the first one settle. */
 const FETCH_AFTER_MS = 3000;
-/** A gate has little to do, and the next one may be a tap away. */
+/** Shorter at a gate, which has little to do and may be a tap away from the next one. */
 const FETCH_GATES_AFTER_MS = 600;
 
 function useScreensFetchedAhead(atGate: boolean) {
   useEffect(() => {
-    // A developer loads only what is opened, so that a screen that doesn't build disturbs nobody.
+    // In development, load only the screens that are opened. One that doesn't build then affects no others.
     if (__DEV__) return;
     const behind = [...screensToFetch, LobbyKeeper, ActiveGamePill];
     const ahead = atGate ? [...gateScreens, ...behind] : [...behind, ...gateScreens];
@@ -49,7 +49,7 @@ const theme = { ...DefaultTheme, colors: { ...DefaultTheme.colors, background: c
 
 const standardOptions: NativeStackNavigationOptions = {
   headerShown: false,
-  // Without one of its own, each screen would load the library's header and follow its height, though it never shows.
+  // Without this, each screen would load the library's header and track its height, although it is never shown.
   header: () => null,
   contentStyle: { backgroundColor: colors.bg },
   animation: 'ios_from_right',
@@ -67,7 +67,7 @@ const watched: StackLayout = ({ state: { routes, index }, children }) => (
 );
 
 function Front({ screen }: { screen: string }) {
-  // biome-ignore lint/correctness/useExhaustiveDependencies: told for each screen that comes to the front
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs for each screen that gets the focus
   useLayoutEffect(noteNewFront, [screen]);
   return null;
 }
@@ -80,7 +80,7 @@ const AppScreens = memo(function AppScreens() {
       theme={theme}
       linking={linking}
       documentTitle={{ enabled: false }}
-      // A tab can be opened by its bare name.
+      // Lets a tab be opened by its name alone.
       navigationInChildEnabled
     >
       <Stack.Navigator initialRouteName="Main" screenOptions={standardOptions} layout={watched}>
@@ -97,7 +97,7 @@ const ActiveGamePill = lazyOverlay(() => import('../table/lobby/ActiveGamePill')
 const LobbyKeeper = lazyOverlay(() => import('../table/lobby/LobbyKeeper').then((file) => file.LobbyKeeper));
 const IncomingCallWatcher = lazyWatcher(() => import('../voice/CallWatcher').then((file) => file.IncomingCallWatcher));
 
-/** What watches over the screens for as long as no gate stands in front of them. */
+/** Components that accompany all screens, as long as no gate replaces them. */
 function Companions() {
   const route = useCurrentRoute();
   const sitsAtTable = useHasPill();
@@ -124,5 +124,5 @@ function followRoute(changed: () => void) {
   };
 }
 
-/** The innermost screen that the player sees: the tab while the tabs are on top. */
+/** Returns the name of the innermost visible screen. While the tabs are on top, that is a tab. */
 const useCurrentRoute = () => useSyncExternalStore(followRoute, currentRoute, currentRoute);

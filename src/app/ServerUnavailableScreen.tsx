@@ -6,12 +6,12 @@ import { useAppSafeArea } from '../ui/insets';
 import { colors, radii, spacing } from '../ui/theme';
 
 interface ServerUnavailableScreenProps {
-  /** The app is asking the service right now. */
+  /** Whether the app is contacting the service right now. */
   checking: boolean;
   onRetry: () => void;
 }
 
-/** Stands in for the whole app while the service is closed to players. */
+/** Replaces the whole app while the service is closed to players. */
 export function ServerUnavailableScreen({ checking, onRetry }: ServerUnavailableScreenProps) {
   const insets = useAppSafeArea();
   return (

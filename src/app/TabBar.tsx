@@ -30,7 +30,10 @@ const ICON_SIZE = 26;
 const INACTIVE = '#6B7A93';
 const ACTIVE = '#D9302A';
 const TRAVEL = { damping: 20, stiffness: 280, mass: 0.7 };
-/** The screens learn of a change only after the picture has moved, so that their work never delays it. */
+/**
+ * Milliseconds before the navigator, and with it the screens, learns of a change. Their work must not delay the
+ * animation.
+ */
 const NAVIGATE_MS = 230;
 const NAVIGATE_STILL_MS = 16;
 
@@ -40,7 +43,7 @@ export function AppTabBar({ state, descriptors, navigation, switchTo }: TabBarPr
   const { bottom } = useAppSafeArea();
   const unread = useAppStore(countNew);
   const { press, indicator, target } = useTabPresses({ state, navigation, switchTo });
-  // Whoever waited for the row's measure would see the pill come after the tabs.
+  // Starts with an estimate. If the pill waited for the row to be measured, it would appear later than the tabs.
   const [rowWidth, setRowWidth] = useState(useColumnWidth());
   const itemWidth = (rowWidth - 2 * ROW_PAD) / state.routes.length;
   const onRowLayout = ({ nativeEvent }: LayoutChangeEvent) => setRowWidth(nativeEvent.layout.width);
@@ -73,7 +76,10 @@ export function AppTabBar({ state, descriptors, navigation, switchTo }: TabBarPr
   );
 }
 
-/** Moves pill and scene at once and the navigator a moment later; only the last of several quick presses reaches it. */
+/**
+ * Moves the pill and the scene at once, and the navigator a moment later. Of several quick presses, only the last one
+ * reaches it.
+ */
 function useTabPresses({ state, navigation, switchTo }: Omit<TabBarProps, 'descriptors'>) {
   const reduced = useDecorReduced();
   const indicator = useSharedValue(state.index);
@@ -100,7 +106,8 @@ function useTabPresses({ state, navigation, switchTo }: Omit<TabBarProps, 'descr
       const event = now.navigation.emit({ type: 'tabPress', target: route.key, canPreventDefault: true });
       if (index === chosen.current || event.defaultPrevented) return false;
       chosen.current = index;
-      // First the tab: React draws the scenes in this same turn, and a phone would not hear of the movement before that.
+      // Start the pill's animation first. React renders the scenes in the same task, and the phone would start it only
+      // afterwards.
       travel(index);
       now.switchTo(index);
       playUiSfx('pop', { volume: 0.1, vary: true });
@@ -108,7 +115,7 @@ function useTabPresses({ state, navigation, switchTo }: Omit<TabBarProps, 'descr
       timer.current = setTimeout(
         () => {
           timer.current = undefined;
-          // Aimed at the tabs: a screen that has opened over them meanwhile stays.
+          // Targets the tabs, so a screen that has opened above them by now stays open.
           const { navigation: tabs, state: now } = latest.current;
           tabs.dispatch({ ...TabActions.jumpTo(route.name, route.params), target: now.key });
         },
@@ -119,7 +126,7 @@ function useTabPresses({ state, navigation, switchTo }: Omit<TabBarProps, 'descr
     [travel],
   );
 
-  // Before a tap that was made while the tabs were being built: it would be taken back.
+  // A layout effect runs before any tap on the new tabs. A later one would undo a tap made while they were being built.
   useLayoutEffect(() => {
     if (timer.current === undefined) chosen.current = state.index;
     if (aim.current !== state.index) travel(state.index);
@@ -135,7 +142,7 @@ interface PillProps {
   itemWidth: number;
 }
 
-/** Lies under the current tab and stretches while it travels. */
+/** The marker behind the current tab, which stretches while it moves. */
 function Pill({ indicator, target, itemWidth }: PillProps) {
   const placed = useAnimatedStyle(() => {
     const stretch = 1 + Math.min(1.1, 1.3 * Math.abs(indicator.value - target.value));
@@ -157,7 +164,7 @@ interface TabItemProps {
   focused: boolean;
   indicator: SharedValue<number>;
   badge: number;
-  /** Tells whether the press changed the tab. */
+  /** Returns whether the press changed the tab. */
   onPress: (index: number) => boolean;
   onLongPress: (index: number) => void;
 }
@@ -191,7 +198,7 @@ export const TabItem = memo(function TabItem({
   // biome-ignore lint/correctness/useExhaustiveDependencies: hops when the tab gains focus, not when motion is allowed again
   useEffect(() => {
     if (!focused) return;
-    // A press has hopped already, before the focus came.
+    // After a press, the icon has already hopped before the focus changes.
     if (pressed.current) pressed.current = false;
     else hop();
   }, [focused]);
@@ -229,7 +236,7 @@ export const TabItem = memo(function TabItem({
       onPress={choose}
       onLongPress={() => {
         onLongPress(index);
-        // On a busy phone a quick tap may count as a long one.
+        // On a busy phone, a quick tap may count as a long press.
         choose();
       }}
     >

@@ -5,14 +5,14 @@ import type { TabName } from '../core/routes';
 export interface TabIconProps {
   color?: string;
   size?: number;
-  /** Filled rather than outlined, where the icon has such a form. */
+  /** Draws the icon filled instead of outlined, if it has such a version. */
   active?: boolean;
 }
 
 const GREY = '#9CA3AF';
 const line = { fill: 'none', strokeWidth: 1.9, strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
 
-/** Two tiles, the front one bearing a one. */
+/** Two tiles, with a 1 on the front one. */
 export function TabIconPlay({ color = GREY, size = 22, active = false }: TabIconProps) {
   const sign = active ? '#FFFFFF' : color;
   return (
@@ -48,7 +48,7 @@ export function TabIconPlay({ color = GREY, size = 22, active = false }: TabIcon
   );
 }
 
-/** A table with its four seats. */
+/** A table with four seats. */
 export const TabIconTables = ({ color = GREY, size = 22 }: TabIconProps) => (
   <Svg width={size} height={size} viewBox="0 0 24 24">
     <Rect {...line} x={6.4} y={6.4} width={11.2} height={11.2} rx={3.2} stroke={color} />

@@ -36,7 +36,7 @@ export interface TabBarProps {
   state: TabState;
   descriptors: AppTabBuilder['descriptors'];
   navigation: AppTabBuilder['navigation'];
-  /** Shows a tab's scene before the navigator's own state follows. */
+  /** Shows a tab's scene before the navigator's own state changes. */
   switchTo: (index: number) => void;
 }
 
@@ -50,7 +50,7 @@ type AppTabNavigatorProps = DefaultNavigatorOptions<
 > &
   TabRouterOptions & { tabBar: (props: TabBarProps) => ReactNode };
 
-/** Tabs that all stay alive. A switch waits until the new scene is laid out, so it is never seen half-built. */
+/** Tabs that all stay mounted. A switch waits a moment for the new scene's layout, to avoid showing it half-built. */
 function AppTabNavigator({ tabBar, ...options }: AppTabNavigatorProps) {
   const { state, descriptors, navigation, render } = useNavigationBuilder<
     TabState,
@@ -61,7 +61,7 @@ function AppTabNavigator({ tabBar, ...options }: AppTabNavigatorProps) {
   >(TabRouter, options);
   const { switchTo, register, onReady } = useSceneSwitch(state.routes, state.index);
 
-  // Follows changes that did not come from the tab bar, before the player sees the old tab again.
+  // Follows changes from outside the tab bar before the player sees the old tab again.
   useLayoutEffect(() => switchTo(state.index), [switchTo, state.index]);
 
   return render(
@@ -112,6 +112,6 @@ export const createAppTabNavigator = <ParamList extends ParamListBase>(): TypedN
 
 const styles = StyleSheet.create({
   column: { flex: 1 },
-  // The new scene comes in from a little to the side and must not be seen beyond its place.
+  // The new scene slides in from slightly to the side and must not be visible outside this view.
   scenes: { flex: 1, overflow: 'hidden' },
 });

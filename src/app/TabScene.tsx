@@ -5,16 +5,16 @@ import { whenIdle } from '../core/whenIdle';
 import { drawLevel } from '../ui/drawLevel';
 import { ScreenWait } from '../ui/lazyScreen';
 
-/** How the navigator moves one scene without drawing it anew. */
+/** Lets the navigator move a scene without re-rendering it. */
 export interface SceneHandle {
   /** Opacity, 0 or 1. */
   o: SharedValue<number>;
-  /** Offset to the side. */
+  /** Horizontal offset. */
   x: SharedValue<number>;
   visible: boolean;
-  /** Laid out while shown, with its content. */
+  /** Whether the scene is visible and laid out, with its content. */
   ready: boolean;
-  /** Was ready before, so that showing it again takes no time. */
+  /** Whether the scene has been ready before. Showing it again takes no time. */
   shownBefore: boolean;
   /** Scenes of a higher level cover the others. */
   setVisible: (visible: boolean, level?: number) => void;
@@ -30,14 +30,14 @@ interface TabSceneProps {
   children: ReactNode;
 }
 
-/** The level of the scene to which the player goes, or has gone. */
+/** The level of the current scene, or of the one that is about to be shown. */
 export const IN_FRONT = 2;
 
-/** The first screen has the phone for itself until it stands. */
+/** Milliseconds for which the first screen has the phone to itself. */
 const FIRST_SCREEN_MS = 900;
 const NEXT_SCENE_MS = 250;
 
-/** One tab's screen. It is built once and stays alive; while it isn't shown it is neither laid out nor drawn. */
+/** One tab's screen. It is built once and stays mounted. While hidden, it is neither laid out nor drawn. */
 export function TabScene({ routeKey, order, focused, register, onReady, style, children }: TabSceneProps) {
   const [{ visible, level }, show] = useState({ visible: focused, level: focused ? IN_FRONT : 0 });
   const o = useSharedValue(focused ? 1 : 0);
@@ -83,11 +83,11 @@ export function TabScene({ routeKey, order, focused, register, onReady, style, c
   }, [level, handle, onReady, routeKey]);
 
   const onLayout = ({ nativeEvent }: LayoutChangeEvent) => {
-    // A measure may come after the scene has been hidden again.
+    // A layout event may arrive after the scene has been hidden again.
     laidOut.current = handle.visible && nativeEvent.layout.width > 0;
     look();
   };
-  /** Code that is still on its way has a stand-in, and that is not worth coming here for. */
+  /** While its code loads, a scene contains only a placeholder, which isn't worth switching to. */
   const onWait = useCallback(
     (nowWaits: boolean) => {
       waits.current = nowWaits;
@@ -100,8 +100,8 @@ export function TabScene({ routeKey, order, focused, register, onReady, style, c
   return (
     <Animated.View
       needsOffscreenAlphaCompositing
-      // Touches and screen readers follow the navigator's focus, which comes a moment after the picture. Till then nobody
-      // means the tab that is being left.
+      // Touches and screen readers follow the navigator's focus, which changes a moment after the tab on the screen.
+      // Until then, no touch is meant for the old tab.
       pointerEvents={focused && level === IN_FRONT ? 'auto' : 'none'}
       aria-hidden={!focused}
       onLayout={onLayout}
@@ -112,7 +112,10 @@ export function TabScene({ routeKey, order, focused, register, onReady, style, c
   );
 }
 
-/** Builds the screens behind the first one as soon as the phone is idle, one at a time, or when they are asked for. */
+/**
+ * Returns whether the screen is built. The tabs behind the first one are built one at a time once the phone is idle, or
+ * as soon as they are opened.
+ */
 function useBuilt(visible: boolean, order: number): boolean {
   const [built, setBuilt] = useState(visible);
   useEffect(() => {

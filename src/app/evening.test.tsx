@@ -4,12 +4,12 @@ import { isMatchRunning } from '../core/store/tableGame';
 import { seededRng } from '../games/random';
 import { LONGEST_EVENING_MS, layLines, liveThrough, Phone, pause, service } from './testPhone';
 
-// The service is Node's code and not part of the app's types.
+// The service is Node code, which the app's types don't cover.
 const { startService } = require('../../service/app');
 const fs = require('node:fs');
 const { tmpdir } = require('node:os');
 
-/** EVENINGS=200 EVENING=1000 plays two hundred others. Each tells its story when something is lost. */
+/** EVENINGS=200 EVENING=1000 runs 200 other evenings. Each prints its story if something is lost. */
 const COUNT = Number(process.env.EVENINGS ?? 2);
 const FIRST = Number(process.env.EVENING ?? 1);
 
@@ -32,7 +32,7 @@ class Evening {
   private readonly folder: string = fs.mkdtempSync(`${tmpdir()}/evening-`);
   private readonly file = `${this.folder}/state.json`;
   private readonly phones: Phone[];
-  /** What each player is doing just now. */
+  /** Each player's current action. */
   private readonly acts = new Map<Phone, Promise<void>>();
   private running!: Awaited<ReturnType<typeof startService>>;
   private wish!: TableRequest;
@@ -50,7 +50,8 @@ class Evening {
   private pick = <One,>(list: readonly One[]): One => list[Math.floor(this.random() * list.length)];
 
   private makeWish() {
-    // Who waits too long for the first view of a tile game plays on alone, and a busy machine would often be too slow.
+    // A phone that waits too long for the first view of a tile game continues alone, which would happen often on a busy
+    // machine.
     const gameType = this.pick(this.phones.length > 1 ? SERVICE_GAMES : GAMES);
     this.wish = { gameType, stake: this.pick([500, 5000]), mode: 'TEK', rounds: gameType === 'okey' ? 3 : 1 };
   }
@@ -63,7 +64,7 @@ class Evening {
     Object.assign(service, { address: this.running.address, isUp: true });
   }
 
-  /** What has not reached the disk by now is gone. */
+  /** Stops the service as in a crash: anything not yet on the disk is lost. */
   private async killService() {
     service.isUp = false;
     service.starts += 1;
@@ -73,11 +74,11 @@ class Evening {
     if (state) fs.writeFileSync(this.file, state);
   }
 
-  /** The next thing that this player would do. */
+  /** Does what this player would do next. */
   private async act(phone: Phone) {
     const { code, offer, app } = phone;
     const { game, isAuthenticated, lobbyReady, lobbyTable, online, user } = app();
-    // Nobody is quicker than the first screen.
+    // Nobody is faster than the first screen.
     if (Date.now() - phone.startedAt < 4000) return;
     if (!isAuthenticated) await code.loginAsGuest();
     else if (offer && !game) await (this.random() < 0.7 ? offer.onResume() : offer.onDiscard());
@@ -99,7 +100,7 @@ class Evening {
     else if (!online) await this.sitDown(phone);
   }
 
-  /** Whoever is told of a table where a run of the app that has ended left them gets up there first. */
+  /** Opens a table. If an earlier run of the app has left the player at another one, they leave that first. */
   private async openTable({ app, code }: Phone, wish = this.wish) {
     const opened = await app().createTable(wish);
     if (opened.reason !== 'seated' || !opened.tableId || app().lobbyTable) return opened;
@@ -126,7 +127,7 @@ class Evening {
     this.tell(`-- ${phone.name}: ${trouble}, ${Math.round(lasts)} ms`);
     if (trouble === 'sign out') phone.app().logout();
     if (trouble === 'deleted elsewhere') {
-      // As the player's other phone does it. This one is told nothing.
+      // Deletes the account as on the player's other phone. This one isn't notified.
       const request = { method: 'POST', body: JSON.stringify({ confirm: true }) };
       await phone.code.apiRequest('/v1/me/delete', request).catch(() => undefined);
     }
@@ -146,7 +147,7 @@ class Evening {
     this.tell('--');
   }
 
-  /** What doesn't fit together at this moment. */
+  /** Returns everything that is inconsistent at this moment. */
   private async faults({ app, offer }: Phone): Promise<string[]> {
     const { game, isAuthenticated, lobbyTable, online, user } = app();
     if (!isAuthenticated) return ['signed out'];
@@ -157,7 +158,7 @@ class Evening {
     const saved = await app().loadSavedGame();
     const here = lobbyTable?.id ?? game?.tableId ?? online?.tableId;
     const { chips } = accounts.get(user.id);
-    // The app that asked for this table was ended before the answer came. The next table takes its place.
+    // The app was ended before the response to its request for this table arrived. The next table replaces it.
     const isUnheardOf = seatedAt?.play === null && seatedAt.seats.length === 1;
     const isOffered = offer !== null && saved?.tableId === seatedAt?.id;
     return [
@@ -207,12 +208,12 @@ class Evening {
       const { app, offer } = phone;
       if (offer) offer.onDiscard();
       const open = () => {
-        // The way back to an earlier table may lead there only now.
+        // The app may have returned to an earlier table only now.
         if (app().game || app().online) app().leaveGame({ abandon: isMatchRunning(app().game) });
         return this.openTable(phone, { stake: 500, mode: 'TEK', rounds: 1 });
       };
       let opened = await open();
-      // Only a request that ran out of time may be repeated, and one that the way back has overtaken.
+      // Repeat only a request that timed out, or one that was overtaken by the return to an earlier table.
       const mayRepeat = () => opened.reason === 'error' || (opened.reason === 'seated' && app().lobbyTable);
       for (let tries = 0; mayRepeat() && tries < 5; tries++) opened = await open();
       if (!opened.ok) throw new Error(`${phone.name} finds no new table: ${JSON.stringify(opened)}`);
@@ -234,7 +235,7 @@ beforeAll(async () => {
 afterAll(() => endAll());
 
 test.each(Array.from({ length: COUNT }, (_, count) => FIRST + count))(
-  'whatever goes wrong in evening %i, balance, seat, saved match and screen agree in the end, and a new table opens',
+  'after any trouble in evening %i, balance, seat, saved match and screen agree, and a new table opens',
   (seed) => liveThrough(new Evening(seed)),
   LONGEST_EVENING_MS,
 );

@@ -18,25 +18,25 @@ const ProfileSetupScreen = lazyScreen(() =>
 );
 
 /**
- * A gate takes the place of every screen, and nobody should lose a match to it. Whoever goes on to the next one looks at the
- * last while a new table is opened.
+ * Whether the player is at a table. A gate replaces all screens, so it has to wait until they leave. On the way to the
+ * next match, only the screen shows this: the last match stays on it while a new table opens.
  */
 const isAtTable = ({ game, lobbyTable }: AppState) => Boolean(game || lobbyTable) || isAt('Game');
 
-/** In the order in which a new player meets them. */
+/** In the order in which a new player sees them. */
 export const gateScreens = [LoginSheet, AgeConsentScreen, ProfileSetupScreen];
 
 const FIRST_VERSION = '1';
-/** Stands for a player whose record came without an id; nothing can be asked about them. */
+/** The player's id if the service's record had none. Nothing can be requested about such a player. */
 const NO_ID = 'me';
 
-/** What the player has to pass before the app shows; the order matters. Null once nothing is left. */
+/** Returns the gate that the player has to pass before the app is shown, or null. The order of the checks matters. */
 export function useGate(): ReactElement | null {
   const signedIn = useAppStore((state) => state.isAuthenticated);
   const playerId = useAppStore((state) => (state.isAuthenticated ? state.user.id : ''));
   const incomplete = useAppStore((state) => state.isAuthenticated && Boolean(state.user.profileIncomplete));
   const { wanted, onDone } = useOnboarding();
-  // The question for the age comes first, and would take a half-filled profile away.
+  // Wait for the age check: if it appeared later, it would replace a half-filled profile.
   const isChecked = useCompliance((state) => state.checkedFor === playerId) || playerId === NO_ID;
   const lockedUntil = useCompliance((state) => state.lockedUntil);
   const mustConsent = useCompliance(
@@ -55,7 +55,7 @@ function useOnboarding() {
   const version = useAppStore((state) => String(state.appSettings.onboarding_version ?? '').trim());
   const seen = useAppStore((state) => state.prefs.onboardingSeen ?? '');
   const isBusy = useAppStore(isAtTable);
-  // Without the setting nobody knows which version is the newest: a player who has seen one is let through.
+  // Without the setting, the latest version is unknown. Let players in who have seen any.
   const done = version ? seen === version : seen !== '';
 
   const onDone = useCallback(() => {
@@ -69,8 +69,8 @@ function useOnboarding() {
 const ASK_AGAIN_MS = 5000;
 
 /**
- * Asks the service about every player who signs in; its answer opens or closes the gates above. Without one the player
- * goes on, but can neither write nor call until they have passed the gate, so the question is asked again.
+ * Checks each player who signs in with the service, whose response opens or closes the gates above. Without a response,
+ * the player can use the app but neither write nor call, so it tries again.
  */
 export function useComplianceUpkeep(): void {
   const playerId = useAppStore((state) => (state.isAuthenticated ? state.user.id : ''));

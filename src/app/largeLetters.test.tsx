@@ -10,10 +10,10 @@ import { RoomCard } from '../table/ways/RoomCard';
 import { CreateBanner } from '../table/ways/TablesHeader';
 import { VipBadge } from '../ui/Vip';
 
-/** The largest letters that a player can ask an Android phone for. No browser ever enlarges them. */
+/** The largest font scale that a player can set on Android. Browsers never scale text like this. */
 const LARGEST = 2;
 
-/** Lines that are higher than the box around them. */
+/** Returns the texts whose lines are higher than the box around them. */
 function cutLines(json: ReactTestRendererJSON, room = Number.POSITIVE_INFINITY): unknown[] {
   const { height, fontSize = 14, lineHeight = 1.2 * fontSize } = StyleSheet.flatten(json.props.style) ?? {};
   if (json.type === 'Text') {
@@ -34,18 +34,18 @@ test.each<[string, ReactElement]>([
     'a table in the list',
     <RoomCard key="" item={mapTable({ id: 't1', name: 'Çınaraltı' })} onJoin={() => {}} animate={false} busy={false} />,
   ],
-  ['the way to a new table', <CreateBanner key="" onCreate={() => {}} />],
+  ['the banner for a new table', <CreateBanner key="" onCreate={() => {}} />],
   [
-    'the bar of a table',
+    'the header of a table',
     <GameFrame key="" game="pisti" pot={4000} rules={[]} onMinimize={() => {}} onLeave={() => {}} onBack={() => {}}>
       {null}
     </GameFrame>,
   ],
   [
-    'the clock of a turn',
+    'the turn clock',
     <TurnClock key="" {...clock} active turnKey="" deadline={0} label="TAŞ AT" onTimeout={() => {}} />,
   ],
-])('large letters are not cut on %s', async (_what, drawing) => {
+])("doesn't cut off large text in %s", async (_what, drawing) => {
   fakeService({});
   useGameSession.setState({ ...initialGameSession(), tableId: 'dev-1', tableName: 'Çınaraltı' }, true);
   let page!: ReactTestRenderer;

@@ -4,34 +4,34 @@ import { HOSTED_GAMES, type HostedGame } from '../games/hosts';
 import { seededRng } from '../games/random';
 import { LONGEST_EVENING_MS, layLines, liveThrough, Phone, pause, service } from './testPhone';
 
-// The service is Node's code and not part of the app's types.
+// The service is Node code, which the app's types don't cover.
 const { startService } = require('../../service/app');
 
 type Move = { type: string; tileId?: string; [field: string]: unknown };
 
 interface Scene {
-  /** Everything but the last move has been played. */
+  /** The match before its last move. */
   state: MatchState;
-  /** With it the first seat wins. */
+  /** The move with which the first seat wins. */
   move: Move;
 }
 
-/** Past the line of the phone. */
+/** Bypasses the phone's simulated network. */
 const straightFetch = globalThis.fetch;
 const rng = seededRng(3);
-/** The clock of a game of phases leaves the player the time to find another line. */
+/** A time far enough ahead for the player to reconnect before a timed phase ends. */
 const later = () => Date.now() + 3_600_000;
 const pick = <One>(list: readonly One[]): One => list[Math.floor(rng() * list.length)];
 
 const MOVES = 'target vote hunt ready ask answered callVote pick guess'.split(' ');
 
-/** Whatever somebody could ever do in a game of phases. The rules refuse what doesn't fit. */
+/** Returns a random move for a game with timed phases. The rules refuse those that don't fit. */
 function anyMove(state: object): Move {
   const { players, word, place } = state as { players: object[]; word?: string; place?: string };
   return { type: pick(MOVES), seat: Math.floor(rng() * players.length), on: true, index: 0, text: word, place };
 }
 
-/** Plays a match to its end, and gives its last moment if the first seat wins with the last move. */
+/** Plays a match to its end. Returns its state before the last move, if the first seat wins with that move. */
 function playOnce(engine: GameEngine, dealt: MatchState): Scene | null {
   let state = dealt as TurnState & { players: object[]; deadline: number };
   let now = later();
@@ -64,13 +64,16 @@ function playOnce(engine: GameEngine, dealt: MatchState): Scene | null {
   return last?.seat === 0 && engine.matchOutcome(state)![0].outcome === 'win' ? last : null;
 }
 
-/** Lets the service begin each match with the first seat's last move, and gives that. */
+/**
+ * Makes the service start each match right before the first seat's last move. Returns a function that returns that
+ * move.
+ */
 function beginAtTheEnd({ engine }: HostedGame): () => Move {
   const { newMatch } = engine;
   let scene: Scene | null = null;
   engine.newMatch = (setup: MatchSetup) => {
     while (!scene) scene = playOnce(engine, newMatch(setup, rng, later()));
-    // By the service's clock, what was written so far ahead would be too much for two hands.
+    // These times are in the future by the service's clock, so it would refuse more guesses as typed too fast.
     for (const player of (scene.state as { players?: { writesUntil?: number }[] }).players ?? [])
       delete player.writesUntil;
     return scene.state as TurnState;
@@ -80,29 +83,29 @@ function beginAtTheEnd({ engine }: HostedGame): () => Move {
 
 type Trouble = (phone: Phone, play: () => void) => Promise<void>;
 
-/** What can happen to a line at the very moment of the last move. */
+/** What can happen to the connection at the moment of the last move. */
 const TROUBLES: Record<string, Trouble> = {
-  'it is gone before the move': async (phone, play) => {
+  'the connection drops before the move': async (phone, play) => {
     phone.changeLine('cut');
     play();
     await pause(2000);
   },
-  'it is gone before the answer': async (phone, play) => {
+  'the connection drops before the response': async (phone, play) => {
     play();
     phone.changeLine('cut');
     await pause(2000);
   },
-  'it swallows the move': async (phone, play) => {
+  'the move is lost silently': async (phone, play) => {
     phone.changeLine('silent');
     play();
     await pause(8200);
   },
-  'it swallows the answer': async (phone, play) => {
+  'the response is lost silently': async (phone, play) => {
     play();
     phone.changeLine('silent');
     await pause(8200);
   },
-  'it is slow': async (phone, play) => {
+  'the connection is slow': async (phone, play) => {
     phone.lagMs = 6000;
     play();
     await pause(15_000);
@@ -116,7 +119,7 @@ interface ServiceTable {
   match: { settled: boolean } | null;
 }
 
-/** One match after the other at one table, each from its last move on. */
+/** Plays one match after another at the same table, each from its last move on. */
 class LastMoves {
   readonly story: string[] = [];
   private readonly begun = Date.now();
@@ -136,7 +139,7 @@ class LastMoves {
     }
   }
 
-  /** Asks the service for somebody else. */
+  /** Sends a request to the service for another player. */
   private ask = async (path: string, token = '', body: object = {}) => {
     const headers = { 'content-type': 'application/json', authorization: `Bearer ${token}` };
     const request = { method: 'POST', headers, body: JSON.stringify(body) };
@@ -160,7 +163,7 @@ class LastMoves {
 
   async spend() {
     const { gameType, phone } = this;
-    // However busy the machine is, the player's turn and seat outlast what happens to the line.
+    // Even on a busy machine, the player's turn and seat must outlast the connection's trouble.
     const pace = { countdownMs: 3000, pauseMs: 2000, turnMs: PATIENCE_MS, awayMs: PATIENCE_MS };
     this.running = await startService({ port: 0, allGames: true, onlineEngine: 2, ...pace });
     Object.assign(service, { address: this.running.address, isUp: true });
@@ -176,7 +179,7 @@ class LastMoves {
     const others: string[] = [];
     while (others.length < maxPlayers - 1) {
       const { user, tokens } = await this.ask('/auth/guest');
-      // Nobody waits for their phones, and the service plays for them.
+      // The service plays for them, without waiting for their phones.
       accounts.get(user.id).resident = true;
       others.push(tokens.access_token);
       await this.ask(`/tables/${id}/join`, tokens.access_token, { games: [gameType] });
@@ -221,7 +224,7 @@ beforeAll(async () => {
 afterAll(() => endAll());
 
 test.each(GAME_KEYS)(
-  '%s: whatever happens to the line at the last move, the player sees the end that the service knows, and is paid',
+  '%s shows the same end as the service and pays the winner, whatever happens to the connection at the last move',
   (gameType) => liveThrough(new LastMoves(gameType)),
   LONGEST_EVENING_MS,
 );

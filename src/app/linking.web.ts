@@ -1,11 +1,11 @@
 import { findFocusedRoute, type LinkingOptions } from '@react-navigation/native';
 import type { RootStackParamList } from '../core/routes';
-// Hears of each step in the history first, so it must be there before the navigator.
+// Must be imported before the navigator, to handle each history event first.
 import '../platform/backButton';
 
 /**
- * Gives the browser's back button one step for each screen. The address shows where the player is, but opens nothing: a
- * reloaded page starts like the app.
+ * Gives the browser's back button one history entry per screen. The address shows the current screen but doesn't open
+ * it: a reloaded page starts like the app.
  */
 export const linking: LinkingOptions<RootStackParamList> | undefined = {
   prefixes: [],
@@ -14,7 +14,8 @@ export const linking: LinkingOptions<RootStackParamList> | undefined = {
     const name = findFocusedRoute(state)?.name;
     const { pathname, searchParams } = new URL(window.location.href);
     searchParams.delete('screen');
-    // The navigator tells steps apart by this, not by a hash, when it leaves several screens at once.
+    // When several screens close at once, the navigator tells history entries apart by this parameter. A hash wouldn't
+    // work.
     if (name && name !== 'Oyna' && name !== 'Main') searchParams.set('screen', name);
     const search = searchParams.toString();
     return search ? `${pathname}?${search}` : pathname;

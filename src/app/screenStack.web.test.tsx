@@ -26,7 +26,7 @@ beforeEach(() =>
 );
 afterEach(() => act(async () => app.unmount()));
 
-/** The screens from the lowest. */
+/** The screens, lowest first. */
 const screens = () =>
   app.root
     .findAll(({ type, props }) => type === 'div' && 'inert' in props)
@@ -35,7 +35,7 @@ const screens = () =>
       return { name: each.findByType(Text).props.children, inert, style };
     });
 
-test('a page covers all that lies below it, a sheet lets it show through; only what is in front can be reached', async () => {
+test('hides what is below a page but not below a sheet, and lets only the top screen be used', async () => {
   const seen = () => {
     const open = screens().filter(({ style }) => style.visibility !== 'hidden');
     expect(screens().filter(({ inert }) => !inert)).toEqual(open.slice(-1));
@@ -50,7 +50,7 @@ test('a page covers all that lies below it, a sheet lets it show through; only w
   expect(seen()).toEqual(['tabs', 'sheet']);
 });
 
-test('on a turned phone nothing covered is laid out, until the phone stands as before', async () => {
+test('lays out no covered screen while the phone is rotated', async () => {
   const upright = Dimensions.get('window');
   const turn = (window: ScaledSize) => act(async () => Dimensions.set({ window }));
 

@@ -17,8 +17,8 @@ import { type CSSProperties, type ReactNode, useRef } from 'react';
 import { type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
 
 /**
- * The stack as a browser shows it. The library's own takes covered screens out of the layout, and whoever came back to one
- * waited until all of it was laid out anew.
+ * The screen stack for browsers. The library's own removes covered screens from the layout, so a player who goes back
+ * would have to wait until everything is laid out again.
  */
 function ScreenStack(options: NativeStackNavigatorProps) {
   const { state, descriptors, render } = useNavigationBuilder<
@@ -60,8 +60,8 @@ function Screen({ inFront, covered, style, children }: ScreenProps) {
   if (!covered) knownWidth.current = width;
   const hidden = width === knownWidth.current ? COVERED : TURNED;
   return (
-    // Also below a sheet nothing may be reached by keys or read out. Hiding alone doesn't do: what has made its own entrance
-    // shows itself whatever lies around it.
+    // Even below a sheet, nothing may be reached by keyboard or screen reader. Hiding a screen isn't enough, as content
+    // with an entrance animation sets its own visibility.
     <div inert={!inFront} style={covered ? hidden : IN_SIGHT}>
       <View style={[styles.screen, style]}>{children}</View>
     </div>
@@ -71,9 +71,9 @@ function Screen({ inFront, covered, style, children }: ScreenProps) {
 export const createScreenStack = createNavigatorFactory(ScreenStack) as typeof createNativeStackNavigator;
 
 const IN_SIGHT: CSSProperties = { position: 'absolute', inset: 0, zIndex: 0, display: 'flex' };
-// Neither drawn nor touched, as with `display: none`. But it stays laid out.
+// Neither drawn nor touchable, as with `display: none`, but still laid out.
 const COVERED: CSSProperties = { ...IN_SIGHT, visibility: 'hidden' };
-// Laid out for the phone as it lies at a table, a list would lose its place until the phone stands again.
+// If a covered list were laid out for a rotated phone, as at a table, it would lose its scroll position.
 const TURNED: CSSProperties = { ...IN_SIGHT, display: 'none' };
 
 const styles = StyleSheet.create({

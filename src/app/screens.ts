@@ -7,7 +7,7 @@ import { lazyScreen, lazySheet } from '../ui/lazyScreen';
 import { LoginSheet } from './gates';
 import { MainTabs, tabScreens } from './MainTabs';
 
-/** The screens of the stack. Each is loaded when it is first opened, so it costs nothing before. */
+/** The screens of the stack. Each is loaded when it is first opened, or in advance once the app is idle. */
 const built = {
   Welcome: lazyScreen(() => import('../account/WelcomeScreen').then((file) => file.WelcomeScreen)),
   LoginSheet,
@@ -42,7 +42,7 @@ const built = {
   Game: lazyScreen(() => import('../games/GameRoute').then((file) => file.GameRoute)),
 };
 
-/** Films of nine games: only who wants to see one downloads them. */
+/** Animations for nine games, downloaded only when a player opens one. */
 const guides = {
   GameIntro: lazySheet(() => import('../guides/GuideRoute').then((file) => file.GameIntroScreen)),
   GameHowTo: lazyScreen(() => import('../guides/GuideRoute').then((file) => file.GameHowToScreen)),
@@ -53,7 +53,7 @@ type Screen = ComponentType<any>;
 
 export const screens: Record<RouteName, Screen> = { Main: MainTabs, ...built, ...guides };
 
-/** What can be loaded while the player looks at the first screen. */
+/** Screens to load in advance while the player looks at the first one. */
 export const screensToFetch = [...tabScreens, ModeSheet, ...Object.values(built), ...Object.values(gameScreens)];
 
 /** Lets the screen below show through. */
@@ -63,10 +63,10 @@ const overlay: NativeStackNavigationOptions = {
   contentStyle: { backgroundColor: 'transparent' },
 };
 
-/** How a screen comes in, where it doesn't slide in from the right. */
+/** Options of the screens that differ from the standard ones. */
 export const screenOptions: Partial<Record<RouteName, NativeStackNavigationOptions>> = {
   Main: { animation: 'fade' },
-  // Turns with the phone, unless the player has locked that.
+  // Rotates with the phone, unless the player has locked the rotation.
   Game: { animation: 'fade', orientation: 'default' },
   GameIntro: overlay,
   Shop: { animation: 'slide_from_right', contentStyle: { backgroundColor: '#071831' } },

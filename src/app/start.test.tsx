@@ -13,12 +13,12 @@ jest.mock('./App', () => ({ App: () => null }));
 jest.mock('../core/start/boot', () => ({ beginBoot: jest.fn() }));
 jest.mock('../core/start/resume', () => ({ installResume: jest.fn() }));
 
-test('a push that wakes the closed app starts nothing; its first screen does, once', async () => {
+test('starts with the first screen, once, and not when a push message wakes the closed app', async () => {
   require('../../index');
   await new Promise((resolve) => setTimeout(resolve, 20));
   expect([beginBoot, installResume].map((begin) => jest.mocked(begin).mock.calls.length)).toEqual([0, 0]);
 
-  // Closed by the back button and opened again, the app keeps its running code.
+  // If the app is closed with the back button and opened again, its code keeps running.
   for (let opening = 0; opening < 2; opening += 1) {
     let screen!: ReactTestRenderer;
     await act(async () => {

@@ -2,10 +2,10 @@ import type { ChatThread } from '../core/store/records';
 import { seededRng } from '../games/random';
 import { LONGEST_EVENING_MS, layLines, liveThrough, Phone, pause, service } from './testPhone';
 
-// The service is Node's code and not part of the app's types.
+// The service is Node code, which the app's types don't cover.
 const { startService } = require('../../service/app');
 
-/** EVENINGS=200 EVENING=1000 spends two hundred others. Each tells its story when phone and service disagree. */
+/** EVENINGS=200 EVENING=1000 runs 200 other evenings. Each prints its story if phone and service disagree. */
 const COUNT = Number(process.env.EVENINGS ?? 3);
 const FIRST = Number(process.env.EVENING ?? 1);
 
@@ -20,7 +20,7 @@ class Evening {
   private readonly phones: Phone[];
   private running!: Awaited<ReturnType<typeof startService>>;
   private said = 0;
-  /** Its app has been ended, or has only begun to start. */
+  /** The phone whose app was ended or is still starting. */
   private closed: Phone | null = null;
 
   constructor(seed: number) {
@@ -37,16 +37,16 @@ class Evening {
     Object.assign(service, { address: this.running.address, isUp: true });
     for (const phone of this.phones) await phone.start();
     for (const phone of this.phones) {
-      // On a busy machine the hurried clock runs out before the service has answered.
+      // On a busy machine, the accelerated clock runs out before the service has responded.
       while (!(await phone.code.loginAsGuest().then(Boolean, () => false))) await pause(1000);
-      // Guests don't talk.
+      // Guests can't chat.
       const account = this.running.app.service.state.accounts.get(phone.app().user.id);
       Object.assign(account, { name: phone.name, provider: 'google', birthDate: '1990-05-10', termsVersion: '1' });
       phone.app().applyRemoteUser({ ...phone.app().user, isGuest: false, authProvider: 'google' });
     }
   }
 
-  /** One thing that a player does between two glances at the phone. */
+  /** Does one random thing that a player might do. */
   private act(phone: Phone) {
     const { app, code, name } = phone;
     if (phone === this.closed) return;
@@ -97,7 +97,7 @@ class Evening {
     this.tell(`-- ${phone.name}: all is well`);
   }
 
-  /** What the phone shows, and what the service answers just now. */
+  /** Returns the differences between what the phone shows and what the service reports now. */
   private async faults({ app, code }: Phone): Promise<string[]> {
     const { api } = code;
     const listed = code.mergeThreads((await api.chats()).threads!, []);
@@ -133,7 +133,7 @@ class Evening {
   private async mustAgree(phone: Phone) {
     let faults: string[] = [];
     for (const limit = Date.now() + PATIENCE_MS; Date.now() < limit; await pause(1000)) {
-      // What never left the phone goes out when its chat is opened.
+      // Messages that never left the phone are sent when their chat is opened.
       for (const { id } of phone.app().threads) await phone.app().loadThreadMessages(id);
       faults = await this.faults(phone).catch((error: Error) => [error.message]);
       if (faults.length === 0) return;
@@ -174,7 +174,7 @@ beforeAll(async () => {
 afterAll(() => endAll());
 
 test.each(Array.from({ length: COUNT }, (_, count) => FIRST + count))(
-  'after evening %i of writing, giving, reading, deleting and blocking, each phone has the same lists as the service',
+  'shows the same lists on each phone as the service has, after evening %i of writing, giving, reading, deleting and blocking',
   (seed) => liveThrough(new Evening(seed)),
   LONGEST_EVENING_MS,
 );

@@ -4,13 +4,14 @@ import type { AlertButton } from '../core/alert';
 
 /**
  * Phones for tests that play whole evenings against the real service in this process. Each runs the app without its
- * screens, on a line that breaks and a store that outlives it, and hours pass in seconds for phones and service alike.
+ * screens, with a connection that can fail and storage that outlives a restart. Hours pass in seconds, for phones and
+ * service alike.
  */
 
-// What belongs to Node is not part of the app's types.
+// The app's types don't cover Node.
 const { createServer } = require('node:net');
 
-/** Not so quick that a busy machine looks like a network on which every request runs out of time. */
+/** If time ran any faster, every request on a busy machine would time out. */
 const SPEED = 40;
 const realNow = Date.now;
 const realTimeout = globalThis.setTimeout;
@@ -25,10 +26,10 @@ interface Evening {
   end(): Promise<void>;
 }
 
-/** Far more than an evening takes, since a busy machine is no fault. */
+/** Far longer than an evening takes, to allow for a busy machine. */
 export const LONGEST_EVENING_MS = 240_000;
 
-/** Spends an evening. What went wrong is told with its story, also when tidying up fails after it. */
+/** Runs an evening. An error includes the evening's story, even if the clean-up fails as well. */
 export async function liveThrough(evening: Evening) {
   const fault = (error: Error) => error;
   let bedtime: Timer | undefined;
@@ -42,7 +43,7 @@ export async function liveThrough(evening: Evening) {
   if (error) throw new Error(`${error.stack ?? error.message}\n\n${evening.story.slice(-80).join('\n')}`);
 }
 
-/** Where the service is, while it runs. */
+/** The service's address, whether it is running, and how often it has been stopped. */
 export const service = { address: '', isUp: false, starts: 0 };
 
 type Line = 'good' | 'cut' | 'silent';
@@ -53,7 +54,7 @@ interface Offer {
   onDiscard: () => void;
 }
 
-/** The match that the app offers to go on with, in place of the sheet that does so. */
+/** The match that the app offers to resume. It replaces the sheet that normally asks. */
 const Offered = createContext<{ offer: Offer | null }>({ offer: null });
 
 function OfferedMatch(props: Offer) {
@@ -67,7 +68,7 @@ function OfferedMatch(props: Offer) {
   return null;
 }
 
-/** One run of the app. */
+/** The modules of one run of the app. */
 type Code = typeof import('../core/store') &
   typeof import('../core/alert') &
   typeof import('../core/start/boot') &
@@ -87,7 +88,7 @@ type Code = typeof import('../core/store') &
   typeof import('../table/lobby/LobbyKeeper') &
   typeof import('../table/ways/ResumePrompt');
 
-/** What all runs may share, because it holds nothing of a player. */
+/** Modules that all runs can share, as they hold no player's data. */
 const shared = ['react', 'react-native', '@react-navigation/native'].map((name) => [name, require(name)]);
 const runs = new Map<string, { phone: Phone; run: number }>();
 const never = new Promise<never>(() => {});
@@ -96,10 +97,10 @@ export class Phone {
   code!: Code;
   offer: Offer | null = null;
   startedAt = 0;
-  /** How long everything takes on the way, each way. */
+  /** Latency in milliseconds, each way. */
   lagMs = 0;
   line: Line = 'good';
-  /** Grows with each break: what was on its way then never comes. */
+  /** Number of connection failures. Anything in transit when it increases is lost. */
   breaks = 0;
   run = 0;
   readonly sockets = new Set<PhoneSocket>();
@@ -135,7 +136,7 @@ export class Phone {
         navigationRef: { isReady: () => true, navigate: () => {}, getRootState: () => {}, getCurrentRoute: () => {} },
         showTable: () => undefined,
       }));
-      // What is required later would not belong to this run of the app.
+      // A module required later wouldn't belong to this run of the app.
       const late: Record<string, unknown> = { ResumeGameSheet: OfferedMatch };
       jest.doMock('../core/untilLoaded', () => ({
         untilLoaded: async (load: unknown) => late[/okeyGame|ResumeGameSheet/.exec(String(load))![0]],
@@ -193,12 +194,12 @@ export class Phone {
     this.startedAt = Date.now();
   }
 
-  /** The system ends the app, without a word to anybody. */
+  /** Ends the app as the system does, without notifying anyone. */
   kill() {
     this.run += 1;
     for (const stop of this.stops.splice(0)) stop();
     if (!this.code) return;
-    // Nothing of it reaches the store or the service any more; this only ends its timers.
+    // Nothing of this run reaches storage or the service any more. This only stops its timers.
     this.code.stopGameSession();
     this.code.useAppStore.setState({ game: null, lobbyTable: null, online: null });
     this.hangUp();
@@ -253,7 +254,10 @@ let deafPort = 0;
 class PhoneSocket extends RealSocket {
   private isSilent = false;
   private readonly phone: Phone;
-  /** When what is on its way each way has arrived. Nothing overtakes it, also when the line has become quick again. */
+  /**
+   * When everything in transit will have arrived, in each direction. Nothing overtakes it, even if the connection is
+   * fast again.
+   */
   private readonly arrival = { up: 0, down: 0 };
 
   constructor(url: string) {
@@ -268,7 +272,7 @@ class PhoneSocket extends RealSocket {
     this.on('close', () => phone.sockets.delete(this));
   }
 
-  /** Neither side learns that the other one is gone. */
+  /** Breaks the connection without either side noticing. */
   fallSilent() {
     this.isSilent = true;
     this.pause();
@@ -282,7 +286,7 @@ class PhoneSocket extends RealSocket {
   }
 
   emit(...event: unknown[]) {
-    // The service's end is heard of as soon as the line can tell of it.
+    // Unless the line is silent, the phone learns at once that the service has closed the connection.
     if (event[0] === 'close' && this.phone.line !== 'silent') return super.emit(...event);
     if (event[0] !== 'message') return !this.isSilent && super.emit(...event);
     this.travel('down', () => !this.isSilent && this.readyState === WebSocket.OPEN && super.emit(...event));
@@ -300,7 +304,10 @@ class PhoneSocket extends RealSocket {
 
 type Timer = ReturnType<typeof setTimeout>;
 
-/** To be called once, before the first phone and the service start. What it gives back ends all that still waits. */
+/**
+ * Speeds up the clock and simulates the phones' network. Call it once, before the first phone and the service start.
+ * Returns a function that cancels everything still pending.
+ */
 export async function layLines() {
   const begun = realNow();
   Date.now = () => Math.round(begun + (realNow() - begun) * SPEED);

@@ -2,23 +2,23 @@ import type { TableGame } from '../core/store/tableGame';
 import { seededRng } from '../games/random';
 import { LONGEST_EVENING_MS, layLines, liveThrough, Phone, pause, service } from './testPhone';
 
-// One player, a tablet that loses its line, and a phone on which they go on meanwhile.
+// One player with a tablet that loses its connection, and a phone on which they continue.
 
 jest.mock('../core/service/outsideSignIn', () => ({
   ...jest.requireActual('../core/service/outsideSignIn'),
   googleIdToken: async () => 'local-google:elif@ornek.test',
 }));
 
-// The service is Node's code and not part of the app's types.
+// The service is Node code, which the app's types don't cover.
 const { startService } = require('../../service/app');
 
-/** ORDERS=200 ORDER=1000 plays two hundred others. Each tells its story when something is lost. */
+/** ORDERS=200 ORDER=1000 plays 200 other orders. Each prints its story if something is lost. */
 const COUNT = Number(process.env.ORDERS ?? 12);
 const FIRST = Number(process.env.ORDER ?? 1);
 
 const CHIPS = 100_000;
 const STAKE = 500;
-/** What each end of a match brings, or costs, besides the stake. */
+/** Chips gained or lost with each end of a match, besides the stake. */
 const ENDS = { open: 0, won: 4 * STAKE, left: -2 * STAKE, 'got up': 0, 'not seen': STAKE };
 type End = keyof typeof ENDS;
 
@@ -36,9 +36,9 @@ class TwoPhones {
   private readonly phone = new Phone('phone', (line) => this.tell(line));
   private readonly gameType;
   private running!: Awaited<ReturnType<typeof startService>>;
-  /** How each match that the player has paid for ended, by its name. */
+  /** How each match that the player has paid for ended, by its `playId`. */
   private readonly matches = new Map<number, End>();
-  /** What the tablet has still to say of its match. */
+  /** The result that the tablet hasn't reported yet. */
   private unheard: [playId: number, end: End] | null = null;
 
   constructor(seed: number) {
@@ -55,13 +55,13 @@ class TwoPhones {
     }
   }
 
-  /** The match that this phone plays. */
+  /** Returns the match that this phone is playing. */
   private matchOn = ({ app }: Phone): TableGame | null => {
     const { game, lobbyTable } = app();
     return !lobbyTable && game?.phase === 'playing' ? game : null;
   };
 
-  /** The service deals Pişti; whoever has not been shown that loses nothing by it. */
+  /** In Pişti, the service deals. A player who hasn't seen the deal loses nothing by leaving. */
   private hasSeenMatch = ({ code }: Phone) =>
     this.gameType === 'okey101' || code.useGameSession.getState().view !== null;
 
@@ -70,7 +70,7 @@ class TwoPhones {
     return tables.find(({ seats }) => seats.some(({ playerId }) => playerId === this.phone.app().user.id));
   }
 
-  /** Sits down at a new table, or goes on at the one where the player is seated already. */
+  /** Joins a new table, or continues at the one where the player already has a seat. */
   private async sitDown({ app, code }: Phone) {
     if (app().game?.matchOver) app().leaveGame();
     for (;;) {
@@ -83,7 +83,7 @@ class TwoPhones {
         if ((await app().joinTable(table.id)).ok) return;
       } else if (this.gameType === 'pisti') return app().restoreLobby(table);
       else {
-        // Its tiles lie on the other phone.
+        // Its tiles are on the other phone.
         const { playId } = table;
         await code.api.leaveTable(table.id, { playId });
         if (this.matches.get(playId!) === 'open') this.matches.set(playId!, 'got up');
@@ -91,7 +91,7 @@ class TwoPhones {
     }
   }
 
-  /** With `isCutOff` the line goes in the countdown. */
+  /** Starts a match. With `isCutOff`, the connection drops during the countdown. */
   private async start(phone: Phone, isCutOff = false) {
     const { app, code } = phone;
     if (this.matchOn(phone)) return;
@@ -106,14 +106,14 @@ class TwoPhones {
     this.noteMatch();
   }
 
-  /** The one that the player has paid for last. */
+  /** Records the match that the player has paid for last, and returns its id. */
   private noteMatch(): number {
     const { startedAt } = this.seat()!.play!;
     if (!this.matches.has(startedAt)) this.matches.set(startedAt, 'open');
     return startedAt;
   }
 
-  /** What the player does; `null` when there is nothing to do it at. */
+  /** Ends the match as the player would. Returns null if there is none to end. */
   private finish(phone: Phone, how: 'leave' | 'result'): End | null {
     const { app, code } = phone;
     const match = this.matchOn(phone);
@@ -138,14 +138,14 @@ class TwoPhones {
     else this.matches.set(playId, end);
   }
 
-  /** The tablet is heard. It has a say only in what the player has not gone on with on the phone. */
+  /** Reconnects the tablet. Its result counts only if the player hasn't continued that match on the phone. */
   private async plugIn() {
     this.tell('== the tablet is back on line');
     const [playId, end] = this.unheard ?? [0, 'open'];
     const there = this.matchOn(this.phone)?.playId;
     if (this.matches.get(playId) === 'open' && there !== playId) this.matches.set(playId, end);
     this.tablet.changeLine('good');
-    // The longest pause between two attempts.
+    // The longest pause between two attempts to reconnect.
     await pause(35_000);
     expect([this.matchOn(this.phone)?.playId, there && this.seat()?.play?.startedAt]).toEqual([there, there]);
   }
@@ -164,7 +164,7 @@ class TwoPhones {
     if (isBeginning || this.random() < 0.7) await this.start(tablet, isBeginning);
     this.tell('== the tablet has no line');
     tablet.changeLine('cut');
-    // Some get up in the countdown, others have seen their tiles without a line.
+    // Some players leave during the countdown, others have seen their tiles without a connection.
     const isInLobby = this.gameType === 'okey101' && this.random() < 0.5;
     if (isBeginning && !isInLobby) await this.until(() => this.matchOn(tablet), 'the tablet’s own match');
     const last = this.pick(['leave', 'leave', 'result', null] as const);
@@ -175,7 +175,7 @@ class TwoPhones {
       if (isInLobby && last === 'leave') this.unheard = [playId, 'not seen'];
     }
 
-    // Nobody has the other one in hand at once, and on a busy machine every word takes its time.
+    // Nobody picks up the other device at once, and on a busy machine every message takes time.
     await pause(20_000);
     const acts = Array.from({ length: 3 }, () => this.pick(['start', 'start', 'leave', 'result'] as const));
     const back = Math.floor(this.random() * 4);
@@ -189,7 +189,7 @@ class TwoPhones {
 
     const { accounts } = this.running.app.service.state;
     const due = [...this.matches.values()].reduce((chips, end) => chips - STAKE + ENDS[end], CHIPS);
-    // A busy machine takes longer to hear of the last result.
+    // On a busy machine, the last result takes longer to reach the service.
     await this.until(() => accounts.get(phone.app().user.id).chips === due, `a balance of ${due}`);
   }
 
@@ -206,7 +206,7 @@ beforeAll(async () => {
 afterAll(() => endAll());
 
 test.each(Array.from({ length: COUNT }, (_, count) => FIRST + count))(
-  'in order %i of starts, leaves and results, what the player has done last on the phone in use holds',
+  'keeps what the player did last on the phone in use, in order %i of starts, leaves and results',
   (seed) => liveThrough(new TwoPhones(seed)),
   LONGEST_EVENING_MS,
 );

@@ -40,7 +40,7 @@ beforeEach(() => {
 });
 useLobbySession.subscribe(({ feed }) => said(feed[0].text.replace('Ben: ', '')));
 
-// A phone hands over what was typed and the tap behind it in one go, and React draws only after that.
+// A phone delivers the typed text together with the tap that follows it, and React renders only after that.
 test.each<[string, () => ReactElement, left?: string]>([
   [
     'a guess in Çiz Bil',
@@ -54,19 +54,16 @@ test.each<[string, () => ReactElement, left?: string]>([
       />
     ),
   ],
-  ['the talk of a round', () => <ChatPanel tone={LIGHT_TONE} lines={[]} draft={{ current: '' }} onSend={said} />],
+  ['a chat during a round', () => <ChatPanel tone={LIGHT_TONE} lines={[]} draft={{ current: '' }} onSend={said} />],
+  ['a chat at a card table', () => <ChatInput open top={0} draft={{ current: '' }} onSend={said} onClose={nothing} />],
   [
-    'the talk of a card table',
-    () => <ChatInput open top={0} draft={{ current: '' }} onSend={said} onClose={nothing} />,
-  ],
-  [
-    'the talk of a tile table',
+    'a chat at a tile table',
     () => <ChatPopover frame={frame} draft={{ current: '' }} onSay={said} onClose={nothing} />,
   ],
-  ['the talk of a waiting room', () => <InputBar c={lobby} look={lookOf('pisti')} bottom={0} />],
+  ['a lobby chat', () => <InputBar c={lobby} look={lookOf('pisti')} bottom={0} />],
   ['a private chat', () => <Composer {...fees} playerId="ben" peerId="can" isUntouched={false} onSend={said} />],
   [
-    'the support desk',
+    'a support chat',
     () => (
       <SupportChat
         messages={[]}
@@ -79,7 +76,7 @@ test.each<[string, () => ReactElement, left?: string]>([
     ),
   ],
   ["a table's password", () => <PasswordDialog onCancel={nothing} onJoin={said} />, 'elmam'],
-])('%s goes out as it was typed last, and what follows begins the next line', async (_what, shown, left = 'm') => {
+])('sends the latest text of %s, and keeps what is typed after that', async (_what, shown, left = 'm') => {
   await act(async () => {
     page = create(shown());
   });

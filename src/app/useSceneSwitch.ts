@@ -8,14 +8,18 @@ import { IN_FRONT, type SceneHandle } from './TabScene';
 const SHIFT = 24;
 const IN = { duration: 210, easing: Easing.out(Easing.cubic) };
 const HIDE_AFTER_MS = IN.duration + 60;
-/** Without a slide the new scene still needs a frame or two to show; hidden sooner, the old one leaves a blank. */
+/**
+ * Without a slide, the new scene still needs a frame or two to appear. Hiding the old one sooner would leave a blank.
+ */
 const HIDE_STILL_MS = 50;
-/** Not every phone reports the layout of a scene that is shown again … */
+/** Maximum milliseconds to wait for a scene that was shown before. Not every phone reports its layout again. */
 const AGAIN_MS = 120;
-/** … and code that is slow to come must not leave the player on the old tab. */
+/**
+ * Maximum milliseconds to wait for a new scene. If its code loads slowly, the player shouldn't be stuck on the old tab.
+ */
 const FIRST_TIME_MS = 450;
 
-/** The new scene is there at once, a little to the side, and slides into place. */
+/** Shows the new scene at once, slightly to the side, and slides it into place. */
 function switchScenes(o: SharedValue<number>, x: SharedValue<number>, from: number) {
   'worklet';
   o.value = 1;
@@ -23,7 +27,7 @@ function switchScenes(o: SharedValue<number>, x: SharedValue<number>, from: numb
   if (from !== 0) x.value = withTiming(0, IN);
 }
 
-/** Moves from one tab's scene to another: the new one is laid out unseen above the old one, then shown. */
+/** Switches from one tab's scene to another. The new one is laid out invisibly above the old one, then shown. */
 export function useSceneSwitch(routes: readonly { key: string }[], index: number) {
   const reduced = useDecorReduced();
   const latest = useRef({ routes, reduced });
@@ -33,7 +37,7 @@ export function useSceneSwitch(routes: readonly { key: string }[], index: number
   const pending = useRef<number | null>(null);
   const hideTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const commitTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  /** Whether the last picture showed the tabs. */
+  /** Whether the tabs were visible in the last frame. */
   const inSight = useRef(false);
   useWhileInFront(() => {
     inSight.current = true;
@@ -77,12 +81,12 @@ export function useSceneSwitch(routes: readonly { key: string }[], index: number
       pending.current = next;
       latest.current.routes.forEach((_, place) => {
         const scene = sceneAt(place);
-        // A scene that is still sliding out must not cover the one that is leaving now.
+        // A scene from an earlier switch may still be visible and must not cover the one being left now.
         if (scene?.visible && scene !== target) scene.setVisible(true, place === shown.current ? 1 : 0);
       });
       target.setVisible(true, IN_FRONT);
       if (!inSight.current) {
-        // Whoever comes back to the tabs finds this one there, and sees no change.
+        // The tabs are covered by another screen. On return, the player finds this tab there and sees no change.
         shown.current = next;
         target.o.value = 1;
       }

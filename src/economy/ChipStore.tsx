@@ -17,7 +17,7 @@ import type { PurchaseItem } from './purchaseFlow';
 
 interface ChipStoreProps {
   packages: readonly ChipPackage[];
-  /** The first-purchase offer runs now. */
+  /** Whether the first-purchase offer is active. */
   offerActive: boolean;
   isVip: boolean;
   onPick: (item: PurchaseItem) => void;
@@ -25,10 +25,10 @@ interface ChipStoreProps {
   onOpenVip?: () => void;
 }
 
-/** The chip packages, and the ways to the offer and the memberships where the player can take them. */
+/** The chip packages, with links to the offer and the memberships if they are available. */
 export function ChipStore({ packages, offerActive, isVip, onPick, onOpenOffer, onOpenVip }: ChipStoreProps) {
   const { deals } = useMemo(() => chipDeals(packages), [packages]);
-  // News of the offer that comes late must not push another price under the finger.
+  // An offer that loads late goes to the end, as it must not push another price under the finger.
   const [isOfferFirst] = useState(offerActive);
   const openOffer = offerActive ? onOpenOffer : undefined;
   return (

@@ -19,7 +19,7 @@ const back: { current: (() => void) | null } = { current: null };
 let page: ReactTestRenderer;
 let answer: (result: PurchaseResult) => void;
 
-/** New functions each time, as a running call hands them over every second. */
+/** Creates new functions each time, like a running call, which re-renders every second. */
 const sheet = (second: number, doneAction?: { label: string; onPress: () => void }) => (
   <ChipStoreSheet
     visible
@@ -66,7 +66,7 @@ async function pay(result: PurchaseResult) {
   await act(async () => answer(result));
 }
 
-test('nothing closes the sheet while a purchase runs, and after it the sheet closes by itself', async () => {
+test('stays open during a purchase and closes automatically after it', async () => {
   await act(async () => {
     page = create(sheet(0));
   });
@@ -86,7 +86,7 @@ test('nothing closes the sheet while a purchase runs, and after it the sheet clo
   expect(counts).toMatchObject({ bought: 1, closed: 1, paid: 1 });
 });
 
-test('a failure is told in the sheet, and a purchase that has something to follow stays until it is answered', async () => {
+test('shows a failure, and stays open after a purchase that has a follow-up action', async () => {
   const redial = {
     label: 'Tekrar ara',
     onPress: () => {
@@ -109,7 +109,7 @@ test('a failure is told in the sheet, and a purchase that has something to follo
   expect(counts.closed).toBe(1);
 });
 
-test('a guest is told why nothing can be bought', async () => {
+test("tells guests why they can't buy anything", async () => {
   useAppStore.setState(({ user }) => ({ user: { ...user, isGuest: true } }));
   await act(async () => {
     page = create(sheet(0));
@@ -119,7 +119,7 @@ test('a guest is told why nothing can be bought', async () => {
   expect(texts()).not.toContain('Satın almayı onayla');
 });
 
-describe('right after a start', () => {
+describe('right after launch', () => {
   const offered = (priceLabel: string): FakeAnswer => ({
     json: { products: [{ id: 'p1', kind: 'chips', priceLabel, playProductId: 'play.p1' }] },
   });
@@ -134,7 +134,7 @@ describe('right after a start', () => {
 
   let hour = Date.now();
   beforeEach(() => {
-    // What the test before has asked is long ago.
+    // Long enough after the previous test for a new request.
     hour += 3_600_000;
     jest.setSystemTime(hour);
     useStoreCatalog.setState({ source: 'cache', isCurrent: false });
@@ -143,9 +143,9 @@ describe('right after a start', () => {
   });
 
   test.each([
-    ['before the start has heard of them', 0, 6900],
-    ['when only the phone’s store has still to answer', 4000, 2900],
-  ])('no price changes under the finger in a shop that is opened %s', async (_when, opensAt, waits) => {
+    ['before the catalog has loaded', 0, 6900],
+    ["while only Google Play's prices are missing", 4000, 2900],
+  ])('shows no price that is about to change in a shop opened %s', async (_when, opensAt, waits) => {
     fakeService({ [CATALOG]: { ...(offered('₺20') as object), afterMs: 4000 } });
     mockStore.ask = () => new Promise((resolve) => setTimeout(resolve, 3000, [DOLLARS]));
     void refreshCatalog();
@@ -158,7 +158,7 @@ describe('right after a start', () => {
     expect(await shownAfter(0)).toBe('$3');
   });
 
-  test('whoever comes back from another app waits for the prices of now, also when the time for them ran out there', async () => {
+  test('waits for the current prices after the player returns from another app, even past the usual limit', async () => {
     fakeService({ [CATALOG]: offered('₺20') });
     mockStore.ask = () => new Promise((resolve) => setTimeout(resolve, 12_000, [DOLLARS]));
     const listeners = jest.spyOn(AppState, 'addEventListener');
@@ -171,24 +171,21 @@ describe('right after a start', () => {
   });
 
   test.each<[string, FakeAnswer, number]>([
-    ['dead', 'offline', 100],
-    ['silent', 'silent', 10_100],
-  ])(
-    'in a tunnel with a %s line the last prices can be looked at, and after it those of now come soon',
-    async (_line, answer, waits) => {
-      fakeService({ [CATALOG]: answer });
-      mockStore.ask = () => Promise.reject(new Error('no network'));
-      await open();
-      expect(await shownAfter(waits)).toBe('₺10');
-      await shownAfter(5000);
-      fakeService({ [CATALOG]: offered('₺20') });
-      expect(await shownAfter(10_000)).toBe('₺20');
-      mockStore.ask = async () => [DOLLARS];
-      expect(await shownAfter(4000)).toBe('$3');
-    },
-  );
+    ['the connection is down', 'offline', 100],
+    ["the service doesn't respond", 'silent', 10_100],
+  ])('shows the last known prices while %s, and the current ones soon after', async (_line, answer, waits) => {
+    fakeService({ [CATALOG]: answer });
+    mockStore.ask = () => Promise.reject(new Error('no network'));
+    await open();
+    expect(await shownAfter(waits)).toBe('₺10');
+    await shownAfter(5000);
+    fakeService({ [CATALOG]: offered('₺20') });
+    expect(await shownAfter(10_000)).toBe('₺20');
+    mockStore.ask = async () => [DOLLARS];
+    expect(await shownAfter(4000)).toBe('$3');
+  });
 
-  test('a phone whose store never says a word sells at the service’s prices, and keeps nobody waiting again', async () => {
+  test("uses the service's prices if Google Play never responds, and waits for it only once", async () => {
     fakeService({ [CATALOG]: offered('₺20') });
     mockStore.ask = () => new Promise(() => {});
     await open();

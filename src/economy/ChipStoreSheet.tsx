@@ -28,22 +28,22 @@ interface SheetProps {
   title: string;
   subtitle?: string;
   doneBody?: string;
-  /** Without one the sheet closes by itself after a purchase. */
+  /** Without it, the sheet closes automatically after a purchase. */
   doneAction?: { label: string; onPress: () => void };
-  /** The sheet has gone; its owner hides it now. */
+  /** Called once the sheet has slid out; the parent then hides it. */
   onClose: () => void;
   onBought?: () => void;
 }
 
 interface ChipStoreSheetProps extends SheetProps {
   visible: boolean;
-  /** Lies over the current view; otherwise it opens a window of its own. */
+  /** Renders the sheet above the current view instead of in a window of its own. */
   inline?: boolean;
-  /** Holds what the back button does while the sheet lies in somebody else's window. */
+  /** Receives the back button's action, for a parent whose window contains the sheet. */
   back?: RefObject<(() => void) | null>;
 }
 
-/** Sells chips without taking the player away from what is going on. */
+/** Sells chips without taking the player away from the current screen. */
 export function ChipStoreSheet({ visible, inline = false, back, ...props }: ChipStoreSheetProps) {
   const ownBack = useRef<(() => void) | null>(null);
   const sheet = visible ? <Sheet {...props} back={back ?? ownBack} /> : null;
@@ -87,12 +87,12 @@ function Sheet(props: SheetProps & { back: RefObject<(() => void) | null> }) {
   useReadOut(notice);
   useEffect(() => {
     if (!notice) return;
-    // What the notice said was on its way has come.
+    // The chips that the notice promised have arrived.
     return useAppStore.subscribe(({ user }, former) => user.chips > former.user.chips && setNotice(''));
   }, [notice]);
   const { close, backdrop, rising } = useSheetMotion(() => latest.current.onClose());
 
-  // A purchase that is running must be seen to its end.
+  // The sheet can't be closed during a purchase.
   const leave = () => {
     if (!purchase.isLocked()) close();
   };
@@ -151,7 +151,7 @@ function Sheet(props: SheetProps & { back: RefObject<(() => void) | null> }) {
   );
 }
 
-/** Rises when it is drawn, sinks when it is closed, and tells once it is gone. */
+/** Slides the sheet in on mount and out on `close`, then calls `onGone`. */
 function useSheetMotion(onGone: () => void) {
   const reduced = useDecorReduced();
   const gone = useLatest(onGone);
@@ -263,7 +263,7 @@ const styles = StyleSheet.create({
   backdrop: { backgroundColor: 'rgba(6,12,26,0.62)' },
   sheet: { overflow: 'hidden', borderTopLeftRadius: 26, borderTopRightRadius: 26, backgroundColor: colors.bg },
   head: { paddingHorizontal: 16, paddingTop: 8, paddingBottom: 12, borderBottomWidth: 2, borderColor: '#E2A22B' },
-  // About as high as the packages, so that the sheet stays where it is when they come.
+  // About as high as the packages, to keep the sheet in place when they load.
   toCome: { height: 314 },
   handle: {
     alignSelf: 'center',

@@ -16,17 +16,17 @@ import { quad } from '../ui/easing';
 import type { WindowPoint } from '../ui/windowPoint';
 
 interface CoinBurstProps {
-  /** In the coordinates of the view that holds the burst. */
+  /** In the coordinates of the view that contains the burst. */
   from: WindowPoint;
   to: WindowPoint;
-  /** The last coin has landed. */
+  /** Called when the last coin has landed. */
   onComplete: () => void;
 }
 
 const COINS = 10;
 const SIZE = 24;
 
-/** A handful of coins from one place of a screen to another. */
+/** A handful of coins that fly from one point of a screen to another. */
 export const CoinBurst = ({ from, to, onComplete }: CoinBurstProps) => (
   <View style={styles.layer}>
     {Array.from({ length: COINS }, (_, index) => (

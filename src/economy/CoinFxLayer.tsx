@@ -36,7 +36,7 @@ import { useDecorReduced } from '../ui/reducedMotion';
 import { Tinted } from '../ui/Tinted';
 import type { WindowPoint } from '../ui/windowPoint';
 
-/** No coins fly over a match. What it has brought comes along when the player is back from the table. */
+/** Sends coins flying when the balance rises. Winnings of a match wait until the player has left the table. */
 function followTheBalance() {
   const stopWatching = watchChipChanges(() => isAt('Game'));
   const stopListening = navigationRef.addListener('state', () => {
@@ -48,7 +48,7 @@ function followTheBalance() {
   };
 }
 
-/** Draws, over every screen, the coins that fly to the balance. */
+/** Draws the coins that fly to the balance, above every screen. */
 export function CoinFxLayer() {
   const flights = useCoinFx((state) => state.flights);
   const labels = useCoinFx((state) => state.labels);
@@ -71,7 +71,7 @@ export function CoinFxLayer() {
   );
 }
 
-/** The last coins are seen to arrive before the flight is cleared away. */
+/** Milliseconds for which a flight stays visible after its last coin has landed. */
 const AFTERGLOW_MS = 700;
 
 const Flight = memo(function Flight({ flight }: { flight: CoinFlight }) {
@@ -114,7 +114,10 @@ const Flight = memo(function Flight({ flight }: { flight: CoinFlight }) {
   );
 });
 
-/** Where the coins land. A balance that has been scrolled away is stood in for at the edge of the window. */
+/**
+ * Returns where the coins land. If the balance has been scrolled out of view, that is a stand-in at the top of the
+ * window.
+ */
 function useLanding(target: WindowPoint | null): { to: WindowPoint | null; isAway: boolean } {
   const { top } = useAppSafeArea();
   const [landing] = useState(() => {
@@ -126,7 +129,7 @@ function useLanding(target: WindowPoint | null): { to: WindowPoint | null; isAwa
   return landing;
 }
 
-/** Lets the player see what they own grow, wherever they have scrolled to. */
+/** Stands in for a balance that has been scrolled out of view, to show how it grows. */
 function PassingBalance({ at, isLeaving }: { at: WindowPoint; isLeaving: boolean }) {
   const chips = useDisplayChips(useAppStore((state) => state.user.chips));
   const place = { left: at.x - BALANCE_W / 2, top: at.y - 18, width: BALANCE_W };
@@ -150,11 +153,11 @@ const BALANCE_GOES = {
 
 const COIN = 28;
 const GLOW = 1.7 * COIN;
-/** The part of its time in which a coin bursts out of the source. */
+/** The fraction of its flight in which a coin bursts out of the source. */
 const BURST = 0.3;
 const NEXT_COIN_MS = 42;
 
-/** How one coin flies, so that no two fly alike. */
+/** Picks random values for the flight of one coin, as no two should fly alike. */
 function throwCoin(index: number, coins: number) {
   const angle = (index / coins) * 2 * Math.PI + Math.random() * 0.6;
   const reach = 46 + Math.random() * 58;
@@ -226,7 +229,7 @@ function FlyingCoin({ index, coins, from, to, onLand }: FlyingCoinProps) {
 
 const LABEL_W = 140;
 const LABEL_MS = 860;
-/** Nearer to the top than this, the label would leave the window. */
+/** Closer to the top than this, a label floats down, since it would leave the window otherwise. */
 const NEAR_TOP = 140;
 
 const floating = (direction: 1 | -1) =>
@@ -245,7 +248,7 @@ const floating = (direction: 1 | -1) =>
 const UPWARDS = floating(-1);
 const DOWNWARDS = floating(1);
 
-/** What was won, where it was won. */
+/** Shows the amount won at the place where it was won. */
 function FloatingAmount({ label: { id, at, amount } }: { label: CoinLabel }) {
   const { width } = useWindowDimensions();
   useEffect(() => {

@@ -15,11 +15,13 @@ import { formatClock, useMidnightCountdown } from './midnight';
 interface DailyRewardCardProps {
   status: DailyStreakStatus;
   onPress: () => void;
-  /** Out of sight nothing moves. */
+  /** Stops the animation while the card is out of sight. */
   paused?: boolean;
 }
 
-/** Invites to the daily reward; once it is taken, tells what tomorrow brings and when that is. */
+/**
+ * Invites the player to claim the daily reward. Once it is claimed, shows tomorrow's reward and when it is available.
+ */
 export const DailyRewardCard = memo(function DailyRewardCard({
   status,
   onPress,
@@ -74,7 +76,7 @@ function Countdown({ paused }: { paused: boolean }) {
   );
 }
 
-/** The days of the ladder: done, today's, and those to come. */
+/** One dot per day: claimed, today's or still to come. */
 const StreakDots = ({ status: { activeDay, completed, claimedToday } }: { status: DailyStreakStatus }) => (
   <View style={styles.dots}>
     {dailyRewards().map(({ day, mega }) => {

@@ -50,38 +50,35 @@ const shownBalance = () => useCoinFx.getState().frozen ?? useAppStore.getState()
 
 test.each([
   ['', 0],
-  [', however long its booking takes', 7000],
-  [', also on the worst of lines', 18_000],
-])(
-  'a hurried player claims once, and the balance waits until the prize is collected, once%s',
-  async (_how, afterMs) => {
-    // Of a minute with an open chest, decoration would draw every frame.
-    setPerfMode('lite');
-    await open({ ...(paid as object), afterMs });
-    act(() => {
-      press('Günlük ödülü al');
-      press('Günlük ödülü al');
-      press('Sandığı aç');
-    });
-    await pass(1000);
-    await pass(60_000);
-    expect(sent.filter(({ call }) => call === CLAIM)).toHaveLength(1);
-    expect(texts()).toMatch(/çip bakiyene eklendi!.*Seri 3\/10/);
-    expect([useAppStore.getState().user.chips, shownBalance()]).toEqual([35_000, 10_000]);
-    act(() => {
-      press('Ödülü topla');
-      press('Günlük ödül ekranını kapat');
-    });
-    await pass(200);
-    await pass(3000);
-    expect(navigation.goBack).toHaveBeenCalledTimes(1);
-    expect(useCoinFx.getState().flights).toMatchObject([{ amount: 25_000 }]);
-    await pass(3000);
-    expect(shownBalance()).toBe(35_000);
-  },
-);
+  [', even if booking takes 7 seconds', 7000],
+  [', even if booking takes 18 seconds', 18_000],
+])('claims once after quick taps, and holds the balance until the prize is collected%s', async (_how, afterMs) => {
+  // Decoration would render every frame of a minute with an open chest.
+  setPerfMode('lite');
+  await open({ ...(paid as object), afterMs });
+  act(() => {
+    press('Günlük ödülü al');
+    press('Günlük ödülü al');
+    press('Sandığı aç');
+  });
+  await pass(1000);
+  await pass(60_000);
+  expect(sent.filter(({ call }) => call === CLAIM)).toHaveLength(1);
+  expect(texts()).toMatch(/çip bakiyene eklendi!.*Seri 3\/10/);
+  expect([useAppStore.getState().user.chips, shownBalance()]).toEqual([35_000, 10_000]);
+  act(() => {
+    press('Ödülü topla');
+    press('Günlük ödül ekranını kapat');
+  });
+  await pass(200);
+  await pass(3000);
+  expect(navigation.goBack).toHaveBeenCalledTimes(1);
+  expect(useCoinFx.getState().flights).toMatchObject([{ amount: 25_000 }]);
+  await pass(3000);
+  expect(shownBalance()).toBe(35_000);
+});
 
-test('a prize is celebrated once the service has booked it; one that it could not book can be claimed again', async () => {
+test('celebrates a prize once the service has booked it, and lets the player claim again if that fails', async () => {
   await open([
     { status: 503, afterMs: 4000 },
     { ...(paid as object), afterMs: 2000 },
@@ -101,9 +98,9 @@ test('a prize is celebrated once the service has booked it; one that it could no
 });
 
 test.each([
-  ['whose calendar is a day ahead', undefined, undefined],
-  ['that has not heard yet of a claim on another one', 0, ''],
-])('a phone %s celebrates nothing, for nothing came', async (_which, dailyStreak, lastClaimDate) => {
+  ['whose date is a day ahead', undefined, undefined],
+  ["that doesn't know yet of a claim on another one", 0, ''],
+])('celebrates no second prize on a phone %s', async (_which, dailyStreak, lastClaimDate) => {
   await open({ json: { chips: 10_000, streak: 2 } }, dailyStreak, lastClaimDate);
   act(() => press('Günlük ödülü al'));
   await pass(1000);
@@ -111,19 +108,19 @@ test.each([
   expect(useCoinFx.getState().frozen).toBeNull();
 });
 
-test('a prize that was booked while both answers about it got lost is celebrated at the next press', async () => {
+test('celebrates a booked prize at the next press if both responses about it were lost', async () => {
   await open(['offline', { json: { chips: 35_000, streak: 3 } }]);
   act(() => press('Günlük ödülü al'));
   await pass(1000);
   expect(texts()).toContain('Bağlantı kurulamadı. Tekrar dene.');
-  // The line is back, and the balance comes before the player has pressed again.
+  // The connection is back, and the balance arrives before the player presses again.
   act(() => useAppStore.getState().applyPurchaseBalance(35_000));
   act(() => press('Günlük ödülü al'));
   await pass(1000);
   expect(texts()).toMatch(/çip bakiyene eklendi!.*Seri 3\/10/);
 });
 
-test('a prize is celebrated also when an older balance comes in while it is booked', async () => {
+test('celebrates a prize even if an older balance arrives while it is being booked', async () => {
   await open({ ...(paid as object), afterMs: 3000 });
   act(() => press('Günlük ödülü al'));
   await pass(1000);
@@ -135,7 +132,7 @@ test('a prize is celebrated also when an older balance comes in while it is book
   expect(texts()).toContain('çip bakiyene eklendi!');
 });
 
-test('nobody is kept at a chest that a silent line holds up', async () => {
+test("lets the player leave the chest while the service doesn't respond", async () => {
   await open('silent');
   act(() => press('Günlük ödülü al'));
   await pass(1000);
@@ -146,7 +143,7 @@ test('nobody is kept at a chest that a silent line holds up', async () => {
   expect(useAppStore.getState()).toMatchObject({ dailyStreak: 2, lastClaimDate: '2026-03-09' });
 });
 
-test('whoever goes back while the chest opens keeps the prize, and the balance is let go', async () => {
+test('keeps the prize and releases the balance if the player leaves while the chest opens', async () => {
   await open(paid);
   act(() => press('Günlük ödülü al'));
   await pass(200);
@@ -155,7 +152,7 @@ test('whoever goes back while the chest opens keeps the prize, and the balance i
   expect(shownBalance()).toBe(35_000);
 });
 
-test('abroad, the next prize comes when the day ends at the service, not at the phone’s midnight', async () => {
+test("counts down to the service's midnight if the player is abroad", async () => {
   sent = fakeService({ 'GET /v1/daily/status': { json: { streak: 3, claimedToday: true, resetsIn: 36_000 } } });
   signedIn({ id: 'u1' });
   await act(async () => {
@@ -163,18 +160,18 @@ test('abroad, the next prize comes when the day ends at the service, not at the 
   });
   await pass(120_000);
   expect(texts()).toMatch(/Yeni ödül (10:00:00|9:59:\d\d) sonra/);
-  // The phone's clock is set, and the service can't be reached.
+  // The phone's clock is changed, and the service can't be reached.
   fakeService({});
   jest.setSystemTime(new Date(2026, 2, 9, 23));
   await pass(60_000);
   expect(texts()).toMatch(/Yeni ödül 9:5[89]:\d\d sonra/);
 });
 
-test('whoever waits for the service’s new day gets its prize within seconds', async () => {
+test("offers the next prize within seconds of the service's midnight", async () => {
   const status = (claimedToday: boolean, resetsIn: number) => ({ json: { streak: 3, claimedToday, resetsIn } });
   fakeService({ 'GET /v1/daily/status': [status(true, 15), status(false, 86_400)] });
   signedIn({ id: 'u1' });
-  // The last look of the test before is long ago.
+  // Long enough after the previous test for a new request.
   await pass(600_000);
   await act(async () => {
     screen = create(<DailyRewardScreen navigation={navigation} />);
@@ -184,7 +181,7 @@ test('whoever waits for the service’s new day gets its prize within seconds', 
   expect(texts()).toContain('Bugünkü ödülün hazır!');
 });
 
-test('a prize that is still on the screen at midnight stays won', async () => {
+test('still shows a won prize after midnight', async () => {
   await open(paid);
   jest.setSystemTime(new Date(2026, 2, 10, 23, 59, 50));
   act(() => press('Günlük ödülü al'));
@@ -192,7 +189,7 @@ test('a prize that is still on the screen at midnight stays won', async () => {
   expect(texts()).toContain('çip bakiyene eklendi!');
 });
 
-test('a guest without a session is asked to sign in', async () => {
+test('asks a player without a session to sign in', async () => {
   await open(paid);
   useAppStore.setState({ isAuthenticated: false });
   act(() => press('Günlük ödülü al'));

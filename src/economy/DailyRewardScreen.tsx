@@ -36,7 +36,7 @@ import { useDailyStatus } from './useDailyStatus';
 
 type Claim = ReturnType<typeof useDailyClaim>;
 
-/** The chest of the day, and where the streak stands. */
+/** Today's chest, and the player's streak. */
 export function DailyRewardScreen({ navigation }: { navigation: DailyRewardNavigation }) {
   const { top, bottom } = useAppSafeArea();
   const reduced = useDecorReduced();
@@ -66,7 +66,7 @@ export function DailyRewardScreen({ navigation }: { navigation: DailyRewardNavig
       {phase === 'won' ? (
         <>
           <Confetti mega={shown.mega} chestSize={chestSize} />
-          {/* What collects the prize stands where the claim was tapped. */}
+          {/* The button that collects the prize appears where the claim was tapped. */}
           <Shield />
         </>
       ) : null}
@@ -106,7 +106,7 @@ interface PartProps {
 }
 
 interface HeroProps extends PartProps {
-  /** The day that is on offer, or that was won. */
+  /** The day on offer, or the one just won. */
   shown: DailyRewardDay;
   size: number;
 }
@@ -159,7 +159,7 @@ function Hero({ claim: { chest, phase, won, failed, claim, collect }, status, sh
 
 const plus = (chips: number) => `+${groupDigits(chips)}`;
 
-/** The sounds of an opened chest. Gives the amount that the counter runs to. */
+/** Plays the sounds of an opened chest. Returns the amount to which the counter runs. */
 function useCounted(isWon: boolean, amount: number): number {
   const [counted, setCounted] = useState(0);
   useEffect(() => {
@@ -280,7 +280,7 @@ function Streak({ status: { completed }, rewards }: { status: DailyStreakStatus;
   );
 }
 
-/** What can be done now: take the prize, collect it, or come back tomorrow. */
+/** Lets the player claim or collect the prize, or says when the next one is available. */
 function Foot({ claim: { phase, claim, collect }, status }: Omit<PartProps, 'ambient'>) {
   const isUsed = status.claimedToday && phase === 'idle';
   const seconds = useMidnightCountdown(isUsed);
@@ -334,7 +334,7 @@ const ENTERING = film(320, (t) => ({ opacity: outCubic(t), transform: [{ transla
 const LEAVING = film(200, (t) => ({ opacity: 1 - t, transform: [{ translateY: 40 * t }] }));
 const FLASH = film(650, (t) => ({ opacity: 1 - outCubic(t), transform: [{ scale: 0.4 + 1.4 * outCubic(t) }] }));
 
-/** Leans to both sides, and at last stands still. */
+/** Rotations of the shaking chest, which ends upright. */
 const SHAKES = [0, -1, 1, -1, 1, -0.6, 0.6, 0];
 const SHAKING = film(
   530,
@@ -373,7 +373,7 @@ const styles = StyleSheet.create({
     pointerEvents: 'none',
   },
   dimmed: { opacity: 0.6 },
-  // The chest's place is higher than its picture.
+  // The chest's container is taller than its image.
   pill: {
     marginTop: -12,
     paddingVertical: 4,

@@ -17,7 +17,7 @@ const open = () =>
     screen = create(<DailyTasksScreen navigation={navigation} />);
   });
 
-/** No two tests are the same player, so none finds what another has collected. */
+/** Each test has a player of its own, who hasn't collected anything yet. */
 let players = 0;
 beforeEach(() => {
   jest.useFakeTimers();
@@ -40,7 +40,7 @@ const take = async () => {
 };
 const READ = 'POST /v1/notifications/read';
 
-test('two quick taps collect a reward once', async () => {
+test('collects a reward once after a double tap', async () => {
   await act(async () => {
     tap();
     await take();
@@ -49,7 +49,7 @@ test('two quick taps collect a reward once', async () => {
   expect(screen.root.findAllByProps({ children: 'Ödül alındı' })).not.toEqual([]);
 });
 
-test('a reward that was collected today is not offered again', async () => {
+test('offers a collected reward again only on the next day', async () => {
   await act(take);
   act(() => screen.unmount());
   open();
@@ -61,7 +61,7 @@ test('a reward that was collected today is not offered again', async () => {
   expect(chips()).toBe(13_000);
 });
 
-test('at midnight the tasks begin anew, and the notice of the day before brings no second reward', async () => {
+test('resets the tasks at midnight, and pays no second reward for the notice of the day before', async () => {
   jest.setSystemTime(new Date(2026, 2, 10, 23, 59, 50));
   const createdAt = new Date().toISOString();
   act(() =>
@@ -78,7 +78,7 @@ test('at midnight the tasks begin anew, and the notice of the day before brings 
   expect(offers()).toBe(false);
 });
 
-test('a reward of yesterday is still there for who finds its notice in the morning', async () => {
+test("still pays yesterday's reward to a player who finds its notice in the morning", async () => {
   const createdAt = new Date(Date.now() - 30 * 3_600_000).toISOString();
   act(() =>
     useAppStore.setState({ notifications: [mapNotice({ id: `n${players}`, screen: 'DailyTasks', createdAt })] }),
@@ -88,7 +88,7 @@ test('a reward of yesterday is still there for who finds its notice in the morni
   expect(chips()).toBe(11_500);
 });
 
-test('a reward is called won only when the service knows that its notice was read: it pays for that', async () => {
+test('pays a reward only if the service can mark its notice as read', async () => {
   const alert = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
   const id = `n${players}`;
   act(() => useAppStore.setState({ notifications: [mapNotice({ id, screen: 'DailyTasks' })] }));
@@ -102,18 +102,18 @@ test('a reward is called won only when the service knows that its notice was rea
   expect([chips(), won(), sent[0].body]).toEqual([11_500, true, { ids: [id] }]);
 });
 
-test('a reward whose notice was read among all others, or on another phone, is collected', () => {
+test('shows a reward as collected if its notice has already been read', () => {
   act(() => useAppStore.setState({ notifications: [mapNotice({ id: 'n', screen: 'DailyTasks', read: true })] }));
   expect(screen.root.findAllByProps({ children: 'Ödül alındı' })).not.toEqual([]);
 });
 
-test('a reward that the balance holds already is not added to it again', async () => {
+test("doesn't add a reward that the balance already includes", async () => {
   fakeService({ 'GET /v1/me': { json: { user: { id: `u${players}`, chips: 10_000 } } } });
   await act(take);
   expect(chips()).toBe(10_000);
 });
 
-test('nothing is collected without a session', async () => {
+test('collects nothing without a session, and asks the player to sign in', async () => {
   useAppStore.setState({ isAuthenticated: false });
   await act(take);
   expect(chips()).toBe(10_000);

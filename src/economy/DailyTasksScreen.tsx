@@ -26,7 +26,7 @@ interface DailyTasksScreenProps {
 const SHEET_MAX_H = 620;
 const LEAVE_MS = 220;
 
-/** What can be earned today. */
+/** Today's tasks and their rewards. */
 export function DailyTasksScreen({ navigation }: DailyTasksScreenProps) {
   const { bottom } = useAppSafeArea();
   const reduced = useDecorReduced();
@@ -86,7 +86,7 @@ function useClaims(navigation: DailyTasksScreenProps['navigation']) {
       if (!(await latest.current(task))) return;
       coinFx.prime({ x: pageX, y: pageY });
       addChips(task.reward);
-      // The service pays as the notice of the tasks is read, so the balance may hold the reward already.
+      // The service pays when the notice about the tasks is read, so the balance may already include the reward.
       void refreshOwnRecord(useAppStore);
       buzz(14);
       setToast({ id: task.id, text: `+${formatChips(task.reward)} çip kazandın!` });
@@ -123,7 +123,7 @@ function Head({ progress: { done, total, pct }, onClose }: HeadProps) {
       <View style={styles.track}>
         <View style={[styles.fill, { width: percent }]} />
       </View>
-      {/* The lines of text are as wide as the sheet: below them it could not be touched. */}
+      {/* Rendered last: the texts are as wide as the sheet and would cover it. */}
       <Pressable
         accessibilityRole="button"
         accessibilityLabel="Kapat"
@@ -188,7 +188,7 @@ const FADE_OUT = film(180, (t) => ({ opacity: 1 - t }));
 const SINK = film(LEAVE_MS, (t) => ({ transform: [{ translateY: SHEET_MAX_H * t ** 3 }] }));
 const RISE_MS = 520;
 const RISE = film(RISE_MS, (t) => {
-  // Up on a spring, a little too far, and back.
+  // Springs up, slightly too far, and back.
   const swing = (t * RISE_MS) / 1000;
   const rest = Math.exp(-14 * swing) * (Math.cos(10.7 * swing) + 1.31 * Math.sin(10.7 * swing));
   return { transform: [{ translateY: SHEET_MAX_H * rest }] };
@@ -205,7 +205,7 @@ const styles = StyleSheet.create({
   sheet: {
     alignSelf: 'center',
     width: '100%',
-    // On its side, a phone is much wider than a text that can be read.
+    // A phone in landscape is much wider than readable text.
     maxWidth: 560,
     height: '78%',
     maxHeight: SHEET_MAX_H,
@@ -213,7 +213,7 @@ const styles = StyleSheet.create({
     borderTopRightRadius: 26,
     backgroundColor: '#FFFFFF',
   },
-  // Covers the gap while the sheet swings beyond its place.
+  // Covers the gap while the sheet overshoots.
   below: { position: 'absolute', top: '100%', left: 0, right: 0, height: 40, backgroundColor: '#FFFFFF' },
   head: { padding: 20, paddingTop: 10, borderTopLeftRadius: 26, borderTopRightRadius: 26 },
   handle: {

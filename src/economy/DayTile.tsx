@@ -11,13 +11,13 @@ import { withSpring } from '../ui/spring';
 interface DayTileProps extends DailyRewardDay {
   state: 'done' | 'today' | 'future';
   width: number;
-  /** Its light breathes. */
+  /** Whether the ring around today's tile pulses. */
   pulse: boolean;
-  /** Won just now. */
+  /** Whether the day's reward was won just now. */
   fresh: boolean;
 }
 
-/** One day of the ladder. */
+/** One day of the daily rewards. */
 export const DayTile = memo(function DayTile({
   day,
   chips,

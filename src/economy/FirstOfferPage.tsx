@@ -18,7 +18,7 @@ import type { PurchaseItem } from './purchaseFlow';
 import { DEAL_PACKAGES, useStoreCatalog } from './storeCatalog';
 
 interface FirstOfferPageProps {
-  /** The ordinary packages, which the offers are compared with. */
+  /** The regular packages, with which the offers are compared. */
   packages: readonly ChipPackage[];
   onPick: (item: PurchaseItem) => void;
   onClose: () => void;
@@ -29,7 +29,7 @@ interface Offer {
   deal: Deal | null;
 }
 
-/** The offers with the best one first. */
+/** Sorts the best offer to the front. */
 function rank(offers: readonly ChipPackage[], packages: readonly ChipPackage[]): [Offer, ...Offer[]] {
   const { deals } = chipDeals([...offers, ...packages]);
   const rated = offers.map((pkg, place) => ({ pkg, deal: deals[place] }));
@@ -37,10 +37,10 @@ function rank(offers: readonly ChipPackage[], packages: readonly ChipPackage[]):
   return [best, ...rated.filter((offer) => offer !== best)];
 }
 
-/** Without the phone's bars. Less than this, and the cards move closer together. */
+/** Height without the system bars, below which the cards move closer together. */
 const SHORT_WINDOW = 640;
 
-/** What a player is offered who has never bought anything, and for how long. */
+/** The offer for players who have never bought anything, with the time left for it. */
 export function FirstOfferPage({ packages, onPick, onClose }: FirstOfferPageProps) {
   const { top, left, right } = useAppSafeArea();
   const end = usePageEnd();
@@ -79,7 +79,7 @@ export function FirstOfferPage({ packages, onPick, onClose }: FirstOfferPageProp
       <StatusBar barStyle="light-content" />
       <ScrollView {...scroll} contentContainerStyle={[styles.content, sides]}>
         {hasTwoColumns(window) && isLow(window) ? (
-          // On its side, a phone has no room for all of it in one column.
+          // A phone in landscape has no space for everything in one column.
           <View style={styles.beside}>
             <View style={styles.words}>
               <Head onClose={onClose} />
@@ -123,7 +123,7 @@ const Foot = ({ note, onClose }: { note: string; onClose: () => void }) => (
   </View>
 );
 
-/** Alone in being drawn anew each second. */
+/** A component of its own, as it re-renders each second. */
 function ClockCard() {
   const { remaining } = useFirstOffer({ tick: true });
   const [hours, minutes, seconds] = countdownParts(remaining);

@@ -10,20 +10,23 @@ import { MotionPressable } from '../ui/motion';
 import { passing, Sheen } from '../ui/Sheen';
 import { shadows } from '../ui/theme';
 
-/** How far the wheel turns until the middle of a slice stands under the pointer: seven rounds less the way to it. */
+/**
+ * Returns the rotation that puts the middle of a slice under the pointer: seven full turns minus the angle to the
+ * slice.
+ */
 export const wheelStopAngle = (index: number, count: number): number => 2520 - ((index + 0.5) * 360) / count;
 
 export interface LuckyWheelCardProps {
-  /** Out of sight its light stands still. */
+  /** False stops the light that passes over the card. */
   inSight?: boolean;
-  /** The turn of the wheel in degrees. */
+  /** The wheel's rotation in degrees. */
   rotation: SharedValue<number>;
   spinning: boolean;
-  /** Today's free spin is gone. */
+  /** Whether today's free spin is used up. */
   used: boolean;
-  /** Nobody knows yet whether it is. */
+  /** Whether the app has yet to load if it is. */
   loading: boolean;
-  /** Today's prize, as it is to be read. */
+  /** Today's prize as text. */
   lastPrize: string;
   prizes: readonly WheelSlice[];
   onSpin: () => void;
@@ -122,7 +125,7 @@ function Wheel({ size, rotation, prizes }: WheelProps) {
   );
 }
 
-/** Drawn once; the view around it turns. */
+/** Rendered once, while the view around it rotates. */
 const WheelDrawing = memo(function WheelDrawing({ size, prizes }: Omit<WheelProps, 'rotation'>) {
   const angle = 360 / prizes.length;
   return (
@@ -163,7 +166,7 @@ const WheelDrawing = memo(function WheelDrawing({ size, prizes }: Omit<WheelProp
   );
 });
 
-/** A point of the wheel: degrees clockwise from the top. */
+/** Returns a point on the wheel. Degrees run clockwise from the top. */
 function onWheel(degrees: number, radius: number): [x: string, y: string] {
   const radians = (degrees * Math.PI) / 180;
   return [(radius * Math.sin(radians)).toFixed(2), (-radius * Math.cos(radians)).toFixed(2)];

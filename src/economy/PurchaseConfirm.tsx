@@ -9,7 +9,7 @@ import { colors } from '../ui/theme';
 import { VIP_INK, VipCrown } from '../ui/Vip';
 import type { ChipPurchase, PurchaseItem } from './purchaseFlow';
 
-/** Asks before anything is bought, and stays until the purchase has come to its end. */
+/** Asks the player to confirm a purchase, and stays open until it has ended. */
 export function PurchaseConfirm({ purchase: { confirm, buying, buy, cancel } }: { purchase: ChipPurchase }) {
   return confirm ? (
     <BottomSheet closeLabel="Vazgeç" onClose={cancel}>
@@ -32,7 +32,7 @@ interface QuestionProps {
 
 function Question({ item, busy, onConfirm, onCancel }: QuestionProps) {
   const window = useWindowDimensions();
-  // On its side, a phone has no room for all of it in one column.
+  // A phone in landscape has no space for everything in one column.
   const beside = hasTwoColumns(window) && isLow(window);
   return (
     <ScrollView bounces={false} showsVerticalScrollIndicator={false} style={styles.scroll}>

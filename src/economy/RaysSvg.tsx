@@ -2,16 +2,16 @@ import { memo } from 'react';
 import Svg, { Defs, Path, RadialGradient, Stop } from 'react-native-svg';
 
 interface RaysSvgProps {
-  /** Names the gradient: each drawing on the screen has its own. */
+  /** Id of the gradient. It must be unique on the screen. */
   id: string;
   size: number;
   rays?: number;
   color?: string;
-  /** How much of the ground they cover where they begin. */
+  /** Opacity at the center. */
   strength?: number;
 }
 
-/** Light that breaks out on all sides. */
+/** Rays of light in all directions. */
 export const RaysSvg = memo(function RaysSvg(props: RaysSvgProps) {
   const { id, size, rays = 14, color = '#FFE08A', strength = 0.55 } = props;
   const at = (angle: number) => `${(50 * Math.cos(angle)).toFixed(2)} ${(50 * Math.sin(angle)).toFixed(2)}`;

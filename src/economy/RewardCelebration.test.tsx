@@ -22,7 +22,7 @@ const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
 const tapButton = () => screen.root.findByProps({ accessibilityLabel: 'Ödül sonucunu kapat' }).props.onPress();
 const goBack = () => screen.root.findByType(Modal).props.onRequestClose();
 
-test('a tap and the back button at once close it once, also when the phone does not say where the chest stands', async () => {
+test("closes once after a tap and a back press at the same time, even if the phone never reports the chest's position", async () => {
   act(() => {
     tapButton();
     goBack();
@@ -35,7 +35,7 @@ test('a tap and the back button at once close it once, also when the phone does 
   expect(released).toHaveBeenCalledTimes(1);
 });
 
-test('taken away by another screen, it lets the balance go and closes nothing', () => {
+test("releases the balance but doesn't call onClose if another screen removes it", () => {
   act(() => screen.unmount());
   expect([released, onClose].map(({ mock }) => mock.calls.length)).toEqual([1, 0]);
 });

@@ -36,11 +36,11 @@ interface RewardCelebrationProps {
 const BOX_H = 44;
 const FANFARE_MS = 260;
 const BURST_MS = 650;
-/** A phone that doesn't say where the chest stands must not keep its player waiting. */
+/** Maximum milliseconds to wait for a position, which the phone may never report. */
 const MEASURE_MS = 140;
 
 /**
- * Shows one prize over everything else. The balances below stand still meanwhile; when the player goes on, the coins fly
+ * Shows a prize above everything else. The balances below don't change until the player continues; then the coins fly
  * there.
  */
 export function RewardCelebration({ reward, balance, onClose }: RewardCelebrationProps) {
@@ -122,8 +122,8 @@ function useFanfare(): boolean {
 }
 
 /**
- * Holds the shown balance and lets it go exactly once. Gives what closes the celebration. While it fades it still takes
- * the touches: the second tap of a hasty player would otherwise press what lies beneath the button.
+ * Holds the shown balance and releases it exactly once. Returns a function that closes the celebration. While fading
+ * out, it still catches touches: a double tap would otherwise press whatever is under the button.
  */
 function useHeldBalance(chest: RefObject<View | null>, onClose: () => void) {
   const isHeld = useRef(false);
@@ -151,7 +151,7 @@ function useHeldBalance(chest: RefObject<View | null>, onClose: () => void) {
     const timer = setTimeout(end, LEAVE_MS);
     return () => {
       clearTimeout(timer);
-      // Taken away while it fades, it has been seen all the same.
+      // If it is unmounted while fading out, the player has still seen it.
       end();
     };
   }, [isLeaving, close]);
@@ -170,7 +170,7 @@ interface Places {
   box: RefObject<View | null>;
 }
 
-/** Once, a little after everything stands, some coins fly from the chest to the balance in the corner. */
+/** Lets some coins fly from the chest to the balance in the corner, once, shortly after the window has appeared. */
 function useCoinsToBalance(ambient: boolean, { layer, chest, box }: Places) {
   const [isShown, setShown] = useState(false);
   const [burst, setBurst] = useState<{ from: WindowPoint; to: WindowPoint } | null>(null);
@@ -199,7 +199,7 @@ function useCoinsToBalance(ambient: boolean, { layer, chest, box }: Places) {
 
 const DROP = { damping: 9, stiffness: 120, mass: 0.9 };
 
-/** The chest drops in between its rays. */
+/** The chest, which drops in between its rays. */
 function Chest({ reduced, ambient }: { reduced: boolean; ambient: boolean }) {
   const drop = useSharedValue(reduced ? 1 : 0);
   useEffect(() => {

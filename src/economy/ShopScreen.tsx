@@ -59,12 +59,12 @@ interface ShopScreenProps {
   route: { params?: { section?: string } };
 }
 
-/** Nobody waits longer than this for an offer that may not exist. */
+/** Maximum milliseconds to wait for an offer that may not exist. */
 const OFFER_WAIT_MS = 1500;
 const TOAST_MS = 3200;
 const MEASURE_MS = 300;
 
-/** Where players buy chips and memberships. */
+/** Sells chips and memberships. */
 export function ShopScreen({ navigation, route }: ShopScreenProps) {
   const section: Section = route.params?.section === 'subs' ? 'subs' : 'chips';
   const signedIn = useAppStore((state) => state.isAuthenticated);
@@ -93,7 +93,7 @@ export function ShopScreen({ navigation, route }: ShopScreenProps) {
   const purchase = useChipPurchase({ offerActive: offer.active, canPick, onDone });
   const [restoring, restore] = useRestore(navigation, purchase.isLocked, showToast);
 
-  /** A plans page that was opened from the chips goes back to them. */
+  /** Opens the chips. If this page was opened from there, it goes back instead. */
   const openChips = () => {
     const { index, routes } = navigation.getState();
     const below = routes[index - 1];
@@ -144,7 +144,7 @@ const nothing = () => {};
 
 type Page = 'wait' | 'offer' | 'store' | 'subs';
 
-/** Opens on the offer while it runs; after that the player decides. */
+/** Starts on the offer if it is active. After that, the player chooses the page. */
 function useShopPage(section: Section, hasPrices: boolean, { status, active }: ReturnType<typeof useFirstOffer>) {
   const [choice, setChoice] = useState<'auto' | 'offer' | 'store'>('auto');
   useEffect(() => {
@@ -179,7 +179,7 @@ function useToast() {
   return [text, show] as const;
 }
 
-/** Asks the phone's store and the service again for everything that the player has paid for. */
+/** Checks Google Play and the service again for everything that the player has paid for. */
 function useRestore(navigation: ShopNavigation, isLocked: () => boolean, showToast: (text: string) => void) {
   const [restoring, setRestoring] = useState(false);
   const running = useRef(false);
@@ -208,7 +208,7 @@ interface Coins {
   to: WindowPoint;
 }
 
-/** Coins from where a purchase was confirmed to the balance in the header, which gives a little when they land. */
+/** Coins that fly from the confirm button to the balance in the header, which bounces when they land. */
 function useCoinFlight() {
   const root = useRef<View>(null);
   const pill = useRef<View>(null);
@@ -343,7 +343,7 @@ function Toast({ text }: { text: string }) {
   );
 }
 
-/** What is for sale stands closer together than a page of texts. */
+/** Products need a narrower column than text. */
 const shelf = { ...column, maxWidth: 520 } as const;
 
 const styles = StyleSheet.create({

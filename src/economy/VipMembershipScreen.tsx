@@ -22,7 +22,7 @@ interface VipNavigation extends PageNavigation {
   navigate(route: 'Shop', params: { section: 'subs' }): void;
 }
 
-/** By the names that the service's content uses; a name that isn't here gets the crown. */
+/** Icons by the names that the service's content uses. Any other name gets the crown. */
 const PERK_ICONS: Record<string, string> = {
   eye: 'M2.5 12 C5 7.5 8.3 5.5 12 5.5 C15.7 5.5 19 7.5 21.5 12 C19 16.5 15.7 18.5 12 18.5 C8.3 18.5 5 16.5 2.5 12 Z M12 9 A3 3 0 1 0 12 15 A3 3 0 1 0 12 9',
   chat: 'M4 5.5 H20 V16.5 H11 L6.5 20 V16.5 H4 Z M8 11 H16',
@@ -40,7 +40,7 @@ const Icon = ({ d, size, color }: { d: string; size?: number; color: string }) =
   <LineIcon size={size} color={color} strokeWidth={1.8} d={d} />
 );
 
-/** What the player's membership is worth, or would be. */
+/** Lists the perks of a VIP membership, whether the player has one or not. */
 export function VipMembershipScreen({ navigation }: { navigation: VipNavigation }) {
   const { left, right } = useAppSafeArea();
   const end = usePageEnd();

@@ -12,10 +12,10 @@ import { VIP_INK } from '../ui/Vip';
 import { type Deal, parseTry, periodSuffix, planDeals, priceLike, priceOf } from './deals';
 import type { PurchaseItem } from './purchaseFlow';
 
-/** A week, a month and a year always have a place, also while one of them isn't sold. */
+/** A week, a month and a year always have a tab, even if one of them isn't sold. */
 const PLAN_BASE_MONTHS = [0.25, 1, 12];
 const WEEKS_PER_MONTH = 52 / 12;
-/** With more tabs than these there is no room for their savings. */
+/** With more tabs than this, there is no space for their savings. */
 const MARKED_TABS = 3;
 
 interface PlanTab {
@@ -41,7 +41,7 @@ function planTabs(subscriptions: readonly VipPlan[]): PlanTab[] {
   });
 }
 
-/** The place of the plan that saves most, the shortest of equal ones; -1 when nothing is sold. */
+/** Returns the index of the plan that saves most, the shortest of equal ones; -1 if nothing is sold. */
 function bestTab(tabs: readonly PlanTab[]): number {
   const saving = ({ plan, deal }: PlanTab) => (plan ? (deal?.pct ?? 0) : -1);
   const most = Math.max(...tabs.map(saving));
@@ -54,7 +54,7 @@ interface VipStoreProps {
   onPick: (item: PurchaseItem) => void;
 }
 
-/** The memberships, one length at a time. */
+/** The memberships, with a tab for each length. */
 export function VipStore({ subscriptions, isVip, onPick }: VipStoreProps) {
   const [chosen, setChosen] = useState<number | null>(null);
   const tabs = planTabs(subscriptions);

@@ -20,36 +20,37 @@ export interface DailyRewardNavigation {
 interface WonDay {
   day: number;
   amount: number;
-  /** As they were before. */
+  /** This and `chips` are the values from before the claim. */
   lastClaimDate: string;
   chips: number;
 }
 
-/** Nothing won yet, the chest shakes, the service has still to book the prize, and it lies on the table. */
+/** Before the claim; the chest shakes; the service has yet to book the prize; the prize is shown. */
 type ClaimPhase = 'idle' | 'opening' | 'booking' | 'won';
 
 const SHAKE_MS = 600;
 const LEAVE_MS = 190;
 const HOLD_AGAIN_MS = 10_000;
-/** A phone that doesn't say where the chest stands must not keep its player waiting. */
+/** Maximum milliseconds to wait for the chest's position, which the phone may never report. */
 const MEASURE_MS = 140;
 
 /**
- * Why a prize never came: the service could not book it, or it had done so before and answers a second claim as the first.
- * The phone may not have heard of that yet, or its calendar is ahead of the service's.
+ * Returns why a prize never came, or null if it did. Either the service couldn't book it, or it had done so before and
+ * answers a second claim like the first. The phone may not know of the first one yet, or its date may be ahead of the
+ * service's.
  */
 function lossOf(won: WonDay, { lastClaimDate, user }: AppState) {
   if (lastClaimDate === won.lastClaimDate) return 'unbooked';
   return user.chips === won.chips ? 'taken' : null;
 }
 
-/** The way of a daily prize, from the press on the chest until its coins fly to the balance. */
+/** Controls a daily prize, from the press on the chest until its coins fly to the balance. */
 export function useDailyClaim(navigation: DailyRewardNavigation) {
   const reduced = useDecorReduced();
   const chest = useRef<View>(null);
   const [phase, setPhase] = useState<ClaimPhase>('idle');
   const [won, setWon] = useState<WonDay | null>(null);
-  /** The balance before a press that seemed to bring nothing. Its prize may have been booked, and only the answers got lost. */
+  /** The balance before a claim that seemed to fail. Its prize may have been booked, with only the responses lost. */
   const [chipsBefore, setChipsBefore] = useState<number | null>(null);
   const { hold, release } = useHeldBalance(phase !== 'idle');
   const { leaving, leave } = useLeave(navigation, reduced ? 0 : LEAVE_MS);
@@ -62,7 +63,7 @@ export function useDailyClaim(navigation: DailyRewardNavigation) {
       navigation.replace('LoginSheet');
       return;
     }
-    // Asked anew: a second tap may come before the first one has been drawn.
+    // Read the current state, since a second tap can arrive before the first one is rendered.
     const { claimedToday, activeDay } = resolveDailyStatus(before.dailyStreak, before.lastClaimDate, rewardDay());
     if (claimedToday) return;
     hold();
@@ -84,7 +85,7 @@ export function useDailyClaim(navigation: DailyRewardNavigation) {
     return () => clearTimeout(timer);
   }, [phase, reduced]);
 
-  // What is on its way may still be lost, and whoever had collected it by then would never hear of that.
+  // A prize that isn't booked yet may still be lost, and a player who had already collected it would never find out.
   const isBooked = useAppStore(() => storeGuards.claimingIn !== storeGuards.signIns);
   const loss = useAppStore((state) => (won && isBooked && phase !== 'won' ? lossOf(won, state) : null));
   useEffect(() => {
@@ -111,7 +112,7 @@ export function useDailyClaim(navigation: DailyRewardNavigation) {
   return { chest, phase, won, failed: chipsBefore !== null, leaving, claim, collect, close };
 }
 
-/** Keeps the shown balance still from the press on the chest until the prize is collected, and lets it go exactly once. */
+/** Holds the shown balance from the press on the chest until the prize is collected, and releases it exactly once. */
 function useHeldBalance(isChestOpen: boolean) {
   const isHeld = useRef(false);
   const hold = useCallback(() => {
@@ -125,7 +126,7 @@ function useHeldBalance(isChestOpen: boolean) {
   }, []);
   useEffect(() => {
     if (!isChestOpen) return;
-    // By itself a hold ends sooner than some lines bring a prize, and some players look away from it.
+    // A hold ends automatically, which may be too soon on a slow connection or for a player who looks away.
     const timer = setInterval(() => isHeld.current && coinFx.hold(), HOLD_AGAIN_MS);
     return () => clearInterval(timer);
   }, [isChestOpen]);

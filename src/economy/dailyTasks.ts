@@ -1,9 +1,9 @@
 export interface DailyTask {
   id: string;
   title: string;
-  /** Chips. */
+  /** In chips. */
   reward: number;
-  /** Built in: the app doesn't follow what players do. When one that is done counts, `service/notices.ts` decides. */
+  /** Fixed, as the app doesn't track tasks. `service/notices.ts` decides when the one marked as done really is. */
   done: boolean;
   icon: string;
 }

@@ -33,11 +33,11 @@ test.each([
   ['₺0,00', null],
   ['Ücretsiz', null],
   [undefined, null],
-])('the price %s is %s', (label, price) => {
+])('parses the price %s as %s', (label, price) => {
   expect(parseTry(label)).toBe(price);
 });
 
-test('prices, periods and clocks as players read them', () => {
+test('formats prices, periods and clocks', () => {
   expect([479.88, 1234.5, 0.999, 0.125].map(formatTry)).toEqual(['₺479,88', '₺1.234,50', '₺1,00', '₺0,13']);
   expect([7, 10, 30, 90, 365, 400, 730].map(daysToMonths)).toEqual([0.25, 1, 1, 3, 12, 13, 24]);
   expect([0.25, 1, 3, 12, 13, 18, 24].map(periodSuffix).join(' ')).toBe('/hafta /ay /3 ay /yıl /13 ay /18 ay /2 yıl');
@@ -62,13 +62,23 @@ const PACKS = [
 
 test.each<[string, ChipPackage[], (string | null)[], number]>([
   ['three packs', PACKS, [null, 'AVANTAJ 39', 'AVANTAJ 58'], 2],
-  ['one pack alone', PACKS.slice(0, 1), [null], -1],
-  ['a price nobody can read', [pack('Yakında', 5), ...PACKS.slice(0, 2)], [null, null, 'AVANTAJ 39'], 2],
-  ['a discount', [pack('₺24,99', 1, { oldPrice: '49.98 TL' })], ['İNDİRİM 50 ₺49,98'], -1],
-  ['a discount of 2.5 %', [pack('₺39,00', 1, { oldPrice: '₺40,00' })], ['İNDİRİM 3 ₺40,00'], -1],
-  ['a discount of 2.4 %', [pack('₺39,04', 1, { oldPrice: '₺40,00' })], [null], -1],
-  ['an English phone', [pack('TRY 1,000.00', 1000), pack('TRY 2,000.00', 4000)], [null, 'AVANTAJ 50'], 1],
-])('what stands out among %s', (_situation, packages, expected, best) => {
+  ['a single pack', PACKS.slice(0, 1), [null], -1],
+  [
+    'packs of which one has no readable price',
+    [pack('Yakında', 5), ...PACKS.slice(0, 2)],
+    [null, null, 'AVANTAJ 39'],
+    2,
+  ],
+  ['a pack with a discount', [pack('₺24,99', 1, { oldPrice: '49.98 TL' })], ['İNDİRİM 50 ₺49,98'], -1],
+  ['a pack with a discount of 2.5 %', [pack('₺39,00', 1, { oldPrice: '₺40,00' })], ['İNDİRİM 3 ₺40,00'], -1],
+  ['a pack with a discount of 2.4 %', [pack('₺39,04', 1, { oldPrice: '₺40,00' })], [null], -1],
+  [
+    'packs with English price labels',
+    [pack('TRY 1,000.00', 1000), pack('TRY 2,000.00', 4000)],
+    [null, 'AVANTAJ 50'],
+    1,
+  ],
+])('finds the deals for %s', (_situation, packages, expected, best) => {
   const found = chipDeals(packages);
   const shown = found.deals.map((deal) => deal && [deal.tag, deal.pct, deal.oldPrice].filter(Boolean).join(' '));
   expect([shown, found.best]).toEqual([expected, best]);
@@ -91,7 +101,7 @@ test.each([
   [plan('₺299,99', { subtitle: 'HER YIL' }), 12],
   [plan('₺299,99', { days: 7, subtitle: 'HER YIL' }), 0.25],
   [plan('₺299,99'), 1],
-])('the length of a plan: %j', (one, months) => {
+])('finds the length of the plan %j', (one, months) => {
   expect(planMonths(one)).toBe(months);
 });
 
@@ -106,11 +116,11 @@ test.each([
   ['2\u00a0290,00 ₽ / yıl', '1\u00a0234,50 ₽'],
   ['CHF 1’299.00 / yıl', 'CHF 1’234.50'],
   ['٢٩٩٫٠٠ د.إ. / yıl', '1,234.50 د.إ.'],
-])('beside the price %s stands %s', (label, shown) => {
+])('next to the price %s, writes 1234.5 as %s', (label, shown) => {
   expect(priceLike(plan(label), 1234.5)).toBe(shown);
 });
 
-test('a longer membership is compared with the shortest one', () => {
+test('compares longer memberships with the shortest one', () => {
   const plans = [plan('₺39,99 / ay', { days: 30 }), plan('₺299,99 / yıl', { days: 365 })];
   expect(planDeals(plans)).toEqual({
     plans: [

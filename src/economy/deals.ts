@@ -1,27 +1,27 @@
 import type { ChipPackage, VipPlan } from '../core/store/records';
 import { groupDigits, lowerTr } from '../core/turkish';
 
-/** What makes a product worth pointing out. */
+/** Why a product is worth highlighting. */
 export interface Deal {
   pct: number;
   tag: 'İNDİRİM' | 'AVANTAJ' | 'TASARRUF';
-  /** To be struck through. */
+  /** Shown struck through. */
   oldPrice?: string;
 }
 
-/** Less than this many percent is nothing to boast of. */
+/** The smallest saving worth showing, in percent. */
 const LEAST_PCT = 3;
 
-/** The saving in whole percent, or nothing when it is too small to be shown. */
+/** Returns the saving in whole percent, or null if it is too small to show. */
 function savingOf(part: number, whole: number): number | null {
   const pct = Math.round((1 - part / whole) * 100);
   return pct >= LEAST_PCT ? pct : null;
 }
 
-/** Some countries part thousands with a blank, mostly one that doesn't break the line, and Switzerland with an apostrophe. */
+/** Some countries separate thousands with a space, usually a non-breaking one, and Switzerland with an apostrophe. */
 const AMOUNT = /\d{1,3}(?:[\s’']\d{3}(?!\d))*[\d.,]*/;
 
-/** Phones in Arabic and Persian have digits and marks of their own. Each digit's last four bits are its value. */
+/** Converts Arabic and Persian digits and separators. The last four bits of each digit are its value. */
 const inLatinDigits = (label: string): string =>
   label
     .replace(/[٠-٩۰-۹]/g, (digit) => String(digit.charCodeAt(0) % 16))
@@ -29,8 +29,8 @@ const inLatinDigits = (label: string): string =>
     .replace(/٫/g, '.');
 
 /**
- * Reads a price as a shop writes it: "₺1.299,99" on a Turkish phone, "TRY 1,299.99" on an English one. Where both marks
- * occur, the later one is the decimal mark.
+ * Parses a price as a store writes it: "₺1.299,99" on a Turkish phone, "TRY 1,299.99" on an English one. If both
+ * separators occur, the later one is the decimal separator.
  */
 export function parseTry(label: string | null | undefined): number | null {
   const run = AMOUNT.exec(inLatinDigits(label ?? ''))?.[0].replace(/[.,]$/, '');
@@ -43,7 +43,7 @@ export function parseTry(label: string | null | undefined): number | null {
 
 function decimalMark(run: string): number {
   if (run.includes('.') && run.includes(',')) return Math.max(run.lastIndexOf('.'), run.lastIndexOf(','));
-  // A lone mark parts thousands, unless what follows can only be kuruş.
+  // A single separator groups thousands, unless the digits after it can only be kuruş.
   return run.search(/,\d\d?$|\.\d\d$/);
 }
 
@@ -52,13 +52,13 @@ export function formatTry(price: number): string {
   return `₺${groupDigits(Number(lira))},${kurus}`;
 }
 
-/** What a screen reader says of an offer. */
+/** Returns the screen reader's label for a package. */
 export const buyLabel = ({ tierName, amount, bonus, priceLabel }: ChipPackage): string =>
   `${tierName || 'Çip'} satın al, ${groupDigits(amount + bonus)} çip, ${priceLabel}`;
 
 export const priceOf = ({ priceLabel }: VipPlan): string => priceLabel.split('/')[0].trim();
 
-/** Another price in the currency of the plan's, written as that one is: "$2.30" beside "$9.99", "¥73" beside "¥3,800". */
+/** Formats another price like the plan's own, in the same currency: "$2.30" next to "$9.99", "¥73" next to "¥3,800". */
 export function priceLike(plan: VipPlan, price: number): string {
   const lira = formatTry(price);
   if (/₺|TL|TRY/.test(plan.priceLabel)) return lira;
@@ -70,14 +70,14 @@ export function priceLike(plan: VipPlan, price: number): string {
   });
 }
 
-/** Hours, minutes and seconds for a clock that never shows less time than there is. */
+/** Splits milliseconds into hours, minutes and seconds, rounded up: a clock must never show less time than is left. */
 export function countdownParts(ms: number): [hours: string, minutes: string, seconds: string] {
   const seconds = Math.max(0, Math.ceil(ms / 1000));
   const parts = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, seconds % 60];
   return parts.map((part) => String(part).padStart(2, '0')) as [string, string, string];
 }
 
-/** A week counts as a quarter of a month. */
+/** Up to a week counts as a quarter of a month. */
 export function daysToMonths(days: number): number {
   if (days <= 7) return 0.25;
   return days % 365 === 0 ? (days / 365) * 12 : Math.max(1, Math.round(days / 30));
@@ -92,7 +92,10 @@ export function periodSuffix(months: number): string {
 
 const MONTHS_IN: Record<string, number> = { hafta: 0.25, ay: 1, yıl: 12, yil: 12 };
 
-/** Plans from before lengths were sent in days say theirs only in words: "₺99,99 / 3 ay" or "HER 3 AYDA". */
+/**
+ * Returns the length of a plan in months. Older plans have no `days` and state their length only in a text: "₺99,99 / 3
+ * ay" or "HER 3 AYDA".
+ */
 export function planMonths({ days, priceLabel, subtitle }: VipPlan): number {
   if (days && days > 0) return daysToMonths(days);
   for (const text of [priceLabel.split('/')[1], subtitle]) {
@@ -105,11 +108,11 @@ export function planMonths({ days, priceLabel, subtitle }: VipPlan): number {
 export interface ChipDeals {
   /** In the order of the packages. */
   deals: (Deal | null)[];
-  /** The place of the package with the most chips for its price; -1 when none stands out. */
+  /** Index of the package with the most chips for its price; -1 if none stands out. */
   best: number;
 }
 
-/** Compares packages by their chips for each lira. */
+/** Compares packages by their chips per lira. */
 export function chipDeals(packages: readonly ChipPackage[]): ChipDeals {
   const prices = packages.map(({ priceLabel }) => parseTry(priceLabel));
   const rates = packages.map(({ amount, bonus }, place) => {
@@ -131,7 +134,7 @@ export function chipDeals(packages: readonly ChipPackage[]): ChipDeals {
   return { deals, best: packages.length > 1 && highest > lowest ? rates.indexOf(highest) : -1 };
 }
 
-/** A marketing word of the catalog's that lifts a product out of its list. */
+/** Whether the catalog's badge marks a product as popular, which highlights it in its list. */
 export const isPopular = (badge: string | undefined): boolean => /POPÜLER|Popüler|popüler/.test(badge ?? '');
 
 export interface PlanDeals {
@@ -140,7 +143,7 @@ export interface PlanDeals {
   popular: number;
 }
 
-/** Compares longer memberships with the price of the shortest one. */
+/** Compares the price of longer memberships with that of the shortest one. */
 export function planDeals(subscriptions: readonly VipPlan[]): PlanDeals {
   const plans = subscriptions.map((plan) => ({ plan, months: planMonths(plan), price: parseTry(plan.priceLabel) }));
   const priced = plans.filter(({ price }) => price !== null);

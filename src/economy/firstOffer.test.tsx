@@ -36,17 +36,17 @@ afterEach(() => {
 });
 
 test.each([
-  ['is open', { eligible: true, remainingSec: 7200 }, 'active', 2, false],
+  ['is active', { eligible: true, remainingSec: 7200 }, 'active', 2, false],
   ['has no time left', { eligible: true, remainingSec: -5 }, 'none', null, false],
   ['was used', { eligible: false, remainingSec: 0, reason: 'purchased' }, 'none', null, true],
-])('the service says that the offer %s', async (_situation, json, status, hours, purchased) => {
+])("applies and saves the service's response that the offer %s", async (_situation, json, status, hours, purchased) => {
   const sent = fakeService({ [ASK]: { json } });
   await Promise.all([refreshFirstOffer(), refreshFirstOffer()]);
   expect([offer(), sent.length]).toEqual([['ben', status, hours], 1]);
   expect(JSON.parse((await plainStore.get(KEY))!)).toEqual({ expiresAt: NOW + (hours ?? 0) * HOUR, purchased });
 });
 
-test('without the service the phone opens an offer of its own, once', async () => {
+test("starts one offer of its own if the service can't be reached", async () => {
   fakeService({});
   await refreshFirstOffer();
   expect(offer()).toEqual(['ben', 'active', 6]);
@@ -58,7 +58,7 @@ test('without the service the phone opens an offer of its own, once', async () =
   expect(offer()).toEqual(['ben', 'none', null]);
 });
 
-test('members of long standing, guests and strangers get no offer', async () => {
+test('makes no offer to VIP members and guests', async () => {
   const sent = fakeService({});
   useAppStore.setState(({ user }) => ({ user: { ...user, isVip: true } }));
   await refreshFirstOffer();
@@ -68,7 +68,7 @@ test('members of long standing, guests and strangers get no offer', async () => 
   expect([offer(), sent.length]).toEqual([['misafir', 'none', null], 1]);
 });
 
-test('an answer that comes after a purchase or a change of player opens nothing', async () => {
+test('ignores a response that arrives after a purchase or a change of player', async () => {
   const open = { json: { eligible: true, remainingSec: 3600 }, afterMs: 20 };
   fakeService({ [ASK]: [open, open, { json: { eligible: false } }] });
   const asked = refreshFirstOffer();
@@ -96,10 +96,10 @@ function Card() {
 }
 
 test.each([
-  ['about an offer that runs', false, [7200, 7198], 2],
-  ['about no offer', false, [0], 2],
+  ['of an active offer', false, [7200, 7198], 2],
+  ['without an offer', false, [0], 2],
   ['for a guest', true, [], 1],
-])('asking again %s draws nothing anew', async (_what, isGuest, seconds, expected) => {
+])("doesn't re-render after an unchanged refresh %s", async (_what, isGuest, seconds, expected) => {
   fakeService({ [ASK]: seconds.map((remainingSec) => ({ json: { eligible: remainingSec > 0, remainingSec } })) });
   signedIn({ id: 'ben', isGuest });
   useFirstOfferStore.setState(useFirstOfferStore.getInitialState());
@@ -119,7 +119,7 @@ function Shop() {
   return null;
 }
 
-test('the offer is not sold on a phone that still shows it after a purchase on another one', async () => {
+test('refuses an offer that the player has already used on another phone', async () => {
   const open = { json: { eligible: true, remainingSec: 7200 } };
   fakeService({ [ASK]: [open, { json: { eligible: false, reason: 'purchased' } }] });
   const purchasePackage = jest.fn();
@@ -138,7 +138,7 @@ test('the offer is not sold on a phone that still shows it after a purchase on a
 test.each([
   ['ahead', 24 * 365],
   ['back', -24 * 365],
-])('an offer outlives that the phone’s clock is set %s by a year', async (_way, hours) => {
+])("keeps the offer when the phone's clock is set %s by a year", async (_way, hours) => {
   fakeService({ [ASK]: { json: { eligible: true, remainingSec: 7200 } } });
   await refreshFirstOffer();
   const listen = jest.spyOn(AppState, 'addEventListener');
@@ -154,7 +154,7 @@ test.each([
   expect(shown).toMatchObject({ active: true, remaining: 2 * HOUR });
 });
 
-test('the clock of the offer stands still behind another screen, and is right when the player comes back', async () => {
+test('stops the countdown behind another screen and corrects it when the player comes back', async () => {
   fakeService({ [ASK]: { json: { eligible: true, remainingSec: 7200 } } });
   await refreshFirstOffer();
   let isFocused = true;

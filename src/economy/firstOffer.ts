@@ -11,10 +11,10 @@ import { useWhileInFront } from '../ui/useScreenFocus';
 const HOUR = 3_600_000;
 const storageKey = (playerId: string) => `shop:first-offer:v1:${playerId}`;
 
-/** What the phone remembers, for when the service can't be reached. */
+/** The copy stored on the phone, for when the service can't be reached. */
 interface FirstOfferRecord {
   expiresAt: number;
-  /** The player has bought something. */
+  /** Whether the player has bought anything. */
   purchased: boolean;
 }
 
@@ -22,7 +22,7 @@ type Status = 'unknown' | 'active' | 'none';
 
 interface FirstOfferState {
   userId: string | null;
-  /** Guests get no offer; the same player may get one as a member. */
+  /** Guests get no offer, but the same player may get one after signing up. */
   asMember: boolean;
   status: Status;
   endsAt: number | null;
@@ -35,13 +35,13 @@ export const useFirstOfferStore = create<FirstOfferState>()(() => ({
   endsAt: null,
 }));
 
-/** Who holds the phone now. */
+/** Returns the player who is signed in now. */
 function player(): Pick<FirstOfferState, 'userId' | 'asMember'> {
   const { isAuthenticated, user } = useAppStore.getState();
   return { userId: user.id || null, asMember: isAuthenticated && user.id !== '' && !user.isGuest };
 }
 
-/** The service counts in whole seconds and answers after a moment: an end so close to the known one is the same. */
+/** Ends that differ by less are the same: the service counts in whole seconds, and its responses take time. */
 const SAME_END_MS = 2000;
 
 function setOffer(end: number | null): void {
@@ -58,7 +58,10 @@ const remember = (playerId: string, record: FirstOfferRecord) =>
 
 let running: { playerId: string; load: Promise<void> } | null = null;
 
-/** Asks whether the player is still offered a first purchase. Screens that ask at the same time share the answer. */
+/**
+ * Loads whether the player is still offered a first purchase. Screens that call this at the same time share one
+ * request.
+ */
 export function refreshFirstOffer(): Promise<void> {
   const { userId, asMember } = player();
   if (!userId || !asMember) {
@@ -66,7 +69,7 @@ export function refreshFirstOffer(): Promise<void> {
     return Promise.resolve();
   }
   if (running?.playerId === userId) return running.load;
-  // Whoever buys or signs out meanwhile makes this answer an old one.
+  // The response is outdated if the player has bought something or signed out by now.
   const isWanted = () => running === mine && player().userId === userId;
   const mine = { playerId: userId, load: Promise.resolve() };
   running = mine;
@@ -91,7 +94,7 @@ async function load(playerId: string, isWanted: () => boolean): Promise<void> {
   }
 }
 
-/** A phone that has never heard of an offer begins one by itself. */
+/** Returns the record stored on this phone. If there is none, a new offer starts. */
 async function recordOf(playerId: string): Promise<FirstOfferRecord> {
   const stored: unknown = await plainStore
     .get(storageKey(playerId))
@@ -105,7 +108,7 @@ async function recordOf(playerId: string): Promise<FirstOfferRecord> {
   return fresh;
 }
 
-/** Whatever was bought, it was the first purchase. */
+/** Ends the offer. Any purchase counts as the first one. */
 export async function markFirstOfferUsed(): Promise<void> {
   const { userId } = player();
   if (!userId) return;
@@ -118,27 +121,28 @@ export interface FirstOffer {
   status: Status;
   active: boolean;
   endsAt: number | null;
-  /** In milliseconds; 0 unless the offer is active. */
+  /** Milliseconds left; 0 unless the offer is active. */
   remaining: number;
 }
 
 const SECOND = 1000;
 const NOW_AND_THEN = 15 * SECOND;
 
-/** The player's offer of a first purchase. With `tick` the remaining time is drawn anew each second. */
+/** Returns the player's first-purchase offer. With `tick`, it re-renders each second to update the remaining time. */
 export function useFirstOffer({ tick = false } = {}): FirstOffer {
   const userId = useAppStore((state) => state.user.id);
   const asMember = useAppStore(({ isAuthenticated, user }) => isAuthenticated && user.id !== '' && !user.isGuest);
   const isOwn = (held: FirstOfferState) => held.userId === userId && held.asMember === asMember;
-  // An answer that says the same again draws nothing.
+  // Selecting single values avoids a render when a response changes nothing.
   const status = useFirstOfferStore((held): Status => {
     if (!asMember) return 'none';
     return isOwn(held) ? held.status : 'unknown';
   });
   const endsAt = useFirstOfferStore((held) => (isOwn(held) ? held.endsAt : null));
 
-  // The player may have bought on another phone. Whoever comes back may have set this one's clock, and with it the offer's end.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another player is asked about anew
+  // The player may have bought something on another phone. After they return to the app, this phone's clock may have
+  // been changed, and with it the offer's end.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: reload for another player
   useWhileInFront(() => {
     void refreshFirstOffer();
     return onAppActive(() => void refreshFirstOffer());

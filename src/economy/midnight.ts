@@ -5,14 +5,14 @@ import { refreshDailyStatus, secsUntilNewDay } from '../core/store/dailyStatus';
 import { onAppActive } from '../platform/appState';
 import { useWhileInFront } from '../ui/useScreenFocus';
 
-/** Whole seconds until the phone's calendar turns the page; at midnight itself a full day. */
+/** Returns the whole seconds until the phone's next calendar day; at midnight itself, a full day. */
 export function secsUntilMidnight(now = new Date()): number {
   const midnight = new Date(now);
   midnight.setHours(24, 0, 0, 0);
   return Math.max(0, Math.ceil((midnight.getTime() - now.getTime()) / 1000));
 }
 
-/** 5:03:09, and below an hour 59:59. */
+/** Formats seconds as 5:03:09, or as 59:59 below an hour. */
 export function formatClock(seconds: number): string {
   const whole = Math.max(0, Math.floor(seconds));
   const two = (part: number) => String(part).padStart(2, '0');
@@ -21,10 +21,12 @@ export function formatClock(seconds: number): string {
   return hours > 0 ? `${hours}:${rest}` : rest;
 }
 
-/** Abroad, or on a phone whose clock is wrong, the service's day ends at another time than the phone's. */
+/**
+ * The service's day ends at a different time than the phone's if the player is abroad or the phone's clock is wrong.
+ */
 const secsUntilReward = () => secsUntilNewDay() ?? secsUntilMidnight();
 
-/** The seconds until the next day's reward, counted while `active` and in front. */
+/** Returns the seconds until the next day's reward. It counts down while `active` is true and the screen is focused. */
 export function useMidnightCountdown(active: boolean): number {
   const [seconds, setSeconds] = useState(secsUntilReward);
   useWhileInFront(() => {
@@ -32,7 +34,7 @@ export function useMidnightCountdown(active: boolean): number {
     const tick = () => {
       const left = secsUntilReward();
       setSeconds(left);
-      // The service's new day has begun, and the reward is there.
+      // The service's new day has begun, and with it the next reward.
       if (left === 0) void refreshDailyStatus(useAppStore);
     };
     tick();
@@ -42,7 +44,10 @@ export function useMidnightCountdown(active: boolean): number {
   return seconds;
 }
 
-/** The phone's calendar day. The app often stays open overnight, and the morning brings a new gift and a new spin. */
+/**
+ * Returns the phone's current date and re-renders when it changes. The app often stays open overnight, and the morning
+ * brings a new gift and a new spin.
+ */
 export function useToday(): string {
   const [today, setToday] = useState(() => dateKey());
   useEffect(() => {
@@ -53,7 +58,7 @@ export function useToday(): string {
       timer = setTimeout(look, secsUntilMidnight() * 1000);
     };
     look();
-    // No timer runs while the phone sleeps.
+    // Timers don't run while the phone sleeps.
     const stop = onAppActive(look);
     return () => {
       clearTimeout(timer);

@@ -1,7 +1,7 @@
 export const PRODUCT_KINDS = ['chips', 'offer', 'vip'] as const;
 type Kind = (typeof PRODUCT_KINDS)[number];
 
-/** Something that the shop sells: chips, a first purchase at a better price, or a membership. */
+/** A product of the shop: chips, a discounted first purchase, or a membership. */
 export interface StoreProduct {
   id: string;
   kind: Kind;
@@ -12,11 +12,11 @@ export interface StoreProduct {
   vipDays: number;
   price: number;
   currency: string;
-  /** The price as it is shown. */
+  /** The price as displayed. */
   priceLabel: string;
   oldPrice: string | null;
   badge: string | null;
-  /** What the product is called in the phone's own store; without it nobody can buy it. */
+  /** The product's id in Google Play. Without it, nobody can buy the product. */
   playProductId: string | null;
   appStoreProductId: string | null;
   sort: number;
@@ -49,8 +49,8 @@ const product = (
 });
 
 /**
- * What the local service sells, and what the app shows until any catalog has come. The phone's store knows none of it, so it
- * can't be bought before that.
+ * The products that the local service sells. The app shows them until it has loaded a catalog. Google Play doesn't know
+ * them, so they can't be bought before that.
  */
 export const BUNDLED_PRODUCTS: readonly StoreProduct[] = [
   product('offer', 'daily1', 'İlk alım fırsatı', 1_500_000, 24.99, { badge: 'İLK ALIM' }),

@@ -13,18 +13,18 @@ import { refreshFirstOffer, useFirstOfferStore } from './firstOffer';
 import { refreshPlayPrices } from './purchases';
 import { refreshCatalog, useStoreCatalog } from './storeCatalog';
 
-/** A product as the player picked it from a list. */
+/** A product that the player picked from a list. */
 export interface PurchaseItem {
-  /** Its name in the catalog. */
+  /** The product's id in the catalog. */
   id: string;
   membership: boolean;
   title: string;
-  /** A mark above the title. */
+  /** Shown above the title. */
   label?: string;
-  /** A line below the title. */
+  /** Shown below the title. */
   extra?: string;
   price: string;
-  /** What follows the price: "/ay". */
+  /** Shown after the price, such as "/ay". */
   period?: string;
   art: 'vip' | ShopArtKind;
 }
@@ -40,13 +40,16 @@ export const PURCHASE_FAIL_TEXT: Record<Exclude<PurchaseOutcome, 'ok' | 'cancell
   unavailable: 'Satın alma şu an kullanılamıyor. Google Play hesabını kontrol edip yeniden dene.',
 };
 
-/** In a tunnel nothing can be bought, and the prices of before are something to look at. */
+/**
+ * Milliseconds to wait for the current prices. After that, the last known ones are shown: without a connection, nothing
+ * can be bought anyway.
+ */
 const PRICES_WAIT_MS = 10_000;
 const ASK_AGAIN_MS = 3000;
 
 /**
- * Whether the prices on this phone can be shown. Those of now are waited for, since none may change under the finger that is
- * about to buy; where they can't be had, an open shop goes on asking.
+ * Whether the shop can show its prices. It waits for the current ones, since no price may change under the finger that
+ * is about to buy. If they can't be loaded, it shows the last known ones and keeps trying while it is open.
  */
 export function useFreshPrices(): boolean {
   const isCurrent = useStoreCatalog((catalog) => catalog.isCurrent);
@@ -56,7 +59,7 @@ export function useFreshPrices(): boolean {
     return poll(async (isWanted) => {
       const isSilent = (await within(PRICES_WAIT_MS, refreshCatalog().then(refreshPlayPrices))) === null;
       if (!isWanted()) return;
-      // A store that never answers would hold up the shop each time that it is opened.
+      // If Google Play never responds, don't delay the shop each time it opens.
       if (isSilent && useStoreCatalog.getState().source === 'server') useStoreCatalog.setState({ isCurrent: true });
       setWaited(true);
     }, ASK_AGAIN_MS).stop;
@@ -64,10 +67,10 @@ export function useFreshPrices(): boolean {
   return isCurrent || hasWaited;
 }
 
-/** Longer than anybody stays in the store's own dialog. */
+/** Longer than anyone leaves Google Play's own dialog open. */
 const PURCHASE_MS = 3_600_000;
 
-/** Whether the product is a first purchase at a better price, sold only while the offer runs. */
+/** Whether the product is a discounted first purchase, which is sold only while that offer is active. */
 export const isOfferCode = (id: string): boolean =>
   id.startsWith('daily') || useStoreCatalog.getState().offers.some((offer) => offer.id === id);
 
@@ -77,15 +80,15 @@ async function isStillOffered(): Promise<boolean> {
 }
 
 interface PurchaseScreen {
-  /** The first-purchase offer runs now. */
+  /** Whether the first-purchase offer is active. */
   offerActive: boolean;
-  /** False stops a pick; the screen says why. */
+  /** Returns false to prevent a pick; the screen then says why. */
   canPick?: () => boolean;
-  /** Not called once the screen is gone. The point is where the confirm button was pressed. */
+  /** Not called once the screen is unmounted. `from` is the point where the confirm button was pressed. */
   onDone: (outcome: PurchaseOutcome, item: PurchaseItem, from?: WindowPoint) => void;
 }
 
-/** The steps from a tap on a product to what has come of it. One purchase at a time, also for hasty fingers. */
+/** Handles a purchase from the tap on a product to its outcome. Only one runs at a time, even after a double tap. */
 export function useChipPurchase(screen: PurchaseScreen) {
   const latest = useLatest(screen);
   const [confirm, setConfirm] = useState<PurchaseItem | null>(null);
@@ -115,7 +118,7 @@ export function useChipPurchase(screen: PurchaseScreen) {
       const from = x === undefined || y === undefined ? undefined : { x, y };
       locked.current = true;
       setBuying(item.id);
-      // It is sold once, and the player may have had it on another phone.
+      // Each player can buy the offer once, and may have done so on another phone.
       if (isOfferCode(item.id) && !(await isStillOffered())) {
         locked.current = false;
         if (!shown.current) return;
@@ -124,7 +127,7 @@ export function useChipPurchase(screen: PurchaseScreen) {
         latest.current.onDone('expired', item);
         return;
       }
-      // The screen flies the coins of a purchase itself, from where it was confirmed.
+      // The screen itself animates the coins of a purchase, starting at the confirm button.
       coinFx.suppress(PURCHASE_MS);
       const outcome = await useAppStore
         .getState()
@@ -141,7 +144,7 @@ export function useChipPurchase(screen: PurchaseScreen) {
   );
 
   const cancel = useCallback(() => {
-    // A purchase that is running is seen to its end.
+    // A purchase in progress can't be cancelled.
     if (!locked.current) setConfirm(null);
   }, []);
   const isLocked = useCallback(() => locked.current, []);

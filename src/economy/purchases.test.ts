@@ -9,7 +9,7 @@ import { useFirstOfferStore } from './firstOffer';
 import { buyStoreProduct, recoverStorePurchases, refreshPlayPrices } from './purchases';
 import { applyServerCatalog } from './storeCatalog';
 
-/** The phone's store: what was paid stays in it until it is consumed. */
+/** Simulates Google Play, which keeps a paid purchase until it is consumed. */
 const mockStore = {
   held: [] as PlayPurchase[],
   listeners: [] as ((purchases: PlayPurchase[]) => void)[],
@@ -66,7 +66,7 @@ beforeEach(() => {
 });
 afterEach(() => jest.useRealTimers());
 
-/** Runs it to its end, however long the waits in it are. */
+/** Advances the timers until the work has settled. */
 async function finish<Result>(work: Promise<Result>): Promise<Result> {
   let isOver = false;
   const end = () => {
@@ -85,16 +85,30 @@ const requests = (answers: Record<string, FakeAnswer | FakeAnswer[]>) => {
 describe('a purchase', () => {
   test.each<[string, FakeAnswer | FakeAnswer[], string, chips: number, sent: number, held: number]>([
     ['is credited', credited, 'ok', 1_010_000, 1, 0],
-    ['is credited after a broken line', ['offline', 'cut off', credited], 'ok', 1_010_000, 3, 0],
-    ['was credited, but the answer got lost', ['cut off', known], 'ok', 1_010_000, 2, 0],
-    ['met a page that says yes to everything', [{ json: {} }, known], 'ok', 1_010_000, 2, 0],
-    ['met a bare OK, which is no receipt', [{ text: 'OK' }, known], 'ok', 1_010_000, 2, 0],
-    ['is credited without the new balance', { json: { ok: true } }, 'ok', 1_010_000, 1, 0],
-    ['waits for a service that is gone', 'offline', 'queued', 10_000, 3, 1],
+    ['is credited after the connection drops', ['offline', 'cut off', credited], 'ok', 1_010_000, 3, 0],
+    ['is credited even if the first response was lost', ['cut off', known], 'ok', 1_010_000, 2, 0],
+    [
+      "is sent again after an empty JSON response, such as a captive portal's",
+      [{ json: {} }, known],
+      'ok',
+      1_010_000,
+      2,
+      0,
+    ],
+    ['is sent again after a bare OK, which is no receipt', [{ text: 'OK' }, known], 'ok', 1_010_000, 2, 0],
+    ['is credited if the response lacks the new balance', { json: { ok: true } }, 'ok', 1_010_000, 1, 0],
+    ["waits for a service that can't be reached", 'offline', 'queued', 10_000, 3, 1],
     ['waits for its payment', { status: 400, json: { error: 'purchase_pending' } }, 'pending', 10_000, 1, 1],
-    ['waits for its payment, says a success', { json: { code: 'purchase_pending' } }, 'pending', 10_000, 1, 1],
-    ['is refused', { status: 402, json: { error: 'purchase_refused' } }, 'failed', 10_000, 1, 1],
-    ['is somebody else’s', { json: { chips: 5, otherAccount: true } }, 'failed', 10_000, 1, 0],
+    [
+      'waits for its payment if a successful response reports it as pending',
+      { json: { code: 'purchase_pending' } },
+      'pending',
+      10_000,
+      1,
+      1,
+    ],
+    ['fails if the service refuses it', { status: 402, json: { error: 'purchase_refused' } }, 'failed', 10_000, 1, 1],
+    ['fails if it belongs to another player', { json: { chips: 5, otherAccount: true } }, 'failed', 10_000, 1, 0],
   ])('%s', async (_situation, answer, result, chips, sent, held) => {
     const purchases = requests({ [PURCHASE]: answer });
     await expect(finish(buyStoreProduct('p1'))).resolves.toBe(result);
@@ -105,20 +119,20 @@ describe('a purchase', () => {
     useFirstOfferStore.setState({ status: 'unknown' });
   });
 
-  test('that could not be delivered comes by itself when the service is back', async () => {
+  test('is delivered automatically when the service is back', async () => {
     const purchases = requests({ [PURCHASE]: ['offline', 'offline', 'offline', 'offline', credited] });
     await finish(buyStoreProduct('p1'));
     await jest.advanceTimersByTimeAsync(60_000);
     expect([chipsNow(), purchases().length, mockStore.held.length]).toEqual([1_010_000, 5, 0]);
   });
 
-  test('whose answer got lost is told of as credited when its player tries again', async () => {
+  test('succeeds when its player tries again after all responses were lost', async () => {
     requests({ [PURCHASE]: ['cut off', 'cut off', 'cut off', known] });
     await expect(finish(buyStoreProduct('p1'))).resolves.toBe('queued');
     await expect(finish(buyStoreProduct('p1'))).resolves.toBe('ok');
   });
 
-  test('that was made outside the shop comes when the phone’s store tells of it', async () => {
+  test('is delivered when Google Play reports it, even if it was made outside the shop', async () => {
     requests({ [PURCHASE]: credited });
     await recoverStorePurchases({ force: true });
     mockStore.held = [left('purchased', 'kod')];
@@ -127,7 +141,7 @@ describe('a purchase', () => {
     expect([chipsNow(), mockStore.held.length]).toEqual([1_010_000, 0]);
   });
 
-  test('on a silent line keeps its player waiting for a quarter of a minute, and comes all the same', async () => {
+  test('without a response keeps its player waiting for 15 seconds, and is delivered later', async () => {
     const purchases = requests({ [PURCHASE]: ['silent', credited] });
     const began = Date.now();
     await expect(finish(buyStoreProduct('p1'))).resolves.toBe('queued');
@@ -136,7 +150,7 @@ describe('a purchase', () => {
     expect([chipsNow(), purchases().length, mockStore.held.length]).toEqual([1_010_000, 2, 0]);
   });
 
-  test('whose buyer looks at another app meanwhile is told of as credited', async () => {
+  test('succeeds even if its response arrives while the buyer uses another app', async () => {
     requests({ [PURCHASE]: { ...credited, afterMs: 500 } });
     holdWhileAway();
     const buying = buyStoreProduct('p1');
@@ -152,7 +166,7 @@ describe('a purchase', () => {
     ['cancelled', 'cancelled'],
     ['network', 'offline'],
     ['error', 'failed'],
-  ])('that was paid though the phone’s store says "%s" comes by itself soon after', async (code, result) => {
+  ])('is delivered soon after Google Play wrongly reports "%s"', async (code, result) => {
     const purchases = requests({ [PURCHASE]: credited });
     mockStore.answer = async () => {
       setTimeout(() => {
@@ -165,7 +179,7 @@ describe('a purchase', () => {
     expect([chipsNow(), purchases().length, mockStore.held.length]).toEqual([1_010_000, 1, 0]);
   });
 
-  test('that was made in the phone’s store comes soon after its player is back, however short they were away', async () => {
+  test('made in Google Play is delivered soon after the player returns, however briefly they were away', async () => {
     requests({ [PURCHASE]: credited });
     await recoverStorePurchases({ force: true });
     mockStore.held = [left('purchased', 'kupon')];
@@ -174,7 +188,7 @@ describe('a purchase', () => {
     expect([chipsNow(), mockStore.held.length]).toEqual([1_010_000, 0]);
   });
 
-  test('that was paid at a counter comes by itself, also when the phone’s store says nothing', async () => {
+  test("paid in cash is delivered automatically, even if Google Play doesn't report the payment", async () => {
     requests({ [PURCHASE]: credited });
     Object.assign(mockStore, { held: [left('pending')], answer: async () => ({ code: 'pending', purchases: [] }) });
     await expect(buyStoreProduct('p1')).resolves.toBe('pending');
@@ -184,7 +198,7 @@ describe('a purchase', () => {
     expect([chipsNow(), mockStore.held.length]).toEqual([1_010_000, 0]);
   });
 
-  test('that the phone’s store could not be asked about comes once it can', async () => {
+  test('is delivered as soon as Google Play can be queried again', async () => {
     requests({ [PURCHASE]: credited });
     const owned = async () => ({ code: 'owned', purchases: [] });
     Object.assign(mockStore, { held: [left()], isListable: false, answer: owned });
@@ -195,7 +209,7 @@ describe('a purchase', () => {
     expect([chipsNow(), mockStore.held.length]).toEqual([1_010_000, 0]);
   });
 
-  test('is not brought by the next player on the phone, and its answer not shown to them', async () => {
+  test("isn't retried for the next player on the phone, whose balance never changes", async () => {
     const purchases = requests({ [PURCHASE]: ['offline', { ...credited, afterMs: 500 }] });
     const buying = buyStoreProduct('p1');
     await jest.advanceTimersByTimeAsync(600);
@@ -210,18 +224,18 @@ describe('a purchase', () => {
     expect([chipsNow(), mockStore.held.length]).toEqual([10_000, 0]);
   });
 
-  test('that the store makes out of an old one, of which it still held on, brings nothing and says so', async () => {
+  test('fails if Google Play only returns an old one that was credited before', async () => {
     requests({ [PURCHASE]: [credited, known] });
     mockStore.held = [left()];
     await expect(finish(recoverStorePurchases({ force: true }))).resolves.toBe(1);
-    // The word that it may go has not reached the store.
+    // Google Play never received the request to consume it.
     mockStore.held = [left()];
     mockStore.answer = async () => ({ code: 'ok', purchases: mockStore.held });
     await expect(finish(buyStoreProduct('p1'))).resolves.toBe('failed');
     expect(mockStore.held).toEqual([]);
   });
 
-  test('that the app sees among all others before the store has answered is a new one', async () => {
+  test('counts as new even if a recovery finds it before Google Play responds', async () => {
     requests({ [PURCHASE]: [credited, known] });
     mockStore.answer = async () => {
       mockStore.held = [left('purchased', 'yeni')];
@@ -236,14 +250,14 @@ describe('a purchase', () => {
     ['network', 'offline'],
     ['item_unavailable', 'unavailable'],
     ['constructor', 'failed'],
-  ])('that the store ends with "%s"', async (code, result) => {
+  ])('ends with the right result if Google Play reports "%s"', async (code, result) => {
     mockStore.answer = () => Promise.reject(Object.assign(new Error(code), { code }));
     await expect(buyStoreProduct('p1')).resolves.toBe(result);
     mockStore.answer = async () => ({ code, purchases: [] });
     await expect(buyStoreProduct('p1')).resolves.toBe(result);
   });
 
-  test('needs a member, and a product that the store knows', async () => {
+  test('needs a full account and a product that Google Play sells', async () => {
     await expect(buyStoreProduct('p2')).resolves.toBe('unavailable');
     signedIn({ id: 'ben', isGuest: true });
     await expect(buyStoreProduct('p1')).resolves.toBe('failed');
@@ -251,14 +265,14 @@ describe('a purchase', () => {
 });
 
 test.each<[string, PlayPurchase[] | null, FakeAnswer, string, chips: number]>([
-  ['arrives now', [left()], credited, 'ok', 1_010_000],
-  ['is not paid yet', [left('pending')], 'offline', 'pending', 10_000],
-  ['can’t be brought yet', [left()], 'offline', 'queued', 10_000],
-  ['can’t be looked for', null, 'offline', 'queued', 10_000],
+  ['can be delivered now', [left()], credited, 'ok', 1_010_000],
+  ["isn't paid yet", [left('pending')], 'offline', 'pending', 10_000],
+  ["can't be delivered yet", [left()], 'offline', 'queued', 10_000],
+  ["can't be looked up", null, 'offline', 'queued', 10_000],
   ['belongs to another player', [left()], { json: { chips: 5, otherAccount: true } }, 'failed', 10_000],
   ['was credited long ago', [left()], known, 'failed', 1_010_000],
-  ['is gone', [], 'offline', 'failed', 10_000],
-])('a product that the store says is owned: its purchase %s', async (_situation, held, answer, result, chips) => {
+  ['no longer exists', [], 'offline', 'failed', 10_000],
+])('handles a product that is already owned and whose purchase %s', async (_situation, held, answer, result, chips) => {
   requests({ [PURCHASE]: answer });
   Object.assign(mockStore, { held: held ?? [], isListable: held !== null });
   mockStore.answer = async () => ({ code: 'owned', purchases: [] });
@@ -266,7 +280,7 @@ test.each<[string, PlayPurchase[] | null, FakeAnswer, string, chips: number]>([
   expect(chipsNow()).toBe(chips);
 });
 
-test('recovery and event bring one purchase once, and soon after it there is no need to look again', async () => {
+test("delivers a purchase once that a recovery and an event report together, and doesn't repeat the recovery at once", async () => {
   const purchases = requests({ [PURCHASE]: { ...credited, afterMs: 300 } });
   mockStore.held = [left(), left('pending', 'nakit')];
   const looks = [recoverStorePurchases({ force: true }), recoverStorePurchases({ force: true })];
@@ -282,7 +296,7 @@ test('recovery and event bring one purchase once, and soon after it there is no 
   expect(purchases()).toHaveLength(1);
 });
 
-test('the store’s own prices stand on its products', async () => {
+test("shows Google Play's own prices", async () => {
   await refreshPlayPrices();
   expect(useAppStore.getState().packages.map(({ priceLabel }) => priceLabel)).toEqual(['TRY 31.90', '₺99,90']);
 });

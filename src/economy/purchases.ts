@@ -11,28 +11,30 @@ import { onPlayPurchases, type PlayPurchase, playBilling } from '../platform/bil
 import { markFirstOfferUsed } from './firstOffer';
 import { type PlayPrice, setPlayPrices, useStoreCatalog } from './storeCatalog';
 
-// The service credits a purchase, and only then is it consumed. Until that has happened the phone's store keeps it, and the
-// next look through its purchases finds it again, whatever died in between. A token is money: it goes to the service and
+// The app consumes a purchase only after the service has credited it. Until then Google Play keeps it, and the next
+// recovery finds it again, whatever crashed in between. A purchase token is worth money: send it to the service and
 // nowhere else.
 
 const RETRY_WAITS_MS = [1200, 3500];
-/** On a line that has gone silent the three attempts take more than a minute and a half. */
+/** Maximum milliseconds that a buyer waits. If the service never responds, the three attempts take over 90 seconds. */
 const PATIENCE_MS = 15_000;
 const RECOVERY_SPACING_MS = 60_000;
-/** What waits for its payment or for the service is looked at again after this long, and then less and less often. */
+/**
+ * Milliseconds until an unpaid or undelivered purchase is checked again. The wait doubles each time, up to `LATEST_MS`.
+ */
 const LATER_MS = 10_000;
 const LATEST_MS = 300_000;
 
-/** What became of a purchase that was brought to the service. */
+/** What became of a purchase that was sent to the service. */
 type Outcome =
   | 'granted'
-  /** The service had credited it before. */
+  /** The service had already credited it. */
   | 'known'
-  /** It belongs to another player, who has it now. */
+  /** Credited, but not to the player who is signed in now. */
   | 'elsewhere'
   /** Not paid yet. */
   | 'pending'
-  /** Refused for good. */
+  /** Refused permanently. */
   | 'rejected'
   | 'retry';
 
@@ -40,15 +42,15 @@ const app = useAppStore.getState;
 
 const mayBuy = () => app().isAuthenticated && !app().user.isGuest;
 
-/** Purchases whose answer got lost. The service may have credited them all the same. */
+/** Tokens of purchases whose response was lost. The service may have credited them anyway. */
 const unanswered = new Set<string>();
 
-/** Brings a purchase to the service: what it has credited, or why it hasn't. */
+/** Sends a purchase to the service. Returns its response, or an outcome if it credited nothing new. */
 async function bring(productId: string, purchaseToken: string) {
   const packageId = useStoreCatalog.getState().products.find(({ playProductId }) => playProductId === productId)?.id;
   try {
     const answer = await api.storePurchase({ packageId, productId, purchaseToken });
-    // A service may report an unpaid purchase in a success.
+    // A service may report an unpaid purchase in a successful response.
     return Object.values(answer as Loose).includes('purchase_pending') ? 'pending' : answer;
   } catch (error) {
     const refusal = refusalOf(error);
@@ -76,7 +78,7 @@ async function send({ productIds: [productId = ''], token, state }: PlayPurchase
   if (isMine) {
     void markFirstOfferUsed();
     const chips = isKnown ? Number.NaN : numberOf(answer.chips);
-    // When another balance has come in between, only the service knows which is the newer one.
+    // If the balance has changed since the request, only the service knows which one is newer.
     if (isKnown || !Number.isFinite(chips) || storeGuards.balance !== balance) await refreshOwnRecord(useAppStore);
     else app().applyPurchaseBalance(chips, answer.isVip === true);
   }
@@ -86,10 +88,13 @@ async function send({ productIds: [productId = ''], token, state }: PlayPurchase
 }
 
 const deliveries = new Map<string, Promise<Outcome>>();
-/** The tokens that the phone's store has reported since the app was opened. */
+/** Tokens of the purchases that Google Play has reported since launch. */
 const reported = new Set<string>();
 
-/** Purchase, event and recovery can hold the same purchase at the same time: it goes out once. */
+/**
+ * Sends a purchase to the service. A purchase in progress, an event and a recovery may deliver the same one at the same
+ * time; they share one request.
+ */
 function deliver(purchase: PlayPurchase): Promise<Outcome> {
   reported.add(purchase.token);
   const running = deliveries.get(purchase.token);
@@ -99,7 +104,7 @@ function deliver(purchase: PlayPurchase): Promise<Outcome> {
   return delivery;
 }
 
-/** Ends when the buyer leaves: what goes out after that would carry the next player's name. */
+/** Stops when the buyer signs out, as any later request would be sent in the next player's name. */
 async function deliverWithRetries(purchase: PlayPurchase, isBuyerHere: () => boolean): Promise<Outcome> {
   for (const wait of RETRY_WAITS_MS) {
     if (!isBuyerHere()) break;
@@ -121,7 +126,7 @@ const RESULTS: Record<Outcome, PurchaseResult> = {
   retry: 'queued',
 };
 
-/** By what the phone's store says when nothing was paid. */
+/** Results by the code that Google Play returns when a purchase didn't go through. */
 const STORE_RESULTS: Record<string, PurchaseResult> = {
   pending: 'pending',
   cancelled: 'cancelled',
@@ -131,10 +136,10 @@ const STORE_RESULTS: Record<string, PurchaseResult> = {
   developer_error: 'unavailable',
 };
 
-/** Buys a product of the catalog. Gives "ok" only when the service has credited it to this player. */
+/** Buys a product of the catalog. Resolves to "ok" only if the service has credited it to this player. */
 export async function buyStoreProduct(productId: string): Promise<PurchaseResult> {
   const result = await buy(productId);
-  // The store also says "cancelled" or "network" of what was paid for.
+  // Google Play may report "cancelled" or "network" even though the player has paid.
   if (result !== 'ok' && result !== 'unavailable') recoverSoon();
   return result;
 }
@@ -153,13 +158,13 @@ async function buy(productId: string): Promise<PurchaseResult> {
     code: String(error?.code || 'error'),
     purchases: [] as PlayPurchase[],
   }));
-  // Of a product that is still owned some phones hand out the earlier purchase as if it had just been made.
+  // If the product is still owned, some phones return the earlier purchase as if it were new.
   if (code === 'owned' || purchases.some(({ token }) => earlier.has(token))) return inTime(claimOwned(billingId));
   if (code !== 'ok') return own(STORE_RESULTS, code) ?? 'failed';
   return inTime(deliverAll(purchases, billingId, isBuyerHere));
 }
 
-/** Gives what became of the product that was asked for. */
+/** Delivers all purchases and returns the result for the requested product. */
 async function deliverAll(purchases: PlayPurchase[], billingId: string, isBuyerHere: () => boolean) {
   let result: PurchaseResult = 'failed';
   for (const purchase of purchases) {
@@ -169,7 +174,7 @@ async function deliverAll(purchases: PlayPurchase[], billingId: string, isBuyerH
   return result;
 }
 
-/** What has been paid for is brought to its end in any case, but its player looks at a locked page until then. */
+/** Limits how long the buyer waits on a locked page. A paid purchase is delivered in any case. */
 function inTime(delivery: Promise<PurchaseResult>): Promise<PurchaseResult> {
   let timer: ReturnType<typeof setTimeout>;
   let forget = () => {};
@@ -179,7 +184,7 @@ function inTime(delivery: Promise<PurchaseResult>): Promise<PurchaseResult> {
       timer = setTimeout(resolve, PATIENCE_MS, 'queued');
     };
     wait();
-    // Behind another app the time runs out, and the answer lies there unread.
+    // The time may run out in the background, with the response waiting to be read. Start it again on return.
     forget = onAppActive(wait);
   });
   return Promise.race([delivery, patience]).finally(() => {
@@ -188,20 +193,20 @@ function inTime(delivery: Promise<PurchaseResult>): Promise<PurchaseResult> {
   });
 }
 
-/** The store holds an earlier purchase of the product that never arrived. */
+/** Delivers an earlier purchase of the product that Google Play still holds. */
 async function claimOwned(billingId: string): Promise<PurchaseResult> {
-  // A recovery that was already running may have looked before the purchase was there.
+  // A recovery that was already running may have listed the purchases before this one was there.
   for (let look = 0; look < 2; look += 1) {
     const found = await recover();
     if (!found) return 'queued';
     const outcome = found.find(({ productIds }) => productIds.includes(billingId))?.outcome;
-    // Credited long ago and only left lying about: nothing has come now.
+    // It was credited long ago and just never consumed, so the player gets nothing now.
     if (outcome) return outcome === 'known' ? 'failed' : RESULTS[outcome];
   }
   return 'failed';
 }
 
-/** What the store held, and what became of it; nothing when the store could not be asked. */
+/** The purchases that Google Play held, with their outcomes; null if it couldn't be queried. */
 type Recovery = { productIds: string[]; outcome: Outcome }[] | null;
 
 let recovery: Promise<Recovery> | null = null;
@@ -224,11 +229,11 @@ async function lookThrough(): Promise<Recovery> {
   const found: Recovery = [];
   for (const purchase of purchases) {
     reported.add(purchase.token);
-    // Whoever is signed in by then brings it; the service credits the one who paid.
+    // Any signed-in player may send it: the service credits the one who paid.
     const outcome = mayBuy() ? await deliver(purchase) : 'retry';
     found.push({ productIds: purchase.productIds, outcome });
   }
-  // The phone's store doesn't always tell when somebody has paid at a counter.
+  // Google Play doesn't always notify the app when somebody has paid in cash at a shop.
   if (found.some(({ outcome }) => outcome === 'retry' || outcome === 'pending')) recoverLater();
   else laterMs = LATER_MS;
   return found;
@@ -237,23 +242,23 @@ async function lookThrough(): Promise<Recovery> {
 let later: ReturnType<typeof setTimeout> | undefined;
 let laterMs = LATER_MS;
 
-/** The player was promised the chips for when the connection is back. */
+/** Schedules another recovery. The player was promised the chips as soon as the connection is back. */
 function recoverLater() {
   clearTimeout(later);
   later = setTimeout(async () => {
-    // A store that can't be asked now still holds what was paid.
+    // If Google Play can't be queried now, it still holds what was paid.
     if (mayBuy() && !(await recover())) recoverLater();
   }, laterMs);
   laterMs = Math.min(2 * laterMs, LATEST_MS);
 }
 
-/** What the store has only just done may not be in its list yet. */
+/** Schedules a recovery in `LATER_MS`. Google Play may not list a purchase right after it was made. */
 function recoverSoon() {
   laterMs = LATER_MS;
   recoverLater();
 }
 
-/** Credits what was paid for but never arrived; gives how many purchases that were. */
+/** Delivers purchases that were paid but never arrived. Returns how many are credited now. */
 export async function recoverStorePurchases({ force = false } = {}): Promise<number> {
   if (!playBilling() || !mayBuy()) return 0;
   watchPurchases();
@@ -267,7 +272,7 @@ export async function recoverStorePurchases({ force = false } = {}): Promise<num
 
 let watches = false;
 
-/** A payment may come through long after the player has left the shop. */
+/** Delivers purchases as Google Play reports them. A payment may go through long after the player has left the shop. */
 function watchPurchases() {
   if (watches) return;
   watches = true;
@@ -280,7 +285,7 @@ function watchPurchases() {
   onAppActive(() => void recoverStorePurchases());
 }
 
-/** Shows what the phone's store asks for, in the money of the player's country. */
+/** Shows Google Play's prices, which are in the currency of the player's country. */
 export async function refreshPlayPrices(): Promise<void> {
   const { products, source } = useStoreCatalog.getState();
   const billingIds = products.flatMap(({ playProductId }) => playProductId ?? []);

@@ -23,7 +23,7 @@ beforeEach(async () => {
   await plainStore.remove(KEY);
 });
 
-test('only what can be sold is a product', () => {
+test('accepts only records that can be sold as products', () => {
   const broken = [null, 'p1', {}, pack(' '), pack('p', { priceLabel: '' }), pack('p', { kind: 'VIP' })];
   expect(broken.map(parseProduct)).toEqual(broken.map(() => null));
   const loose = { id: 7, kind: 'chips', priceLabel: 10, chips: '500', bonus: 'x', badge: ' ', currency: '' };
@@ -43,11 +43,11 @@ test.each([
   [7, '₺10 / hafta', 7],
   [90, '₺10 / 3 ay', 90],
   [365, '₺10 / yıl', 365],
-])('a membership of %s days costs "%s"', (vipDays, priceLabel, days) => {
+])('labels the price of a %s-day membership "%s"', (vipDays, priceLabel, days) => {
   expect(toSubscription(parseProduct(pack('sub', { vipDays }))!)).toMatchObject({ priceLabel, days });
 });
 
-test('the catalog of the service is kept for the next start, where it stands until the service has answered', async () => {
+test("saves the service's catalog and shows it at the next launch until the service responds", async () => {
   expect(prices()).toEqual(['p1 ₺29,90', 'p2 ₺99,90', 'p3 ₺299,90']);
   applyServerCatalog({ products: [pack('b', { sort: '2' }), pack('a', { sort: 1 }), { id: 'broken' }] });
   expect(prices()).toEqual(['a ₺10', 'b ₺10']);
@@ -67,7 +67,7 @@ test('the catalog of the service is kept for the next start, where it stands unt
   ]);
 });
 
-test('the start and a shop that is opened before its turn have one answer; one that got lost is asked for again', async () => {
+test('shares one catalog request between launch and a shop that was opened early, and repeats a failed one', async () => {
   const sent = fakeService({ 'GET /v1/shop/packages': ['offline', { json: { products: [pack('a')] } }] });
   await refreshCatalog();
   expect(useStoreCatalog.getState().source).toBe('bundled');
@@ -76,7 +76,7 @@ test('the start and a shop that is opened before its turn have one answer; one t
   expect([prices(), sent.length]).toEqual([['a ₺10'], 2]);
 });
 
-test('a shop that stays open in a tunnel has one question under way at a time', async () => {
+test('sends one catalog request at a time while a shop stays open without a response', async () => {
   jest.useFakeTimers({ now: Date.now() + 3_600_000 });
   const sent = fakeService({ 'GET /v1/shop/packages': 'silent' });
   const [asked, ended] = [new Set<Promise<void>>(), new Set<Promise<void>>()];
@@ -91,7 +91,7 @@ test('a shop that stays open in a tunnel has one question under way at a time', 
   jest.useRealTimers();
 });
 
-test('a price in other money hides the former price beside it', () => {
+test('hides the old price if the new one is in another currency', () => {
   const [one, two] = ['TRY', 'EUR'].map((currency) => [currency, { label: `5 ${currency}`, currency }] as const);
   const products = ['TRY', 'EUR', 'USD'].map((playProductId) =>
     pack(playProductId, { playProductId, oldPrice: '₺20' }),

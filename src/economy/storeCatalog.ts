@@ -13,7 +13,7 @@ const STORAGE_KEY = 'shop:products:v1';
 const trimmedOrNull = (value: unknown): string | null => (typeof value === 'string' ? value.trim() || null : null);
 const finite = (value: unknown): number => (Number.isFinite(Number(value)) ? Number(value) : 0);
 
-/** Nothing for a record that can't be sold: one without an id, a known kind or a price. */
+/** Returns null for a record that can't be sold: one without an id, a known kind or a price. */
 export function parseProduct(record: unknown): StoreProduct | null {
   if (!isRecord(record)) return null;
   const id = textOf(record.id).trim();
@@ -42,7 +42,7 @@ export function parseProduct(record: unknown): StoreProduct | null {
 const parseProducts = (records: unknown): StoreProduct[] =>
   Array.isArray(records) ? records.map(parseProduct).filter((product) => product !== null) : [];
 
-/** The marks that a product need not have. */
+/** Returns the old price and the badge of a product, if it has them. */
 const marksOf = ({ oldPrice, badge }: Loose) => ({
   ...(typeof oldPrice === 'string' && { oldPrice }),
   ...(typeof badge === 'string' && { badge }),
@@ -80,7 +80,7 @@ export function toSubscription(product: StoreProduct): VipPlan {
 
 const offersOf = (products: readonly StoreProduct[]) => products.filter(({ kind }) => kind === 'offer').map(toPackage);
 
-/** The first purchases that are offered when the catalog has none. */
+/** The first-purchase offers to show if the catalog has none. */
 export const DEAL_PACKAGES: readonly ChipPackage[] = offersOf(BUNDLED_PRODUCTS);
 
 type Source = 'bundled' | 'cache' | 'server';
@@ -89,7 +89,10 @@ interface StoreCatalog {
   products: readonly StoreProduct[];
   offers: readonly ChipPackage[];
   source: Source;
-  /** The service and the phone's store have both said in this run what they ask for. */
+  /**
+   * Whether the prices have been loaded since launch, from the service and from Google Play. True without the latter if
+   * it never responds.
+   */
   isCurrent: boolean;
 }
 
@@ -105,19 +108,19 @@ export interface PlayPrice {
   currency: string;
 }
 
-/** What the phone's store asks for its products, by their names there. */
+/** Google Play's prices by its product ids. */
 let playPrices: ReadonlyMap<string, PlayPrice> = new Map();
 let published: readonly StoreProduct[] = BUNDLED_PRODUCTS;
 
 function withPlayPrice(product: StoreProduct): StoreProduct {
   const price = playPrices.get(product.playProductId ?? '');
   if (!price) return product;
-  // Two prices in different money can't be compared.
+  // Prices in different currencies can't be compared.
   const oldPrice = price.currency === product.currency ? product.oldPrice : null;
   return { ...product, priceLabel: price.label, oldPrice };
 }
 
-/** Shows these products everywhere. */
+/** Replaces the products that the whole app shows. */
 export function applyProducts(list: readonly StoreProduct[], source: Source): void {
   published = list;
   const products = [...list].sort((a, b) => a.sort - b.sort).map(withPlayPrice);
@@ -128,7 +131,7 @@ export function applyProducts(list: readonly StoreProduct[], source: Source): vo
   useStoreCatalog.setState({ products, offers: offersOf(products), source });
 }
 
-/** Takes an answer of the service's catalog; true when it held products. */
+/** Applies a response of the service's catalog. Returns whether it contained valid products. */
 export function applyServerCatalog(answer: { products?: Loose[]; packages?: Loose[] }): boolean {
   const products = parseProducts(answer.products);
   if (products.length > 0) {
@@ -144,7 +147,7 @@ export function applyServerCatalog(answer: { products?: Loose[]; packages?: Loos
   return false;
 }
 
-/** A service from before the catalog lists chips only. */
+/** Converts a package from an older service, which has no product catalog and sells only chips. */
 const olderPackage = (record: Loose): ChipPackage => ({
   id: textOf(record.id),
   tierName: textOf(record.tierName),
@@ -154,7 +157,10 @@ const olderPackage = (record: Loose): ChipPackage => ({
   ...marksOf(record),
 });
 
-/** Shows what an earlier run received, or the built-in list, until the service has answered in this one. */
+/**
+ * Shows the products saved by an earlier run, or the built-in ones, unless the service has already responded in this
+ * one.
+ */
 export async function hydrateStoreProducts(): Promise<void> {
   const cached = await plainStore
     .get(STORAGE_KEY)
@@ -165,11 +171,14 @@ export async function hydrateStoreProducts(): Promise<void> {
   else applyProducts(BUNDLED_PRODUCTS, 'bundled');
 }
 
-/** On a slow line the start asks long after a shop that was opened before its turn: one answer serves both. */
+/**
+ * Milliseconds for which callers share a request. On a slow connection, launch requests the catalog long after a shop
+ * that was opened early.
+ */
 const RECENT_MS = 60_000;
 let latest = { since: longAgo, answer: Promise.resolve() };
 
-/** Shows what the service sells now. Without an answer everything stays as it is. */
+/** Loads what the service currently sells. If that fails, nothing changes. */
 export function refreshCatalog(): Promise<void> {
   if (latest.since() > RECENT_MS) latest = { since: stopwatch(), answer: askForCatalog() };
   return latest.answer;
@@ -181,7 +190,7 @@ async function askForCatalog(): Promise<void> {
   else latest.since = longAgo;
 }
 
-/** The player sees what the phone's store is going to ask for. The new prices replace all earlier ones. */
+/** Shows the prices that Google Play is going to charge. They replace all earlier ones from there. */
 export function setPlayPrices(prices: ReadonlyMap<string, PlayPrice>): void {
   playPrices = prices;
   applyProducts(published, useStoreCatalog.getState().source);

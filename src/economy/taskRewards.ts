@@ -9,12 +9,13 @@ import { useAsTimePasses } from '../ui/useAsTimePasses';
 import { DAILY_TASKS, type DailyTask } from './dailyTasks';
 import { useToday } from './midnight';
 
-// The service pays for a task once, and tells of it with a notice that leads to the tasks.
+// The service reports a completed task with a notice that opens the tasks screen. It pays once, when that notice is
+// marked as read.
 
 const STORAGE_KEY = 'tasks:collected:v1';
 const MOST_KEPT = 20;
 
-/** What was collected on this phone, newest last. It outlives the app: the notice does too. */
+/** Rewards collected on this phone, newest last. They are stored, since the notice outlives a restart too. */
 const useCollected = create<{ rewards: readonly string[] }>()(() => ({ rewards: [] }));
 plainStore
   .get(STORAGE_KEY)
@@ -29,33 +30,37 @@ function keep(rewards: readonly string[]): void {
   void plainStore.set(STORAGE_KEY, JSON.stringify(rewards));
 }
 
-/** The tasks as they stand today, and the player's rewards. */
+/** Returns today's tasks, whether their rewards are collected, and a function that collects one. */
 export function useTaskRewards() {
   const playerId = useAppStore((state) => state.user.id);
   const notice = useAppStore(({ notifications }) => notifications.find(({ screen }) => screen === 'DailyTasks'));
   const today = useToday();
-  // Tasks begin anew each night, also under the eyes of the player. A push message may be quicker than its notice.
+  // Tasks reset each night, even while the screen is open. Without a notice they count as today's: a push message can
+  // open the screen before its notice has loaded.
   const isOld = useAsTimePasses(() => notice?.createdAt !== undefined && !isFromToday(notice.createdAt));
   const rewards = useCollected((state) => state.rewards);
 
   const keyOf = ({ id }: DailyTask) => `${playerId}:${notice?.id ?? today}:${id}`;
-  // All notices may have been read at once, or this one on another phone.
+  // The notice may have been read along with all others, or on another phone.
   const isTaken = (task: DailyTask) => notice?.read === true || rewards.includes(keyOf(task));
   return {
-    // What was earned yesterday can still be collected. After that, today's task is still to be done.
+    // Yesterday's reward can still be collected. After that, the row shows today's task, which isn't done yet.
     tasks: DAILY_TASKS.map((task) => (isOld && isTaken(task) ? { ...task, done: false } : task)),
     isCollected: (task: DailyTask) => !isOld && isTaken(task),
-    /** False when it was collected before, or can't be now, which the player is told. */
+    /**
+     * Resolves to false if the reward was collected before, if the request fails (an alert says so), or if the player
+     * has signed out.
+     */
     async collect(task: DailyTask): Promise<boolean> {
       const key = keyOf(task);
       const held = () => useCollected.getState().rewards;
-      // A second tap may come before the first one has been drawn.
+      // A second tap can arrive before the first one is rendered.
       if (held().includes(key)) return false;
       keep([...held(), key].slice(-MOST_KEPT));
       if (!notice) return true;
       const isHere = stillPlaying();
       try {
-        // The service pays as the notice is read, and may not have heard that it was.
+        // The service pays when the notice is marked as read, which it may not know yet.
         await api.markNotificationsRead([notice.id]);
         return isHere();
       } catch {

@@ -19,13 +19,13 @@ afterEach(() => jest.useRealTimers());
 test.each<[string, () => void]>([
   ['at midnight', () => jest.advanceTimersByTime(3_600_000)],
   [
-    'to a phone that slept with the app open',
+    'after the phone has slept with the app open',
     () => {
       jest.setSystemTime(new Date(2026, 2, 11, 8, 0));
       for (const [, listener] of jest.mocked(AppState.addEventListener).mock.calls) listener('active');
     },
   ],
-])('the next gift comes %s', (_when, wait) => {
+])('offers the next gift %s', (_when, wait) => {
   jest.spyOn(AppState, 'addEventListener');
   signedIn({ id: 'u1' });
   useAppStore.setState({ dailyStreak: 2, lastClaimDate: '2026-03-10' });
@@ -39,7 +39,7 @@ test.each<[string, () => void]>([
   act(() => card.unmount());
 });
 
-test('whoever took the gift on another phone while this one slept is not offered it again', async () => {
+test("doesn't offer a gift again that was claimed on another phone while this one slept", async () => {
   jest.spyOn(AppState, 'addEventListener');
   signedIn({ id: 'u1' });
   useAppStore.setState({ dailyStreak: 2, lastClaimDate: '2026-03-10' });
@@ -50,7 +50,7 @@ test('whoever took the gift on another phone while this one slept is not offered
     card = create(<Card />);
     await jest.advanceTimersByTimeAsync(ASK_MS);
   });
-  // The steady clock stands still while an Android phone sleeps.
+  // Android's monotonic clock stops while the phone sleeps.
   jest.setSystemTime(new Date(2026, 2, 11, 8, 0));
   await act(async () => {
     for (const [, listener] of jest.mocked(AppState.addEventListener).mock.calls) listener('active');
@@ -60,8 +60,8 @@ test('whoever took the gift on another phone while this one slept is not offered
   act(() => card.unmount());
 });
 
-test('abroad the gift comes at the service’s midnight, not at the phone’s', async () => {
-  // The last look of the test before is long ago.
+test("offers the next gift at the service's midnight if the player is abroad", async () => {
+  // Long enough after the previous test for a new request.
   jest.setSystemTime(new Date(2026, 2, 20, 23, 0));
   signedIn({ id: 'u1' });
   fakeService({ 'GET /v1/daily/status': { json: { streak: 2, claimedToday: true, resetsIn: 3 * 3600 } } });

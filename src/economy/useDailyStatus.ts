@@ -6,16 +6,19 @@ import { refreshDailyStatus, rewardDay } from '../core/store/dailyStatus';
 import { useAsTimePasses } from '../ui/useAsTimePasses';
 import { useWhileInFront } from '../ui/useScreenFocus';
 
-/** Whoever waits for midnight gets the gift soon after it, also when the phone's clock is a little fast. */
+/**
+ * Milliseconds between polls. A player who waits for midnight gets the gift soon after it, even if the phone's clock is
+ * slightly fast.
+ */
 export const ASK_MS = 30_000;
 
-/** Where the player stands with the daily reward, today. */
+/** Returns the player's streak and whether today's reward is claimed. */
 export function useDailyStatus(): DailyStreakStatus {
   const streak = useAppStore((state) => state.dailyStreak);
   const lastClaim = useAppStore((state) => state.lastClaimDate);
   const today = useAsTimePasses(() => dateKey(rewardDay()));
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new day is asked for as well
+  // biome-ignore lint/correctness/useExhaustiveDependencies: poll again on a new day
   useWhileInFront(() => poll(() => refreshDailyStatus(useAppStore), ASK_MS).stop, [today]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the status is that of the day
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the status depends on the day
   return useMemo(() => resolveDailyStatus(streak, lastClaim, rewardDay()), [streak, lastClaim, today]);
 }

@@ -46,7 +46,7 @@ const GAME_SOUNDS =
 const nowhere = { navigate: () => {} };
 const nothing = () => {};
 
-/** Every widget of the kit in its states. Look here first when building a screen. */
+/** All widgets in their different states. Look here first when building a screen. */
 export function GalleryPage() {
   const insets = useAppSafeArea();
   if (galleryParams.game) return <GuideGallery />;
@@ -109,7 +109,7 @@ export function GalleryPage() {
   );
 }
 
-/** Moving or still: "lite" stops all decoration, like the phone's own setting. */
+/** Turns decoration on or off. "lite" stops all of it, like the phone's reduced-motion setting. */
 function Modes() {
   const mode = usePerfMode();
   const reduced = useDecorReduced();
@@ -409,7 +409,7 @@ function Screens() {
   );
 }
 
-// A page that is opened to look at motion should show it, also where the phone is taken for a weak one.
+// Developers open this page to see motion, so show it even if the phone is considered slow.
 if (getPerfMode() === 'auto') setPerfMode('full');
 
 const styles = StyleSheet.create({

@@ -15,7 +15,7 @@ import { OverWindow } from '../../ui/OverWindow';
 const SIZES = [28, 48, 96, 200];
 const GROUNDS = ['#FFFFFF', '#111C34'];
 
-/** All gifts in the sizes they are seen in, on the grounds they are seen on. */
+/** All gifts, in the sizes and on the backgrounds that players see. */
 export const GiftGallery = () => (
   <>
     {GROUNDS.map((ground) => (
@@ -63,7 +63,7 @@ function FxTable({ onClose }: { onClose: () => void }) {
   const [open, setOpen] = useState(false);
   const [chips, setChips] = useState(120_000);
 
-  /** The seats stand around the table, the player's at its foot. */
+  /** The seats are around the table, with the player's own at the bottom. */
   const play = (effect: (layer: TableFx, at: { x: number; y: number }[]) => void) =>
     table.current?.measureInWindow((x, y, width, height) => {
       const places = [

@@ -7,12 +7,12 @@ import { GUIDES } from '../../guides/guides';
 import { Pressable } from '../../ui/Pressable';
 import { galleryParams } from './asked';
 
-/** The percents at which a scene is shown when the address names none. */
+/** Percentages of the loop to show if the address has none. */
 const MOMENTS = [0, 10, 20, 30, 40, 50, 60, 70, 80, 90];
 
 /**
- * Every scene of every guide, stopped at any moment of its loop, its still picture first. In the address stand the game, the
- * step (0 for the drawing of the intro sheet, "puan" for the points) and the percents:
+ * Every scene of every guide, frozen at any point of its loop, with its static version first. The address selects the
+ * game, the step (0 for the image on the intro sheet, "puan" for the points) and the percentages:
  * /#gallery&game=renk&step=2&at=12,40&scale=0.5
  */
 export function GuideGallery() {

@@ -16,23 +16,23 @@ const NAMES = 'Kerem,Ayşe Nur,Mehmet Ali Karahanoğlu,Zeynep,Can,Elif,Burak,Der
 
 export interface LobbyState {
   game: GameKey;
-  /** How many sit there, the player first. */
+  /** Number of people, including the player, who comes first. */
   people?: number;
   ready?: number;
-  /** How many of them are bots, the last ones. */
+  /** Number of bots among them; they come last. */
   bots?: number;
   counting?: boolean;
   options?: TableOptions;
   rounds?: number;
   mode?: Table['mode'];
   invite?: boolean;
-  /** Everybody's name, in place of the usual ones. */
+  /** A name for everybody, instead of the usual ones. */
   name?: string;
-  /** Where the player moved after coming. */
+  /** The seat to which the player has moved. */
   mySeat?: number;
 }
 
-/** A made-up lobby, as far as its scenes look at it. */
+/** Creates a fake lobby with everything that its scenes read. */
 export function lobbyOf({
   game,
   people = 3,
@@ -80,7 +80,7 @@ export function lobbyOf({
   } as unknown as LobbyControls;
 }
 
-/** One lobby's scene, as wide as the lobby makes it. */
+/** One lobby's scene, as wide as in the app. */
 function LobbyScene(state: LobbyState) {
   const window = useWindowDimensions();
   const look = lookOf(state.game);
@@ -91,7 +91,7 @@ function LobbyScene(state: LobbyState) {
   return <Scene c={lobbyOf(state)} look={look} width={width} k={k} />;
 }
 
-/** The waiting rooms of all games, from empty to the countdown. */
+/** The lobbies of all games, from empty to the countdown. */
 export function LobbyGallery({ games = GAME_KEYS }: { games?: readonly GameKey[] }) {
   const [people, setPeople] = useState(3);
   const countdown = useLobbySession((state) => state.countdown);
@@ -125,7 +125,7 @@ const Button = ({ label, onPress }: { label: string; onPress: () => void }) => (
   </ScalePress>
 );
 
-/** Every icon of the lobby, in its own size and larger. */
+/** Every icon of the lobby, in its default size and larger. */
 export function LobbyIconGallery() {
   return (
     <View style={styles.row}>

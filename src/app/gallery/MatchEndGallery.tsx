@@ -19,7 +19,7 @@ interface Ending {
   winners: number;
 }
 
-/** /#gallery&end=pisti&outcome=lose&people=4&winners=2 shows one card alone. */
+/** /#gallery&end=pisti&outcome=lose&people=4&winners=2 shows only that card. */
 const asked = (): Ending | null =>
   galleryParams.end
     ? {
@@ -30,7 +30,7 @@ const asked = (): Ending | null =>
       }
     : null;
 
-/** The card that every match of these games ends with. */
+/** The card at the end of a match, for the games that use it. */
 export function MatchEndGallery() {
   const [shown, setShown] = useState(asked);
   const [people, setPeople] = useState(4);
@@ -65,7 +65,7 @@ export function MatchEndGallery() {
   );
 }
 
-/** On a loss the own seat comes last. */
+/** After a loss, the player's own seat comes last. */
 function rowsOf({ outcome, people, winners }: Ending): MatchEndRow[] {
   const seats = Array.from({ length: people }, (_, seat) => seat);
   if (outcome === 'lose') seats.push(seats.shift()!);

@@ -6,7 +6,7 @@ import { ChipBalance, PrimaryButton } from '../../ui/Buttons';
 import { CoinTarget } from '../../ui/CoinTarget';
 import { coinFx } from '../../ui/coinFx';
 
-/** Coins that fly, and what they fly for. */
+/** Flying coins, and the rewards that send them. */
 export function RewardGallery() {
   const [won, setWon] = useState(false);
   return (

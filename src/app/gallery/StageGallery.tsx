@@ -3,7 +3,7 @@ import { GAME_KEYS } from '../../core/catalog';
 import { Podium, SlideArt } from '../../home/SlideArt';
 import { SLIDE_H, SLIDE_W } from '../../home/slideBox';
 
-/** The nine slides of the stage on one sheet, so that none falls behind the others. */
+/** The nine slides of the stage on one sheet, to compare them. */
 export const SlideSheet = () => (
   <View style={styles.sheet}>
     {GAME_KEYS.map((game) => (

@@ -24,7 +24,7 @@ const table = (gameType: string, seated: number): Table => ({
   isPrivate: seated === 3,
 });
 
-/** The signs of the games and the small pictures on their table cards. */
+/** The icons of the games, and the small images on their table cards. */
 export function TableArtGallery() {
   const [opened, open] = useState<GameKey | null>(null);
   const close = () => open(null);

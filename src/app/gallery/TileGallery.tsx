@@ -9,7 +9,7 @@ import { Avatar } from '../../ui/Avatar';
 import { PrimaryButton } from '../../ui/Buttons';
 import { OverWindow } from '../../ui/OverWindow';
 
-/** The tile table to play with, and the smaller rack beside it. */
+/** A playable tile table, and the smaller rack. */
 export function TileGallery() {
   const [open, setOpen] = useState(false);
   return (
@@ -50,7 +50,7 @@ const GAINS: MatchProgress = {
   },
 };
 
-/** What the results of a match are made of. */
+/** The parts of a match's result screen. */
 export function ResultGallery() {
   const [shown, setShown] = useState(0);
   return (

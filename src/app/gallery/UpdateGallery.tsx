@@ -33,7 +33,7 @@ const actions = {
   onSnooze: nothing,
 };
 
-/** The prompt of an update in all its phases, which no browser ever shows. */
+/** The update prompt in all its phases, which no browser ever reaches. */
 export const UpdateGallery = () =>
   STATES.map((state, place) => (
     <View key={place} style={styles.phone}>

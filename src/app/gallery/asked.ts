@@ -1,3 +1,3 @@
-/** Whether the page of all widgets was asked for. It has an address, which only a browser can open. */
+/** Whether the gallery of widgets was requested. It has an address, which only a browser can open. */
 export const galleryAsked: boolean = false;
 export const galleryParams: Partial<Record<string, string>> = {};
