@@ -15,11 +15,11 @@ type Blocked = Pick<User, 'id' | 'name' | 'city' | 'avatarUrl' | 'rank'>;
 
 const stranger = (id: string): Blocked => ({ id, name: 'Kullanıcı', city: '', avatarUrl: '', rank: 'BRONZ' });
 
-/** Whom the player has blocked, and the way to let them in again. */
+/** Lists the players that the player has blocked, with a button to unblock each. */
 export function BlockedUsersScreen({ navigation }: { navigation: PageNavigation }) {
   const unblock = useAppStore((state) => state.unblockUser);
   const blocked = useAppStore((state) => state.blockedUserIds);
-  // A row that leaves the screen is gone, and comes back at the next swipe.
+  // Outlives the rows, which unmount when they are scrolled away and would then request their player again.
   const [told] = useState(() => new Map<string, User>());
   const column = usePageColumn();
   return (
@@ -45,8 +45,8 @@ export function BlockedUsersScreen({ navigation }: { navigation: PageNavigation 
 }
 
 /**
- * After a restart the phone knows only the ids of those who are in no list, and nobody can be freed by an id. The service is
- * asked for those in sight: some players have blocked hundreds.
+ * Returns a blocked player. After a restart, the phone may know only the id, from which nobody can tell whom to
+ * unblock. Each row requests its own player, because some people have blocked hundreds.
  */
 function useBlocked(id: string, told: Map<string, User>): Blocked {
   const listed = useAppStore(({ users }) => users.find((user) => user.id === id));
@@ -72,7 +72,7 @@ function useBlocked(id: string, told: Map<string, User>): Blocked {
 
 interface BlockedCardProps {
   id: string;
-  /** Whom the service has named since the page was opened. */
+  /** Players that have been loaded from the service since the page was opened. */
   told: Map<string, User>;
   onFree: (id: string) => void;
 }

@@ -41,27 +41,27 @@ async function confirm(meanwhile = () => {}) {
 }
 
 test.each<[string, Record<string, FakeAnswer>, boolean, string]>([
-  ['is told', { 'POST /v1/me/delete': { json: {} } }, false, 'Hesabın silindi'],
+  ['deletes the account', { 'POST /v1/me/delete': { json: {} } }, false, 'Hesabın silindi'],
   [
-    'went with its answer',
+    'deletes the account, but the response is lost',
     { 'POST /v1/me/delete': 'cut off', 'GET /v1/me': refused, 'POST /v1/auth/refresh': refused },
     false,
     'Hesabın silindi',
   ],
   [
-    'never heard of it',
+    'never receives the request',
     { 'POST /v1/me/delete': 'cut off', 'GET /v1/me': { json: { user: { id: 'ben' } } } },
     true,
     'Hesap silinemedi',
   ],
   ['can’t be reached', {}, true, 'Hesap silinemedi'],
-])('an account that the service %s', async (_what, answers, isIn, title) => {
+])('reports the right result if the service %s', async (_what, answers, isIn, title) => {
   fakeService(answers);
   await confirm();
   expect([useAppStore.getState().isAuthenticated, currentAlert()?.title]).toEqual([isIn, title]);
 });
 
-test('whoever is signed out before the answer is here hears of it all the same, and the next player doesn’t', async () => {
+test('reports the deletion to a player who is signed out before the response, but not to the next player', async () => {
   for (const [next, title] of [
     [null, 'Hesabın silindi'],
     ['mert', undefined],
@@ -85,18 +85,18 @@ test('whoever is signed out before the answer is here hears of it all the same, 
 });
 
 test.each<[string, FakeAnswer, string | undefined]>([
-  ['is gone', refused, 'Hesabın silindi'],
-  ['still stands', { json: { user: { id: 'ben' } } }, undefined],
-])('whoever is signed out and never gets the answer hears of an account that %s', async (_what, me, title) => {
+  ['reports the deletion if the account is gone', refused, 'Hesabın silindi'],
+  ['reports nothing if the account still exists', { json: { user: { id: 'ben' } } }, undefined],
+])('if the player is signed out and the response is lost, %s', async (_what, me, title) => {
   fakeService({ 'POST /v1/me/delete': 'cut off', 'GET /v1/me': me });
   await confirm(() => useAppStore.getState().logout());
   expect(currentAlert()?.title).toBe(title);
 });
 
 test.each<[string, boolean, string | null]>([
-  ['goes with it', false, null],
-  ['is that of the next guest, who has signed in by then', true, 'yeni'],
-])('after a deletion whose answer got lost the guest key %s', async (_what, isNextIn, key) => {
+  ['is deleted too', false, null],
+  ['stays if it belongs to the next guest, who has signed in by then', true, 'yeni'],
+])('after a deletion whose response was lost, the guest key %s', async (_what, isNextIn, key) => {
   await AsyncStorage.clear();
   await secretStore.set(GUEST_KEY_STORAGE, 'gizli');
   act(() => useAppStore.getState().applyRemoteUser({ id: 'ben', isGuest: true }));

@@ -23,7 +23,7 @@ import { usePageColumn } from './pageColumn';
 
 type Reason = (typeof DELETION_REASONS)[number]['id'];
 
-/** Says what is lost, asks once more, and ends the account. */
+/** Lists what the player will lose, asks for confirmation and deletes the account. */
 export function DeleteAccountScreen({ navigation }: { navigation: PageNavigation }) {
   const [reason, setReason] = useState<Reason | null>(null);
   const { busy, ask } = useDeletion(reason);
@@ -70,7 +70,7 @@ export function DeleteAccountScreen({ navigation }: { navigation: PageNavigation
   );
 }
 
-/** Whether the service no longer knows the player whose token this was. */
+/** Whether the service no longer knows the player who had this token. */
 const isUnknown = (token: string | null): Promise<boolean> =>
   apiRequest('/v1/me', { token }).then(
     () => false,
@@ -78,7 +78,7 @@ const isUnknown = (token: string | null): Promise<boolean> =>
   );
 
 function useDeletion(reason: Reason | null) {
-  /** An answer got lost: the account may have gone all the same. */
+  /** Whether a response was lost. The account may have been deleted even so. */
   const mayBeGone = useRef(false);
   const [busy, remove] = usePending(async () => {
     const isHere = sameSignIn();
@@ -104,7 +104,8 @@ function useDeletion(reason: Reason | null) {
     }
     await Promise.all([dropUnsent(({ userId }) => userId === id), dropDraftsOf(id), isGuest && forgetGuestKey(id)]);
     if (isHere()) useAppStore.getState().logout();
-    // On a slow line another request is refused before the answer is here, and has signed the player out already.
+    // On a slow connection, another request may be refused before this response arrives, which signs the player out.
+    // Report the deletion even then, unless another player has signed in.
     if (useAppStore.getState().isAuthenticated) return;
     AppAlert.alert('Hesabın silindi', 'Hesabın kapatıldı. Verilerin kısa süre içinde kalıcı olarak silinecek.');
   });

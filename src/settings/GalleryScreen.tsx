@@ -24,17 +24,20 @@ const SIDE = spacing.lg;
 
 interface Photo {
   url: string;
-  /** Nobody else sees it yet. */
+  /** Whether the photo is waiting for approval. Until then, only the player sees it. */
   pending: boolean;
 }
 
-/** What waits for approval first. The profile photo has a place of its own. */
+/**
+ * Returns the photos of the gallery, those waiting for approval first. Leaves out the profile photo, which is shown
+ * elsewhere.
+ */
 export function galleryOf({ photos, pendingPhotos = [], avatarUrl }: User): Photo[] {
   const shown = photos.filter((url) => typeof url === 'string' && url.trim() && url.trim() !== avatarUrl.trim());
   return [...pendingPhotos.map((url) => ({ url, pending: true })), ...shown.map((url) => ({ url, pending: false }))];
 }
 
-/** The player's own photos: add, delete, and make one the profile photo. */
+/** Lets players add and delete photos, and make one their profile photo. */
 export function GalleryScreen({ navigation }: { navigation: PageNavigation }) {
   const user = useAppStore((state) => state.user);
   const width = useColumnWidth();
@@ -42,7 +45,7 @@ export function GalleryScreen({ navigation }: { navigation: PageNavigation }) {
   const end = usePageEnd();
   const { busy, add } = usePhotoUpload(api.uploadGallery, { title: 'Galeriye fotoğraf ekle' });
   const [open, setOpen] = useState('');
-  // An answer may come once another photo is open.
+  // By the time a response arrives, another photo may be open.
   const close = useCallback((url: string) => setOpen((shown) => (shown === url ? '' : shown)), []);
   const remove = useCallback((url: string) => askToDelete(url, close), [close]);
   const size = (width - left - right - 2 * SIDE - (COLUMNS - 1) * GAP) / COLUMNS;
@@ -183,7 +186,7 @@ async function deletePhoto(url: string, done: (url: string) => void) {
     if (take(await api.deleteGalleryPhoto(url).catch((error) => findChange(error, isGone)))) done(url);
   } catch (error) {
     if (!isHere()) return;
-    // The service answers with a sentence for the player or with a name for the app.
+    // The service responds with either a sentence for the player or an error code.
     const text = refusalOf(error)?.text ?? '';
     AppAlert.alert('Hata', text.includes(' ') ? text : 'Silinemedi. Tekrar dene.');
   }

@@ -10,7 +10,7 @@ interface LegalScreenProps {
   route: { params?: { doc?: string } };
 }
 
-/** An agreement to read without a connection. */
+/** Shows an agreement, even without a connection. */
 export function LegalScreen({ navigation, route }: LegalScreenProps) {
   const { title, body } = legalText(route.params?.doc, LEGAL_URLS.terms);
   const column = usePageColumn({ maxWidth: 760, below: 40 });

@@ -6,7 +6,7 @@ import { colors } from '../ui/theme';
 import { usePageColumn } from './pageColumn';
 import { Section, SwitchRow } from './SettingsRow';
 
-/** What others may know of the player. */
+/** Settings for what others can see of the player. */
 export function PrivacyScreen({ navigation }: { navigation: PageNavigation }) {
   const hideAge = useAppStore((state) => state.prefs.hideAge === true);
   const hideOnline = useAppStore((state) => state.prefs.hideOnline === true);

@@ -17,7 +17,7 @@ const find = (label: string) => page.root.findAll(({ props }) => props.accessibi
 const write = (label: string, text: string) => act(async () => find(label).onChangeText(text));
 const settle = () => act(() => new Promise<void>((resolve) => setTimeout(resolve, 80)));
 
-test('who opens the page again before the service has answered does not take the last change back', async () => {
+test('doesn’t revert a change that is still in flight when the page is reopened', async () => {
   const ayse = { id: 'u1', name: 'Ayşe', city: 'Ankara', bio: '' };
   signedIn(ayse);
   const sent = fakeService({ 'PATCH /v1/me': { json: { user: { ...ayse, name: 'Ayşe K.' } }, afterMs: 50 } });

@@ -30,7 +30,7 @@ interface EditNavigation extends PageNavigation {
   isFocused(): boolean;
 }
 
-/** Name, province, bio and photo. The photo is sent by itself, the rest with "Kaydet". */
+/** Edits the name, province, bio and photo. The photo is uploaded on its own, the rest with "Kaydet". */
 export function ProfileEditScreen({ navigation }: { navigation: EditNavigation }) {
   const column = usePageColumn({ maxWidth: 560, below: 48 });
   const age = useAppStore(({ user }) => user.age);
@@ -107,7 +107,8 @@ export function ProfileEditScreen({ navigation }: { navigation: EditNavigation }
 
 function useProfileForm(navigation: EditNavigation) {
   const { id, name: heldName, city: heldCity, bio: heldBio = '' } = useAppStore(({ user }) => user);
-  // What the player doesn't touch follows the record: the last change may still be on its way when the page opens again.
+  // Fields that the player doesn't touch follow the stored profile, because the last change may still be in flight when
+  // the page reopens.
   const [name, setName] = useDraftUntilLeft(id, 'new-name', heldName);
   const [city, setCity] = useDraftUntilLeft(id, 'new-city', heldCity);
   const [bio, setBio] = useDraftUntilLeft(id, 'bio', heldBio);
@@ -124,7 +125,7 @@ function useProfileForm(navigation: EditNavigation) {
       const answer = await api.updateMe(wanted).catch((error) => findChange(error, isSaved));
       if (!take(answer)) return;
       AppAlert.alert('Kaydedildi', 'Profilin güncellendi.');
-      // The player may have left by themselves.
+      // The player may have left the page by now.
       if (navigation.isFocused()) leavePage(navigation);
     } catch (error) {
       if (!isHere()) return;
@@ -151,7 +152,7 @@ function mistakeIn({ name, city }: { name: string; city: string }, held: string,
 
 function usePhoto() {
   const user = useAppStore((state) => state.user);
-  /** An answer may name the new photo without bringing the player's record. */
+  /** Address of the new photo, if a response contains it without the player's record. */
   const [sent, setSent] = useState('');
   const upload = usePhotoUpload(api.uploadAvatar, { circle: true, title: 'Profil fotoğrafı' });
   const change = async () => {

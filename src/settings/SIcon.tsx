@@ -16,7 +16,7 @@ const SHAPES = {
 
 export type SIconName = keyof typeof SHAPES;
 
-/** The icons of the settings. */
+/** An icon of the settings pages. */
 export const SIcon = ({ name, color = colors.primaryDark }: { name: SIconName; color?: string }) => (
   <LineIcon d={SHAPES[name]} size={18} strokeWidth={1.7} color={color} />
 );

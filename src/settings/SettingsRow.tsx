@@ -5,7 +5,7 @@ import { Toggle } from '../ui/Toggle';
 import { colors, radii, spacing } from '../ui/theme';
 import { SIcon, type SIconName } from './SIcon';
 
-/** A card of rows under its title. */
+/** A card of rows, with a title above it. */
 export const Section = ({ title, children }: { title?: string; children: ReactNode }) => (
   <View style={styles.section}>
     {title ? (
@@ -27,9 +27,9 @@ interface RowProps {
   label: string;
   hint?: string;
   icon?: SIconName;
-  /** A value; a row without one that leads somewhere shows an arrow. */
+  /** The row's value. Without one, a row that can be pressed shows an arrow. */
   right?: ReactNode;
-  /** The value in words. */
+  /** The value as text, for a screen reader. */
   told?: string;
   onPress?: () => void;
   danger?: boolean;
@@ -74,7 +74,7 @@ export const SwitchRow = ({ value, onChange, ...row }: SwitchRowProps) => (
 
 const styles = StyleSheet.create({
   section: { gap: spacing.sm },
-  // Arabic would go to the other side.
+  // Otherwise Arabic text would be aligned on the right.
   sectionTitle: {
     marginLeft: 6,
     color: colors.textMuted,

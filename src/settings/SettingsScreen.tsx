@@ -46,7 +46,7 @@ const flip = async (pref: SwitchName, on: boolean) => {
   return saveAppPrefs(change);
 };
 
-/** The player's control panel: the account, the phone's sounds and notices, who may call, and what is written down. */
+/** The player's settings: the account, sounds, notifications, who may call, the language and the legal texts. */
 export function SettingsScreen({ navigation }: { navigation: SettingsNavigation }) {
   const locale = useAppStore((state) => state.prefs.locale) || 'tr';
   const [choosesLanguage, setChoosesLanguage] = useState(false);
@@ -228,7 +228,7 @@ interface PrefRowProps {
   label: string;
   hint?: string;
   icon?: 'bell';
-  /** Does more than keep the choice. */
+  /** Replaces the default, which only saves the choice. */
   onChange?: (on: boolean) => unknown;
 }
 
@@ -261,7 +261,7 @@ function AnimationsRow() {
   );
 }
 
-/** Who may call. Hidden where the service has no calls, and from guests, whom nobody can call. */
+/** Settings for who may call. Hidden if the service has no calls, and for guests, whom nobody can call. */
 function CallSection() {
   const ready = useCallConfig((config) => config.ready);
   const isGuest = useAppStore((state) => Boolean(state.user.isGuest));

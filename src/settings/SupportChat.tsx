@@ -15,12 +15,12 @@ import { usePageColumn } from './pageColumn';
 
 interface SupportChatProps {
   messages: readonly ChatMessage[];
-  /** The service has been asked for them. */
+  /** Whether the messages have been loaded from the service. */
   isLoaded: boolean;
   requireAuth: (action?: () => void) => boolean;
 }
 
-/** What the player and the support desk have written to each other. */
+/** The conversation between the player and the support desk. */
 export function SupportChat({ messages, isLoaded, requireAuth }: SupportChatProps) {
   const list = useRef<FlatList<ChatMessage>>(null);
   const column = usePageColumn({ maxWidth: 688, below: 12 });
@@ -72,7 +72,7 @@ const Bubble = memo(function Bubble({ message }: { message: ChatMessage }) {
   );
 });
 
-/** "09:05", or nothing for a time that is none. */
+/** Returns a time as "09:05", or an empty string if it is invalid. */
 function timeOf(moment: string): string {
   const time = new Date(moment);
   if (!moment || Number.isNaN(time.getTime())) return '';

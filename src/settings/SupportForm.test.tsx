@@ -28,11 +28,11 @@ function Form() {
 const about = { title: 'Çipim gelmedi', body: 'Dün aldığım çipler hesabımda yok.' };
 
 test.each<[string, FakeAnswer, object[], string]>([
-  ['arrived, though its answer got lost', 'offline', [{ id: '1001', status: 'open', ...about }], 'Talep alındı'],
-  ['was accepted without a number, and that the list lacks', { status: 204 }, [], 'Talep alındı'],
+  ['arrived, although its response was lost', 'offline', [{ id: '1001', status: 'open', ...about }], 'Talep alındı'],
+  ['was accepted without a number and is missing from the list', { status: 204 }, [], 'Talep alındı'],
   ['never arrived', 'offline', [{ id: '1000', status: 'open', ...about, title: 'Başka' }], 'Gönderilemedi'],
   ['was refused', { status: 409, json: { error: 'too_many_open' } }, [{ id: '1001', ...about }], 'Gönderilemedi'],
-])('a ticket that %s', async (_fate, answer, tickets, title) => {
+])('tells the player what became of a ticket that %s', async (_fate, answer, tickets, title) => {
   signedIn({ id: 'u1' });
   onSent.mockClear();
   fakeService({ 'POST /v1/support/tickets': answer, 'GET /v1/support/tickets': { json: { tickets } } });
@@ -49,7 +49,7 @@ test.each<[string, FakeAnswer, object[], string]>([
   act(() => screen.unmount());
 });
 
-test('who leaves while a ticket is on its way and comes back does not send it twice', async () => {
+test('doesn’t send a ticket twice if the player leaves and returns while it is in flight', async () => {
   signedIn({ id: 'u3' });
   jest.spyOn(AppAlert, 'alert').mockImplementation();
   const sent = fakeService({ 'POST /v1/support/tickets': { json: { ticket: { id: '1001' } }, afterMs: 50 } });

@@ -37,7 +37,10 @@ type Words = Pick<SupportTicket, 'title' | 'body'>;
 const ticketWith = ({ title, body }: Words, tickets?: readonly Loose[]) =>
   tickets?.find((one) => one.title === title.trim() && one.body === body.trim());
 
-/** A ticket whose answer got lost on its way is there all the same, and would stand there twice if it were sent again. */
+/**
+ * Returns the ticket if only its response was lost, since sending it again would create a duplicate. Otherwise rethrows
+ * the error.
+ */
 async function findSent(about: Words, error: unknown) {
   const answer = refusalOf(error) ? null : await api.supportTickets().catch(() => null);
   const ticket = ticketWith(about, answer?.tickets);
@@ -45,15 +48,18 @@ async function findSent(about: Words, error: unknown) {
   return { ticket: { id: textOf(ticket.id) } };
 }
 
-/** Whose ticket is on its way. They may leave the page and come back before the service has answered. */
+/** The player whose ticket is being sent. They may leave the page and return before the service responds. */
 const useUnderWay = create<{ sender: string }>()(() => ({ sender: '' }));
 
-/** A new ticket, as far as it is written. Its words outlive the screen. */
+/** Returns the form for a new ticket. Its title and text outlive the screen. */
 export function useTicketForm(requireAuth: (action?: () => void) => boolean, onSent: () => void) {
   const me = useAppStore(({ user }) => user.id);
   const [title, setTitle] = useDraft(me, 'ticket-title');
   const [body, setBody] = useDraft(me, 'ticket-body');
-  /** From the first touch: what was begun on an earlier visit must not hide the answers that have come since. */
+  /**
+   * Whether the player has touched the form. A draft from an earlier visit must not hide replies that have arrived
+   * since.
+   */
   const [isWriting, setWriting] = useState(false);
   const begin = () => setWriting(true);
   const chosen = (choose: (id: string) => void) => (id: string) => {
@@ -92,7 +98,7 @@ export function useTicketForm(requireAuth: (action?: () => void) => boolean, onS
       useUnderWay.setState({ sender: '' });
     }
   };
-  // What an earlier visit has sent leaves this form too.
+  // If a ticket from an earlier visit has been sent by now, clear this form too.
   useEffect(() =>
     useUnderWay.subscribe(() => {
       setTitle(draftOf(me, 'ticket-title') ?? '');
@@ -100,7 +106,10 @@ export function useTicketForm(requireAuth: (action?: () => void) => boolean, onS
     }),
   );
 
-  /** The phone may have ended the app between a ticket and its answer. */
+  /**
+   * Clears the draft if the service already has its ticket. The phone may have killed the app before the response
+   * arrived.
+   */
   const forgetSent = (tickets?: readonly Loose[]) => {
     if (ticketWith({ title, body }, tickets)) clear();
   };
@@ -118,7 +127,7 @@ export function useTicketForm(requireAuth: (action?: () => void) => boolean, onS
 
 interface SupportFormProps {
   form: ReturnType<typeof useTicketForm>;
-  /** Leads back to the conversation; absent when there is none yet. */
+  /** Returns to the conversation. Missing if there is none yet. */
   onChat?: () => void;
 }
 
@@ -246,7 +255,7 @@ const styles = StyleSheet.create({
   chip: {
     minHeight: 40,
     justifyContent: 'center',
-    // All four urgencies fit beside each other on a small phone.
+    // Narrow enough for all four urgencies to fit side by side on a small phone.
     paddingHorizontal: 11,
     borderWidth: 1,
     borderColor: colors.border,

@@ -29,7 +29,7 @@ const sent = { status: 'answered', title: 'Çipim gelmedi', body: 'Dün aldığ�
 
 let screen: ReactTestRenderer;
 const shows = (text: string) => screen.root.findAll(({ props }) => props.children === text).length > 0;
-/** Lets the service answer. */
+/** These let the service respond. */
 let tellTickets: () => void;
 let tellMessages: () => void;
 const hear = (tell: () => void) =>
@@ -60,14 +60,14 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-test('an open conversation with the desk comes up, and is not called empty while it loads', async () => {
+test('opens an existing conversation, and doesn’t call it empty while it loads', async () => {
   await hear(tellTickets);
   expect([shows('YENİ TALEP'), shows('Henüz mesaj yok')]).toEqual([false, false]);
   await hear(tellMessages);
   expect(shows('Bakıyoruz')).toBe(true);
 });
 
-test('one that could not be loaded is not called empty either, and comes at the next attempt', async () => {
+test('retries a conversation that failed to load, and doesn’t call it empty either', async () => {
   await hear(tellTickets);
   await hear(tellMessages);
   act(() => screen.unmount());
@@ -88,7 +88,7 @@ test('one that could not be loaded is not called empty either, and comes at the 
   expect(shows('Bakıyoruz')).toBe(true);
 });
 
-test('it takes the place of no form in which the player has begun, and what comes meanwhile stays unread', async () => {
+test('doesn’t replace a form that the player has started, and leaves new replies unread', async () => {
   await act(async () => screen.root.findAllByType(TextInput)[0].props.onFocus());
   await hear(tellTickets);
   await hear(tellMessages);
@@ -106,9 +106,9 @@ test('it takes the place of no form in which the player has begun, and what come
 });
 
 test.each([
-  ['has arrived before the app ended', sent.body, ['', '']],
-  ['is another one', 'Bugün de yok.', [sent.title, 'Bugün de yok.']],
-])('a ticket that %s', async (_which, body, left) => {
+  ['is cleared if its ticket arrived before the app was closed', sent.body, ['', '']],
+  ['stays if only another ticket has arrived', 'Bugün de yok.', [sent.title, 'Bugün de yok.']],
+])('the draft %s', async (_which, body, left) => {
   const fields = () => screen.root.findAllByType(TextInput).map(({ props }) => props);
   for (const [field, words] of [sent.title, body].entries()) await act(async () => fields()[field].onChangeText(words));
   await act(async () => fields()[0].onFocus());

@@ -13,7 +13,7 @@ import { useLatest } from '../ui/useLatest';
 import { SupportChat } from './SupportChat';
 import { SupportForm, useTicketForm } from './SupportForm';
 
-/** The pause before a conversation that did not come is asked for again. */
+/** Milliseconds before a conversation that failed to load is requested again. */
 const AGAIN_MS = 3000;
 
 interface SupportNavigation extends PageNavigation {
@@ -21,7 +21,7 @@ interface SupportNavigation extends PageNavigation {
   setParams(params: RootStackParamList['Support']): void;
 }
 
-/** The way to the support desk: a ticket opens the conversation, and the answers come back into it. */
+/** Connects the player with the support desk. A ticket starts the conversation, and replies appear there. */
 export function SupportScreen({ navigation }: { navigation: SupportNavigation }) {
   const requireAuth = useRequireAuth(navigation);
   const [mode, setMode] = useState<'form' | 'chat'>('form');
@@ -45,7 +45,7 @@ export function SupportScreen({ navigation }: { navigation: SupportNavigation })
   );
 }
 
-/** Follows the conversation with the desk and shows it, unless the player is in the middle of a new ticket. */
+/** Follows the conversation with the support desk and opens it, unless the player is writing a new ticket. */
 function useSupportChat(
   requireAuth: (action?: () => void) => boolean,
   isWriting: boolean,
@@ -81,7 +81,8 @@ function useSupportChat(
     };
   }, [requireAuth, openChat, takeTickets]);
 
-  // One that was opened just now is loaded once the service has named it. What is loaded counts as read.
+  // A new conversation can't be loaded until the service has given it an id. Loading marks messages as read, so none
+  // are loaded while the player is writing a ticket.
   const id = thread?.keepLocal || isWriting ? undefined : thread?.id;
   const [isLoaded, setLoaded] = useState(false);
   useEffect(() => {
@@ -90,7 +91,7 @@ function useSupportChat(
       if (await useAppStore.getState().loadThreadMessages(id)) setLoaded(true);
     }, AGAIN_MS).stop;
   }, [id, isLoaded]);
-  // An answer of the desk shows first as an unread message, whose text has still to be fetched.
+  // A reply first appears as an unread message, whose text still has to be loaded.
   const hasNews = (thread?.unread ?? 0) > 0;
   useEffect(() => {
     if (id && hasNews) void useAppStore.getState().loadThreadMessages(id);

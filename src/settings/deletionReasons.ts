@@ -1,4 +1,4 @@
-/** Why players delete their account. The service takes these and no others. */
+/** Reasons for deleting an account. The service accepts only these. */
 export const DELETION_REASONS = [
   { id: 'not_using', label: 'Artık kullanmıyorum' },
   { id: 'new_account', label: 'Yeni bir hesap açacağım' },

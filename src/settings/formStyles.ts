@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native';
 import { gateStyles } from '../account/gateStyles';
 import { colors } from '../ui/theme';
 
-/** Fields under their labels, as the account's pages show them. */
+/** Styles of labelled fields, based on those of the screens after sign-in. */
 export const formStyles = StyleSheet.create({
   label: gateStyles.label,
   hint: gateStyles.hint,

@@ -1,4 +1,4 @@
-/** The two agreements that the app carries inside itself. The service's website shows the same ones. */
+/** One of the two agreements that are built into the app. The service's website shows the same ones. */
 export interface LegalText {
   title: string;
   body: string;
@@ -134,7 +134,10 @@ Soruların için Ayarlar > Destek adımını kullan.
 
 Gizliliğine önem veriyoruz.`;
 
-/** `termsAddress` tells whoever reads the terms elsewhere where the website has them. Any name but "privacy" means the terms. */
+/**
+ * Returns an agreement: the privacy policy for "privacy", the terms for any other name. The terms mention
+ * `termsAddress`, where the website shows them.
+ */
 export const legalText = (name: string | undefined, termsAddress = ''): LegalText =>
   name === 'privacy'
     ? { title: 'Gizlilik Politikası', body: PRIVACY }

@@ -4,7 +4,10 @@ import { useAppSafeArea } from '../ui/insets';
 import { usePageEnd } from '../ui/pillRoom';
 import { spacing } from '../ui/theme';
 
-/** How the content of a page lies in its scroll view: one column, no wider than can be read, clear of what covers its edges. */
+/**
+ * Returns the style of a page's scrolling content: one column of readable width, clear of everything that covers the
+ * edges.
+ */
 export function usePageColumn({ maxWidth = COLUMN_W, below = 32 } = {}) {
   const { left, right } = useAppSafeArea();
   const end = usePageEnd();

@@ -50,21 +50,21 @@ afterEach(() => act(async () => prompt.unmount()));
 
 test.each([
   [
-    'a call, also a small one',
+    'a call, even a minimized one',
     () => useCallStore.setState({ phase: 'active', minimized: true }),
     () => useCallStore.setState({ phase: 'idle' }),
   ],
   [
-    'a seat at a table',
+    'a stay in a lobby',
     () => useAppStore.setState({ lobbyTable: {} as Table }),
     () => useAppStore.setState({ lobbyTable: null }),
   ],
   [
-    'a match between two of its hands',
+    'a match, even between two rounds',
     () => useAppStore.setState({ game: { phase: 'finished', players: [] as unknown } as AppState['game'] }),
     () => useAppStore.setState({ game: null }),
   ],
-])('gives way to %s, and is back with the next step when that ends', async (_what, begin, end) => {
+])('hides during %s, and then resumes the update', async (_what, begin, end) => {
   expect(isShown()).toBe(true);
   expect(controller.resume).toHaveBeenCalledTimes(1);
   await act(async () => begin());
@@ -74,7 +74,7 @@ test.each([
   expect(controller.resume).toHaveBeenCalledTimes(2);
 });
 
-test('the back button puts off what waits and may wait, and never reaches the app below', async () => {
+test('the back button postpones an update that can wait, and never reaches the app below', async () => {
   expect(pressBack()).toBe(true);
   expect(controller.snooze).toHaveBeenCalledTimes(1);
   await become({ ...found, phase: 'downloading' });

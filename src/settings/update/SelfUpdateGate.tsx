@@ -11,13 +11,13 @@ import { canSnooze, isWaiting } from './updateState';
 
 const LOOK_MS = 1000;
 
-/** Keeps builds up to date that no store looks after. */
+/** Updates a build that doesn't come from a store. */
 export function SelfUpdateGate() {
   const controller = getUpdateController();
   return controller ? <UpdatePrompt controller={controller} /> : null;
 }
 
-/** Covers the whole app while an update waits for the player, but never a table or a call. */
+/** Covers the whole app while there is an update to install, but never a table or a call. */
 export function UpdatePrompt({ controller }: { controller: UpdateController }) {
   const state = useSyncExternalStore(controller.subscribe, controller.getState);
   const isActive = state.phase !== 'idle';
@@ -49,7 +49,10 @@ export function UpdatePrompt({ controller }: { controller: UpdateController }) {
   return visible ? <UpdateScreen state={state} {...actions} /> : null;
 }
 
-/** `isInGameNow` as it changes. Only while `watches`: which screen is in front has to be looked at every second. */
+/**
+ * Returns `isInGameNow()` and re-renders when it changes. Follows it only if `watches` is true, because the focused
+ * screen has to be polled every second.
+ */
 function useInGame(watches: boolean): boolean {
   const follow = useCallback(
     (changed: () => void) => {

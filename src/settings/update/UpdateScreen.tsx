@@ -27,13 +27,13 @@ interface UpdateActions {
 interface Look {
   kicker: string;
   title: string;
-  /** In percent; absent where nothing is under way. */
+  /** In percent. Missing if nothing is in progress. */
   progress?: number;
   body: ReactNode;
   button?: [title: string, onPress: () => void];
 }
 
-/** The prompt of an update, from the first word of it to the phone's own installer. */
+/** Guides the player through an update, from its announcement to the phone's own installer. */
 export function UpdateScreen({ state, ...actions }: { state: UpdateState } & UpdateActions) {
   const { top, bottom } = useAppSafeArea();
   const { phase, release } = state;
@@ -67,11 +67,11 @@ export function UpdateScreen({ state, ...actions }: { state: UpdateState } & Upd
               ) : null}
             </View>
           </View>
-          {/* With large letters the buttons need the room below the card. */}
+          {/* Scrolls with the card, because with large text the buttons need this space. */}
           <Text style={styles.footnote}>{TEST_BUILD_NOTE}</Text>
         </ScrollView>
       </AppGradient>
-      {/* The card changes under the finger: where "TEKRAR DENE" stood, the next phase may say "Vazgeç". */}
+      {/* The card changes under the player's finger: "TEKRAR DENE" may turn into the next phase's "Vazgeç". */}
       <Shield key={phase} />
     </Animated.View>
   );
@@ -158,7 +158,7 @@ function lookOf(
 function Notes({ text }: { text: string }) {
   const { height } = useWindowDimensions();
   return (
-    // On a small phone both buttons are still in sight.
+    // Low enough that both buttons stay visible on a small phone.
     <ScrollView
       nestedScrollEnabled
       style={[styles.notes, { maxHeight: Math.min(132, 0.15 * height) }]}
@@ -226,7 +226,7 @@ const styles = StyleSheet.create({
     borderRadius: 24,
     backgroundColor: 'rgba(255, 255, 255, 0.06)',
   },
-  // The picture leaves room around itself for the round window of the phone's own splash.
+  // The image has a margin, because the system's splash screen crops it to a circle.
   logo: { width: 132, height: 132, marginVertical: -22 },
   kicker: { color: GOLD, fontSize: 12, fontWeight: '800', letterSpacing: 1.6 },
   title: { color: '#FFFFFF', fontSize: 23, fontWeight: '900', textAlign: 'center', fontVariant: ['tabular-nums'] },

@@ -22,14 +22,14 @@ const release = {
 };
 
 test.each([
-  ['the least that is needed', {}, {}],
-  ['numbers as texts', { versionCode: ' 41 ', size: '1310720' }, {}],
-  ['a digest in capitals', { sha256: ` ${DIGEST.toUpperCase()} ` }, {}],
+  ['only the required fields', {}, {}],
+  ['numbers as strings', { versionCode: ' 41 ', size: '1310720' }, {}],
+  ['an uppercase digest', { sha256: ` ${DIGEST.toUpperCase()} ` }, {}],
   ['an address on the same host', { url: '/dl/app.apk' }, { url: 'https://indir.ornek.test/dl/app.apk' }],
-  ['an address elsewhere', { url: 'HTTPS://Other.test/a.apk' }, { url: 'HTTPS://Other.test/a.apk' }],
-  ['notes in lines', { notes: ['Yeni masa', 7, 'Hızlı açılış '] }, { notes: 'Yeni masa\nHızlı açılış' }],
-  ['a name', { versionName: ' 2.4 ', mandatory: true }, { versionName: '2.4', mandatory: true }],
-  ['fields of the wrong kind', { versionName: '  ', notes: 3, mandatory: 'true' }, {}],
+  ['an address on another host', { url: 'HTTPS://Other.test/a.apk' }, { url: 'HTTPS://Other.test/a.apk' }],
+  ['notes in several lines', { notes: ['Yeni masa', 7, 'Hızlı açılış '] }, { notes: 'Yeni masa\nHızlı açılış' }],
+  ['a version name', { versionName: ' 2.4 ', mandatory: true }, { versionName: '2.4', mandatory: true }],
+  ['optional fields of the wrong type', { versionName: '  ', notes: 3, mandatory: 'true' }, {}],
 ])('reads a manifest with %s', (_what, change, read) => {
   expect(parseLatest({ ...manifest, ...change }, ADDRESS)).toEqual({ ...release, ...read });
 });
@@ -38,14 +38,14 @@ test.each([
   ['no version', { versionCode: 0 }],
   ['no size', { size: undefined }],
   ['a digest that is too short', { sha256: DIGEST.slice(1) }],
-  ['a digest of other letters', { sha256: 'xy'.repeat(32) }],
-  ['a package of this phone', { url: 'file:///sdcard/app.apk' }],
-  ['a package elsewhere', { url: 'ftp://ornek.test/app.apk' }],
-])('refuses a manifest with %s', (_what, change) => {
+  ['a digest with invalid characters', { sha256: 'xy'.repeat(32) }],
+  ['a package on the phone itself', { url: 'file:///sdcard/app.apk' }],
+  ['a package that isn’t on a web server', { url: 'ftp://ornek.test/app.apk' }],
+])('rejects a manifest with %s', (_what, change) => {
   expect(parseLatest({ ...manifest, ...change }, ADDRESS)).toBeNull();
 });
 
-test('only positive whole numbers are versions, and only a greater one is newer', () => {
+test('accepts only positive integers as versions, and only a greater one as newer', () => {
   expect(['007', 1e3, ' 12 '].map(toVersionCode)).toEqual([7, 1000, 12]);
   const wrong = [0, -3, 12.5, '+3', '1.0', '1e3', '', '99999999999999999', true, [3], null];
   expect(wrong.map(toVersionCode)).toEqual(wrong.map(() => null));
@@ -53,7 +53,7 @@ test('only positive whole numbers are versions, and only a greater one is newer'
   expect([isNewerVersion(40, 40), isNewerVersion(41, 0), isNewerVersion(41, undefined)]).toEqual([false, false, false]);
 });
 
-test('sizes and progress as the player reads them', () => {
+test('formats sizes and progress for the player', () => {
   expect([25_690_112, 1_310_720, 1_048_576, -5].map(formatMegabytes)).toEqual([
     '24,5 MB',
     '1,3 MB',
@@ -64,7 +64,7 @@ test('sizes and progress as the player reads them', () => {
   expect(shown).toEqual([28, 100, 0, 0]);
 });
 
-test('a host without a release has none; one that nobody reaches or that answers with a page is a failure', async () => {
+test('returns null if the server has no release, and rejects if it is unreachable or a captive portal responds', async () => {
   jest.spyOn(Date, 'now').mockReturnValue(5);
   const ask = (answer: Parameters<typeof fakeService>[0][string], patience?: number) => {
     fakeService({ 'GET /app/android/latest.json?t=5': answer });

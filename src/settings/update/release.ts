@@ -9,19 +9,19 @@ export interface Release {
   sha256: string;
   size: number;
   notes: string;
-  /** The player can't put it off. */
+  /** Whether the player can't postpone it. */
   mandatory: boolean;
 }
 
 /**
- * The newest release, or nothing when the host has none to offer. Fails without a connection, and on an answer that breaks
- * off or isn't the host's own.
+ * Returns the newest release, or null if the server offers none. Rejects without a connection, and if the response is
+ * incomplete or comes from a captive portal.
  */
 export async function fetchLatestRelease(address = UPDATE_MANIFEST_URL, timeoutMs = 10_000): Promise<Release | null> {
   const patience = new AbortController();
   const timer = setTimeout(() => patience.abort(), timeoutMs);
   try {
-    // No cache on the way may answer with yesterday's release.
+    // Keeps caches from responding with an old release.
     const answer = await fetch(`${address}?t=${Date.now()}`, {
       headers: { 'Cache-Control': 'no-cache', Pragma: 'no-cache' },
       signal: patience.signal,
@@ -32,7 +32,7 @@ export async function fetchLatestRelease(address = UPDATE_MANIFEST_URL, timeoutM
   }
 }
 
-/** Reads a manifest. One that lacks anything needed for a safe installation counts as none. */
+/** Parses a manifest. Returns null if it lacks anything that a safe installation needs. */
 export function parseLatest(manifest: unknown, address = ''): Release | null {
   if (!isRecord(manifest)) return null;
   const versionCode = toVersionCode(manifest.versionCode);
@@ -65,7 +65,7 @@ function packageAddress(value: unknown, manifestAddress: string): string {
   return origin ? origin + address : '';
 }
 
-/** A positive whole number, also written as a text of digits. */
+/** Returns a positive integer, which may also be given as a string of digits, or null for anything else. */
 export function toVersionCode(value: unknown): number | null {
   const isText = typeof value === 'string' && /^\s*\d+\s*$/.test(value);
   const code = isText ? Number(value) : value;
@@ -77,7 +77,7 @@ export function isNewerVersion(candidate: unknown, installed: unknown): boolean 
   return next !== null && held !== null && next > held;
 }
 
-/** "24,5 MB" */
+/** Formats a size, as in "24,5 MB". */
 export const formatMegabytes = (bytes: number): string =>
   `${(Math.max(0, bytes) / 1_048_576).toFixed(1).replace('.', ',')} MB`;
 

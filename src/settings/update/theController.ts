@@ -8,9 +8,9 @@ const countOf = (value: unknown) => (typeof value === 'number' ? value : 0);
 
 let controller: UpdateController | null | undefined;
 
-/** The one controller of the run; null where the app is updated by its store. */
+/** Returns the app's only update controller, or null if the app doesn't update itself. */
 export function getUpdateController(): UpdateController | null {
-  // What the manifest names gets installed, so nobody on the way may have written it.
+  // The app installs what the manifest names, so nobody may change it on the way.
   const canUpdate = AppUpdater && UPDATE_MANIFEST_URL.startsWith('https://');
   controller ??= canUpdate
     ? createUpdateController({

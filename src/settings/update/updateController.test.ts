@@ -15,12 +15,12 @@ const release: Release = {
 const failure = (code: string) => Object.assign(new Error(code), { code });
 const settled = () => new Promise<void>((done) => setImmediate(done));
 
-/** The phone's own side, as the app knows it. */
+/** Returns an update controller on a simulated phone. */
 function pretendPhone(offered: Partial<Release> | null = {}) {
   const phone = {
     host: (offered && { ...release, ...offered }) as Release | null | 'offline',
     info: { selfUpdate: true, versionCode: 40, metered: false },
-    /** What comes of the next download or installation. */
+    /** The outcome of the next download or installation. */
     download: 'done' as string,
     installer: 'opens' as string,
     mayInstall: true,
@@ -84,7 +84,7 @@ function pretendPhone(offered: Partial<Release> | null = {}) {
   return { phone, update, phases, times, look };
 }
 
-test('a newer build is found, downloaded and handed to the installer by itself', async () => {
+test('finds and downloads a newer build, and opens the installer automatically', async () => {
   const { phone, update, phases, times, look } = pretendPhone();
   await Promise.all([look(), update.check(), update.check()]);
   expect([times('getInfo'), times('fetch')]).toEqual([1, 1]);
@@ -110,7 +110,7 @@ test.each([
     ['getInfo', 'fetch', 'cleanup'],
   ],
   [
-    'the host offers nothing',
+    'the server offers nothing',
     (phone) => {
       phone.host = null;
     },
@@ -124,7 +124,7 @@ test.each([
     ['getInfo', 'fetch'],
   ],
 ] as [string, (phone: ReturnType<typeof pretendPhone>['phone']) => void, string[]][])(
-  'the app stays as it is when %s',
+  'offers no update if %s',
   async (_why, arrange, calls) => {
     const { phone, phases, look } = pretendPhone();
     arrange(phone);
@@ -134,7 +134,7 @@ test.each([
   },
 );
 
-test('on mobile data the player decides; on another network it starts by itself, once a minute at most', async () => {
+test('waits for the player on mobile data, starts automatically on other networks, and checks at most once a minute', async () => {
   const { phone, update, times, look } = pretendPhone();
   phone.info.metered = true;
   await look();
@@ -149,7 +149,7 @@ test('on mobile data the player decides; on another network it starts by itself,
   expect(update.getState().phase).toBe('installing');
 });
 
-test('a stopped download stays away for an hour, and then waits for the player', async () => {
+test('hides a cancelled download for an hour, and then waits for the player', async () => {
   const { phone, update, times, look } = pretendPhone();
   phone.download = 'slow';
   await look();
@@ -178,7 +178,7 @@ test('a stopped download stays away for an hour, and then waits for the player',
   expect(update.getState().phase).toBe('available');
 });
 
-test('a delay holds for that release alone, and not when it must be installed', async () => {
+test('postpones only that release, and only while it isn’t mandatory', async () => {
   for (const change of [{ versionCode: 42 }, { mandatory: true }]) {
     const { phone, update, look } = pretendPhone();
     phone.info.metered = true;
@@ -190,7 +190,7 @@ test('a delay holds for that release alone, and not when it must be installed', 
   }
 });
 
-test('a download that outlived its release says nothing about the next one', async () => {
+test('ignores a download that ends after its release has been replaced', async () => {
   const { phone, update, look } = pretendPhone();
   phone.download = 'slow';
   await look();
@@ -210,7 +210,7 @@ test.each([
   ['E_CHECKSUM', 'İndirilen dosya doğrulanamadı. Tekrar deneyin.'],
   ['E_STORAGE', 'Telefonda yeterli boş yer yok. Biraz yer açıp tekrar deneyin.'],
   ['toString', 'Güncelleme indirilemedi. Tekrar deneyin.'],
-])('a download that ends with %s is explained and can be tried again', async (code, error) => {
+])('explains a download that failed with %s, and can retry it', async (code, error) => {
   const { phone, update, times, look } = pretendPhone();
   phone.download = code;
   await look();
@@ -222,7 +222,7 @@ test.each([
   expect(times('download')).toBe(2);
 });
 
-test('a lost file is downloaded again, an installer that did not open is opened again', async () => {
+test('downloads a lost file again, and reopens an installer that didn’t open', async () => {
   const { phone, update, times, look } = pretendPhone();
   phone.installer = 'E_OTHER';
   await look();
@@ -238,7 +238,7 @@ test('a lost file is downloaded again, an installer that did not open is opened 
   expect([times('download'), update.getState().phase]).toEqual([2, 'installing']);
 });
 
-test('the installer opens as soon as the player has allowed it and is free', async () => {
+test('opens the installer as soon as the player has allowed it and isn’t busy', async () => {
   const { phone, update, times, look } = pretendPhone();
   phone.mayInstall = false;
   await look();
@@ -260,7 +260,7 @@ test('the installer opens as soon as the player has allowed it and is free', asy
   expect([times('install /files/app.apk'), update.getState().phase]).toEqual([1, 'installing']);
 });
 
-test('a game or a call holds everything back until it has ended', async () => {
+test('waits until a game or a call has ended', async () => {
   const { phone, update, times, look } = pretendPhone();
   phone.busy = true;
   await look();

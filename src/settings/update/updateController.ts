@@ -12,7 +12,7 @@ import {
   type UpdateState,
 } from './updateState';
 
-/** Least time between two checks that nobody asked for. */
+/** Minimum milliseconds between two automatic checks. */
 export const CHECK_THROTTLE_MS = 60_000;
 
 const NO_FILE = 'Güncelleme dosyası bulunamadı. Yeniden indirilecek.';
@@ -22,10 +22,10 @@ const NO_SETTINGS = 'Ayarlar açılamadı. Ayarlar → Uygulamalar → Pavra Oke
 export interface UpdateControllerOptions {
   native: AppUpdaterModule;
   fetchLatest: () => Promise<Release | null>;
-  /** Returns what ends the listening. */
+  /** Returns a function that unsubscribes. */
   subscribeProgress: (listener: (received: number, total: number) => void) => () => void;
   now?: () => number;
-  /** Whether the update may show itself now. */
+  /** Whether the update may be shown now. */
   canShow?: () => boolean;
 }
 
@@ -33,16 +33,14 @@ export type UpdateController = ReturnType<typeof createUpdateController>;
 
 const codeOf = (error: unknown): string => (isRecord(error) && 'code' in error ? String(error.code) : '');
 
-/** For what the update goes on without. */
+/** Runs something that the update can do without, and ignores any error. */
 async function quietly(run: () => unknown): Promise<void> {
   try {
     await run();
-  } catch {
-    // Nothing depends on it.
-  }
+  } catch {}
 }
 
-/** Finds a newer build, downloads it and leads the player through its installation. */
+/** Finds a newer build, downloads it and guides the player through its installation. */
 export function createUpdateController({
   native,
   fetchLatest,
@@ -55,7 +53,10 @@ export function createUpdateController({
   let checking: Promise<void> | null = null;
   let lastCheck = Number.NEGATIVE_INFINITY;
   let opening: Promise<void> | null = null;
-  /** Each release starts by itself only once: the player may have stopped it. */
+  /**
+   * The last release whose download started automatically. That happens only once, because the player may have
+   * cancelled it.
+   */
   let startedByItself: number | null = null;
 
   function apply(action: UpdateAction) {
@@ -76,10 +77,10 @@ export function createUpdateController({
         return;
       }
       apply({ type: 'NONE' });
-      // This build is the newest, so a package on the phone is its own.
+      // This build is the newest, so a package on the phone can only be its own.
       if (release) void quietly(() => native.cleanup());
     } catch {
-      // No connection: what is known stays.
+      // Without a connection, the state stays as it is.
     }
   }
 
@@ -105,7 +106,7 @@ export function createUpdateController({
     const { release } = state;
     if (!release || !isWaiting(state)) return;
     apply({ type: 'DOWNLOAD' });
-    // A download that was cancelled may still speak up after another release has taken its place.
+    // A cancelled download may still report something after another release has replaced it.
     const isMeant = () => state.release === release;
     const stopListening = subscribeProgress((received, total) => {
       if (isMeant()) apply({ type: 'PROGRESS', received, total });
@@ -147,7 +148,10 @@ export function createUpdateController({
     }
   }
 
-  /** The player may have allowed installations in the phone's settings. The installer never comes up over a game or a call. */
+  /**
+   * Installs the update if the player has allowed that in the phone's settings by now. The installer never covers a
+   * game or a call.
+   */
   async function installOnceAllowed() {
     const isAllowed = await native.canInstall().catch(() => false);
     if (isAllowed && state.phase === 'permission' && canShow()) await install();
@@ -171,9 +175,9 @@ export function createUpdateController({
         apply({ type: 'FAILED', message: NO_SETTINGS });
       }
     },
-    /** The app has come to the foreground. */
+    /** Call this when the app returns to the foreground. */
     onForeground: () => (state.phase === 'permission' ? installOnceAllowed() : check()),
-    /** The prompt has become visible. */
+    /** Call this when the prompt becomes visible. */
     resume() {
       if (!canShow()) return;
       downloadByItself();

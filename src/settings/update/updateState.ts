@@ -1,22 +1,22 @@
 import { sameData } from '../../core/store/sameData';
 import type { Release } from './release';
 
-/** How long a release stays away that the player has put off. */
+/** Milliseconds for which a postponed release stays hidden. */
 export const SNOOZE_MS = 3_600_000;
 
 export type UpdatePhase = 'idle' | 'available' | 'downloading' | 'ready' | 'permission' | 'installing' | 'error';
 
 export interface UpdateState {
   phase: UpdatePhase;
-  /** Kept through all later phases. */
+  /** Stays set in all later phases. */
   release: Release | null;
   received: number;
   total: number;
-  /** Where the downloaded package lies, once it has been checked. */
+  /** Path of the downloaded package, once it has been verified. */
   path: string | null;
-  /** What the player reads in the phase "error". */
+  /** The text that the player reads in the phase "error". */
   error: string | null;
-  /** The player pays for the network by the megabyte. */
+  /** Whether the player pays for the network by the megabyte. */
   metered: boolean;
   snoozedCode: number | null;
   snoozedUntil: number;
@@ -45,18 +45,18 @@ export type UpdateAction =
   | { type: 'FAILED'; message: string; dropFile?: boolean }
   | { type: 'SNOOZE'; now: number };
 
-/** An update waits here for its next step: nothing runs, and a check may change what is offered. */
+/** Whether the update is waiting for its next step. Nothing is running then, and a check may change what is offered. */
 export const isWaiting = ({ phase }: UpdateState): boolean => phase === 'available' || phase === 'error';
 
 export const canSnooze = ({ release }: UpdateState): boolean => release !== null && !release.mandatory;
 
-/** What trying again means after a failure. */
+/** Returns what a retry has to do after a failure. */
 export function retryKind({ phase, release, path }: UpdateState): 'install' | 'download' | null {
   if (phase !== 'error' || !release) return null;
   return path ? 'install' : 'download';
 }
 
-/** From one state of the update to the next. What changes nothing gives the very same state. */
+/** Returns the next state of the update, or the same object if nothing changes. */
 export function reduceUpdate(state: UpdateState, action: UpdateAction): UpdateState {
   const { phase, release, path } = state;
   switch (action.type) {
@@ -110,7 +110,7 @@ function found(state: UpdateState, { release, metered, now }: Extract<UpdateActi
   return { ...state, phase: 'available', release, received: 0, total: release.size, path: null, error: null, metered };
 }
 
-/** What the player reads of a download that failed. */
+/** Returns the player's text for a failed download. */
 export function downloadErrorText(code: string): string {
   switch (code) {
     case 'E_NETWORK':

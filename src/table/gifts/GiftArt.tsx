@@ -24,7 +24,7 @@ export const CafeGiftArt = memo(({ id, size = 48 }: ArtProps) => {
   return Art ? <Art size={size} /> : null;
 });
 
-/** A gift where the place around it chooses the colour of the plain ones. */
+/** Renders a gift as a drawing. `color` applies only to the drawings without colours of their own. */
 export const GiftMark = memo(({ id, color, size = 36 }: ArtProps & { color: string }) => {
   if (isDateGift(id)) return <DateGiftArt id={id} size={size} />;
   if (isCafeGift(id)) return <CafeGiftArt id={id} size={size} />;
@@ -32,13 +32,13 @@ export const GiftMark = memo(({ id, color, size = 36 }: ArtProps & { color: stri
   return <Mark size={size} color={color} />;
 });
 
-/** In points; beyond it the pictures would look soft on a sharp screen. */
+/** Largest size in points. Beyond it, the images would look blurred on a sharp screen. */
 const PICTURE_SIZE = 96;
 const HEART_TONE = '#E85D4C';
 
 /**
- * A gift in its own colours. Tables show dozens at once, often in flight: there the finished picture of the drawing
- * stands in for its forty shapes, which would each cost a weak phone a view.
+ * Renders a gift in its own colours. Tables show dozens at once, often in flight, so up to `PICTURE_SIZE` this is a
+ * ready-made image. Each of the drawing's forty shapes would cost a slow phone a view.
  */
 export const GiftIcon = memo(({ id, size = 40 }: ArtProps) => {
   if (size > PICTURE_SIZE) return <GiftMark id={id} color={findGift(id)?.tone ?? HEART_TONE} size={size} />;

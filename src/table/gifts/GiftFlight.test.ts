@@ -9,7 +9,7 @@ test.each([
   [1000, false, 1150],
   [1000, true, 1322.5],
   [0, false, 720],
-])('a way of %i points (luxury: %s) takes %f ms', (distance, luxury, duration) => {
+])('a flight of %i points (luxury: %s) takes %f ms', (distance, luxury, duration) => {
   expect(flightPath(from, to(distance, 0), luxury).duration).toBeCloseTo(duration, 6);
 });
 
@@ -20,9 +20,9 @@ test.each([
   ['straight down', 0, 300, 102, 150],
   ['steeply up', 84, -288, 139.92, -115.44],
   ['steeply down', -84, 288, 55.92, 172.56],
-  ['far', 1000, 0, 500, -150],
-  ['near', 20, 0, 10, -46],
-])('thrown %s it bows upwards or to the right', (_way, dx, dy, controlX, controlY) => {
+  ['a long way', 1000, 0, 500, -150],
+  ['a short way', 20, 0, 10, -46],
+])('a gift thrown %s curves upwards or to the right', (_way, dx, dy, controlX, controlY) => {
   const { control } = flightPath(from, to(dx, dy), false);
   expect([control.x - from.x, control.y - from.y]).toEqual([expect.closeTo(controlX, 6), expect.closeTo(controlY, 6)]);
 });
@@ -32,6 +32,6 @@ test.each([
   ['Yatağan → Ali', 'Yatağan → Ali'],
   ['Ayşe → Ali', 'Ayşe → Ali'],
   ['Yat', 'Yat'],
-])('the caption %j reads %j under a yacht', (caption, subtitle) => {
+])('the caption %j becomes %j on the card of a yacht', (caption, subtitle) => {
   expect(showcaseSubtitle(caption, 'Yat')).toBe(subtitle);
 });

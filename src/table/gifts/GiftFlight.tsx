@@ -30,7 +30,7 @@ export interface FxPoint {
   y: number;
 }
 
-/** What a flight shows of a gift. */
+/** The parts of a gift that its flight shows. */
 export type FlyingGift = Pick<GiftDef, 'id' | 'label' | 'tone' | 'tier'>;
 
 export interface GiftEffect {
@@ -40,7 +40,10 @@ export interface GiftEffect {
   to: FxPoint;
   art: FlyingGift;
   caption: string;
-  /** Other gifts are in the air: nobody misses the sparks of this one, and a weak phone can't afford them. */
+  /**
+   * Whether several other gifts are already flying. This one then has no sparks: nobody would miss them, and a slow
+   * phone can't afford them.
+   */
   crowded: boolean;
 }
 
@@ -52,8 +55,8 @@ export interface FlightPath {
 }
 
 /**
- * A gift is thrown: the way bows upwards, a steep rise or fall to the right. One of the two may sit at the left edge, and
- * beyond it nobody sees the gift.
+ * Returns the path of a thrown gift. It curves upwards, or to the right if it rises or falls steeply. One of the seats
+ * may be at the left edge, and beyond that the gift would be invisible.
  */
 export function flightPath(from: FxPoint, to: FxPoint, luxury: boolean): FlightPath {
   const dx = to.x - from.x;
@@ -75,7 +78,10 @@ export function flightPath(from: FxPoint, to: FxPoint, luxury: boolean): FlightP
   };
 }
 
-/** "Yat → Ali" has the gift as its title already; a sender called Yatağan keeps the whole name. */
+/**
+ * Returns the subtitle for a gift's card. "Yat → Ali" loses the gift's name, which is already the title, but a sender
+ * called Yatağan keeps the whole name.
+ */
 export function showcaseSubtitle(caption: string, label: string): string {
   const rest = caption.startsWith(label) ? /^\s*→\s*(.+)$/.exec(caption.slice(label.length)) : null;
   return rest ? `${rest[1]} için` : caption;
@@ -83,7 +89,7 @@ export function showcaseSubtitle(caption: string, label: string): string {
 
 interface GiftFlightProps {
   effect: GiftEffect;
-  /** Of the layer; 0 until it is known. */
+  /** Size of the layer, or 0 until it has been measured. */
   width: number;
   height: number;
   onDone: (key: string) => void;
@@ -92,14 +98,14 @@ interface GiftFlightProps {
 
 interface FlightValues {
   launch: SharedValue<number>;
-  /** Along the path. */
+  /** Progress along the path. */
   p: SharedValue<number>;
   hit: SharedValue<number>;
-  /** Sticker and caption: they come until 1 and go until 2. */
+  /** Progress of the sticker and the caption, which appear until 1 and disappear until 2. */
   stay: SharedValue<number>;
 }
 
-// With the phone's reduced motion the labels still have to stay long enough to be read.
+// The labels must stay long enough to be read, even with the system's reduced motion.
 const ALWAYS = ReduceMotion.Never;
 const GLIDE = Easing.inOut(Easing.quad);
 const LAUNCH_MS = 120;
@@ -107,11 +113,11 @@ const NEAR_MS = 250;
 const HIT_MS = 760;
 const RISE_MS = 1900;
 
-/** A gift on its way from one seat to another. */
+/** Animates a gift that flies from one seat to another. */
 export const GiftFlight = memo(function GiftFlight({ effect, width, height, onDone, onLuxuryHit }: GiftFlightProps) {
   const { key, art, caption, to } = effect;
   const luxury = art.tier === 'luxury';
-  // A gift in the air finishes as it began.
+  // A gift in the air isn't affected by a change of these settings.
   const [reduced] = useState(useSystemReducedMotion());
   const [plain] = useState(useLowEnd());
   const [path] = useState(() => flightPath(effect.from, to, luxury));
@@ -133,7 +139,8 @@ export const GiftFlight = memo(function GiftFlight({ effect, width, height, onDo
       buzz(luxury ? 40 : 22);
       timers.push(setTimeout(enter, HIT_MS, 'rests'));
     };
-    // What shows only at the end is made ready on the way: all at once would hold up a tile under the player's finger.
+    // Render what appears at the end while the gift is still flying. All at once, it would delay a tile under the
+    // player's finger.
     const timers = reduced ? [] : [setTimeout(enter, NEAR_MS, 'near')];
     const showLabels = (enterMs: number, leaveMs: number, easing: (t: number) => number) => {
       'worklet';
@@ -198,13 +205,13 @@ export const GiftFlight = memo(function GiftFlight({ effect, width, height, onDo
   );
 });
 
-/** Comes with the first half of `stay` and goes with the second. */
+/** Returns an opacity that rises while `stay` goes to 1, and falls until 2. */
 function presence(stay: number): number {
   'worklet';
   return stay <= 1 ? clamp01(stay) : 2 - stay;
 }
 
-/** The place of a box of the given size around a point. */
+/** Returns the style that centres a box of the given size on a point. */
 const around = ({ x, y }: FxPoint, size: number) => ({
   left: x - size / 2,
   top: y - size / 2,
@@ -247,7 +254,7 @@ function Orb({ path, art, luxury, values: { launch, p, hit } }: OrbProps) {
   );
 }
 
-/** The moment of landing, `wait` ms from now. */
+/** The effects of a landing in `wait` milliseconds. */
 interface LandingProps {
   at: FxPoint;
   tone: string;
@@ -383,7 +390,7 @@ interface CaptionLabelProps {
 
 function CaptionLabel({ at, art, caption, width, stay }: CaptionLabelProps) {
   const left = Math.max(EDGE, Math.min((width || 400) - CAPTION_W - EDGE, at.x - CAPTION_W / 2));
-  // Above the seat, or below one at the upper edge: never on the face.
+  // Above the seat, or below it near the upper edge, but never over the avatar.
   const below = at.y < 90;
   const top = below ? at.y + 52 : at.y - 64;
   const leave = below ? 12 : -18;
@@ -415,7 +422,7 @@ interface ShowcaseProps {
   stay: SharedValue<number>;
 }
 
-/** A luxury gift has the middle of the table to itself for a moment. */
+/** Shows a luxury gift in the middle of the table for a moment. */
 function Showcase({ art, caption, width, height, plain, stay }: ShowcaseProps) {
   const place = { left: (width || 360) / 2 - 110, top: Math.max(40, 0.36 * (height || 640) - 90) };
   const card = useAnimatedStyle(() => {

@@ -55,7 +55,7 @@ beforeEach(() => {
 });
 afterEach(() => act(() => sheet.unmount()));
 
-test('it opens for the tapped seat, puts the keyboard away, keeps receiver and tab, and forgets the gift', () => {
+test('opens for the tapped seat, hides the keyboard, and remembers the receiver and the tab but not the gift', () => {
   const keyboardGoes = jest.spyOn(Keyboard, 'dismiss');
   show({ initialSeat: 2 });
   expect(keyboardGoes).toHaveBeenCalledTimes(1);
@@ -73,7 +73,7 @@ test('it opens for the tapped seat, puts the keyboard away, keeps receiver and t
   expect(texts()).toContain('Ali için');
 });
 
-test('a gift for somebody who leaves does not go to the bot that takes the seat', () => {
+test('deselects the gift when a bot takes over the seat of its receiver', () => {
   show({ chips: bouquet });
   press(`Gül Buketi, ${groupDigits(bouquet)} çip`);
   expect(button('Hediyeyi gönder').props.disabled).toBe(false);
@@ -82,7 +82,7 @@ test('a gift for somebody who leaves does not go to the bot that takes the seat'
   expect(button('Hediyeyi gönder').props.disabled).toBe(true);
 });
 
-test('a gift beyond the balance leads to the shop, and is free for a bot', () => {
+test('offers to buy chips if the player can’t afford the gift, unless it is for a bot', () => {
   show();
   press(`Gül Buketi, ${groupDigits(bouquet)} çip`);
   expect(texts()).toContain(`Bakiyen yetmiyor · ${formatChips(bouquet)} çip`);
@@ -96,7 +96,7 @@ test('a gift beyond the balance leads to the shop, and is free for a bot', () =>
   ]);
 });
 
-test('without a gift or a receiver nothing can be sent, and only people can be reported', () => {
+test('sends nothing without a gift and a receiver, and reports people but not bots', () => {
   show({ onReport: sent });
   expect(button('Hediyeyi gönder').props.disabled).toBe(true);
   press('Şikayet et: Ali');

@@ -42,21 +42,21 @@ interface GiftSheetProps {
   initialSeat: number | null;
   bottomInset?: number;
   onClose: () => void;
-  /** The host charges, sends and lets the gift fly. */
+  /** The parent charges for the gift, sends it and animates it. */
   onSend: (giftId: string, seat: number) => void;
   onReport?: (seat: number) => void;
 }
 
-/** Where a player at a table chooses a gift and who gets it. Hidden, it remembers the receiver and the tab. */
+/** Lets a player at a table choose a gift and its receiver. While hidden, it remembers the receiver and the tab. */
 export function GiftSheet({ visible, targets, initialSeat, onClose, ...rest }: GiftSheetProps) {
   const [seat, setSeat] = useState(initialSeat ?? targets[0]?.seat ?? 1);
   const [tab, setTab] = useState<GiftTier>('romantic');
   const [giftId, setGiftId] = useState<string | null>(null);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another player's coming or going is no new opening
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the sheet doesn't reopen when another player joins or leaves
   useEffect(() => {
     if (!visible) return;
-    // A phone leaves it open over the sheet's lower half.
+    // Otherwise a phone's keyboard would stay open over the lower half of the sheet.
     Keyboard.dismiss();
     setGiftId(null);
     if (initialSeat !== null && targets.some((target) => target.seat === initialSeat)) setSeat(initialSeat);
@@ -69,7 +69,7 @@ export function GiftSheet({ visible, targets, initialSeat, onClose, ...rest }: G
   const receiver = useRef({ seat, id: '' });
   useEffect(() => {
     const id = targets.find((target) => target.seat === seat)?.id ?? '';
-    // A bot plays on for who has left: the gift was not meant for it.
+    // If the player left and a bot has taken over the seat, the gift wasn't meant for it.
     if (receiver.current.seat === seat && receiver.current.id !== id) setGiftId(null);
     receiver.current = { seat, id };
   }, [targets, seat]);
@@ -201,7 +201,7 @@ function OpenSheet(props: OpenSheetProps) {
                 <View style={styles.handle} />
               </View>
               <View style={styles.header}>
-                {/* Of several players the row below shows the face, and the name gets its room here. */}
+                {/* With several players, the row below shows the avatar, and the name gets its space here. */}
                 {target && targets.length === 1 ? <Avatar uri={target.avatarUrl} size={36} /> : null}
                 <ReadFirst style={styles.rest}>
                   <FitText minimumFontScale={0.8} style={styles.kicker}>
@@ -244,11 +244,11 @@ interface CardsProps {
 
 function Cards({ tab, giftId, isBeyond, layout, onGift }: CardsProps) {
   const content = useAppContent((state) => state.gifts);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the catalogue follows the service's content
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `tableGifts` depends on the service's content
   const gifts = useMemo(() => tableGifts().filter(({ tier }) => tier === tab), [tab, content]);
   return (
     <ScrollView
-      // Another tab starts at its beginning.
+      // Each tab starts at its beginning.
       key={tab}
       horizontal={layout.landscape}
       showsHorizontalScrollIndicator={false}
@@ -272,10 +272,10 @@ function Cards({ tab, giftId, isBeyond, layout, onGift }: CardsProps) {
   );
 }
 
-/** The sheet follows a finger that pulls it down, and closes when it was pulled far or fast enough. */
+/** Lets a finger drag the sheet down, and closes it if the drag was long or fast enough. */
 function useSwipeToClose(onClose: () => void, landscape: boolean) {
   const drag = useSharedValue(0);
-  // On its side the sheet has nothing to pull at, and nothing would tell of the end of a pull.
+  // In landscape the sheet has no handle, so an unfinished drag would never end.
   useEffect(() => {
     if (landscape) drag.value = 0;
   }, [landscape, drag]);
@@ -309,7 +309,7 @@ interface SheetFrameProps {
 
 const EASE_OUT = Easing.bezier(0.215, 0.61, 0.355, 1);
 const EASE_IN = Easing.bezier(0.55, 0.055, 0.675, 0.19);
-// The calm forms below already are what reduced motion asks for.
+// These run even with reduced motion, because the `calm` variants below already respect it.
 const appear = (duration: number) => FadeIn.duration(duration).reduceMotion(ReduceMotion.Never);
 const vanish = (duration: number) => FadeOut.duration(duration).reduceMotion(ReduceMotion.Never);
 const COMINGS = {
@@ -363,7 +363,7 @@ const SHAKE = [
   [0, 120],
 ] as const;
 
-/** Now and then shakes the button that opens the sheet. */
+/** Shakes the button that opens the sheet from time to time. */
 export function GiftWiggle({ children }: { children: ReactNode }) {
   const r = useNowAndThen(5700, SHAKE);
   const wiggling = useAnimatedStyle(() => ({
@@ -390,7 +390,7 @@ const styles = StyleSheet.create({
   handle: { width: 40, height: 4, borderRadius: 2, backgroundColor: 'rgba(220,232,255,0.3)' },
   header: { height: ROW.header, flexDirection: 'row', alignItems: 'center', gap: 10 },
   rest: { flex: 1 },
-  // A browser cuts the dots of İ and Ö off at the edge of a lower line.
+  // With a smaller line height, browsers clip the dots of İ and Ö.
   kicker: { marginTop: -2, color: '#F5C542', fontSize: 10, lineHeight: 14, fontWeight: '800', letterSpacing: 1.2 },
   title: { color: '#F4F7FC', fontSize: 17, fontWeight: '800' },
   flag: { color: 'rgba(222,232,250,0.8)', fontSize: 18 },

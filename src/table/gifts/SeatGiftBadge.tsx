@@ -12,11 +12,14 @@ import { type GiftReceiver, summarizeGifts, useSeatGifts } from './seatGifts';
 interface SeatGiftBadgeProps {
   who: GiftReceiver;
   size?: number;
-  /** Places the disc over the avatar. */
+  /** Positions the badge over the avatar. */
   style?: StyleProp<ViewStyle>;
 }
 
-/** The dearest gift that a seat has received at this table; an invitation to give one while there is none. */
+/**
+ * Shows the most expensive gift that a seat has received at this table. Until there is one, invites players to give
+ * one.
+ */
 export function SeatGiftBadge({ who, size = 18, style }: SeatGiftBadgeProps) {
   const gifts = useSeatGifts(who);
   const reduced = useDecorReduced();
@@ -62,7 +65,7 @@ const WIGGLE = [
   [0, 120],
 ] as const;
 
-/** A small present that now and then asks to be noticed. */
+/** A small present that shakes from time to time to be noticed. */
 export function SeatGiftHint({ size = 20, style }: { size?: number; style?: StyleProp<ViewStyle> }) {
   const reduced = useDecorReduced();
   const scale = useSharedValue(reduced ? 1 : 0.3);

@@ -23,7 +23,7 @@ beforeEach(() => {
 
 afterEach(() => act(() => layer.unmount()));
 
-test('the newest twelve play, one more each frame', async () => {
+test('starts one effect per frame and keeps the newest twelve', async () => {
   act(() => {
     for (let i = 0; i < 15; i += 1) fx.current!.banner(AT, String(i));
   });
@@ -45,7 +45,7 @@ test.each([
     { x: 12, y: 300 },
     { left: 6, top: 184 },
   ],
-])('a banner over %j stays inside the layer', (at, place) => {
+])('keeps a banner over %j inside the layer', (at, place) => {
   act(() => fx.current!.banner(at, '1'));
   const places = layer.root.findAllByType(View).map(({ props }) => StyleSheet.flatten(props.style) ?? {});
   expect(places).toContainEqual(expect.objectContaining(place));

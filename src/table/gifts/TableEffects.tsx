@@ -42,20 +42,20 @@ export interface TableFx {
   confetti(at?: FxPoint): void;
 }
 
-/** More at once would only hide each other. */
+/** Most effects at the same time. More would only hide each other. */
 const MOST = 12;
-/** So many gifts at once fly with sparks and hearts. */
+/** Most gifts that fly with sparks and hearts at the same time. */
 const SPARKLING = 2;
 let made = 0;
 const nextKey = () => `fx-${made++}`;
 
-/** Short effects above a table. It covers its parent and never takes a touch. */
+/** Plays short effects above a table. It covers its parent and never receives a touch. */
 export function TableFxLayer({ ref }: { ref?: Ref<TableFx> }) {
   const view = useRef<View>(null);
   const shown = useRef(false);
   const waiting = useRef<readonly TableEffect[]>([]);
   const [effects, setEffects] = useState<readonly TableEffect[]>([]);
-  // In small portions between two pictures: an effect can wait for them, a tile under a finger can't.
+  // In a transition, React renders in small steps. An effect can wait, but a tile under a finger can't.
   const change = useCallback((next: (running: readonly TableEffect[]) => readonly TableEffect[]) => {
     startTransition(() => setEffects(next));
   }, []);
@@ -69,7 +69,7 @@ export function TableFxLayer({ ref }: { ref?: Ref<TableFx> }) {
   }, []);
 
   useImperativeHandle(ref, () => {
-    /** Begins one effect a frame: a dozen at once would hold up a finger that drags a tile. */
+    /** Starts one effect per frame. A dozen at once would delay a finger that is dragging a tile. */
     const begin = () => {
       const [effect] = waiting.current;
       if (!effect || !shown.current) return;
@@ -82,7 +82,7 @@ export function TableFxLayer({ ref }: { ref?: Ref<TableFx> }) {
         begin();
       });
     };
-    /** The layer may not begin at the window's corner, so it asks for its place before it draws. */
+    /** Measures where the layer is before adding an effect, since it may not start at the window's corner. */
     const add = (make: (inLayer: (point: FxPoint) => FxPoint) => TableEffect) =>
       view.current?.measureInWindow((left, top) => {
         if (!shown.current) return;
@@ -146,11 +146,11 @@ interface EffectProps<Kind extends TableEffect['kind']> {
 }
 
 const BANNER_W = 210;
-/** So many letters have room in it; each further one takes as much as a wide capital. */
+/** Longest text that fits into `BANNER_W`. Each further letter adds the width of a wide capital. */
 const BANNER_LETTERS = 14;
 const LETTER_W = 11;
 const EDGE = 6;
-// With the phone's reduced motion a banner still has to stay long enough to be read.
+// A banner must stay long enough to be read, even with the system's reduced motion.
 const ALWAYS = ReduceMotion.Never;
 
 const Banner = memo(function Banner({ effect, width, onDone }: EffectProps<'banner'> & { width: number }) {
@@ -218,7 +218,7 @@ function Twinkle({ color, shine }: { color: string; shine: SharedValue<number> }
   return <Animated.Text style={[styles.twinkle, { color }, twinkling]}>✦</Animated.Text>;
 }
 
-/** Decoration alone: where little should move, or little can, there is none. */
+/** Only decoration, so there is none on a slow phone or with the system's reduced motion. */
 function Burst(props: EffectProps<'burst'>) {
   const [still] = useState([useSystemReducedMotion(), useLowEnd()].includes(true));
   const { effect, onDone } = props;
@@ -228,7 +228,7 @@ function Burst(props: EffectProps<'burst'>) {
   return still ? null : <Light {...props} />;
 }
 
-/** The films of a burst: how its flash, its ring and each of its rays move. */
+/** Returns the animations of a burst: for its flash, its ring and each of its rays. */
 function burstFilms(radius: number, rays: number, duration: number) {
   return {
     radius,

@@ -8,7 +8,7 @@ test.each([
   [320, 568],
   [390, 844],
   [800, 1200],
-])('at %s by %s four cards stand side by side, and no fifth would fit', (width, height) => {
+])('in a window of %s by %s, exactly four cards fit side by side', (width, height) => {
   const { cols, cardW, width: sheet, padX } = layout(width, height);
   const room = sheet - 2 * padX;
   expect(sheet).toBeLessThanOrEqual(width);
@@ -16,7 +16,7 @@ test.each([
   expect((cols + 1) * cardW).toBeGreaterThan(room);
 });
 
-test('on a short phone the grid gives way, down to one row', () => {
+test('shrinks the grid on a short phone, down to one row', () => {
   for (const [targets, received] of [
     [1, false],
     [3, false],
@@ -30,7 +30,7 @@ test('on a short phone the grid gives way, down to one row', () => {
   expect(shortest.giftsH).toBe(shortest.cardH);
 });
 
-test('a turned phone has one row of cards between its edges', () => {
+test('shows one row of cards in landscape, clear of the cutouts', () => {
   const cutOut = { ...none, left: 47, right: 47 };
   for (const sheet of [layout(640, 360), layout(900, 400), layout(844, 390, 3, false, cutOut)]) {
     expect(sheet.giftsH).toBe(sheet.cardH);

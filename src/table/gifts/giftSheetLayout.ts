@@ -1,7 +1,7 @@
 /** Heights of the sheet's rows. */
 export const ROW = { handle: 14, header: 52, targets: 64, received: 34, tabs: 44, footer: 60 } as const;
 export const GAP = 8;
-/** No target of a finger is smaller. */
+/** Smallest size of a touch target. */
 export const TOUCH = 48;
 export const BORDER = 1;
 
@@ -22,15 +22,15 @@ interface Insets {
   right: number;
 }
 interface Counts {
-  /** How many players a gift can go to. */
+  /** Number of players who can receive a gift. */
   targets: number;
-  /** Whether the chosen one has gifts to show. */
+  /** Whether the selected player has gifts to show. */
   received: boolean;
 }
 
 export type GiftSheetLayout = ReturnType<typeof giftSheetLayout>;
 
-/** How the sheet fits the window: a grid on an upright phone, one row of cards on a turned one. */
+/** Returns the sheet's layout for a window: a grid of cards in portrait, one row of cards in landscape. */
 export function giftSheetLayout(window: Size, insets: Insets, { targets, received }: Counts) {
   const landscape = window.width > window.height;
   const side = landscape ? 8 : 0;

@@ -63,7 +63,7 @@ export const TargetChip = memo(function TargetChip(props: TargetChipProps) {
 interface GiftCardProps {
   gift: GiftDef;
   selected: boolean;
-  /** Beyond the player's means. */
+  /** Whether the player can't afford the gift. */
   dimmed: boolean;
   width: number;
   height: number;
@@ -123,7 +123,7 @@ export const Tabs = ({ tab, onSelect }: { tab: GiftTier; onSelect: (tab: GiftTie
   </View>
 );
 
-/** What the receiver has got at this table so far. */
+/** Shows what the receiver has been given at this table so far. */
 export function ReceivedStrip({ gifts, inline = false }: { gifts: readonly string[]; inline?: boolean }) {
   if (gifts.length === 0) return null;
   return (
@@ -146,7 +146,7 @@ export function ReceivedStrip({ gifts, inline = false }: { gifts: readonly strin
 interface FooterProps {
   gift: GiftDef | null;
   target: GiftTarget | undefined;
-  /** The balance doesn't cover the gift. */
+  /** Whether the balance is too low for the gift. */
   short: boolean;
   onSend: () => void;
 }

@@ -19,7 +19,7 @@ import {
 const offer = (...items: object[]) => applyServerContent({ gifts: { items } });
 beforeEach(resetAppContent);
 
-test('a gift line is read again as the gift and its receiver', () => {
+test('parses the gift and its receiver from the message that announces it', () => {
   const diamond = findGift('diamond')!;
   const line = giftLine(diamond, 'Ali → Veli');
   expect(line).toBe('🎁 Elmas → Ali → Veli');
@@ -38,11 +38,11 @@ test.each([
   '🎁 Elmas\n→ Ali',
   '',
   null,
-])('%j is talk', (text) => {
+])('%j doesn’t announce a gift', (text) => {
   expect(parseGiftLine(text)).toBeNull();
 });
 
-test('a renamed gift is known by both names, one that is no longer offered still by its name', () => {
+test('recognizes a renamed gift by both names, and one that is no longer offered', () => {
   offer({ id: 'hearts', label: 'Yürek', cost: 600 }, { id: 'tea', label: 'Çay', cost: 250, active: false });
   expect(parseGiftLine('🎁 Yürek → Ali')?.gift).toMatchObject({ id: 'hearts', cost: 600 });
   expect(parseGiftLine('🎁 Kalp → Ali')?.gift).toMatchObject({ id: 'hearts', cost: 500 });
@@ -62,14 +62,14 @@ test.each([
   ['Sana bir Yat', 'yacht'],
   ['', 'hearts'],
   [undefined, 'hearts'],
-])('the private message %j shows %s', (text, id) => {
+])('the private message %j shows the gift "%s"', (text, id) => {
   expect(giftFromText(text).id).toBe(id);
 });
 
 test.each<[string, object[]]>([
   ['colours in giftArt/looks.ts', [CLASSIC_LOOKS, DATE_LOOKS]],
   ['a drawing in giftArt/drawings.ts', [CAFE, DATE, MARKS]],
-  ['a picture by scripts/art/make.ts', [giftPictures]],
+  ['an image from scripts/art/make.ts', [giftPictures]],
   ...Object.entries(CONTENT_I18N_DEFAULTS.gifts).map(([lang, { labels }]): [string, object[]] => [
     `a name in ${lang}`,
     [labels],
@@ -79,7 +79,7 @@ test.each<[string, object[]]>([
   expect(ids.filter((id) => !lists.some((list) => Object.hasOwn(list, id)))).toEqual([]);
 });
 
-test('the tables offer every gift, cheapest first', () => {
+test('tables offer every gift, cheapest first', () => {
   const costs = TABLE_GIFTS.map(({ cost }) => cost);
   expect(costs).toHaveLength(CONTENT_DEFAULTS.gifts.items.length);
   expect([...costs].sort((a, b) => a - b)).toEqual(costs);

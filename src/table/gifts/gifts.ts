@@ -4,15 +4,15 @@ import { CLASSIC_LOOKS, DATE_LOOKS, type GiftLook, type GiftTier } from './giftA
 
 export interface GiftDef extends GiftLook {
   id: string;
-  /** Turkish; texts that travel name the gift by it. */
+  /** The Turkish name. Messages identify the gift by it. */
   label: string;
-  /** In chips. */
+  /** Price in chips. */
   cost: number;
   /** The label in the player's language. */
   name?: string;
 }
 
-/** The app's own labels and prices, cheapest first, with the looks given to them. */
+/** Returns the app's own labels and prices, cheapest first, combined with these looks. */
 const dressed = (looks: Record<string, GiftLook>): GiftDef[] =>
   CONTENT_DEFAULTS.gifts.items.flatMap(({ id, label, cost }) =>
     Object.hasOwn(looks, id) ? [{ id, label, cost, ...looks[id] }] : [],
@@ -30,17 +30,17 @@ export const GIFT_TABS: readonly { id: GiftTier; label: string }[] = [
   { id: 'romantic', label: 'Romantik' },
   { id: 'luxury', label: 'Lüks' },
 ];
-/** The private chat's tabs. */
+/** The tabs in a private chat. */
 export const GIFT_TIERS = GIFT_TABS;
 
-/** From this price on a gift is celebrated. */
+/** Lowest price of a gift that is celebrated. */
 export const PREMIUM_GIFT_COST = 8000;
-/** Across, in points: the round ground of a gift in a private chat. */
+/** Diameter in points of the round background behind a gift in a private chat. */
 export const GIFT_ORB = 48;
 
 const contentOf = (id: string) => getContent().gifts.items.find((item) => item.id === id);
 
-/** The gift as the service names and prices it now. */
+/** Returns the gift with the service's current label and price. */
 export function withAdmin(gift: GiftDef): GiftDef {
   const item = contentOf(gift.id);
   return item ? { ...gift, label: item.label, cost: item.cost, name: item.name || item.label } : gift;
@@ -48,7 +48,7 @@ export function withAdmin(gift: GiftDef): GiftDef {
 
 export const isGiftActive = (id: string): boolean => contentOf(id)?.active !== false;
 
-/** Also finds gifts that are no longer offered: those sent before still show. */
+/** Also finds gifts that are no longer offered, because those sent earlier are still shown. */
 export function findGift(id: string | null | undefined): GiftDef | null {
   const gift = TABLE_GIFTS.find((one) => one.id === id);
   return gift ? withAdmin(gift) : null;
@@ -61,14 +61,14 @@ export const tableGifts = (): GiftDef[] => offered(TABLE_GIFTS);
 export const giftsOfTier = (tier: GiftTier): GiftDef[] =>
   offered(tier === 'classic' ? CHAT_GIFTS : DATE_GIFTS.filter((gift) => gift.tier === tier));
 
-/** What a private message says of a gift. */
+/** Returns the text of the private message for a gift. */
 export const giftText = ({ label }: Pick<GiftDef, 'label'>): string => `${label} hediyesi gönderildi`;
 
-/** The gift that a private message names. Every such message shows some gift. */
+/** Returns the gift that a private message names, or hearts if it names none, since every such message shows a gift. */
 export function giftFromText(text: string | null | undefined): GiftDef {
   const words = (text ?? '').trim();
   const builtIn = [...CHAT_GIFTS, ...DATE_GIFTS];
-  // A renamed gift is still known by its old label. Longest first: "Gül Buketi" also begins with "Gül".
+  // A renamed gift is also recognized by its old label. Longest first, because "Gül Buketi" also starts with "Gül".
   const known = [...builtIn.map(withAdmin), ...builtIn].sort((a, b) => b.label.length - a.label.length);
   return (
     known.find(({ label }) => words.startsWith(label)) ??
@@ -80,7 +80,9 @@ export function giftFromText(text: string | null | undefined): GiftDef {
 const GIFT_MARK = '🎁';
 const GIFT_LINE = new RegExp(`^${GIFT_MARK}\\s*([^→]+?)\\s*→\\s*(.+)$`, 'u');
 
-/** The chat line that tells a table of a gift. Every phone reads the gift and its receiver from it again. */
+/**
+ * Returns the chat message that announces a gift to the table. Every phone parses the gift and its receiver from it.
+ */
 export const giftLine = ({ label }: Pick<GiftDef, 'label'>, receiver: string): string =>
   `${GIFT_MARK} ${label} → ${receiver}`;
 

@@ -1,13 +1,13 @@
 import { useCallback, useRef } from 'react';
 import type { View } from 'react-native';
 
-/** Where each player's picture stands, for gifts that fly to it. */
+/** The view around each player's avatar, for gifts that fly to it. */
 const anchors = new Map<string, View>();
 
 export const seatAnchor = (playerId: string | null | undefined): View | undefined =>
   playerId ? anchors.get(playerId) : undefined;
 
-/** For the `ref` of the view around a seat's picture, which must not be collapsable. */
+/** Returns the `ref` for the view around a seat's avatar. That view must not be collapsable. */
 export function useSeatAnchor(playerId: string | null | undefined) {
   const own = useRef<View | null>(null);
   return useCallback(
@@ -17,7 +17,7 @@ export function useSeatAnchor(playerId: string | null | undefined) {
         own.current = view;
         anchors.set(playerId, view);
       } else if (anchors.get(playerId) === own.current) {
-        // A newer seat of the same player keeps its place.
+        // If the player has a newer seat, that one stays registered.
         anchors.delete(playerId);
       }
     },

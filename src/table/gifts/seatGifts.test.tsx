@@ -10,7 +10,7 @@ function Seat({ who, place, seats: { held, drawn } }: { who: GiftReceiver; place
   drawn[place] = (drawn[place] ?? 0) + 1;
   return null;
 }
-/** What seats hold, and how often each was drawn. */
+/** Returns what the seats have received, and how often each has rendered. */
 function watch(...receivers: GiftReceiver[]) {
   const seats: Watched = { held: [], drawn: [] };
   act(() => {
@@ -22,7 +22,7 @@ const give = (who: GiftReceiver, gift: string, table = 't1') => act(() => record
 
 beforeEach(() => act(() => scopeSeatGifts(null)));
 
-test('a seat holds its own gifts, by id or by name, and is drawn only for them', () => {
+test('a seat shows its own gifts, by id or by name, and re-renders only for them', () => {
   const { held, drawn } = watch({ id: 'u1', name: 'Ali' }, { name: 'Ali' }, { id: 'u2', name: 'Ali' });
   give({ id: 'u1', name: 'Ali' }, 'tea');
   give({ id: 'u1', name: 'Ali' }, 'crown');
@@ -33,7 +33,7 @@ test('a seat holds its own gifts, by id or by name, and is drawn only for them',
   expect(drawn).toEqual([3, 4, 1]);
 });
 
-test('another table begins without gifts', () => {
+test('starts without gifts at another table', () => {
   const { held } = watch({ id: 'u1' });
   give({ id: 'u1' }, 'tea');
   act(() => scopeSeatGifts('t1'));
@@ -44,7 +44,7 @@ test('another table begins without gifts', () => {
   expect(held).toEqual([[]]);
 });
 
-test('a gift counts when it has landed', () => {
+test('counts a gift once it has landed', () => {
   jest.useFakeTimers();
   const { held } = watch({ id: 'u1' });
   recordSeatGift('t1', { id: 'u1' }, 'tea');
@@ -55,7 +55,7 @@ test('a gift counts when it has landed', () => {
   jest.useRealTimers();
 });
 
-test('the dearest gift comes first', () => {
+test('lists the most expensive gift first', () => {
   expect(summarizeGifts(['tea', 'crown', 'tea'])).toEqual([
     { id: 'crown', count: 1 },
     { id: 'tea', count: 2 },

@@ -10,7 +10,7 @@ export interface GiftReceiver {
 interface SeatGifts {
   /** The table that the gifts were given at. */
   scope: string | null;
-  /** Gift ids in the order they came, once by the receiver's id and once by the name. */
+  /** Gift ids in the order of arrival, stored both by the receiver's id and by name. */
   got: Record<string, readonly string[]>;
 }
 
@@ -19,7 +19,7 @@ const useSeatGiftStore = create<SeatGifts>()(() => ({ scope: null, got: {} }));
 type Scope = string | number | null | undefined;
 const scopeText = (scope: Scope) => (scope === null || scope === undefined || scope === '' ? null : String(scope));
 
-/** As long as a gift flies: the badge changes when it lands. */
+/** Approximate milliseconds that a gift flies. The badge changes when it lands. */
 const FLIGHT_MS = 1300;
 
 export function recordSeatGift(scope: Scope, { id, name }: GiftReceiver, giftId: string, delay = FLIGHT_MS): void {
@@ -36,20 +36,23 @@ export function recordSeatGift(scope: Scope, { id, name }: GiftReceiver, giftId:
   else record();
 }
 
-/** Makes the records those of one table; another table's are forgotten. */
+/** Limits the records to one table and deletes those of another. */
 export function scopeSeatGifts(scope: Scope): void {
   const wanted = scopeText(scope);
   if (useSeatGiftStore.getState().scope !== wanted) useSeatGiftStore.setState({ scope: wanted, got: {} });
 }
 
-/** The same list each time: a seat without gifts isn't drawn again for another seat's. */
+/** Always the same list, so a seat without gifts doesn't re-render when another seat gets one. */
 const NONE: readonly string[] = [];
 
-/** What a seat has received at this table while the player watched. Two players may have one name. */
+/**
+ * Returns what a seat has received at this table while the player watched. The id comes first, since two players may
+ * have the same name.
+ */
 export const useSeatGifts = ({ id, name }: GiftReceiver): readonly string[] =>
   useSeatGiftStore(({ got }) => got[id ? `i:${id}` : `n:${name}`] ?? NONE);
 
-/** Dearest first; of equal price the one received first. */
+/** Counts the gifts. The most expensive comes first; equally expensive ones are in order of arrival. */
 export function summarizeGifts(giftIds: readonly string[]): { id: string; count: number }[] {
   const counts = new Map<string, number>();
   for (const id of giftIds) counts.set(id, (counts.get(id) ?? 0) + 1);

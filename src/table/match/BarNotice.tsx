@@ -14,7 +14,10 @@ interface BarNoticeProps {
   children: ReactNode;
 }
 
-/** What a table has to say about its player's line or seat lies over its bar: nothing may move a table under the finger. */
+/**
+ * Covers a table's bar with a notice about the player's connection or seat. It takes up no space, because the table
+ * must not move under the player's finger.
+ */
 export const BarNotice = ({ place, children }: BarNoticeProps) => <View style={[styles.place, place]}>{children}</View>;
 
 export function LostNotice({ text }: { text: string }) {
@@ -55,7 +58,10 @@ export function AwayNotice() {
 
 const READ_MS = 6000;
 
-/** For a table whose notices lie over buttons: it goes when there was time to read it, and comes anew when the clock plays again. */
+/**
+ * For a table whose notices cover buttons. Disappears after there was time to read it, and reappears if the clock plays
+ * for the player again.
+ */
 export function LateNotice({ onTurn }: { onTurn: boolean }) {
   const [isRead, setRead] = useState(false);
   const isWatched = useIsWatched();
@@ -68,7 +74,7 @@ export function LateNotice({ onTurn }: { onTurn: boolean }) {
     return () => clearTimeout(timer);
   }, [isRead, isWatched]);
   useReadOut(!isRead && TOO_LATE);
-  // A finger that was on its way to it has chosen none of the buttons that come to light.
+  // Block a tap that was aimed at the notice and would now hit one of the buttons below it.
   if (isRead) return <Shield />;
   return (
     <View style={[styles.notice, styles.away]}>
@@ -88,7 +94,7 @@ const styles = StyleSheet.create({
     gap: 6,
     paddingLeft: 10,
     paddingRight: 3,
-    // What lies below shows through no corner.
+    // Small enough that the buttons below don't show at the corners.
     borderRadius: 11,
   },
   text: { flex: 1, fontSize: 12, lineHeight: 15, fontWeight: '700' },

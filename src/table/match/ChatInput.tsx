@@ -9,14 +9,14 @@ import { useKept, useTyped } from '../../ui/useTyped';
 interface ChatInputProps {
   open: boolean;
   top: number;
-  /** Keeps what is being written while there is no field. */
+  /** Stores the unsent text while the field is closed. */
   draft: RefObject<string>;
-  /** The line may be empty. */
+  /** `text` may be empty. */
   onSend: (text: string) => void;
   onClose: () => void;
 }
 
-/** One line to the table. What was begun is still there when it opens again. */
+/** A field for one message to the table. Unsent text is still there when it reopens. */
 export function ChatInput({ open, top, draft, onSend, onClose }: ChatInputProps) {
   const safe = useAppSafeArea();
   const { text, typed, type, clear } = useTyped(useKept(draft));
@@ -70,7 +70,7 @@ const styles = StyleSheet.create({
     borderColor: 'rgba(220,232,255,0.16)',
     backgroundColor: '#0A1326',
   },
-  // The bar shows where one types; a browser would draw a box of its own inside it.
+  // The bar already marks the field, so hide the browser's outline inside it.
   field: { flex: 1, minWidth: 0, height: 46, padding: 0, outlineWidth: 0, color: '#F4F7FC', fontSize: 15 },
   send: { ...round, backgroundColor: '#F5B93E' },
   close: round,

@@ -9,7 +9,7 @@ const Talk = ({ lines, loaded = true }: { lines: readonly ChatLine[]; loaded?: b
   <ChatTicker words={useLastWords(lines, loaded)} />
 );
 
-test('what was said goes after some seconds, also when the clock was set back meanwhile', async () => {
+test('hides messages after some seconds, even if the clock has been set back by then', async () => {
   jest.useFakeTimers({ now: NOW });
   const draw = (...texts: string[]) => <Talk lines={texts.map((text) => ({ id: text, text }))} />;
   let page!: ReactTestRenderer;
@@ -28,7 +28,7 @@ test('what was said goes after some seconds, also when the clock was set back me
   expect(shows('merhaba')).toBe(false);
 });
 
-test('neither what was said before the player came shows, nor their own words again when the service tells them', async () => {
+test('shows neither old messages nor the service’s copies of the player’s own', async () => {
   jest.useFakeTimers();
   const [old, mine, copy] = [
     { id: 'a', text: 'Ali: hadi' },
@@ -47,7 +47,8 @@ test('neither what was said before the player came shows, nor their own words ag
   await act(async () => page.update(<Talk lines={[old, copy]} />));
   expect(shows()).not.toContain('selam');
 
-  // The next hand shows the same talk anew. Of a gift to a bot, the service never tells.
+  // The next round shows the same chat in a new ticker. It may still contain an own message, since the service never
+  // returns a gift to a bot.
   await act(async () => {
     page = create(<Talk lines={[old, mine]} />);
   });

@@ -8,8 +8,8 @@ const SHOWN_MS = 6000;
 const MOST = 2;
 
 /**
- * What was said at the table just now, for as long as it takes to read it. `loaded` once the service has answered: what
- * stands there then was said before the player came.
+ * Returns the latest messages at the table, each for as long as it takes to read. `loaded` is true once the service has
+ * responded. Messages in its first response are older than the player's visit and aren't shown.
  */
 export function useLastWords(
   lines: readonly ChatLine[],
@@ -17,13 +17,16 @@ export function useLastWords(
   { most = MOST, shownMs = SHOWN_MS } = {},
 ): readonly ChatLine[] {
   const seen = useRef(new Set<string>());
-  /** What is news. A table that shows its talk anew, as for another hand, has told all that stands there. */
+  /**
+   * Whether a message is new. If the chat was loaded before the first render, as when a new round mounts it again, all
+   * messages so far are old.
+   */
   const isNews = useRef<(line: ChatLine) => boolean>(loaded ? () => false : isOwnLine);
   const [shown, setShown] = useState<readonly { line: ChatLine; at: number }[]>([]);
 
   useEffect(() => {
     const known = seen.current;
-    // The player's own words stand there since they were sent.
+    // The player's own messages have been visible since they were sent.
     const fresh = lines.filter((line) => !known.has(line.id) && !line.mine && isNews.current(line));
     for (const { id } of lines) known.add(id);
     isNews.current = loaded ? () => true : isOwnLine;
@@ -46,7 +49,10 @@ export function useLastWords(
 
 interface ChatTickerProps {
   words: readonly ChatLine[];
-  /** Where it lies over the table. On a lying phone it stands in the bar: there is no room for it over the table. */
+  /**
+   * Position over the table. In landscape the ticker is in the bar instead, since there is no room for it over the
+   * table.
+   */
   over?: { top: number; left: number };
 }
 
@@ -60,7 +66,8 @@ export function ChatTicker({ words, over }: ChatTickerProps) {
           <Text
             key={id}
             allowFontScaling={over !== undefined}
-            // The new name stands at the end of a notice. In the bar there is no room for that.
+            // A notice ends with the new player's name, so it gets two lines even beside another message. The bar has
+            // no room for that.
             numberOfLines={words.length > 1 && !(isNotice && over) ? 1 : 2}
             style={styles.text}
           >

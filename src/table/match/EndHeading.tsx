@@ -16,15 +16,15 @@ interface EndHeadingProps {
   ground: string;
   text: string;
   subtitle?: string;
-  /** Those who have won, or who share a draw. */
+  /** Seats that have won, or that share a draw. */
   seats: readonly number[];
-  /** Where rows want the room. */
+  /** Whether to use smaller avatars, to leave space for the rows. */
   low: boolean;
-  /** Beside the rest of the card rather than above it. */
+  /** Whether the heading is beside the rest of the card instead of above it. */
   beside: boolean;
 }
 
-/** How the match has ended, and for whom well. */
+/** The heading of the end card: the result, and the avatars of `seats`. */
 export function EndHeading({ outcome, ground, text, subtitle, seats, low, beside }: EndHeadingProps) {
   const reduced = useDecorReduced();
   const faceOf = useFaceOf();
@@ -54,14 +54,14 @@ export function EndHeading({ outcome, ground, text, subtitle, seats, low, beside
         <Text accessibilityRole="header" style={[styles.title, ink]}>
           {text}
         </Text>
-        {/* A draw in Gece Köyü is told in the same word. */}
+        {/* In Gece Köyü, the subtitle of a draw is the same word as the heading. */}
         {subtitle && subtitle !== text ? <Text style={[styles.subtitle, ink]}>{subtitle}</Text> : null}
       </Entering>
     </View>
   );
 }
 
-/** The pictures of those who sat at the table, by their seats. */
+/** Returns a function that returns the avatar for a seat. */
 export function useFaceOf() {
   const view = useGameSession((state) => state.view) as Partial<
     Record<'players' | 'seats', SeatedView['players']>
@@ -71,7 +71,7 @@ export function useFaceOf() {
   return (seat: number) => seatFace({ players }, roster, seat);
 }
 
-/** So many faces stand side by side. */
+/** Most winners shown. */
 const A_ROW = 5;
 const RAYS = 440;
 
@@ -118,7 +118,7 @@ interface EnteringProps {
   children: ReactNode;
 }
 
-/** The parts of the card come in one after the other. */
+/** Fades a part of the card in after a delay. With different delays, the parts appear one after another. */
 export function Entering({ after, style, children }: EnteringProps) {
   const reduced = useDecorReduced();
   return <Animated.View style={[style, !reduced && [COMING, thenRest, later(after)]]}>{children}</Animated.View>;
@@ -129,7 +129,7 @@ interface DelayedProps {
   children: ReactNode;
 }
 
-/** Drawn in one go, all that the card shows would stop the picture. */
+/** Renders its children after a delay. Rendering the whole card at once would drop frames. */
 export function Delayed({ after, children }: DelayedProps) {
   const [isDue, setDue] = useState(false);
   useEffect(() => {
@@ -140,7 +140,7 @@ export function Delayed({ after, children }: DelayedProps) {
 }
 
 const GOLD = '#FFE08A';
-/** The body of the card lies over the heading's edge with its round corners. */
+/** How far the card's body, with its rounded corners, overlaps the heading. */
 export const UNDER_BODY = 24;
 
 const styles = StyleSheet.create({

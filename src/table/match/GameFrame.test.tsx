@@ -45,26 +45,30 @@ afterEach(() => act(async () => page.unmount()));
 test.each<[string, Partial<GameSessionState>, string[]]>([
   ['preparing', { status: 'connecting' }, ['Pişti masası hazırlanıyor…']],
   ['still preparing after a failed attempt to connect', { status: 'reconnecting' }, ['Oyun sunucusuna bağlanılıyor…']],
-  ['waiting', { status: 'waiting', info: '2/4' }, ['Oyuncular bekleniyor 2/4']],
-  ['waiting, nobody knows for whom', { status: 'waiting' }, ['Oyuncular bekleniyor']],
-  ['refused', { status: 'error', info: 'Oturum bulunamadı' }, ['Oturum bulunamadı', 'Geri dön']],
-  ['failed', { status: 'error' }, ['Oyun sunucusuna bağlanılamadı', 'Geri dön']],
+  ['waiting for a known number of players', { status: 'waiting', info: '2/4' }, ['Oyuncular bekleniyor 2/4']],
+  ['waiting for an unknown number of players', { status: 'waiting' }, ['Oyuncular bekleniyor']],
+  ['refused by the service', { status: 'error', info: 'Oturum bulunamadı' }, ['Oturum bulunamadı', 'Geri dön']],
+  ['unreachable', { status: 'error' }, ['Oyun sunucusuna bağlanılamadı', 'Geri dön']],
   ['playing', { status: 'live', view: view() }, ['masa']],
   [
     'over for this player alone',
     { status: 'error', info: 'Bu masada oturmuyorsun. Kayıt bulunamadı', view: view() },
     ['masa', 'Bu masada oturmuyorsun. Kayıt bulunamadı', 'Geri dön'],
   ],
-  ['over for all', { status: 'error', view: view(), end: { outcome: 'win' } }, ['masa']],
+  ['over for everybody', { status: 'error', view: view(), end: { outcome: 'win' } }, ['masa']],
   ['reconnecting', { status: 'reconnecting', view: view() }, ['masa', 'Bağlantı yeniden kuruluyor…']],
   [
-    'closed to its player',
+    'reconnecting for a known reason',
     { status: 'reconnecting', info: 'Hesap bulunamadı', view: view() },
     ['masa', 'Hesap bulunamadı'],
   ],
-  ['away', { view: view({ afk: [false, true] }) }, ['masa', 'Sen yokken sıran otomatik oynandı.']],
   [
-    'away and without a line',
+    'played by the clock while the player is away',
+    { view: view({ afk: [false, true] }) },
+    ['masa', 'Sen yokken sıran otomatik oynandı.'],
+  ],
+  [
+    'disconnected while the player is away',
     { status: 'reconnecting', view: view({ afk: [false, true] }) },
     ['masa', 'Bağlantı yeniden kuruluyor…'],
   ],
@@ -78,24 +82,29 @@ test.each<[string, Partial<GameSessionState>, string[]]>([
   ).toEqual([...shown].sort());
 });
 
-test('a match that is over needs nobody back', async () => {
+test('doesn’t ask an absent player to come back once the match is over', async () => {
   await open({ view: view({ afk: [false, true], matchOver: true }) });
   expect(texts()).not.toContain('Sen yokken sıran otomatik oynandı.');
 });
 
 test.each([
-  ['what the seats of this match staked', { view: view() }, {}, 'Ödül 3K'],
-  ['what those who came along staked before there is a view', { roster: { u1: me, u2: me } }, {}, 'Ödül 2K'],
-  ['the prize that the game says', { view: view() }, { pot: 12_500 }, 'Ödül 12.5K'],
-  ['the stakes that the service still has', { view: view({ pot: 2000 }) }, { pot: 3000 }, 'Ödül 2K'],
-  ['nothing where nothing is won', { view: view() }, { pot: 0 }, undefined],
+  ['the stakes of all seats', { view: view() }, {}, 'Ödül 3K'],
+  ['the stakes of the players in the lobby until there is a view', { roster: { u1: me, u2: me } }, {}, 'Ödül 2K'],
+  ['the prize that the game reports', { view: view() }, { pot: 12_500 }, 'Ödül 12.5K'],
+  [
+    'the prize that the service reports rather than the game’s',
+    { view: view({ pot: 2000 }) },
+    { pot: 3000 },
+    'Ödül 2K',
+  ],
+  ['no prize if there is nothing to win', { view: view() }, { pot: 0 }, undefined],
 ])('the bar shows %s', async (_case, changes, frame, prize) => {
   await open(changes, frame);
   expect(texts()).toContain('Masa');
   expect(texts().find((text) => text.includes('Ödül'))).toBe(prize);
 });
 
-test('a refusal is read for its whole time, even if another one was just there, and not again when a small table is opened', async () => {
+test('shows each refusal for its full time, even right after another one, and not again when a minimized table is reopened', async () => {
   await open({ view: view(), rejected: { seq: 0, reason: 'Önce taş çek' } });
   expect(texts()).not.toContain('Önce taş çek');
   await session({ rejected: { seq: 1, reason: 'Sıra sende değil' } });
@@ -108,7 +117,7 @@ test('a refusal is read for its whole time, even if another one was just there, 
   expect(texts()).not.toContain('Bu kart elinde yok');
 });
 
-test('the table’s buttons come with the table', async () => {
+test('shows the table’s buttons once there is a table', async () => {
   await open({});
   expect(labels()).toEqual(expect.arrayContaining(['Masayı küçült', 'Kurallar', 'Masadan ayrıl']));
   expect(labels()).not.toContain('Hediye gönder');
@@ -124,6 +133,6 @@ test.each([
   ['lose', { payout: 0 }, 'Bu maçtan çip kazanmadın'],
   ['win', null, 'Ödülün hesabına geçti'],
   ['lose', null, 'Maç kaydedildi'],
-])('after a %s with %j the card says "%s"', (outcome, table, text) =>
+])('for the outcome "%s" and the payout %j, the card says "%s"', (outcome, table, text) =>
   expect(payoutLine(outcome, { ok: true, progress: null, chips: null, table }).text).toBe(text),
 );

@@ -29,24 +29,24 @@ export interface GameFrameProps {
   rules: readonly RulesList[];
   onMinimize: () => void;
   onLeave: () => void;
-  /** From a match that the service doesn't play. */
+  /** Leaves a match that the service isn't running. */
   onBack: () => void;
-  /** The prize, unless the service names another one; without both, what all seats have staked. */
+  /** The prize, unless the service reports another one. If neither is known, the sum of all stakes is shown. */
   pot?: number;
   children: ReactNode;
   dark?: boolean;
-  /** The player is out of the game while the match goes on. */
+  /** Whether the player is out of the game while the match continues. */
   isOut?: boolean;
-  /** Stands in the bar before the table's own buttons. */
+  /** Shown in the bar, before the table's own buttons. */
   right?: ReactNode;
-  /** Lies behind the bar and the table. */
+  /** Rendered behind the bar and the table. */
   background?: ReactNode;
 }
 
 const BUTTON = 36;
 const barPad = (landscape: boolean) => (landscape ? 4 : 6);
 
-/** How far below the window's top the table begins. */
+/** Returns the distance from the top of the window to the table. */
 export function useFrameTop() {
   const { width, height } = useWindowDimensions();
   const { top } = useAppSafeArea();
@@ -59,7 +59,7 @@ const LOOKS = {
 };
 type Look = (typeof LOOKS)['dark'];
 
-/** The whole screen of a game that the service plays. The game itself draws only its table. */
+/** The whole screen of a game that the service runs. The game itself renders only its table. */
 export function GameFrame(props: GameFrameProps) {
   const { game, rules, onMinimize, onLeave, onBack, pot, children, dark = true, isOut, right, background } = props;
   const { width, height } = useWindowDimensions();
@@ -72,7 +72,8 @@ export function GameFrame(props: GameFrameProps) {
   const pad = barPad(landscape);
   const barBottom = useFrameTop();
   const look = LOOKS[dark ? 'dark' : 'light'];
-  // On a small phone five buttons stand beside the title, but fewer where the table has a chat and a voice of its own.
+  // On a small phone, five buttons leave little space for the title. Tables with a chat and a voice chat of their own
+  // have fewer.
   const hasRoom = width >= 360 || (GAMES[game].voice && !right);
   const room = {
     paddingTop: safe.top + pad,
@@ -207,7 +208,7 @@ function Title({ game, pot, look, hasRoom }: TitleProps) {
 
 const TableVoice = () => <TableVoiceButton tableId={useGameSession((state) => state.tableId)} size={BUTTON} />;
 
-/** Where people play by talking, the table's voice is there as long as the table is. */
+/** Keeps the voice chat of a game that is played by talking connected while its table is mounted. */
 function useVoiceOfTheTable(game: GameKey, hasSeat: boolean) {
   const tableId = useGameSession((state) => state.tableId);
   const offered = useCallConfig((config) => config.table.ready);
@@ -221,7 +222,10 @@ function useVoiceOfTheTable(game: GameKey, hasSeat: boolean) {
   }, [talks, tableId]);
 }
 
-/** One at a time, between the ways off the table. Without a line nobody can say that they are back. */
+/**
+ * Shows one notice at a time, between the buttons for leaving the table. A lost connection comes first, because without
+ * one a player can't confirm that they are back.
+ */
 function Notice({ place }: { place: object }) {
   const isLost = useGameSession(isLineLost);
   const isAway = useGameSession(isMarkedAway);
@@ -292,10 +296,10 @@ function Body({ game, look, onBack, children }: BodyProps) {
 
 const REFUSAL_MS = 2600;
 
-/** Why the service did not take a move. */
+/** Shows why the service refused a move. */
 function RefusalToast({ place }: { place: object }) {
   const last = useGameSession((state) => state.rejected);
-  // A table that was small comes back with what its player has read long ago.
+  // The player has already read a refusal from before the table was minimized.
   const [read] = useState(last);
   const rejected = last === read ? null : last;
   const [shown, setShown] = useState(rejected);
@@ -317,7 +321,7 @@ function RefusalToast({ place }: { place: object }) {
 }
 
 const styles = StyleSheet.create({
-  // Cards and lights reach over the edge: a browser would make the page as wide as they are.
+  // Cards and lights extend beyond the edge. Unclipped, they would widen the page in a browser.
   frame: { flex: 1, ...CLIPPED },
   background: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   bar: { flexDirection: 'row', alignItems: 'center', gap: 6 },
@@ -333,12 +337,13 @@ const styles = StyleSheet.create({
   question: { fontSize: 18, lineHeight: 22, fontWeight: '800', textAlign: 'center' },
   titles: { flex: 1, minWidth: 0 },
   title: { fontSize: 15, lineHeight: 19, fontWeight: '800' },
-  // A name that has no room beside the prize falls into a second line, which nobody sees: better none than a letter.
+  // A name that doesn't fit beside the prize wraps to a second line, which is hidden. No name is better than a single
+  // letter.
   tableRow: { height: 16, flexDirection: 'row', flexWrap: 'wrap', gap: 4, overflow: 'hidden' },
   tableName: { maxWidth: '100%', flexDirection: 'row', gap: 4 },
   table: { flexShrink: 1, fontSize: 12, lineHeight: 16, fontWeight: '600' },
   middle: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 18, padding: 24 },
-  // Over a table where nothing can be played any more.
+  // Covers a table where no move is possible any more.
   over: { ...StyleSheet.absoluteFill, zIndex: 60, elevation: 17, backgroundColor: 'rgba(9,16,32,0.6)' },
   card: {
     width: '100%',

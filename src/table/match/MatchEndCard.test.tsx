@@ -9,7 +9,7 @@ import { CALL_IDLE, type CallState, useCallStore } from '../../voice/callStore';
 import { EndHeading } from './EndHeading';
 import { MatchEndCard } from './MatchEndCard';
 
-test('the end of a match waits behind a call that fills the screen', () => {
+test('waits until a full-screen call has ended or is minimized', () => {
   useGameSession.setState({ ...initialGameSession(), end: { outcome: 'win' } });
   let card: ReactTestRenderer;
   act(() => {
@@ -26,7 +26,7 @@ test('the end of a match waits behind a call that fills the screen', () => {
   act(() => card.unmount());
 });
 
-test('the end of a match waits until its player has closed what was open, and the sheet that followed it', async () => {
+test('waits until the player has closed the open sheet and the one that follows it', async () => {
   jest.useFakeTimers();
   useGameSession.setState(initialGameSession());
   const table = (sheet: string | null) => (
@@ -53,7 +53,7 @@ test('the end of a match waits until its player has closed what was open, and th
   expect(await show(null, 250)).toBe(false);
   expect(await show('report', 5000)).toBe(false);
   expect(await show(null, 1000)).toBe(true);
-  // What opens over it later leaves it where it is.
+  // A dialog that opens later doesn't hide it.
   expect(await show('question', 1000)).toBe(true);
   act(() => page.unmount());
   jest.useRealTimers();
@@ -69,15 +69,21 @@ const rowOf = (seat: number, win = false) => ({
 });
 
 test.each([
-  ['a lost match shows who has won', 'lose', [rowOf(1, true), rowOf(0), rowOf(2)], ['lose', 'win', 'lose'], ['ayse']],
   [
-    'the player comes before the others who won',
-    'win',
-    [rowOf(1, true), rowOf(0, true)],
-    ['win', 'win'],
-    ['me', 'ayse'],
+    'shows the winners of a lost match',
+    'lose',
+    [rowOf(1, true), rowOf(0), rowOf(2)],
+    ['lose', 'win', 'lose'],
+    ['ayse'],
   ],
-  ['who left has no part in a draw', 'draw', [rowOf(0), rowOf(1), rowOf(2)], ['draw', 'lose', 'draw'], ['me', 'can']],
+  ['shows the player before other winners', 'win', [rowOf(1, true), rowOf(0, true)], ['win', 'win'], ['me', 'ayse']],
+  [
+    'shows a draw without a player who left the match',
+    'draw',
+    [rowOf(0), rowOf(1), rowOf(2)],
+    ['draw', 'lose', 'draw'],
+    ['me', 'can'],
+  ],
 ] as const)('%s', (_what, outcome, rows, outcomes, faces) => {
   const end = { outcome, summary: { players: outcomes.map((told, seat) => ({ seat, outcome: told })) } };
   useGameSession.setState({ ...initialGameSession(), view: { players } as unknown as SeatView, end });
@@ -90,7 +96,7 @@ test.each([
   act(() => card.unmount());
 });
 
-test('a prize counts for the eyes and is told to the ears whole', () => {
+test('animates a prize, but announces the whole amount at once', () => {
   jest.useFakeTimers();
   useGameSession.setState({ ...initialGameSession(), end: { outcome: 'win' } });
   let card!: ReactTestRenderer;

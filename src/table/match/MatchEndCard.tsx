@@ -28,16 +28,16 @@ export interface MatchEndRow {
   win?: boolean;
   /** The player's own row. */
   me?: boolean;
-  /** Whose faces stand beside the name. */
+  /** Seats whose avatars are shown beside the name. */
   seats?: readonly number[];
 }
 
 interface MatchEndCardProps {
-  /** In place of "won" or "lost". */
+  /** Replaces the default heading, such as "Kazandın!". */
   title?: string;
   subtitle?: string;
   rows?: readonly MatchEndRow[];
-  /** Sides have won and lost as a whole: nobody among them comes before another. */
+  /** Whether sides win or lose as a whole. Their rows get no medals, as nobody in them is ranked above another. */
   sides?: boolean;
   onLobby: () => void;
   onClose: () => void;
@@ -58,20 +58,20 @@ export function headingOf(outcome: unknown, accent = CORAL) {
 interface PayoutLine {
   text: string;
   color: string;
-  /** The chips that were won. */
+  /** Chips won. */
   prize?: number;
 }
 
 const prizeText = (chips: number) => `+${formatChips(chips)} çip`;
 
-/** What the match brought the player, once the service has settled it. */
+/** Describes what the match paid the player, once the service has settled it. */
 export function payoutLine(outcome: unknown, { table }: NonNullable<GameSessionState['result']>): PayoutLine {
   if (!table) return { text: outcome === 'win' ? 'Ödülün hesabına geçti' : 'Maç kaydedildi', color: GREY };
   const payout = (table.payout || 0) + (table.extra || 0);
   if (payout > 0) return { text: prizeText(payout), color: '#16A34A', prize: payout };
   const refunded = outcome === 'draw' ? 'Masa ücretin iade edildi' : null;
   if (payout < 0) {
-    // The stake is gone too: what went into the pot must not look like all that the match has cost.
+    // The stake is lost as well, so don't present the payment into the pot as the whole cost of the match.
     const lost = table.extra ? `Çanağa ${formatChips(-payout)} çip gitti` : `${formatChips(payout)} çip`;
     return { text: refunded ?? lost, color: '#DC2626' };
   }
@@ -79,13 +79,13 @@ export function payoutLine(outcome: unknown, { table }: NonNullable<GameSessionS
 }
 
 /**
- * Lies over a table whose match has ended: who won, what it paid, and the ways on. Whoever is choosing a gift or reporting
- * somebody finishes that first.
+ * Covers a table whose match has ended: who won, what it paid and where to go next. If the player is choosing a gift or
+ * reporting somebody, the card waits until they have finished.
  */
 export function MatchEndCard(props: MatchEndCardProps) {
   const end = useGameSession((state) => state.end);
   const isBehindCall = useCallStore(isLargeCall);
-  // Drawn in small portions between the pictures: the table's last scene may still be moving.
+  // Deferred, because the table's last scene may still be moving. React then renders the card in small steps.
   const isDue = useDeferredValue(useOnceFree(end !== null));
   return end && isDue && !isBehindCall ? <Card {...props} end={end} /> : null;
 }
@@ -100,7 +100,7 @@ const Card = memo(function Card(props: CardProps) {
   const { height, fontScale } = window;
   const inCall = useCallStore(isSmallCall);
   const beside = hasTwoColumns(window);
-  // In one column, places and buttons then come before the faces.
+  // With one column on a low screen, the ranking and the buttons need the space more than the avatars.
   const short = !beside && isLow(window);
   const inRow = beside || short;
   const most = height - (beside && !inCall ? 24 : 96);
@@ -120,7 +120,7 @@ const Card = memo(function Card(props: CardProps) {
           />
           <View style={[styles.body, beside && styles.sideBody]}>
             <Payout outcome={end.outcome} />
-            {/* A turned phone has another room for it. */}
+            {/* Remounted when the phone is rotated, to measure the new space. */}
             {rows.length > 0 ? (
               <Entering after={240} style={styles.ranking}>
                 <Ranking key={height} rows={rows} sides={sides} accent={accent} />
@@ -138,7 +138,7 @@ const Card = memo(function Card(props: CardProps) {
   );
 });
 
-/** Those who have won, or who share a draw; the player before the others. */
+/** Returns the seats that have won or that share a draw, the player's own first. */
 const firstSeats = (rows: readonly MatchEndRow[], end: GameSessionState['end']) =>
   [...rows]
     .sort((a, b) => Number(b.me ?? false) - Number(a.me ?? false))
@@ -155,7 +155,7 @@ function Payout({ outcome }: { outcome: unknown }) {
       {result ? null : <ActivityIndicator color={GREY} size="small" />}
       {prize ? <AnimatedCoin size={28} /> : null}
       <View>
-        {/* As wide as the number will be, which counts in its place. */}
+        {/* For a prize, this text is invisible: it reserves the width for the number that counts up in its place. */}
         <Text style={[styles.line, { color }, prize !== undefined && [styles.prize, styles.unseen]]}>{text}</Text>
         {prize ? <Prize chips={prize} color={color} /> : null}
       </View>
@@ -163,7 +163,7 @@ function Payout({ outcome }: { outcome: unknown }) {
   );
 }
 
-/** The card has come in by then. */
+/** Milliseconds until the card has finished appearing. */
 const COUNT_AFTER_MS = 350;
 
 function Prize({ chips, color }: { chips: number; color: string }) {
@@ -173,7 +173,7 @@ function Prize({ chips, color }: { chips: number; color: string }) {
     const timer = setTimeout(setShown, COUNT_AFTER_MS, chips);
     return () => clearTimeout(timer);
   }, [chips]);
-  // On its way the number has two digits and then noughts: with all of them it would be longer than at its end.
+  // While counting, show two digits followed by zeros. All digits would make the number longer than the final one.
   const step = Math.max(1, 10 ** (Math.floor(Math.log10(chips)) - 1));
   return (
     <AnimatedBalance
@@ -192,17 +192,20 @@ const ROW = 38;
 const ROW_GAP = 2;
 const LIST_PAD = 6;
 
-/** Its letters of 14 are less bold than those of a name, and so less wide. */
+/**
+ * Width factor for `nameWidth`. The subtitle's font size is 14, but its letters are less bold than a name's, and so
+ * narrower.
+ */
 const SUBTITLE_W = 12;
 
-/** An upright card with a large face, about. */
+/** Returns the approximate height of a card with one column and a large avatar. */
 function heightOf(rows: number, subtitle: string | undefined, fontScale: number) {
   const letters = Math.min(fontScale, LARGEST_LETTERS);
   const lines = subtitle ? Math.ceil((nameWidth(subtitle) * SUBTITLE_W * letters) / 300) : 0;
   return 330 + letters * (34 + 18 * lines) + rows * (ROW + ROW_GAP);
 }
 
-/** The largest height up to `room` that ends in the middle of a row, so that a cut list shows that it goes on. */
+/** Returns the largest height up to `room` that ends in the middle of a row, to show that the list continues. */
 function peekHeight(room: number) {
   const edge = LIST_PAD + ROW / 2;
   return edge + Math.floor((room - edge) / (ROW + ROW_GAP)) * (ROW + ROW_GAP);
@@ -220,7 +223,8 @@ function Ranking(props: RankingProps) {
   const list = useRef<ScrollView>(null);
   const measure = (room: number) => {
     setMost(room < whole ? peekHeight(room) : undefined);
-    // Whoever came last looks for their own row. Of the next one enough shows to tell that the list goes on.
+    // Scroll to the player's own row, even if it's the last. Part of the next row stays visible, to show that the list
+    // continues.
     const place = props.rows.findIndex(({ me }) => me);
     list.current?.scrollTo({ y: LIST_PAD + (place + 1) * (ROW + ROW_GAP) + ROW / 3 - room, animated: false });
   };
@@ -313,7 +317,7 @@ const styles = StyleSheet.create({
   won: { alignSelf: 'center', paddingLeft: 5, paddingRight: 20, borderRadius: 999, backgroundColor: '#FFF6DC' },
   line: { fontSize: 16, lineHeight: 22, fontWeight: '600', textAlign: 'center' },
   prize: { fontSize: 24, lineHeight: 30, fontWeight: '900', fontVariant: ['tabular-nums'] },
-  // On its way the number may have a digit more, and hops away from the coin.
+  // While counting, the number may be a digit longer than the final one. Its hop scales it away from the coin.
   counting: { position: 'absolute', width: '150%', maxWidth: '150%', textAlign: 'left', transformOrigin: 'left' },
   unseen: { color: 'transparent' },
   ranking: { flexShrink: 1 },

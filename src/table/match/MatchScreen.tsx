@@ -6,12 +6,12 @@ import { GameFrame, type GameFrameProps } from './GameFrame';
 import { useGameExit } from './gameExit';
 import { type TableSoundSet, useTableSounds } from './tableSounds';
 
-/** The match as the player's seat sees it; null while it is another game's, or none. */
+/** Returns the match as the player's seat sees it, or null if there is none or it is another game's. */
 export function useMatchView<View extends SeatView>(game: View['gameType']): View | null {
   return useGameSession(({ view }) => (view?.gameType === game ? (view as View) : null));
 }
 
-/** The ways on from the end card. */
+/** The ways to leave the end card. */
 export interface MatchExits {
   onLobby: () => void;
   onClose: () => void;
@@ -19,11 +19,11 @@ export interface MatchExits {
 
 interface MatchScreenProps extends Omit<GameFrameProps, 'onMinimize' | 'onLeave' | 'onBack' | 'children'> {
   sounds: TableSoundSet;
-  /** What changes with every move: the table and the end card. The frame around them stays as it is. */
+  /** The parts that change with every move: the table and the end card. The frame around them doesn't re-render. */
   Match: ComponentType<MatchExits>;
 }
 
-/** The screen of a game that the service plays: its frame, its sounds and the ways off the table. */
+/** The screen of a game that the service runs: its frame, its sounds and the ways to leave the table. */
 export const MatchScreen = memo(function MatchScreen({ sounds, Match, ...frame }: MatchScreenProps) {
   const { minimize, leave, close, backToLobby, backToTable, leaving } = useGameExit();
   useTableSounds(sounds);

@@ -4,22 +4,22 @@ import { OtherThumbButton } from '../../ui/OtherThumb';
 import { Text } from './tableText';
 
 interface NextRoundProps {
-  /** A length of the table's design in points. */
+  /** Converts a length of the table's design to points. */
   p(u: number): number;
-  /** Whom the player waits for after pressing: in sight, and as a screen reader says it. */
+  /** The button's label while the player waits for the others: as shown, and for a screen reader. */
   waiting: { text: string; spoken: string };
   ramp: readonly [string, string];
   dullRamp: readonly [string, string];
-  /** Of the words that stand in place of the button after the last round. */
+  /** Colour of the text that replaces the button after the last round. */
   ink: string;
   matchOver: boolean;
   secondsLeft?: number | null;
-  /** The player has asked for the next round. */
+  /** Whether the player has asked for the next round. */
   ready: boolean;
   onNext: () => void;
 }
 
-/** The foot of a round's count: on to the next one, which also begins by itself. */
+/** The bottom of a round's result, with the button for the next round. That also starts automatically. */
 export function NextRound(props: NextRoundProps) {
   const { p, waiting, ramp, dullRamp, ink, matchOver, secondsLeft, ready, onNext } = props;
   if (matchOver) {

@@ -2,12 +2,12 @@ import { StyleSheet, View, type ViewProps } from 'react-native';
 import { useKeyboardOverlap } from '../../ui/keyboard';
 
 /**
- * Lies over the table and holds the count of a round. Who is writing to the table then sees its foot above the keyboard: what
- * the round brought, and the way on.
+ * Covers the table and contains the result of a round. While the player types a message, the bottom of the result stays
+ * visible above the keyboard: what the round brought, and the button for the next one.
  */
 export function RoundEndLayer({ style, children }: Pick<ViewProps, 'style' | 'children'>) {
   const { ref, onLayout, overlap } = useKeyboardOverlap();
-  // A count that is too high for what is left must not cover the frame's buttons.
+  // A result that is taller than the remaining space must not cover the frame's buttons.
   const aboveKeyboard = { justifyContent: 'flex-end', paddingBottom: overlap + 8, overflow: 'hidden' } as const;
   return (
     <View ref={ref} collapsable={false} onLayout={onLayout} style={[styles.over, style, overlap > 0 && aboveKeyboard]}>

@@ -14,7 +14,7 @@ interface RulesModalProps {
   onClose: () => void;
 }
 
-/** A game's rules, to be looked up in the middle of a match. */
+/** Shows a game's rules during a match. */
 export function RulesModal({ visible, title, rules, onClose }: RulesModalProps) {
   if (!visible) return null;
   return (

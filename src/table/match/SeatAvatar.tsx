@@ -14,32 +14,32 @@ import { callName, SEAT_LETTERS } from './seatNames';
 
 interface SeatAvatarProps {
   id: string;
-  /** Both stand in for a player whom the app doesn't know. */
+  /** `name` and `avatarUrl` are for a player whom the app doesn't know. */
   name?: string;
   avatarUrl?: string | null;
   size?: number;
-  /** It is this seat's turn. */
+  /** Whether it is this player's turn. */
   active?: boolean;
-  /** The share of the turn that is left; without it, the whole ring is drawn. */
+  /** The share of the turn that is left. Without it, the ring is full. */
   progress?: number;
   connected?: boolean;
-  /** Out of play. */
+  /** Whether the player is out of the game. */
   dim?: boolean;
   badge?: string | number;
   badgeColor?: string;
-  /** The badge in words. */
+  /** The badge's meaning, for a screen reader. */
   told?: string;
   label?: string;
   dark?: boolean;
   isMe?: boolean;
 }
 
-/** A larger picture is that of a tablet, where the words around it grow with it. */
+/** Largest avatar on a phone. Larger ones are on tablets, where the text around them grows too. */
 const LARGEST_ON_PHONES = 60;
 
 const Progress = createContext<number | undefined>(undefined);
 
-/** A player at the table of a game that the service runs. While the time runs, only the ring is drawn anew. */
+/** A player at the table of a game that the service runs. As time passes, only the ring re-renders. */
 export const SeatAvatar = ({ progress, ...seat }: SeatAvatarProps) => (
   <Progress value={progress}>
     <Seat {...seat} />
@@ -126,7 +126,7 @@ function SeatRing({ box }: { box: number }) {
 const styles = StyleSheet.create({
   seat: { alignItems: 'center' },
   box: { alignItems: 'center', justifyContent: 'center' },
-  // An arc begins at three o'clock; time begins at twelve.
+  // SVG arcs start at three o'clock, but the turn starts at twelve.
   ring: { position: 'absolute', top: 0, left: 0, transform: [{ rotate: '-90deg' }], pointerEvents: 'none' },
   badge: {
     position: 'absolute',

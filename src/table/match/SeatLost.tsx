@@ -1,6 +1,8 @@
 import { StyleSheet, Text, View } from 'react-native';
 
-/** Lies at the foot of a player's picture, which is paler than the others, while their phone has no line. */
+/**
+ * Label at the bottom of a player's avatar while their phone is disconnected. The avatar is also paler than the others.
+ */
 export const SeatLost = () => (
   <View style={styles.lost}>
     <Text allowFontScaling={false} style={styles.text}>

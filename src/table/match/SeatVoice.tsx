@@ -4,12 +4,12 @@ import { useSeatSpeaking } from '../../voice/tableVoice';
 
 interface SeatVoiceProps {
   playerId: string;
-  /** The diameter that the mark is drawn around. */
+  /** Diameter of the avatar that the ring surrounds. */
   ringSize: number;
   badge: number;
 }
 
-/** Marks a player who is in the table's voice chat, and rings the one who talks. It fills the view around the picture. */
+/** Marks a player who is in the table's voice chat, with a ring while they speak. Fills the view around the avatar. */
 export function SeatVoice({ playerId, ringSize, badge }: SeatVoiceProps) {
   const voice = useSeatSpeaking(playerId);
   if (voice === 'off') return null;

@@ -54,7 +54,7 @@ async function sitDown(game: 'pisti' | 'ciz' = 'pisti') {
     table = create(<Social game={game} />);
   });
 }
-/** As long as two taps of a calm player lie apart. */
+/** Milliseconds between two deliberate taps. */
 const CALM_MS = 350;
 const press = (label: string) =>
   act(() => table.root.findAll(({ props }) => props.accessibilityLabel === label && props.onPress)[0].props.onPress());
@@ -63,9 +63,9 @@ async function give(gift: string, seat: number) {
   press('Hediye gönder');
   const { onSend } = sheet();
   act(() => onSend(gift, seat));
-  // The sheet is still sliding out under the finger.
+  // The sheet is still closing and can be tapped.
   act(() => onSend(gift, seat));
-  // A flight first looks for its seats for 300 ms, and there are none here. It begins to once the gift is paid.
+  // Once the gift is paid, a flight spends 300 ms looking for its seats, which don't exist here.
   await settle(700);
 }
 
@@ -83,7 +83,7 @@ beforeEach(() => {
 });
 afterEach(() => act(() => table.unmount()));
 
-test('a gift is paid for once, told to the table once and flies once', async () => {
+test('charges for a gift, announces it and animates it once', async () => {
   await sitDown();
   await give('tea', 1);
   expect(calls(GIFT)).toMatchObject([{ text: 'Çay hediyesi gönderildi', type: 'gift', giftId: 'tea' }]);
@@ -93,14 +93,14 @@ test('a gift is paid for once, told to the table once and flies once', async () 
   expect(chips()).toBe(749);
 });
 
-test('a player who can’t be reached gets nothing, and nothing is charged or seen to fly', async () => {
+test('neither charges for nor animates a gift for a player who can’t be reached', async () => {
   await sitDown();
   await give('tea', 2);
   expect([calls(GIFT), calls(LINE), mockGift.mock.calls, chips()]).toEqual([[], [], [], 1000]);
   expect(alerts).toHaveBeenCalledTimes(1);
 });
 
-test('a gift beyond the balance stays in the shop, also for a player one knows', async () => {
+test('refuses a gift that the player can’t afford, even for somebody they know', async () => {
   await sitDown();
   await give('rose', 1);
   expect([calls(GIFT), calls(LINE), mockGift.mock.calls, chips()]).toEqual([[], [], [], 1000]);
@@ -113,7 +113,7 @@ function Seats() {
   return null;
 }
 
-test('a bot’s gift is free, stays on this phone and counts at its seat, whatever the players are called', async () => {
+test('a gift to a bot is free, stays on this phone and counts at its seat, even if all players share a name', async () => {
   scopeSeatGifts(null);
   await sitDown();
   const players = PLAYERS.map((player) => ({ ...player, name: 'Zeki: 2' }));
@@ -130,7 +130,7 @@ test('a bot’s gift is free, stays on this phone and counts at its seat, whatev
   act(() => seats.unmount());
 });
 
-test('guests and tables without gifts are told so', async () => {
+test('explains that gifts are switched off or that guests can’t give any', async () => {
   await sitDown();
   act(() => useAppStore.setState({ featureFlags: { 'chat.gifts': false } }));
   press('Hediye gönder');
@@ -140,7 +140,7 @@ test('guests and tables without gifts are told so', async () => {
   expect(sheet().visible).toBe(false);
 });
 
-test('a guest reports whoever disturbs from where gifts ask for an account, though no bot', async () => {
+test('lets guests report people, but not bots, from the dialog that asks for an account', async () => {
   await sitDown();
   act(() => useAppStore.setState(({ user }) => ({ user: { ...user, isGuest: true } })));
   const offered = () => {
@@ -160,7 +160,7 @@ test('a guest reports whoever disturbs from where gifts ask for an account, thou
   expect(offered()).toBeUndefined();
 });
 
-test('whoever is out of the game gives nothing until the match ends, and can report people', async () => {
+test('a player who is out of the game can’t give gifts until the match ends, but can report people', async () => {
   await sitDown();
   const beOut = (isOut: boolean) => act(async () => table.update(<Social isOut={isOut} />));
   await beOut(true);
@@ -177,7 +177,7 @@ test('whoever is out of the game gives nothing until the match ends, and can rep
   expect(chips()).toBe(749);
 });
 
-test('people at the table can be reported, and wear their own face there as where they get gifts', async () => {
+test('reports people, but not bots, with the same avatar as in the gift sheet', async () => {
   await sitDown();
   const { avatarUrl } = useGameSession.getState().roster.u2;
   press('Hediye gönder');
@@ -189,7 +189,7 @@ test('people at the table can be reported, and wear their own face there as wher
   expect(useReportSheet.getState()).toMatchObject({ people: [target], context: 'table', refId: 't1' });
 });
 
-test('a line goes out once, and an empty one only closes the field', async () => {
+test('sends a message once, and only closes the field if it is empty', async () => {
   await sitDown();
   press('Masaya yaz');
   act(() => table.root.findByType(TextInput).props.onChangeText('  selam '));
@@ -203,7 +203,7 @@ test('a line goes out once, and an empty one only closes the field', async () =>
   expect(JSON.stringify(table.toJSON())).toContain(': selam');
 });
 
-test('a line that was begun is still there when the table was made small and is opened again', async () => {
+test('keeps an unsent message while the table is minimized', async () => {
   await sitDown();
   press('Masaya yaz');
   act(() => table.root.findByType(TextInput).props.onChangeText('Bu el'));
@@ -217,7 +217,7 @@ test('a line that was begun is still there when the table was made small and is 
   expect(table.root.findByType(TextInput).props.value).toBe('');
 });
 
-test('the talk is asked for as long as the seat is there', async () => {
+test('polls the chat only while the player has the seat', async () => {
   await sitDown();
   const asked = () => calls('GET /v1/tables/t1/chat').length;
   await settle(CHAT_POLL_MS + 100);
@@ -228,7 +228,7 @@ test('the talk is asked for as long as the seat is there', async () => {
   expect(asked()).toBe(before);
 });
 
-test('where the talk is the guessing, there is no other', async () => {
+test('has no separate chat in a game whose chat consists of guesses', async () => {
   await sitDown('ciz');
   expect(table.root.findAll(({ props }) => props.accessibilityLabel === 'Masaya yaz')).toEqual([]);
   await give('tea', 1);
@@ -238,11 +238,11 @@ test('where the talk is the guessing, there is no other', async () => {
 });
 
 test.each([
-  ['from the player’s own on', { players: PLAYERS, mySeat: 2 }, ['Ali', 'Ayşe', 'Zeki', 'Ben']],
-  ['from the player found by id', { seats: PLAYERS }, ['Ben', 'Ali', 'Ayşe', 'Zeki']],
-  ['as they are to an onlooker', { players: PLAYERS.slice(2) }, ['Ali', 'Ayşe']],
-  ['with the place of an empty one', { players: [null, PLAYERS[1]], mySeat: 7 }, ['', 'Ben']],
-  ['not at all without a table', null, []],
-])('seats stand %s', (_order, view, names) => {
+  ['starting with the player’s own', { players: PLAYERS, mySeat: 2 }, ['Ali', 'Ayşe', 'Zeki', 'Ben']],
+  ['starting with the player, who is found by id', { seats: PLAYERS }, ['Ben', 'Ali', 'Ayşe', 'Zeki']],
+  ['in the given order for an onlooker', { players: PLAYERS.slice(2) }, ['Ali', 'Ayşe']],
+  ['including an empty one', { players: [null, PLAYERS[1]], mySeat: 7 }, ['', 'Ben']],
+  ['as an empty list without a table', null, []],
+])('returns the seats %s', (_order, view, names) => {
   expect(tablePlayers(view, {}, 'u1').map(({ name }) => name)).toEqual(names);
 });

@@ -31,7 +31,7 @@ export type TablePlayer = Omit<GiftTarget, 'seat'>;
 
 const asText = (value: unknown) => (value === null || value === undefined ? '' : String(value));
 
-/** The seats as the player sees them: the player first, the others in the table's order. */
+/** Returns the players in the order of the seats, starting with the player's own. */
 export function tablePlayers(view: unknown, roster: Roster, playerId: string): TablePlayer[] {
   if (!isRecord(view)) return [];
   const players = seatsOf(view).map((seat) => {
@@ -51,22 +51,22 @@ const MEASURE_MS = 300;
 type SharedTableChat = Pick<ReturnType<typeof useTableChat>, 'lines' | 'loaded' | 'send'>;
 const SharedChat = createContext<SharedTableChat | null>(null);
 
-/** The chat of the table around this screen. Some tables have none. */
+/** Returns the chat of the surrounding table, or null if it has none. */
 export const useSharedTableChat = (): SharedTableChat | null => useContext(SharedChat);
 
 interface TableSocialProps {
   game: GameKey;
   dark: boolean;
-  /** Out of the game, the player has no more say at the table before the match ends. */
+  /** Whether the player is out of the game. They can't give gifts until the match ends. */
   isOut?: boolean;
-  /** From the window's top to the lower edge of the frame's bar. */
+  /** Distance from the top of the window to the bottom of the frame's bar. */
   topOffset: number;
   children: ReactNode;
-  /** Draws the frame's bar around the buttons, which exist once the table does. */
+  /** Renders the frame's bar around the buttons, which are null until the table has a view. */
   renderButtons: (buttons: ReactNode) => ReactNode;
 }
 
-/** Chat, gifts and reports around a table that the service plays. */
+/** Adds chat, gifts and reports to a table that the service runs. */
 export function TableSocial({ game, dark, isOut = false, topOffset, children, renderButtons }: TableSocialProps) {
   const safe = useAppSafeArea();
   const tableId = useGameSession((state) => state.tableId);
@@ -77,9 +77,9 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
   const fx = useRef<TableFx>(null);
   const giftButton = useRef<View>(null);
   const fly = useGiftFlights(fx, giftButton, players, topOffset);
-  // The talk of this game is its guessing.
+  // In this game, the guesses are the chat.
   const talks = game !== 'ciz';
-  // Whoever has lost the seat hears nothing of the table any more.
+  // A player who has lost the seat no longer receives the table's chat.
   const hasSeat = useGameSession(isSeatHere);
   const { lines, loaded, addLine, send } = useTableChat(talks && hasSeat ? tableId : '', players, fly);
   const shared = useMemo(() => (talks ? { lines, loaded, send } : null), [talks, lines, loaded, send]);
@@ -130,9 +130,10 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
     <SharedChat value={shared}>
       <View style={styles.frame}>
         {renderButtons(buttons)}
-        {/* Talk begins below the bar, where a notice has a button for whoever wrote too long. */}
+        {/* The chat starts below the bar, because a player who types for too long gets a notice with a button
+            there. */}
         <View collapsable={false} style={styles.screen}>
-          {/* Android would fold this view away, and the table's layers would lie among those of the frame. */}
+          {/* If Android flattened this view, the table's layers would mix with those of the frame. */}
           <View collapsable={false} style={styles.screen}>
             {children}
           </View>
@@ -156,7 +157,7 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
   );
 }
 
-/** The same list until somebody comes or goes: every move brings a new view of the same players. */
+/** Returns the same list until a player joins or leaves. Every move brings a new view of the same players. */
 function useTablePlayers(): readonly TablePlayer[] {
   const playerId = useAppStore((state) => state.user.id);
   const written = useGameSession(({ view, roster }) => JSON.stringify(tablePlayers(view, roster, playerId)));
@@ -166,7 +167,10 @@ function useTablePlayers(): readonly TablePlayer[] {
 type Fx = { current: TableFx | null };
 type MeasuredView = { current: View | null };
 
-/** Lets a gift fly between two seats, wherever they stand on the screen now, and counts it where it lands. */
+/**
+ * Returns a function that animates a gift between two seats, wherever they are on the screen by then, and adds it to
+ * the receiver's badge when it lands.
+ */
 function useGiftFlights(fx: Fx, giftButton: MeasuredView, players: readonly TablePlayer[], topOffset: number) {
   const window = useWindowDimensions();
   const now = useRef({ players, topOffset, window });
@@ -186,7 +190,7 @@ function useGiftFlights(fx: Fx, giftButton: MeasuredView, players: readonly Tabl
         return button ?? { x: size.width / 2, y: size.height - 140 };
       };
       const [start, end] = await Promise.all([pointOf(from, true), pointOf(to, false)]);
-      // The table may be closed by now; its effects went with it.
+      // The table may be closed by now, and its effects with it.
       fx.current?.gift(start, end, gift, caption);
     },
     [fx, giftButton],
@@ -215,10 +219,12 @@ function GiftChoice({ giving }: { giving: ReturnType<typeof useGiving> }) {
   );
 }
 
-/** The sheet with the gifts, from which players are reported too. */
+/** The state of the gift sheet, from which players can also be reported. */
 function useGiving({ tableId, players, isOut, fly, addLine, send }: GivingOptions) {
   const [isOpen, setOpen] = useState(false);
-  /** A sheet on its way out can still be tapped, and must not send, and charge, any more. */
+  /**
+   * Whether the sheet accepts a choice. While it closes it can still be tapped, but mustn't send and charge for a gift.
+   */
   const choosing = useRef(false);
   const targets = useMemo(
     () =>
@@ -250,8 +256,8 @@ function useGiving({ tableId, players, isOut, fly, addLine, send }: GivingOption
     const { user, ensureThread } = useAppStore.getState();
     if (!choosing.current || !gift || !player || seat === 0 || user.isGuest) return;
     close();
-    // The service keeps such a gift from the table, since it could tell a secret. The sheet opens all the same: people
-    // are reported from it.
+    // The service would hide this gift from the table, since it could reveal a secret. The sheet opens anyway, because
+    // players are reported from it.
     if (isOut) {
       AppAlert.alert('Oyun dışındasın', 'Maç bitene kadar masadakilere hediye gönderemezsin.');
       return;
@@ -273,7 +279,7 @@ function useGiving({ tableId, players, isOut, fly, addLine, send }: GivingOption
       ]);
       return;
     }
-    // The gift travels as a private message. Where there can be none, nothing may be charged or seen to fly.
+    // A gift is sent as a private message. If that isn't possible, don't charge for the gift or animate it.
     if (!ensureThread(player.id, own(useGameSession.getState().roster, player.id))) {
       AppAlert.alert('Hediye gönderilemedi', 'Bu kullanıcıya şu an ulaşılamıyor.');
       return;
@@ -287,13 +293,16 @@ function useGiving({ tableId, players, isOut, fly, addLine, send }: GivingOption
     if (!player || seat === 0 || player.bot) return;
     close();
     const { id, name, avatarUrl } = player;
-    // The one sheet goes before the other comes.
+    // Let the gift sheet close before the report sheet opens.
     setTimeout(() => openReport({ id, name, avatarUrl }, 'table', { refId: tableId }), 250);
   };
   return { isOpen, targets, open, close, give, report };
 }
 
-/** Guests give no gifts. People are reported from the sheet that stays closed for them, so here too. */
+/**
+ * Guests can't give gifts. The gift sheet, where players are reported, stays closed for them, so this dialog offers
+ * reporting too.
+ */
 function askForAccount(people: readonly TablePlayer[], tableId: string): void {
   AppAlert.alert(GUEST_GATE_TITLE, GUEST_GIFT_TEXT, [
     { text: 'Vazgeç', style: 'cancel' },

@@ -13,7 +13,7 @@ const RED = '#FF5A46';
 const STROKE = 3;
 const STEP_MS = 250;
 
-/** From 0 with a quarter of the turn left to 1 with a tenth. */
+/** Returns how red the ring is: 0 while a quarter of the turn or more is left, 1 from a tenth on. */
 const warnLevel = (left: number): number => {
   'worklet';
   return 1 - smooth(0.1, 0.25, left);
@@ -21,19 +21,19 @@ const warnLevel = (left: number): number => {
 
 interface RingProps {
   size: number;
-  /** The length of a whole turn in ms. */
+  /** Length of a whole turn in milliseconds. */
   duration: number;
-  /** On the phone's steady clock; without one, the turn begins now. */
+  /** Time on the phone's monotonic clock. Without it, the turn starts now. */
   deadline?: number | null;
 }
 
 interface TurnRingProps extends RingProps {
   active: boolean;
-  /** How far the ring reaches out of its holder at the top and left. */
+  /** How far the ring extends beyond its parent at the top and on the left. */
   inset: number;
 }
 
-/** What is left of a turn, as an arc around the player's picture. */
+/** Shows the time left in a turn as an arc around the player's avatar. */
 export function TurnRing({ active, size, inset, duration, deadline }: TurnRingProps) {
   const lowEnd = useLowEnd();
   if (!active) return null;
@@ -52,7 +52,10 @@ const arcOf = (size: number) => {
   return { around, circle, arc: { ...circle, strokeLinecap: 'round', strokeDasharray: [around, around] } as const };
 };
 
-/** So often the arc gets shorter: by less than the eye sees. Drawn for each picture, it would keep the phone at work all along. */
+/**
+ * Milliseconds between updates of the arc. Each step is too small to see, and updating with every frame would keep the
+ * phone busy.
+ */
 const GLIDE_MS = 100;
 
 function GlidingRing({ size, duration, deadline }: RingProps) {
@@ -60,7 +63,7 @@ function GlidingRing({ size, duration, deadline }: RingProps) {
   const end = deadline || begun + duration;
   const share = () => clamp01((end - performance.now()) / duration);
   const left = useSharedValue(share());
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the share is read when the turn is set
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `share` is read when the turn starts
   useEffect(() => {
     const glide = () => {
       left.value = share();
@@ -99,7 +102,7 @@ function Halo({ size }: { size: number }) {
   return <Animated.View style={[styles.halo, { borderRadius: size / 2 }, reduced ? haloAt(0) : PULSE]} />;
 }
 
-/** For weak phones: four pictures a second, and nothing around it. */
+/** For slow phones: four updates a second, and no halo. */
 export function SteppedRing({ size, duration, deadline }: RingProps) {
   const [begun] = useState(() => performance.now());
   const end = deadline || begun + duration;
@@ -128,7 +131,7 @@ export function SteppedRing({ size, duration, deadline }: RingProps) {
 
 const styles = StyleSheet.create({
   box: { position: 'absolute', pointerEvents: 'none' },
-  // An arc begins at three o'clock; time begins at twelve.
+  // SVG arcs start at three o'clock, but the turn starts at twelve.
   ring: { transform: [{ rotate: '-90deg' }] },
   halo: {
     ...StyleSheet.absoluteFill,

@@ -17,7 +17,7 @@ const HOPS = [0, 200, 400].map((delay) =>
   ),
 );
 
-/** Somebody else is thinking. */
+/** Shown while another player is thinking. */
 export const WaitDots = ({ size, color, moves }: WaitDotsProps) => (
   <View style={[styles.row, { gap: 0.75 * size }]}>
     {HOPS.map((hop, i) => (

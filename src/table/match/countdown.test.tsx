@@ -12,12 +12,14 @@ test.each([
   [61_000, false, '1:01'],
   [5000, true, '0:05'],
   [3_600_000, false, '60:00'],
-])('%s ms read "%s"', (ms, alwaysMinutes, text) => expect(formatLeft(ms, alwaysMinutes)).toBe(text));
+])('%s ms (always with minutes: %s) are shown as "%s"', (ms, alwaysMinutes, text) =>
+  expect(formatLeft(ms, alwaysMinutes)).toBe(text),
+);
 
 const HOUR = 3_600_000;
 const SERVICE_NOW = 1_900_000_000_000;
 
-/** What a countdown shows, on a phone whose clock is wrong by `error`. */
+/** Prepares a countdown on a phone whose clock is wrong by `error` milliseconds. */
 async function openTable(error: number) {
   jest.useFakeTimers({ now: SERVICE_NOW + error });
   let shown: number | null = null;
@@ -36,7 +38,7 @@ async function openTable(error: number) {
   return { draw, arrive, wait, left: () => shown, draws: () => draws };
 }
 
-test.each([0, HOUR, -HOUR])('counts by the service’s clock when the phone’s is wrong by %s ms', async (error) => {
+test.each([0, HOUR, -HOUR])('follows the service’s clock if the phone’s is wrong by %s ms', async (error) => {
   const { draw, wait, left, draws } = await openTable(error);
   let page!: ReturnType<typeof create>;
   await act(async () => {
@@ -45,7 +47,7 @@ test.each([0, HOUR, -HOUR])('counts by the service’s clock when the phone’s 
   expect(left()).toBe(10_000);
   await wait(4000);
   expect(left()).toBe(6000);
-  // A view that doesn't say the time.
+  // A view without the service's time.
   await act(async () => page.update(draw({ deadline: SERVICE_NOW + 20_000 })));
   expect(left()).toBe(16_000);
   await wait(60_000);
@@ -57,7 +59,7 @@ test.each([0, HOUR, -HOUR])('counts by the service’s clock when the phone’s 
   expect(draws()).toBe(before);
 });
 
-test('whole seconds are drawn once each, as soon as they are over', async () => {
+test('renders once per whole second, as soon as the previous one is over', async () => {
   const { draw, wait, left, draws } = await openTable(0);
   await act(async () => void create(draw({ deadline: SERVICE_NOW + 5300, serverNow: SERVICE_NOW }, 1000)));
   await wait(299);
@@ -68,7 +70,7 @@ test('whole seconds are drawn once each, as soon as they are over', async () => 
   expect([draws(), formatLeft(left())]).toEqual([7, '0']);
 });
 
-test('a table that was left and opened again shows the time that is really left', async () => {
+test('shows the time that is really left when a minimized table is reopened', async () => {
   const { draw, arrive, wait, left } = await openTable(HOUR);
   const view = { deadline: SERVICE_NOW + 15_000, serverNow: SERVICE_NOW };
   arrive(view);

@@ -4,12 +4,12 @@ import { clockOffset } from './serviceClock';
 type Time = number | null | undefined;
 
 /**
- * The milliseconds left until a time on the service's clock, counted down while the screen shows; null without a deadline.
- * `serverNow` is the service's time of the view that the deadline came with.
+ * Returns the milliseconds left until a time on the service's clock, and updates while mounted. Returns null without a
+ * deadline. `serverNow` is the service's time in the view that contained the deadline.
  */
 export function useDeadline(deadline: Time, serverNow: Time, everyMs = 250): number | null {
   const clock = useRef({ offset: 0, from: null as Time });
-  // A view that doesn't say the time leaves the clock as the one before set it.
+  // A view without the service's time leaves the offset as it was.
   if (serverNow && serverNow !== clock.current.from) {
     clock.current = { offset: clockOffset(serverNow), from: serverNow };
   }
@@ -18,7 +18,7 @@ export function useDeadline(deadline: Time, serverNow: Time, everyMs = 250): num
   const left = typeof deadline === 'number' ? Math.max(0, deadline - (Date.now() + clock.current.offset)) : null;
   useEffect(() => {
     if (!left) return;
-    // For the moment in which the next part of the time is over: whole seconds are drawn once each.
+    // Fires exactly when the current interval ends, so whole seconds render once each.
     const timer = setTimeout(redraw, left % everyMs || everyMs);
     return () => clearTimeout(timer);
   });
@@ -32,11 +32,11 @@ interface CountdownProps {
   children: (left: number | null) => ReactNode;
 }
 
-/** Redraws only what shows the time, not the table around it. */
+/** Re-renders only what shows the time, not the table around it. */
 export const Countdown = ({ deadline, serverNow, everyMs, children }: CountdownProps) =>
   children(useDeadline(deadline, serverNow, everyMs));
 
-/** Whole seconds, or minutes and seconds from a minute on: 59, 1:00 */
+/** Returns whole seconds, or minutes and seconds from one minute on: 59, 1:00 */
 export function formatLeft(ms: number | null | undefined, alwaysMinutes = false): string {
   if (ms === null || ms === undefined) return '';
   const seconds = Math.ceil(ms / 1000);

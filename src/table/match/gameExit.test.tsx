@@ -14,7 +14,7 @@ import { mapTable } from '../../core/store/records';
 import type { SeatView } from '../../games/engine';
 import { useGameExit } from './gameExit';
 
-// The service is Node's code and not part of the app's types.
+// The service is Node code and isn't part of the app's types.
 const { startService } = require('../../../service/app');
 
 let exit: ReturnType<typeof useGameExit>;
@@ -71,7 +71,7 @@ describe('a table on the service', () => {
     await openTable();
   });
 
-  test('the back button steps away from a running match to the tabs that are there', async () => {
+  test('the back button leads from a running match to the existing tabs, and the player keeps the seat', async () => {
     const tabs = tabsKey();
     await act(async () => navigationRef.goBack());
     expect(routes()).toEqual(['Main']);
@@ -81,9 +81,9 @@ describe('a table on the service', () => {
   });
 
   test.each([
-    ['wait behind the pill', false, []],
-    ['are left for good at a table that says so', true, [{ abandon: false, playId: 7 }]],
-  ])('results that one steps back from %s', async (_where, leaves, calls) => {
+    ['the player can return to them', false, []],
+    ['the player gives up the seat if the table says so', true, [{ abandon: false, playId: 7 }]],
+  ])('when the back button closes the results, %s', async (_where, leaves, calls) => {
     backLeaves = leaves;
     await act(async () => app.unmount());
     await openTable();
@@ -94,7 +94,7 @@ describe('a table on the service', () => {
     expect(useAppStore.getState().game === null).toBe(leaves);
   });
 
-  test('the question goes with the match, and an answer that was quicker still costs nothing', async () => {
+  test('the question disappears when the match ends, and an answer at that moment costs nothing', async () => {
     exit.leave();
     expect(question.message).toContain('2.000 çip ceza');
     expect(question.signal?.aborted).toBe(false);
@@ -108,21 +108,21 @@ describe('a table on the service', () => {
 
   test.each<[string, Partial<ReturnType<typeof initialGameSession>>]>([
     ['has ended', { end: { outcome: 'win' } }],
-    ['is decided and shows its last scene', { view: { matchOver: true } as SeatView }],
-  ])('a match that %s is left without a question', async (_state, session) => {
+    ['is decided but still shows its last scene', { view: { matchOver: true } as SeatView }],
+  ])('asks no question before the player leaves a match that %s', async (_state, session) => {
     const tabs = tabsKey();
     useGameSession.setState(session);
     await act(async () => exit.leave());
     expect(question.buttons).toEqual([]);
-    // What the player had chosen there stays.
+    // Everything the player has selected in the tabs stays.
     expect([routes(), tabsKey()]).toEqual([['Main'], tabs]);
     expect(left()).toMatchObject([{ abandon: false, playId: 7 }]);
   });
 
   test.each([
-    ['leads back to a table that waits for its players', 'waiting', ['Main', 'Lobby'], []],
-    ['leaves one that plays on without the player', 'playing', ['Main'], [{ abandon: false, playId: 7 }]],
-  ])('the way out of a match that the service does not know %s', async (_where, status, where, calls) => {
+    ['leads to the lobby if the table is waiting for its players', 'waiting', ['Main', 'Lobby'], []],
+    ['leaves the table if it plays on without the player', 'playing', ['Main'], [{ abandon: false, playId: 7 }]],
+  ])('the way out of a match that the service isn’t running %s', async (_where, status, where, calls) => {
     const table = { id: 't1', gameType: 'pisti', status, players: [{ ready: false, user: { id: 'u1' } }] };
     sent = fakeService({
       'GET /v1/tables/t1': { json: { table } },
@@ -137,7 +137,7 @@ describe('a table on the service', () => {
     expect(left()).toMatchObject(calls);
   });
 
-  test('"again" leads to one lobby, however often it is tapped', async () => {
+  test('playing again opens a single lobby, even after two taps', async () => {
     const tabs = tabsKey();
     const again = jest.fn(async () => true);
     useAppStore.setState({ returnToTableLobby: again });
@@ -151,7 +151,7 @@ describe('a table on the service', () => {
   });
 });
 
-test('the service takes exactly what the question warned of', async () => {
+test('leaving costs exactly what the question says', async () => {
   const { app: service, address } = await startService({ port: 0, countdownMs: 20 });
   const { nodeFetch, WebSocket: Socket } = globalThis as typeof globalThis & { nodeFetch: typeof fetch };
   const here = (url: string) => address + url.replace(/^\w+:\/\/[^/]+/, '');

@@ -15,15 +15,15 @@ type Navigation = Pick<NavigationProp<RootStackParamList>, 'dispatch'>;
 export const rootStack = () => (navigationRef.isReady() ? navigationRef.getRootState() : undefined);
 
 /**
- * Puts these screens in place of all that the stack holds, the last one in front. It stays the same stack: at a new one a
- * browser takes no steps back, and its button leads to the screens that are gone.
+ * Replaces all screens of the stack with these, the last one focused. Keeps the stack itself: with a new one, a browser
+ * wouldn't go back in its history, and its back button would lead to screens that no longer exist.
  */
 export function showOnly(stack: NavigationState, routes: { name: string; key?: string; state?: object }[]) {
   const state = { ...stack, index: routes.length - 1, routes } as NavigationState;
   return { ...CommonActions.reset(state), target: stack.key };
 }
 
-/** Leads to the first tab. What the player had chosen there, and on the other tabs, stays. */
+/** Goes to the first tab. Everything the player has selected there and on the other tabs stays. */
 const resetToTabs = (navigation: Navigation) =>
   navigation.dispatch((stack) => {
     const tabs = stack.routes.find(({ name }) => name === 'Main');
@@ -31,7 +31,7 @@ const resetToTabs = (navigation: Navigation) =>
     return showOnly(stack, [{ ...tabs, name: 'Main', state }]);
   });
 
-/** Leads to the lobby. The tabs below it stay as the player left them, and so does a lobby that is there already. */
+/** Goes to the lobby. Keeps the tabs below it as the player left them, and a lobby that is already mounted. */
 export function resetToLobby(navigation: Navigation): void {
   navigation.dispatch((stack) => {
     const route = (wanted: 'Main' | 'Lobby') => stack.routes.find(({ name }) => name === wanted) ?? { name: wanted };
@@ -39,14 +39,14 @@ export function resetToLobby(navigation: Navigation): void {
   });
 }
 
-/** Takes the lobby's screen away, from under others too. They stay, and so do the tabs. */
+/** Removes the lobby's screen, even from below other screens. Those and the tabs stay. */
 export function leaveLobbyScreen(): void {
   const stack = rootStack();
   const others = stack?.routes.filter(({ name }) => name !== 'Lobby') ?? [];
   if (stack && others.length < stack.routes.length) navigationRef.dispatch(showOnly(stack, others));
 }
 
-/** Puts the question whether a running match is to be given up. What it gives back takes the question away again. */
+/** Asks whether to give up a running match. Returns a function that withdraws the question. */
 export type AskToLeave = (question: { title: string; message: string; giveUp: () => void }) => () => void;
 
 export const askInDialog: AskToLeave = ({ title, message, giveUp }) => {
@@ -62,20 +62,20 @@ export const askInDialog: AskToLeave = ({ title, message, giveUp }) => {
 const isRunning = () => isMatchRunning(useAppStore.getState().game);
 
 /**
- * The ways off a table, whatever is played there. While `leaving` is on, the screen is to draw nothing of it. A table with a
- * dialog of its own gives `ask`, always the same function. With `backLeaves` the back button gives the seat up once the match
- * is over; otherwise its results wait behind the pill.
+ * Returns the ways to leave a table, for any game. While `leaving` is true, the screen must not render the table. A
+ * table with a dialog of its own passes `ask`, which must always be the same function. With `backLeaves`, the back
+ * button gives up the seat once the match is over. Otherwise the player can return to the results with the pill.
  */
 export function useGameExit(ask: AskToLeave = askInDialog, backLeaves = false) {
   const navigation = useNavigation<NativeStackNavigationProp<RootStackParamList>>();
   const [leaving, setLeaving] = useState(false);
-  /** Known before the next drawing: the navigator asks at once whether the screen may go. */
+  /** A ref, because the navigator checks it before the next render. */
   const mayGo = useRef(false);
   const forgetQuestion = useRef(() => {});
 
   const minimize = useCallback(() => {
     mayGo.current = true;
-    // Back to the tabs that are there. A second set of them would lie over a table that goes on asking the service.
+    // Return to the existing tabs. A second set of them would cover a table that keeps polling the service.
     navigation.popTo('Main');
     mayGo.current = false;
   }, [navigation]);
@@ -96,7 +96,7 @@ export function useGameExit(ask: AskToLeave = askInDialog, backLeaves = false) {
     [navigation, minimize, backLeaves],
   );
 
-  // The question is about this match. Over the next lobby its answer would cost a seat there.
+  // The question is about this match. If it stayed open over the next lobby, the answer would cost the seat there.
   useEffect(() => {
     const stopWatching = useAppStore.subscribe(() => {
       if (!isRunning()) forgetQuestion.current();
@@ -137,7 +137,10 @@ export function useGameExit(ask: AskToLeave = askInDialog, backLeaves = false) {
       if (isReady) resetToLobby(navigation);
       else resetToTabs(navigation);
     };
-    /** From a match that the service doesn't play: it may have called it off, and the table waits for its players. */
+    /**
+     * Leaves a match that the service isn't running. It may have called the match off, with the table still waiting for
+     * its players.
+     */
     const backToTable = async () => {
       const tableId = useAppStore.getState().game?.tableId;
       if (isServerTable(tableId) && (await useAppStore.getState().returnToWaitingTable(tableId, true))) {

@@ -36,16 +36,16 @@ test.each<[string, (service: ConnectionListener) => void, string | undefined]>([
     },
     'Kazandın!\nSen yokken maçın bitti.\n+2K çip',
   ],
-  ['cost the seat', (service) => service.onRemoved?.('away'), 'Masadan çıkarıldın'],
-  ['goes on in another window', (service) => service.onRemoved?.('elsewhere'), undefined],
+  ['cost the player the seat', (service) => service.onRemoved?.('away'), 'Masadan çıkarıldın'],
+  ['continues in another window', (service) => service.onRemoved?.('elsewhere'), undefined],
   [
     'was called off',
     (service) => service.onStatus('error', 'Maç yarıda kaldı. Masa ücretin iade edildi.', true),
     'Maçın yarıda kaldı\nMasa ücretin iade edildi.',
   ],
-  ['is forgotten', (service) => service.onStatus('error', 'Maç başlamadı.'), undefined],
-  ['still runs', (service) => service.onView({ ...view, matchOver: false }, []), undefined],
-])('of a match that %s the player hears what there is to tell', (_what, speak, told) => {
+  ['the service has forgotten', (service) => service.onStatus('error', 'Maç başlamadı.'), undefined],
+  ['is still running', (service) => service.onView({ ...view, matchOver: false }, []), undefined],
+])('tells the player what is known, if anything, about a match that %s', (_what, speak, told) => {
   const forget = mountAlertHost();
   fakeService({});
   signedIn({ id: 'u1' });
@@ -61,7 +61,7 @@ test.each<[string, (service: ConnectionListener) => void, string | undefined]>([
   forget();
 });
 
-test('the news waits behind a call that fills the screen', () => {
+test('waits until a full-screen call has ended', () => {
   const forget = mountAlertHost();
   fakeService({});
   signedIn({ id: 'u1' });

@@ -13,8 +13,8 @@ import { headingOf, payoutLine } from './MatchEndCard';
 const PATIENCE_MS = 30_000;
 
 /**
- * Asks the service for its last word on a match that this phone did not see to its end, and passes it on. Of a match that
- * goes on, or that it has forgotten, there is nothing to tell.
+ * Asks the service how a match ended that this phone didn't follow to its end, and tells the player. Shows nothing if
+ * the match is still running or the service has forgotten it.
  */
 export function tellMissedMatch(tableId: string): void {
   const isHere = stillPlaying();
@@ -48,7 +48,7 @@ export function tellMissedMatch(tableId: string): void {
         }
       },
     },
-    // Another window that plays there goes on.
+    // `aside` leaves the match to another window that is playing it.
     { games: GAME_KEYS, aside: true },
   );
   const patience = setTimeout(hangUp, PATIENCE_MS);

@@ -2,19 +2,19 @@ import type { GameSessionState } from '../../core/service/gameSession';
 import type { MatchEndRow } from './MatchEndCard';
 import { type Roster, type SeatedView, seatName } from './seatNames';
 
-/** How the match ended for a seat, once the service has said so. */
+/** Returns how the match ended for a seat, or undefined if the service hasn't reported it. */
 export function outcomeOf(end: GameSessionState['end'], seat: number): string | undefined {
   const told = end?.summary?.players;
   const outcomes = Array.isArray(told) ? (told as { seat?: number; outcome?: string }[]) : [];
   return outcomes.find((entry) => entry?.seat === seat)?.outcome;
 }
 
-/** Equal scores share a place. */
+/** Returns the rank of a score. Equal scores share a rank. */
 export const rankOf = (score: number, scores: readonly number[]) => 1 + scores.filter((other) => other > score).length;
 
 /**
- * The end card's rows of a match for points, the best seat first. Who has won is what the service says; without a word
- * from it, `hasWon` decides: whoever has most, unless the game knows better.
+ * Returns the end card's rows for a match that is played for points, the best seat first. The service decides who has
+ * won. If it doesn't say, `hasWon` decides; by default, the highest score wins.
  */
 export function scoreRows(
   view: SeatedView<{ score: number }>,

@@ -2,9 +2,9 @@ import { briefName, nameInPlate, seatFace, seatName, spokenName } from './seatNa
 
 test.each([
   ['known to the app', 'other', { name: 'Ayşe', avatarUrl: 'a.png' }, 'Ayşe', 'a.png'],
-  ['whom the app doesn’t know', 'other', undefined, 'Umut', 'u.png'],
-  ['whose id is a word of the language', 'constructor', undefined, 'Umut', 'u.png'],
-])('a player %s has a name and a face', (_who, id, known, name, uri) => {
+  ['unknown to the app', 'other', undefined, 'Umut', 'u.png'],
+  ['whose id is the name of a built-in property', 'constructor', undefined, 'Umut', 'u.png'],
+])('a player %s has a name and an avatar', (_who, id, known, name, uri) => {
   const players = [
     { id: 'me', name: 'Ben', avatarUrl: null },
     { id, name: 'Umut', avatarUrl: 'u.png' },
@@ -20,7 +20,7 @@ test.each([
   ['Nurefşan', 40, 'Nurefşan'],
   ['Misafir 4419', 60, 'Misafir 4419'],
   ['Misafir 4419', 50, '4419'],
-])('%s in a plate of %d points', (name, room, shown) => {
+])('%s on a plate of %d points is shown as %s', (name, room, shown) => {
   expect(nameInPlate(name, room, 11, 0.8)).toBe(shown);
 });
 
@@ -28,11 +28,11 @@ test.each([
   ['Elif Yıldız', 'Elif Yıldız'],
   ['Abdurrahman Gülşahoğlu', 'Abdurrahman'],
   ['Misafir 4419', 'Misafir 4419'],
-])('a line with room for eleven letters calls %s %s', (name, shown) => {
+])('with a limit of eleven letters, %s is shown as %s', (name, shown) => {
   expect(briefName(name, 11)).toBe(shown);
 });
 
-test('whoever listens hears first names, and the whole name where two have the same', () => {
+test('screen readers use first names, or the whole name if two players share the first', () => {
   const players = ['Ben', 'Elif Yıldız', 'Misafir 4419', 'elif Kaya'].map((name) => ({
     id: name,
     name,

@@ -1,7 +1,7 @@
 import { own } from '../../core/lookup';
 import { lowerTr } from '../../core/turkish';
 
-/** What the app knows of the people at the table besides the match. */
+/** What the app knows about the players at the table, apart from the match. */
 export type Roster = Partial<Record<string, { name?: string; avatarUrl?: string | null; gender?: string | null }>>;
 
 export interface SeatedView<Player = unknown> {
@@ -9,23 +9,29 @@ export interface SeatedView<Player = unknown> {
   players: readonly ({ id: string; name: string; avatarUrl: string | null } & Player)[];
 }
 
-/** `stranger` stands for somebody whom neither the app nor the match can name. */
+/** Returns the name to show for a seat. `stranger` is for a player whose name neither the app nor the match knows. */
 export function seatName(view: SeatedView, roster: Roster, seat: number, stranger = 'Rakip'): string {
   if (seat === view.mySeat) return 'Sen';
   const player = view.players[seat];
   return own(roster, player?.id)?.name || player?.name || stranger;
 }
 
-/** More letters break off under a face, and in the line that says whose turn it is. */
+/** Longest name that fits under an avatar, and in the text that says whose turn it is. */
 export const SEAT_LETTERS = 11;
 
-/** The same where a gift is chosen for somebody. */
+/** Longest name that fits where the player chooses who gets a gift. */
 export const RECEIVER_LETTERS = 12;
 
-/** What others call a player. Only the end of "Misafir 1234" or "Mustafa Ö." tells them from another one. */
+/**
+ * Returns the first name. "Misafir 1234" and "Mustafa Ö." stay whole, since only the end distinguishes them from
+ * others.
+ */
 export const callName = (name: string) => (/ (\d+|\S\.)$/u.test(name) ? name : name.split(' ')[0]);
 
-/** For whoever listens, to whom a surname takes as long as a card: only where two have that name it tells them apart. */
+/**
+ * Returns a player's name for a screen reader. That is the first name, since a surname takes as long to say as a card,
+ * unless two players share it.
+ */
 export function spokenName(view: SeatedView, roster: Roster, seat: number, stranger?: string): string {
   const name = seatName(view, roster, seat, stranger);
   const first = (whole: string) => lowerTr(whole.split(' ')[0]);
@@ -33,16 +39,19 @@ export function spokenName(view: SeatedView, roster: Roster, seat: number, stran
   return called.length > 1 ? name : name.split(' ')[0];
 }
 
-/** Where a name of more than `most` letters would break off, the first name alone says more. */
+/** Shortens a name of more than `most` letters to the first name, which says more than a truncated one. */
 export const briefName = (name: string, most: number) => (name.length > most ? callName(name) : name);
 
-/** The same at a table of two, where nobody takes the only guest for another one. */
+/**
+ * Like `briefName`, for a table of two. It also drops a guest's number, as there is no other guest to confuse them
+ * with.
+ */
 export const rivalName = (name: string, most: number) => (name.length > most ? name.split(' ')[0] : name);
 
-/** For the narrowest places. There a guest is the number alone, which tells more than "Misafir". */
+/** Returns a name for the narrowest places. For a guest that is only the number, which says more than "Misafir". */
 export const shortestName = (name: string) => / \d+$/.exec(name)?.[0].trim() ?? name.split(' ')[0];
 
-/** About the width of a line of bold letters, in parts of their height. */
+/** Returns the approximate width of a line of bold text, as a multiple of its font size. */
 export const nameWidth = (name: string) =>
   [...name].reduce(
     (sum, letter) => sum + (/[ fIİıijlt.]/.test(letter) ? 0.32 : /[MWmw]/.test(letter) ? 0.88 : 0.62),
@@ -50,8 +59,8 @@ export const nameWidth = (name: string) =>
   );
 
 /**
- * A name in a plate with so much room, in letters of this size. Where they can get smaller, down to the part `least`, a guest
- * keeps the whole name.
+ * Returns a name that fits into `room` at font size `size`. If the text may shrink, `least` is the smallest factor, and
+ * a guest's name stays whole down to that.
  */
 export function nameInPlate(name: string, room: number, size: number, least = 1) {
   const width = nameWidth(name) * size;

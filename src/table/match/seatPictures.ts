@@ -3,7 +3,7 @@ import { LOCAL_AVATARS } from '../../assets/avatars';
 import type { User } from '../../core/store/records';
 import { avatarSource } from '../../ui/avatarSource';
 
-/** The players by seat. Who claims no free seat of the table takes the first one left. */
+/** Returns the players by seat. A player without a free seat of their own gets the first one left. */
 export function seatedPlayers<Player extends Pick<User, 'id'>>(
   players: readonly Player[],
   count: number,
@@ -24,13 +24,13 @@ export function seatedPlayers<Player extends Pick<User, 'id'>>(
   return seats;
 }
 
-/** A face for a seat without a picture: each table has its own mix, the same at every redraw. */
+/** Returns the avatar for a seat without a player. Each table has its own mix, which is the same in every render. */
 export function seatSource(tableId: string, seat: number): ImageSourcePropType {
   let sum = 3 * seat;
   for (let i = 0; i < tableId.length; i++) sum += tableId.charCodeAt(i);
   return LOCAL_AVATARS[sum % LOCAL_AVATARS.length];
 }
 
-/** The picture of whoever sits there, or the seat's own face. */
+/** Returns the player's avatar, or the seat's own if nobody sits there. */
 export const playerPhoto = (tableId: string, player: Pick<User, 'avatarUrl' | 'gender'> | null, seat: number) =>
   player ? avatarSource(player.avatarUrl, player.gender) : seatSource(tableId, seat);

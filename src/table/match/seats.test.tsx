@@ -8,18 +8,18 @@ import { SeatLost } from './SeatLost';
 import { SteppedRing } from './TurnRing';
 
 test.each([
-  ['a player without a level', 'x', undefined, false, 1],
-  ['a player', 'x', 12, false, 12],
-  ['a bot with a level', 'x', 7, true, 7],
-  ['a new bot', 'abc', 1, true, 18],
-  ['a bot without an id', '', undefined, true, 4],
+  ['a player without a level has level 1', 'x', undefined, false, 1],
+  ['a player has their own level', 'x', 12, false, 12],
+  ['a bot with a level keeps it', 'x', 7, true, 7],
+  ['a bot at level 1 gets a level from its id', 'abc', 1, true, 18],
+  ['a bot without an id has level 4', '', undefined, true, 4],
 ])('%s', (_who, id, level, isBot, shown) => expect(seatLevel(id, level, isBot)).toBe(shown));
 
 test.each([
-  ['whose line is lost', false, false, 1],
-  ['who is there', false, true, 0],
-  ['that is a bot', true, false, 0],
-])('a seat of a tile table tells of a player %s', async (_who, isBot, online, marks) => {
+  ['marks a player who is disconnected', false, false, 1],
+  ['doesn’t mark a player who is connected', false, true, 0],
+  ['doesn’t mark a bot', true, false, 0],
+])('a seat at a tile table %s', async (_who, isBot, online, marks) => {
   let seat!: ReturnType<typeof create>;
   const user = { id: 'u1', name: 'Can', avatarUrl: '', online };
   const frame = { x: 0, y: 0, w: 60, h: 80 };
@@ -38,7 +38,7 @@ function Seat({ place, id }: { place: number; id?: string }) {
   return null;
 }
 
-test('the newer seat of a player is where gifts go, also when the older one leaves', async () => {
+test('gifts fly to a player’s newer seat, even after the older one is unmounted', async () => {
   await act(async () => {
     create(
       <>
@@ -58,7 +58,7 @@ test('the newer seat of a player is where gifts go, also when the older one leav
   expect(seatAnchor('u1')).toBeUndefined();
 });
 
-test('the ring around a player shows what is left of the turn, and is red for its last part', async () => {
+test('the ring around a player shows the time left in the turn, and is red at the end', async () => {
   let seat!: ReturnType<typeof create>;
   const ring = async (progress?: number) => {
     const shown = <SeatAvatar id="u1" name="Ece" active progress={progress} />;
@@ -75,7 +75,7 @@ test('the ring around a player shows what is left of the turn, and is red for it
   expect(await ring(0.29)).toEqual(['#EF4444', 29]);
 });
 
-test('on a weak phone the ring turns red for the last sixth of a turn and empties in steps', async () => {
+test('on a slow phone, the ring turns red for the last sixth of a turn and shrinks in steps', async () => {
   jest.useFakeTimers();
   let ring!: ReturnType<typeof create>;
   await act(async () => {

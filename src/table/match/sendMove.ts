@@ -1,12 +1,12 @@
 import { type GameSessionState, sendGameAction, useGameSession } from '../../core/service/gameSession';
 
-/** An accepted move counts as answered after this time, even if no view has followed. */
+/** Milliseconds to wait for a new view after a move was accepted. */
 const VIEW_PATIENCE_MS = 1000;
 
 /**
- * Sends a move and answers whether it was accepted, but not before the table knows it: the service's yes comes earlier
- * than the view after the move. A table that let go of a card or checker between the two would show it in its old place
- * once more.
+ * Sends a move and resolves to whether it was accepted, but only after the view that contains it has arrived. The
+ * service accepts a move before it sends that view. A table that released a card or checker in between would briefly
+ * show it in its old place.
  */
 export async function sendMove(action: object): Promise<boolean> {
   const before = useGameSession.getState();

@@ -1,6 +1,6 @@
 import { useGameSession } from '../../core/service/gameSession';
 
-/** When the latest view reached this phone: the service's time in it and the phone's own. */
+/** When the latest view arrived, on the service's clock and on the phone's. */
 let latest = { serverNow: 0, at: 0 };
 
 function note(serverNow: number | undefined) {
@@ -10,12 +10,13 @@ note(useGameSession.getState().view?.serverNow);
 useGameSession.subscribe(({ view }) => note(view?.serverNow));
 
 /**
- * How far the service's clock is ahead of the phone's, which may be wrong by hours, according to a view. The view may be
- * older than the screen that asks: a table that was left for a while and opened again shows the last one it got.
+ * Returns how many milliseconds the service's clock is ahead of the phone's, which may be wrong by hours. `serverNow`
+ * is from a view that may be older than the screen: a table that was minimized and reopened shows the last one it
+ * received.
  */
 export const clockOffset = (serverNow: number): number =>
   serverNow - (serverNow === latest.serverNow ? latest.at : Date.now());
 
-/** The time on the service's clock; without a view to go by, the phone's. */
+/** Returns the time on the service's clock, or the phone's time if there is no view to compare with. */
 export const serviceNow = (serverNow: number | null | undefined): number =>
   Date.now() + (serverNow ? clockOffset(serverNow) : 0);

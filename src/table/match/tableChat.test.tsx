@@ -22,10 +22,10 @@ const says = (id: string, name: string, text: string, more: Partial<TableChatMes
   ...more,
 });
 
-describe('gifts in the talk', () => {
+describe('gifts in the chat', () => {
   const tea = says('m2', 'Ali', '🎁 Çay → Ayşe');
 
-  test('each new one is told once, however the answers overlap, and history is not told', () => {
+  test('are reported once, even if responses overlap, and not from the history', () => {
     const newGifts = giftWatch();
     const old = says('m1', 'Ayşe', '🎁 Çay → Ali');
     expect(newGifts([old], SEATS)).toEqual([]);
@@ -35,19 +35,19 @@ describe('gifts in the talk', () => {
   });
 
   test.each([
-    ['it is the player’s own', says('m', 'Ben', '🎁 Çay → Ali', { mine: true })],
-    ['nobody here has the receiver’s name', says('m', 'Ali', '🎁 Çay → Veli')],
-    ['the giver is not at the table', says('m', 'Veli', '🎁 Çay → Ali')],
-    ['it is for the giver', says('m', 'Ali', '🎁 Çay → Ali')],
-    ['there is no such gift', says('m', 'Ali', '🎁 Saray → Ayşe')],
-    ['it is talk', says('m', 'Ali', 'Çay isteyen?')],
-  ])('none flies when %s', (_reason, message) => {
+    ['the message is the player’s own', says('m', 'Ben', '🎁 Çay → Ali', { mine: true })],
+    ['nobody at the table has the receiver’s name', says('m', 'Ali', '🎁 Çay → Veli')],
+    ['the giver isn’t at the table', says('m', 'Veli', '🎁 Çay → Ali')],
+    ['the giver is also the receiver', says('m', 'Ali', '🎁 Çay → Ali')],
+    ['the gift doesn’t exist', says('m', 'Ali', '🎁 Saray → Ayşe')],
+    ['the message only mentions one', says('m', 'Ali', 'Çay isteyen?')],
+  ])('aren’t reported if %s', (_reason, message) => {
     const newGifts = giftWatch();
     newGifts([], SEATS);
     expect(newGifts([message], SEATS)).toEqual([]);
   });
 
-  test('a giver who took another name is known by id', () => {
+  test('are assigned by id to a giver who has changed names', () => {
     const newGifts = giftWatch();
     newGifts([], SEATS);
     expect(newGifts([says('m', 'Ali Usta', '🎁 Çay → Ben', { userId: 'u2' })], SEATS)).toMatchObject([
@@ -56,10 +56,10 @@ describe('gifts in the talk', () => {
   });
 });
 
-describe('lines of an answer', () => {
+describe('the messages after a response', () => {
   const own = (text: string) => ({ id: `msg-${text}`, text: `Ben: ${text}` });
 
-  test('replace the player’s own copies, and stand before what the service does not have', () => {
+  test('replace the player’s own copies, and come before those that the service doesn’t have', () => {
     const told = [says('a', 'Ali', 'selam'), says('b', 'Ben', 'merhaba')];
     expect(mergeChat([own('merhaba'), own('orada mısın')], told)).toMatchObject([
       { id: 'a', text: 'Ali: selam' },
@@ -68,13 +68,13 @@ describe('lines of an answer', () => {
     ]);
   });
 
-  test('are the very same list while nothing is new', () => {
+  test('are the same list if nothing is new', () => {
     const told = [says('a', 'Ali', 'selam')];
     const lines = mergeChat([], told);
     expect(mergeChat(lines, told)).toBe(lines);
   });
 
-  test('leave a line that never reached the service where it was said, until what it followed is gone', () => {
+  test('keep one that never reached the service after the one it followed, until that is gone', () => {
     const told = ['a', 'b', 'c'].map((id) => says(id, 'Ali', id));
     const lines = mergeChat([...mergeChat([], told.slice(0, 1)), own('selam')], told.slice(0, 2));
     const idsAfter = (messages: typeof told) => mergeChat(lines, messages).map(({ id }) => id);
@@ -82,7 +82,7 @@ describe('lines of an answer', () => {
     expect(idsAfter(told.slice(1))).toEqual(['b', 'c']);
   });
 
-  test('take away one own line for each copy, and none for what was said before', () => {
+  test('replace one own copy each, unless they are older', () => {
     const first = mergeChat([], [says('a', 'Ben', 'selam')]);
     const both = [...first, { id: 'msg-1', text: 'Ben: selam' }, { id: 'msg-2', text: 'Ben: selam' }];
     expect(mergeChat(both, [says('a', 'Ben', 'selam')])).toBe(both);
@@ -92,7 +92,7 @@ describe('lines of an answer', () => {
 });
 
 let chat: ReturnType<typeof useTableChat>;
-/** Every line that was ever on the screen, by its id. */
+/** Every message that has ever been rendered, by its id. */
 const shown = new Map<string, string>();
 const flown = jest.fn();
 let atSeat: readonly string[];
@@ -122,7 +122,7 @@ describe('at a table', () => {
     useAppStore.setState({ blockedUserIds: [] });
   });
 
-  test('a line shows at once and is posted without the name', async () => {
+  test('shows a message at once and posts it without the name', async () => {
     const sent = fakeService({ 'GET /v1/tables/t%2F1/chat': { json: { messages: [] } } });
     await sit('t/1');
     await act(async () => {
@@ -133,7 +133,7 @@ describe('at a table', () => {
     expect(posts(sent)).toMatchObject([{ call: 'POST /v1/tables/t%2F1/chat', body: { text: 'selam' } }]);
   });
 
-  test('a lost answer costs one poll, and the next table begins with its own history', async () => {
+  test('continues after a failed poll, and starts the next table with its own history', async () => {
     const gift = says('g', 'Ali', '🎁 Çay → Ayşe');
     fakeService({
       'GET /v1/tables/a/chat': ['offline', { json: {} }, { json: { messages: [] } }, { json: { messages: [gift] } }],
@@ -151,7 +151,7 @@ describe('at a table', () => {
     expect(flown).toHaveBeenCalledTimes(1);
   });
 
-  test('of the gifts of an absence the last two fly, and the others lie at their seats', async () => {
+  test('after an absence, animates only the last two gifts and adds the others to their seats directly', async () => {
     flown.mockClear();
     const gifts = ['Gül', 'Kahve', 'Çay', 'Çay'].map((gift, i) => says(`${i}`, 'Ali', `🎁 ${gift} → Ayşe`));
     fakeService({ 'GET /v1/tables/away/chat': [{ json: { messages: [] } }, { json: { messages: gifts } }] });
@@ -161,7 +161,7 @@ describe('at a table', () => {
     expect(atSeat).toEqual(['rose', 'coffee']);
   });
 
-  test('what got no answer is said again once the table can be reached, unless it has arrived; the rest waits for it', async () => {
+  test('resends messages that got no response once the table is reachable, unless they have arrived, and later ones wait', async () => {
     const heard = { json: { messages: [says('1', 'Ben', 'hadi', { mine: true })] } };
     const sent = fakeService({
       'GET /v1/tables/a/chat': [{ json: { messages: [] } }, 'offline', heard],
@@ -176,14 +176,14 @@ describe('at a table', () => {
     expect([arrived, others]).toEqual(['hadi', ['hadi', 'hadi', 'son']]);
   });
 
-  test('a table that is gone is not asked again', async () => {
+  test('stops polling a table that is gone', async () => {
     const sent = fakeService({ 'GET /v1/tables/a/chat': { status: 404, json: { error: 'not_found' } } });
     await sit('a');
     await wait(3 * CHAT_POLL_MS);
     expect(sent).toHaveLength(1);
   });
 
-  test('the six newest lines show, and an answer that comes late takes none away', async () => {
+  test('shows the six newest messages, and a late response removes none', async () => {
     const told = Array.from({ length: 9 }, (_, i) => says(`${i}`, 'Ali', `${i}`));
     const mine = says('9', 'Ben', 'selam', { mine: true });
     fakeService({
@@ -202,7 +202,7 @@ describe('at a table', () => {
     expect(shownIds).toEqual(['msg', 'msg', '4 5 6 7 8 9', '4 5 6 7 8 9', '4 5 6 7 8 9']);
   });
 
-  test('others are heard however many gifts the player has given to bots, of which the service knows nothing', async () => {
+  test('shows messages from others even after many gifts to bots, which the service never receives', async () => {
     const told = [says('1', 'Ali', 'selam'), says('2', 'Ali', 'orada mısın')];
     fakeService({
       'GET /v1/tables/a/chat': [{ json: { messages: told.slice(0, 1) } }, { json: { messages: told } }],
@@ -215,14 +215,14 @@ describe('at a table', () => {
     expect(chat.lines.map(({ text }) => text)).toContain('Ali: orada mısın');
   });
 
-  test('what was said before the match is left out', async () => {
+  test('leaves out messages from before the match', async () => {
     const told = [says('1', 'Ali', 'Vampir bendim', { beforeMatch: true }), says('2', 'Ali', 'Kim vampir?')];
     fakeService({ 'GET /v1/tables/a/chat': { json: { messages: told } } });
     await sit('a');
     expect(chat.lines.map(({ text }) => text)).toEqual(['Ali: Kim vampir?']);
   });
 
-  test('nothing that a blocked player says or gives is shown, read out or flown', async () => {
+  test('doesn’t show, read out or animate anything from a blocked player', async () => {
     flown.mockClear();
     jest.mocked(AccessibilityInfo.announceForAccessibility).mockClear();
     const told = [
@@ -237,12 +237,12 @@ describe('at a table', () => {
     const lines = () => chat.lines.map(({ text }) => text);
     expect([lines(), flown.mock.calls]).toEqual([['Ayşe: merhaba'], []]);
     expect(jest.mocked(AccessibilityInfo.announceForAccessibility).mock.calls).toEqual([['Ayşe: merhaba']]);
-    // Somebody who is blocked during the match falls silent at once.
+    // Blocking a player during the match hides their messages at once.
     await act(async () => useAppStore.setState({ blockedUserIds: ['u2', 'u3'] }));
     expect(lines()).toEqual([]);
   });
 
-  test('a line stays one and the same when React works the list out again', async () => {
+  test('keeps a single copy of a message when React runs the updater again', async () => {
     let clock = 0;
     const watch = jest.spyOn(Date, 'now').mockImplementation(() => clock++);
     shown.clear();
@@ -255,7 +255,7 @@ describe('at a table', () => {
     expect([...shown.values()].sort()).toEqual(['Ben: ilk', 'Ben: selam']);
   });
 
-  test.each(['t-new-1', 'dev-1', ''])('nobody is asked about table "%s"', async (id) => {
+  test.each(['t-new-1', 'dev-1', ''])('sends no request for table "%s"', async (id) => {
     const sent = fakeService({});
     await sit(id);
     await act(async () => chat.send('Ben', 'kimse var mı'));
@@ -265,7 +265,7 @@ describe('at a table', () => {
   });
 });
 
-describe('a bot in somebody’s place', () => {
+describe('the notice that a bot has taken over a seat', () => {
   const [me, , ayse] = SEATS;
   const [oguz, hulya] = ['Oğuz', 'Hülya'].map((name) => ({ id: `bot:${name}`, name }));
   const aliLeft = 'Ali masadan ayrıldı, yerine Oğuz oynuyor';
@@ -301,41 +301,41 @@ describe('a bot in somebody’s place', () => {
 
   test.each([
     [
-      'each of two who leave at once',
+      'each of two players who leave at once',
       [[...SEATS], [me, oguz, hulya]],
       [aliLeft, 'Ayşe masadan ayrıldı, yerine Hülya oynuyor'],
     ],
     [
-      'somebody with a long name, by the first one',
+      'a player with a long name, who is called by the first name',
       [
         [me, { id: 'u9', name: 'Ayşegül Karadeniz' }, ayse],
         [me, oguz, ayse],
       ],
       ['Ayşegül masadan ayrıldı, yerine Oğuz oynuyor'],
     ],
-    ['nobody who sits there as before', [SEATS, [...SEATS]], []],
-    ['no bot that follows on a bot, nor a person', [[me, oguz, ayse], [me, hulya, ayse], SEATS], []],
-  ])('is told of %s', async (_who, steps, lines) => {
+    ['nobody if everybody has stayed', [SEATS, [...SEATS]], []],
+    ['nobody if a bot is followed by another bot or a person', [[me, oguz, ayse], [me, hulya, ayse], SEATS], []],
+  ])('appears for %s', async (_who, steps, lines) => {
     beginAnew();
     for (const seats of steps) await look(seats);
     expect([told(), chat.lines.slice(1).map(({ text }) => text)]).toEqual([lines, lines]);
   });
 
-  test('stands in the talk from then on, and is read out once', async () => {
+  test('stays in the chat and is read out once', async () => {
     await look([me, oguz, ayse]);
     await act(async () => jest.advanceTimersByTimeAsync(3 * CHAT_POLL_MS));
     expect(await look([me, oguz, ayse])).toEqual(['Ali: selam', aliLeft]);
     expect(told()).toEqual([aliLeft]);
   });
 
-  test('is no news in the next match, nor for another player of this phone', async () => {
+  test('doesn’t appear in the next match, or for another player on this phone', async () => {
     beginAnew();
     expect(await look([me, oguz, ayse])).toEqual(['Ali: selam']);
     useAppStore.setState(({ user }) => ({ user: { ...user, id: 'another' } }));
     expect(await look([ayse, me, hulya])).toEqual(['Ali: selam']);
   });
 
-  test('is told when the player sees the table: after another app, the results of a hand, or with the table made small', async () => {
+  test('waits until the player sees the table: after using another app, the results of a round, or minimizing the table', async () => {
     AppState.currentState = 'background';
     expect(await look([me, oguz, ayse])).toEqual(['Ali: selam']);
     AppState.currentState = 'active';

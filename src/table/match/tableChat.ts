@@ -22,15 +22,15 @@ const FLYING_GIFTS = 2;
 export interface ChatLine {
   id: string;
   text: string;
-  /** Who has said it, as the service tells. The player's own words have none before that. */
+  /** The sender's id, from the service. The player's own messages have none until the service returns them. */
   userId?: string;
-  /** The service's copy of the player's own words. */
+  /** Whether this is the service's copy of the player's own message. */
   mine?: boolean;
-  /** Nobody has said it: it is one whole sentence, whatever stands in a name. */
+  /** Whether this is a notice without a sender. It is one whole sentence, even if a name in it contains a colon. */
   isNotice?: boolean;
 }
 
-/** A gift that another player gave, between two places of the seat list. */
+/** A gift that another player gave. `from` and `to` are indexes in the list of seats. */
 export interface SeenGift {
   from: number;
   to: number;
@@ -41,11 +41,11 @@ export interface SeenGift {
 let begun = { where: '', current: '' };
 
 /**
- * What the player is writing to this table. It is still there when the table was made small and is opened again, and when the
- * lobby gives way to a match, or that to the lobby.
+ * Returns the player's unsent text for this table. It survives minimizing the table, and the change from lobby to match
+ * or back.
  */
 export function lineBegunAt(tableId = ''): { current: string } {
-  // A screen that is about to go has lost its table already.
+  // A screen that is about to close no longer has a table.
   if (!tableId) return { current: '' };
   const where = `${useAppStore.getState().user.id}|${tableId}`;
   if (begun.where !== where) begun = { where, current: '' };
@@ -55,8 +55,8 @@ export function lineBegunAt(tableId = ''): { current: string } {
 type Seats = readonly GiftReceiver[];
 
 /**
- * The lines after the service's latest answer: its own, and the player's that it doesn't have. An answer without news gives
- * the very same list, so that nothing is drawn again.
+ * Returns the messages to show after a response: the service's, and the player's own that it doesn't have. If nothing
+ * is new, returns the same list, to avoid a render.
  */
 export function mergeChat(
   lines: readonly ChatLine[],
@@ -65,7 +65,7 @@ export function mergeChat(
   const lineOf = ({ id, userId, name, text, mine }: (typeof messages)[number]): ChatLine => ({
     id,
     text: `${name}: ${text}`,
-    // Some services write it as a number.
+    // Some services send a number.
     userId: String(userId),
     mine,
   });
@@ -73,7 +73,8 @@ export function mergeChat(
   const fresh = messages.filter(({ id, mine = true }) => mine && !known.has(id));
   const arrived = arrivedLines(lines, fresh.map(lineOf));
   const merged = messages.map(lineOf);
-  // Some of them never reach it, as a gift to a bot. Each stays behind the line it followed, and others are heard below it.
+  // Some own messages never reach the service, such as a gift to a bot. Each stays after the message it followed, and
+  // new messages from others appear below it.
   let before: string | undefined;
   for (const line of lines) {
     const place = before === undefined ? merged.length : merged.findIndex(({ id }) => id === before) + 1;
@@ -86,8 +87,8 @@ export function mergeChat(
 }
 
 /**
- * Finds the gifts among the messages of one table after another answer. What was said before the player came is history:
- * the first answer tells of none, and no line tells of its gift twice.
+ * Returns a function that finds the new gifts in each response of one table's chat. The first response contains only
+ * history, so it yields none. Each message yields its gift once.
  */
 export function giftWatch() {
   let seen: Set<string> | null = null;
@@ -108,13 +109,16 @@ function giftOf({ userId, name, text }: TableChatMessage, seats: Seats): SeenGif
   return [{ from, to, giftId: line.gift.id, caption: `${callName(name)} → ${callName(line.target)}` }];
 }
 
-/** Who sat at the player's match when they last looked. It outlives the screen: a match goes on while its table is small. */
+/**
+ * The players of the match when the player last looked at it. It outlives the screen, because a match continues while
+ * its table is minimized.
+ */
 let lastSeen: { match: string; seats: Seats } = { match: '', seats: [] };
 
-/** Tells of each place that a bot has taken over from somebody since the player last looked at this match. */
+/** Returns a notice for each seat that a bot has taken over since the player last looked at this match. */
 export function takenOver(seats: Seats): string[] {
   const { user, game } = useAppStore.getState();
-  // Between two hands the results of Okey cover the talk.
+  // In Okey, the results between two rounds cover the chat.
   if (game?.phase !== 'playing' || seats.length === 0) return [];
   const match = [user.id, game.tableId, game.playId ?? game.startedAt].join('|');
   const before = lastSeen.match === match ? lastSeen.seats : seats;
@@ -122,14 +126,14 @@ export function takenOver(seats: Seats): string[] {
   return seats.flatMap(({ id, name }, seat) => {
     const left = before[seat];
     if (!left?.id || !id || isBot({ id: left.id }) || !isBot({ id })) return [];
-    // As at the seat: on a small phone that lies on its side, a long name would push the new one out of the line.
+    // Shortened as at the seat. In landscape on a small phone, a long name would push the new one out of the text.
     return [`${briefName(left.name || 'Oyuncu', SEAT_LETTERS)} masadan ayrıldı, yerine ${name} oynuyor`];
   });
 }
 
 /**
- * The talk of one table. `onGift` hears of each gift that somebody else at the table gives, with places of `seats`,
- * whose first one is the player. `onGone` hears that the service has no such table any more.
+ * The chat of one table. `onGift` is called for gifts from other players. Its `from` and `to` are indexes in `seats`,
+ * whose first entry is the player. `onGone` is called if the service no longer has the table.
  */
 export function useTableChat(
   tableId: string | null | undefined,
@@ -145,7 +149,7 @@ export function useTableChat(
 
   useWhileInFront(() => {
     const tell = () => {
-      // It waits for the player's eyes.
+      // Wait until the player is back in the app.
       if (isAppAway()) return;
       for (const text of takenOver(seats)) {
         readOut(text);
@@ -166,7 +170,7 @@ export function useTableChat(
       const takeTalk = speech.expectTalk();
       const answer = await api.tableChat(tableId).catch((error) => {
         if (isWanted() && refusalOf(error)?.says('not_found')) {
-          // The results of its last match may still be looked at for long.
+          // Stop polling: the results of the table's last match may stay open for long.
           talk.stop();
           now.current.onGone?.();
         }
@@ -174,7 +178,7 @@ export function useTableChat(
       });
       const listed = recordsOf(answer.messages);
       if (!isWanted() || !listed) return;
-      // The waiting room shows all of it. Here, talk about the last match would read like news of this one.
+      // The lobby shows all messages. Here, messages about the last match would seem to be about this one.
       const messages = eachOnce(listed).filter(({ beforeMatch }) => !beforeMatch);
       for (const { name, text } of takeTalk(messages)) readOut(`${name}: ${text}`);
       const { seats: present, onGift: tell } = now.current;
@@ -182,7 +186,7 @@ export function useTableChat(
       const gifts = newGifts(messages, present).filter(
         ({ from }) => !blockedUserIds.includes(String(present[from].id)),
       );
-      // Those of an absence would all fly at once, over the player's own turn.
+      // After an absence, all its gifts would fly at once, over the player's own turn.
       for (const { to, giftId } of gifts.splice(0, gifts.length - FLYING_GIFTS)) {
         recordSeatGift(tableId, present[to], giftId, 0);
       }
@@ -194,7 +198,7 @@ export function useTableChat(
   }, [tableId, speech]);
 
   const addLine = useCallback((text: string) => {
-    // Made once: React may work the list out more than once, and a line with two ids would be shown twice.
+    // Created outside the updater. React may run that more than once, and a message with two ids would be shown twice.
     const line = { id: ownLineId(), text };
     setLines((before) => [...before, line]);
   }, []);

@@ -2,22 +2,22 @@ import { useEffect, useState } from 'react';
 import { useGameSession } from '../../core/service/gameSession';
 import type { GameEvent } from '../../games/engine';
 
-/** What happened at the table, with a running number: each list is shown once. */
+/** Events at the table. `seq` increases with each list, and each list is shown once. */
 export interface EventList {
   seq: number;
   list: readonly GameEvent[];
 }
 
-/** What a table shows besides the view itself, and up to where it has followed the session. */
+/** The state of a table, and how far it has followed the session. */
 interface Following<View> {
-  /** The last event list and view that were taken in. */
+  /** The last event list and view that were applied. */
   seq: number;
   view: View;
 }
 
 /**
- * A table's state that follows the session. `open` makes the first one: what happened before is not shown again. `take`
- * gets each new view, and each list of events with the view that came with it.
+ * Returns a table's state, which follows the session, and its setter. `open` creates the first state, without the
+ * events so far. `take` applies each new view, and each list of events together with its view.
  */
 export function useTableNews<View, Shown extends Following<View>>(
   view: View,
@@ -27,7 +27,7 @@ export function useTableNews<View, Shown extends Following<View>>(
   const events = useGameSession((session) => session.events);
   const [state, setState] = useState(() => open(events.seq, view));
   let shown = state;
-  // While drawing, not after it: not a single frame may show the new view without what comes with it.
+  // Update during the render, not in an effect: no frame may show the new view without its events.
   if (state.view !== view || state.seq !== events.seq) {
     shown = take(state, events);
     setState(shown);
@@ -35,9 +35,9 @@ export function useTableNews<View, Shown extends Following<View>>(
   return [shown, setState];
 }
 
-/** Something on the table has its time: `next` is called when `shown` has been there for `ms`. */
+/** Calls `next` once `shown` has been displayed for `ms`. */
 export function useShowTime<Thing>(shown: Thing | null, ms: number, next: (shown: Thing) => void) {
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the time runs from when the thing appears
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the timer starts when `shown` appears
   useEffect(() => {
     if (shown === null) return;
     const timer = setTimeout(() => next(shown), ms);

@@ -14,7 +14,7 @@ import {
 
 jest.mock('../../core/sounds', () => ({ playGameSfx: jest.fn() }));
 
-test('the last five seconds tick, the last one louder; what is already past does not', () => {
+test('ticks for the last five seconds, louder for the last one, and leaves out those already past', () => {
   expect(countdownCues(3500)).toEqual([
     { name: 'countdown', at: 500, volume: 0.42, rate: 1 },
     { name: 'countdown', at: 1500, volume: 0.42, rate: 1 },
@@ -23,7 +23,7 @@ test('the last five seconds tick, the last one louder; what is already past does
   expect(countdownCues(5000).map(({ at }) => at)).toEqual([0, 1000, 2000, 3000, 4000]);
 });
 
-test('cards slide one after another, and outcomes sound like what they are', () => {
+test('slides cards one after another, and plays the sound that fits the outcome', () => {
   const dealt = dealCues(3);
   expect(dealt.map(({ at }) => at)).toEqual([0, 70, 140]);
   expect(dealt[2].volume).toBeCloseTo(0.3864);
@@ -70,7 +70,7 @@ describe('at a table', () => {
   });
   afterEach(() => stop());
 
-  test('only the player’s own turn ticks, once for each deadline', () => {
+  test('ticks only in the player’s own turn, once per deadline', () => {
     set({ view: view({ turn: 1 }) });
     jest.advanceTimersByTime(8000);
     expect(heard()).toEqual([]);
@@ -81,10 +81,10 @@ describe('at a table', () => {
     expect(heard()).toEqual(Array(5).fill('countdown'));
   });
 
-  test('what was due while the phone slept stays silent when it wakes, what comes later does not', () => {
+  test('skips sounds that were due while the phone slept, but not later ones', () => {
     cues.mockReturnValueOnce([{ name: 'cardCollect', at: 900 }]);
     set({ view: view() });
-    // Its timers stand still with it, and all of them are overdue when they run on.
+    // Timers pause while a phone sleeps, and are all overdue when it wakes.
     jest.setSystemTime(NOW + 60_000);
     jest.advanceTimersByTime(8000);
     expect(heard()).toEqual([]);
@@ -93,7 +93,7 @@ describe('at a table', () => {
     expect(heard()).toEqual(['countdown', 'countdown']);
   });
 
-  test('a view tells of its events once, and a fault in the game’s cues silences only itself', () => {
+  test('reports the events of a view once, even after an error in the game’s cues', () => {
     cues.mockImplementationOnce(() => {
       throw new Error('unknown card');
     });
@@ -111,7 +111,7 @@ describe('at a table', () => {
     ]);
   });
 
-  test('what is told of nobody’s seat, or can’t be told, never keeps the news from the table', () => {
+  test('updates the table even if an event has no player or can’t be announced', () => {
     stop();
     const words = jest.fn((_event: GameEvent, name: string) => name);
     stop = startTableSounds({ game: 'pisti', cues, words });
@@ -128,7 +128,7 @@ describe('at a table', () => {
     leave();
   });
 
-  test('a match that begins before its screen is heard once, and silent for whoever comes back to it', () => {
+  test('plays the start of a match that began before its screen, but not when the player returns to it', () => {
     stop();
     cues.mockReturnValue([{ name: 'cardSlide' }]);
     const events = { seq: 1, list: [{ kind: 'deal' }], light: false };
@@ -141,7 +141,7 @@ describe('at a table', () => {
     cues.mockReturnValue([]);
   });
 
-  test('a screen reader says what the others do, each under their name, and what comes of the player’s own or by itself', () => {
+  test('announces the actions of others with their names, and the player’s own and automatic events without one', () => {
     stop();
     stop = startTableSounds({ game: 'pisti', cues, words: ({ kind }, name) => `${name} ${kind}`.trim() });
     set({ view: view({ players: [{}, { name: 'Ali' }] }) });
@@ -150,7 +150,7 @@ describe('at a table', () => {
     expect(told).toEqual(['timeout', 'Ali play', 'deal']);
   });
 
-  test('the end stops the ticking and sounds once; a closed screen is silent', () => {
+  test('stops ticking at the end, plays one sound, and is silent once the screen is closed', () => {
     set({ view: view() });
     jest.advanceTimersByTime(3500);
     set({ end: { outcome: 'win' } });

@@ -8,7 +8,7 @@ import { readOut } from '../../platform/readOut';
 import { type Roster, type SeatedView, spokenName } from './seatNames';
 import { serviceNow } from './serviceClock';
 
-/** A game sound; what is left out is the sound's own. */
+/** A game sound. `volume` and `rate` default to the sound's own. */
 export interface SoundCue {
   name: GameSound;
   /** Milliseconds from now. */
@@ -18,29 +18,32 @@ export interface SoundCue {
 }
 
 export interface TableClock {
-  /** Both on the service's clock. */
+  /** Both times are on the service's clock. */
   deadline: number;
   serverNow?: number;
 }
 
-/** What can be heard of a game. */
+/** The sounds of one game's table. */
 export interface TableSoundSet {
   game: GameKey;
-  /** What calls for sounds in a new view or new events; there is no view before the first one of a match. */
+  /** Returns the sounds for a new view or new events. `before` is null for the first view of a match. */
   cues(before: SeatView | null, view: SeatView, events: readonly GameEvent[]): SoundCue[];
   /**
-   * What has just happened, for whoever can't see it. `name` is who did it: empty when it was the player, who knows it, or
-   * nobody. What comes of that can still be news.
+   * Returns what a screen reader says about an event. `name` is the player who caused it. It is empty if that was the
+   * player, who knows it, or nobody; the outcome can still be news.
    */
   words?(event: GameEvent, name: string, view: SeatView): string | undefined;
-  /** The deadline whose last seconds tick. */
+  /** Returns the deadline whose last seconds tick. */
   clock?(view: SeatView): TableClock | null;
 }
 
-/** A phone that sleeps holds its timers back until it wakes. What is later than this belongs to a moment that was missed. */
+/**
+ * Most milliseconds that a sound may be late. Timers pause while the phone sleeps, and a sound that is later than this
+ * belongs to a missed moment.
+ */
 const LATEST_MS = 500;
 
-/** Seconds before a deadline at which it begins to tick. */
+/** Seconds before a deadline at which the ticking starts. */
 export const TICK_FROM = 5;
 
 export function countdownCues(leftMs: number, from = TICK_FROM): SoundCue[] {
@@ -58,7 +61,7 @@ export const dealCues = (count: number, { start = 0, gap = 70, volume = 0.42 } =
     volume: volume * (1 - 0.04 * i),
   }));
 
-/** What a round was for the player. */
+/** Returns the sound for the player's result of a round. */
 export function roundCue(mine: number, other: number, at: number): SoundCue {
   if (mine > other) return { name: 'win', at, volume: 0.7 };
   return { name: mine < other ? 'lose' : 'ready', at, volume: 0.6 };
@@ -69,18 +72,21 @@ export const endCue = (outcome: unknown): SoundCue => ({
   at: 300,
 });
 
-/** The player's own turn; others may think in silence. */
+/** Returns the deadline of the player's own turn. Other players' turns don't tick. */
 export function turnClock(view: SeatView): TableClock | null {
   const { phase, turn, mySeat, deadline, serverNow } = view as TurnSeatView;
   return phase === 'playing' && turn === mySeat && deadline ? { deadline, serverNow } : null;
 }
 
-/** Plays the sounds of a table for as long as its screen is open. */
+/** Plays the sounds of a table while its screen is mounted. */
 export function useTableSounds(sounds: TableSoundSet): void {
   useEffect(() => startTableSounds(sounds), [sounds]);
 }
 
-/** The match whose first view has been heard. Outlives the screen: whoever comes back to a table has heard it begin. */
+/**
+ * The `startedAt` of the last match whose first view has been played. It outlives the screen, because a player who
+ * returns to a table has already heard the match begin.
+ */
 let heard = 0;
 
 export function startTableSounds(sounds: TableSoundSet): () => void {
@@ -90,7 +96,7 @@ export function startTableSounds(sounds: TableSoundSet): () => void {
     timers.delete(timer);
   };
 
-  /** Plays the cues and gives the timers of those to come. */
+  /** Plays the cues that are due now and returns the timers of the later ones. */
   const play = (cues: readonly SoundCue[]) =>
     cues.flatMap(({ name, at = 0, volume, rate }) => {
       if (at <= 0) {
@@ -176,7 +182,7 @@ export function startTableSounds(sounds: TableSoundSet): () => void {
   };
 }
 
-/** A table that can be seen is worth more than the sound or the words it missed: a fault here would stop its pictures too. */
+/** Ignores an error in a sound or an announcement. Otherwise it would also keep the new view from the table. */
 function attempt(make: () => void) {
   try {
     make();

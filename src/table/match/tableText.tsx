@@ -8,15 +8,15 @@ import {
 import { FitText } from '../../ui/FitText';
 
 interface TextProps extends PlainTextProps {
-  /** Without it, that of the text around. */
+  /** Defaults to the font size of the surrounding text. */
   size?: number;
   style?: StyleProp<TextStyle>;
 }
 
-/** A small table draws everything smaller, but nobody reads letters below this size. */
+/** Smallest readable font size. Everything else on a small table keeps shrinking. */
 export const SMALLEST = 8;
 
-/** Texts of the table belong to the drawing: they grow with it and not with the phone's letters. */
+/** Text that belongs to the table: it scales with the table and ignores the system's font size. */
 export function Text({ size, style, ...rest }: TextProps) {
   const look = [styles.text, size !== undefined && { fontSize: Math.max(SMALLEST, size) }, style];
   const Line = rest.adjustsFontSizeToFit ? FitText : PlainText;

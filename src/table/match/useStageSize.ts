@@ -2,8 +2,8 @@ import { useCallback, useState } from 'react';
 import { type LayoutChangeEvent, useWindowDimensions } from 'react-native';
 
 /**
- * The table's room. `reserve` is what the screen keeps for itself: when that is right, the table is drawn only once, and
- * not again when its root view has been measured.
+ * Returns the space for the table. `reserve` is the height that the rest of the screen needs. If it is exact, the table
+ * renders only once, and not again after its root view has been measured.
  */
 export function useStageSize(reserve: number) {
   const window = useWindowDimensions();
@@ -21,7 +21,7 @@ export function useStageSize(reserve: number) {
     },
     [landscape],
   );
-  // A size measured before the phone was turned no longer holds.
+  // Ignore a size that was measured before the phone was rotated.
   if (measured?.landscape === landscape) return { w: measured.w, h: measured.h, onLayout };
   return { w: window.width, h: Math.max(landscape ? 0 : 480, window.height - reserve), onLayout };
 }

@@ -1,4 +1,4 @@
-/** What a player reads until the match appears. `preparing` is shown while the first attempt to connect is in flight. */
+/** Returns the text to show until the match appears. `preparing` is for the first attempt to connect. */
 export function waitingText(status: string | undefined, info: string | null | undefined, preparing: string): string {
   switch (status) {
     case 'waiting':

@@ -1,11 +1,11 @@
 import { type ReactNode, useId } from 'react';
 import Svg, { Circle, Defs, Ellipse, G, LinearGradient, Path, RadialGradient, Stop } from 'react-native-svg';
 
-/** What a drawing needs to name its paints: several of a kind may stand on one screen. */
+/** The ids of a drawing's paints. They are unique, because a screen may contain the same drawing several times. */
 export interface Paints {
-  /** The name of a paint. */
+  /** Returns the id of a paint. */
   id: (name: string) => string;
-  /** The same as a fill. */
+  /** Returns the fill that refers to a paint. */
   use: (name: string) => string;
 }
 
@@ -14,7 +14,7 @@ export function usePaints(): Paints {
   return { id: (name) => prefix + name, use: (name) => `url(#${prefix}${name})` };
 }
 
-/** "#RRGGBBAA 40%": both the last two digits and the place may be left out. */
+/** Parses a stop such as "#RRGGBBAA 40%". The opacity and the offset are optional. */
 const toStop = (stop: string, index: number, { length }: readonly string[]) => {
   const [color, offset = `${(100 * index) / Math.max(1, length - 1)}%`] = stop.split(' ');
   const opacity = color.length > 7 ? Number.parseInt(color.slice(7), 16) / 255 : 1;
@@ -24,7 +24,7 @@ const toStop = (stop: string, index: number, { length }: readonly string[]) => {
 interface ShadeProps {
   id: string;
   stops: readonly string[];
-  /** Both in parts of the painted shape; from its top to its foot unless said otherwise. */
+  /** Start and end of the gradient, as fractions of the painted shape. By default it runs from top to bottom. */
   from?: readonly [number, number];
   to?: readonly [number, number];
 }
@@ -42,7 +42,7 @@ interface GlowProps {
   r?: number;
 }
 
-/** From the light outwards. */
+/** A radial gradient, from the light outwards. */
 export const Glow = ({ id, stops, at = [0.36, 0.28], r = 0.8 }: GlowProps) => (
   <RadialGradient id={id} cx={at[0]} cy={at[1]} fx={at[0]} fy={at[1]} r={r}>
     {stops.map(toStop)}
@@ -50,12 +50,12 @@ export const Glow = ({ id, stops, at = [0.36, 0.28], r = 0.8 }: GlowProps) => (
 );
 
 export const GOLD_STOPS = ['#FFF3BF', '#F7BE45 46%', '#A9640F'];
-/** Ribbons, bows, foil, collars, rims and rings. */
+/** The paint for ribbons, bows, foil, collars, rims and rings. */
 export const Gold = ({ id }: { id: string }) => <Shade id={id} stops={GOLD_STOPS} to={[1, 1]} />;
 
 interface DrawingProps {
   size: number;
-  /** Units across. */
+  /** Width of the drawing in its own units. */
   units?: number;
   paints?: ReactNode;
   children: ReactNode;
@@ -70,7 +70,7 @@ export const Drawing = ({ size, units = 64, paints, children }: DrawingProps) =>
 
 export const LINE = { fill: 'none', strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
 
-/** The outline of a heart around a point, its tip down. */
+/** Returns the outline of a heart around a point, with the tip at the bottom. */
 export function heart(x: number, y: number, s: number): string {
   const at = (dx: number, dy: number) => `${+(x + dx * s).toFixed(2)} ${+(y + dy * s).toFixed(2)}`;
   return [
@@ -113,12 +113,12 @@ export const Rose = ({ x, y, r, fill }: { x: number; y: number; r: number; fill:
   </G>
 );
 
-/** Where a thing stands on the ground. */
+/** The shadow under an object on the ground. */
 export const Shadow = ({ rx, cy = 58 }: { rx: number; cy?: number }) => (
   <Ellipse cx={32} cy={cy} rx={rx} ry={2.4} fill="#000000" fillOpacity={0.22} />
 );
 
-/** A four-pointed glint. */
+/** Returns the outline of a four-pointed glint. */
 export const glint = (x: number, y: number, r: number) => {
   const k = 0.16 * r;
   return `M${x} ${y - r}L${x + k} ${y - k}L${x + r} ${y}L${x + k} ${y + k}L${x} ${y + r}L${x - k} ${y + k}L${x - r} ${y}L${x - k} ${y - k}Z`;

@@ -19,7 +19,7 @@ export const DATE: Drawings = {
   car: Car,
   yacht: Yacht,
 };
-/** Drawn in the colour that they are given. */
+/** Drawings without colours of their own. */
 export const MARKS: Partial<Record<string, ComponentType<MarkProps>>> = {
   hearts: HeartMark,
   tile: TileMark,

@@ -2,9 +2,9 @@ export type GiftTier = 'classic' | 'romantic' | 'luxury';
 
 export interface GiftLook {
   tone: string;
-  /** A pale shade of the tone, for the ground behind the drawing. */
+  /** A pale shade of `tone`, for the background of the drawing. */
   soft: string;
-  /** The private chat's classic gifts have none. */
+  /** Missing for the classic gifts of a private chat. */
   tier?: GiftTier;
 }
 

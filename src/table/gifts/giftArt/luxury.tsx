@@ -147,12 +147,12 @@ const BURST = { x: 26, y: 26 };
 const RAYS = Array.from({ length: 14 }, (_, i) => {
   const angle = (i * 2 * Math.PI) / 14;
   const reach = i % 2 === 0 ? 24 : 19;
-  /** A point `r` along the ray and `aside` of it. */
+  /** Returns a point `r` along the ray and `aside` from it. */
   const at = (r: number, aside = 0) => ({
     x: +(BURST.x + r * Math.cos(angle) - aside * Math.sin(angle)).toFixed(2),
     y: +(BURST.y + r * Math.sin(angle) + aside * Math.cos(angle)).toFixed(2),
   });
-  // Thin where it began, thick where the spark has got to.
+  // Thin at the start of the ray, thick at the spark.
   const [start, left, right] = [at(5), at(reach, -1.4), at(reach, 1.4)];
   return { d: `M${start.x} ${start.y}L${left.x} ${left.y}A1.4 1.4 0 0 1 ${right.x} ${right.y}Z`, tip: at(reach + 2.6) };
 });
@@ -165,7 +165,7 @@ const heartPoint = (t: number) => {
 };
 const traced = (count: number) => Array.from({ length: count }, (_, k) => heartPoint((k * 2 * Math.PI) / count));
 const HEART_DOTS = traced(12);
-/** A thread between the few dots, so that they read as a heart. */
+/** A line between the dots. On their own, so few wouldn't look like a heart. */
 const HEART_THREAD = `M${traced(48)
   .map(({ x, y }) => `${x} ${y}`)
   .join('L')}Z`;

@@ -3,7 +3,7 @@ import { Drawing, Glow, Gold, glint, heart, LINE, Shade, usePaints } from './blo
 
 export interface MarkProps {
   size: number;
-  /** The one colour of the mark. Light and shade are laid over it. */
+  /** The base colour of the drawing. Light and shade are drawn on top. */
   color: string;
 }
 
@@ -139,7 +139,9 @@ export function RoseMark({ size, color }: MarkProps) {
   );
 }
 
-/** Ten facets between the middle, the tips and the hollows; the light comes from the upper left. */
+/**
+ * Corners of the star. Its ten facets connect the centre, a tip and a hollow, and the light comes from the upper left.
+ */
 const STAR = Array.from({ length: 10 }, (_, i) => {
   const angle = ((i * 36 - 90) * Math.PI) / 180;
   const r = i % 2 === 0 ? 15.2 : 7;
