@@ -13,7 +13,7 @@ function Probe() {
 
 test.each([
   [
-    'includes the system bars if the app is drawn below them but the window size leaves them out',
+    'includes the system bars if the app is drawn behind them but the window size leaves them out',
     { width: 360, height: 640 },
     { width: 360, height: 640 },
   ],

@@ -4,7 +4,7 @@ import { SafeAreaFrameContext } from 'react-native-safe-area-context';
 
 /**
  * Returns the size of the area that the app draws in. Before Android 15, the window size excludes the system bars,
- * although the app is drawn below them too. While the phone rotates, window and frame briefly disagree about the
+ * although the app is drawn behind them too. While the phone rotates, window and frame briefly disagree about the
  * orientation; then the window size counts.
  */
 export function useScreenSize(): { width: number; height: number } {

@@ -50,7 +50,7 @@ export function createSoundPool(makePlayer: (name: string) => PooledPlayer, now:
       slot.startedAt = now();
       slot.player.start(volume, rate);
     },
-    /** Loads these sounds into unused players, so that they start without a delay the first time. */
+    /** Creates players for these sounds in advance, which lets them start without a delay the first time. */
     prepare(names: readonly string[]) {
       for (const name of names) {
         if (slots.length >= MOST_PLAYERS) return;

@@ -175,6 +175,6 @@ export function VoicePicture({ uid, style }: VoicePictureProps) {
 const styles = StyleSheet.create({
   picture: { alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
   face: { fontSize: 64 },
-  // An incoming call shows its texts over the middle of this picture.
+  // While a call rings, its texts are shown over the middle of this picture.
   ownFace: { position: 'absolute', bottom: '26%' },
 });

@@ -14,7 +14,7 @@ interface AnimatedBalanceProps extends Omit<TextProps, 'style' | 'children'> {
   style?: StyleProp<TextStyle>;
 }
 
-/** Returns how many milliseconds a balance counts. Larger changes take longer, up to 1300 ms. */
+/** Returns how long a balance counts to its new value, in milliseconds. Larger changes take longer, up to 1300 ms. */
 const countDuration = (change: number): number =>
   Math.round(Math.min(1300, 320 + 150 * Math.log10(Math.max(10, Math.abs(change)))));
 

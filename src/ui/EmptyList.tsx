@@ -6,7 +6,7 @@ import { colors } from './theme';
 interface EmptyListProps {
   title: string;
   hint: string;
-  /** Reduces the padding where there is less space than a whole screen. */
+  /** For smaller padding, where there is less space than a whole screen. */
   style?: StyleProp<ViewStyle>;
   children?: ReactNode;
 }

@@ -81,8 +81,8 @@ export function useOtherThumb(onTap: OnPress | null | undefined, longest = Numbe
       // A key or a screen reader, which the gesture doesn't count.
       if (!hasPlace(event)) return tap.current?.(event);
       if (hasLeft()) return;
-      // A busy phone reports the same tap to the gesture only after the first report has been handled, so time that
-      // from then.
+      // A busy phone reports the same tap to the gesture only after it has handled this report, so `at` is set only
+      // then.
       const done = { touch: currentTouch().touch, at: Number.POSITIVE_INFINITY };
       told = done;
       setTimeout(() => {
@@ -126,7 +126,7 @@ export function OtherThumbButton(props: OtherThumbButtonProps) {
 
 const MovingPressable = Animated.createAnimatedComponent(Pressable);
 
-/** Whether a thumb may be resting on the screen, as it does around a table and in its lobby. */
+/** Whether thumbs may be resting on the screen, as they do at a table and in its lobby. */
 export const ThumbsRest = createContext(false);
 
 type MovingButtonProps = AnimatedProps<PressableProps> & Pick<ButtonProps, 'onPress' | 'quick'>;

@@ -16,13 +16,13 @@ interface OverWindowProps extends Pick<ModalProps, 'animationType' | 'transparen
 }
 
 /**
- * A window above the whole app, including the system bars. It is visible only while its screen is focused, since a
- * match may open above that at any time; outside any screen it is always visible. Without an `animationType`, its
- * content animates itself. It ignores the rest of a series of taps that began before it opened.
+ * A window above the whole app, which also extends behind the system bars. It is visible only while its screen is
+ * focused, since a match may open above that at any time; outside any screen it is always visible. Without an
+ * `animationType`, its content animates itself. It ignores the rest of a series of taps that began before it opened.
  */
 export function OverWindow({ visible = true, onBack, animationType = 'none', children, ...props }: OverWindowProps) {
   const isOpen = useScreenFocus(true) && visible;
-  // On Android the window receives the back button itself, in a browser it doesn't.
+  // On Android the window itself receives the back button; in a browser it doesn't.
   useBackButton(visible, onBack);
   useKeepsBusy(isOpen);
   return (

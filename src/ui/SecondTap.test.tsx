@@ -70,7 +70,7 @@ test('ignores the second tap if a busy phone reports it before showing the effec
   expect(pressed).toHaveBeenCalledTimes(1);
 });
 
-test('needs only the short pause between clicks of a mouse, even if the button has changed', async () => {
+test('counts a second mouse click after the short pause, even if the button has changed', async () => {
   const { onPointerDown } = fingerWatch;
   for (const [at, button] of [off, on].entries()) {
     const timeStamp = hour + 400 * at;
@@ -81,7 +81,7 @@ test('needs only the short pause between clicks of a mouse, even if the button h
   expect(pressed).toHaveBeenCalledTimes(2);
 });
 
-test('counts every tap on a quick button, but none on the button that replaces it', async () => {
+test('counts every tap on a quick button, but ignores the next one if another button has replaced it', async () => {
   await show(<Button quick />);
   for (const at of [0, 150, 300]) fakeTap(press, hour + at, hour + at + 60);
   expect(pressed).toHaveBeenCalledTimes(3);

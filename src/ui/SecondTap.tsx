@@ -11,7 +11,9 @@ import { onNewFront } from './useScreenFocus';
 
 /** Minimum pause, in ms, between two taps on the same button in the same state for both to count. */
 const SAME_MS = 220;
-/** The same if the second tap hits anything else. Nobody notices a change sooner. */
+/**
+ * Minimum pause, in ms, for both taps to count if the second one hits anything else. Nobody notices a change sooner.
+ */
 export const UNSEEN_MS = 480;
 /** Taps at most this many points apart are in one place. */
 const ONE_PLACE = 24;

@@ -73,7 +73,7 @@ interface VipFrameProps {
   crownLift?: number;
   badge?: boolean;
   badgeSize?: VipBadgeSize;
-  /** Set it to false in long lists, where animating every frame would be expensive. */
+  /** Set it to false in long lists, where animating the frame of every row would be expensive. */
   animated?: boolean;
   style?: StyleProp<ViewStyle>;
 }

@@ -5,7 +5,7 @@ export const toggled = (isOn?: boolean): object => ({ 'aria-selected': isOn });
 export const valued: (now: number, text: string) => object = () => ({});
 
 /**
- * For a button whose action keys can reach elsewhere. On Android, a `tabIndex` would also stop a screen reader from
- * pressing it.
+ * For a button whose action is also available elsewhere by keyboard. On Android, a `tabIndex` would also stop a screen
+ * reader from pressing it.
  */
 export const skippedByTab: object = {};

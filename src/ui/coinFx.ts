@@ -5,7 +5,7 @@ import { create } from 'zustand';
 import { useAppStore } from '../core/store';
 import { middleOf, type WindowPoint } from './windowPoint';
 
-/** Maximum milliseconds for which the shown balance is held back, whatever goes wrong. */
+/** Milliseconds after which a hold ends automatically, so an outdated balance can't stay on the screen. */
 const LONGEST_HOLD_MS = 15_000;
 /** Maximum milliseconds for a flight. The component that draws it may be unmounted, or paused in a hidden window. */
 const LONGEST_FLIGHT_MS = 3000;
@@ -182,7 +182,10 @@ export function labelDone(id: number): void {
   }
 }
 
-/** Sends coins flying whenever the player's chips increase. Returns a function that stops this. */
+/**
+ * Sends coins flying when the player's chips increase. While `isBlocked` returns true, they wait for `bringWinnings`.
+ * Returns a function that stops this.
+ */
 export function watchChipChanges(isBlocked: () => boolean): () => void {
   return useAppStore.subscribe(({ isAuthenticated, user }, former) => {
     if (isAuthenticated !== former.isAuthenticated || user.id !== former.user.id) {

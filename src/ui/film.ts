@@ -6,8 +6,7 @@ type Look = Pick<ViewStyle, 'opacity' | 'transform'>;
 /**
  * Precomputes an animation as keyframes that run without JavaScript. `look(t)` returns the style, with `t` running from
  * 0 to 1. Sparks, confetti and tiles dropping onto a table come by the dozen, and computing each of their frames in JS
- * would slow down a finger that is dragging something. Create each film once, outside of components; `later` adds a
- * delay.
+ * would make dragging stutter. Create each film once, outside of components; `later` adds a delay.
  */
 export function film(duration: number, look: (t: number) => Look, steps = 24) {
   const frames = Array.from({ length: steps + 1 }, (_, step) => [`${(100 * step) / steps}%`, look(step / steps)]);

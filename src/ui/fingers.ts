@@ -2,9 +2,9 @@ import { Dimensions, type GestureResponderEvent, type PointerEvent, StyleSheet }
 import { makeMutable } from 'react-native-reanimated';
 import { onBackButton } from '../platform/backButton';
 
-// Android reports only the first finger that comes down to the button under it. It reports all others to the view under
-// that finger, and none at all once a gesture has taken the touch. Browsers are hardly better. So code that handles
-// other fingers has to know about the first one.
+// Android reports only the first finger on the screen to the button under it. It reports all others to the view under
+// that first finger, and none at all once a gesture has taken the touch. Browsers are hardly better. So code that
+// handles other fingers has to know about the first one.
 
 /** Whether a finger is dragging a card, a tile or a pen. Touches by other fingers are unintentional then. */
 export const isCarrying = makeMutable(false);

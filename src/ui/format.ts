@@ -18,7 +18,7 @@ export function formatChips(amount: number): string {
   return unit ? trimmed(amount / unit.from, unit.decimals) + unit.letter : String(amount);
 }
 
-/** Formats a balance in the same way but rounds down: 24,960 chips don't pay for a table that costs 25K. */
+/** Formats a balance like `formatChips`, but rounds down: 24,960 chips don't pay for a table that costs 25K. */
 export function formatBalance(chips: number): string {
   const unit = unitFor(chips);
   return formatChips(unit ? chips - (chips % (unit.from / 10 ** unit.decimals)) : chips);
@@ -31,7 +31,7 @@ export const withNews = (name: string, count: number): string => (count > 0 ? `$
 export const formatNumber = (count: number): string => (count >= 1000 ? `${trimmed(count / 1000, 1)}k` : String(count));
 
 /**
- * Returns the remaining time for a screen reader. While it has the focus, it reads out every change, so the text
+ * Returns the remaining time for a screen reader, which reads a focused text again whenever it changes. So the text
  * changes only every ten seconds until the last ten.
  */
 export function spokenTime(ms: number): string {

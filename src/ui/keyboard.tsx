@@ -39,7 +39,7 @@ const MARGIN = 16;
 export const keyboardOverlap = (viewBottom: number, keyboardTop: number | undefined): number =>
   keyboardTop === undefined || viewBottom <= 0 ? 0 : Math.max(0, Math.round(viewBottom - keyboardTop));
 
-/** Returns where to scroll to make a field visible, or undefined if it already is. */
+/** Returns where to scroll to make a field visible; undefined if it already is, or if there is no visible area. */
 export function revealScrollY(
   fieldTop: number,
   fieldHeight: number,
@@ -61,7 +61,7 @@ export function useKeyboardOverlap<Target = View>() {
   const edges = useRef<{ bottom: number; keyboardTop?: number }>({ bottom: 0 });
   const [open, setOpen] = useState(false);
   const [overlap, setOverlap] = useState(0);
-  /** Records edges that have moved. The caller re-renders only if that changes how much is covered. */
+  /** Records edges that have moved. The caller re-renders only if that changes `open` or `overlap`. */
   const note = useCallback((moved: Partial<typeof edges.current>) => {
     const { bottom, keyboardTop } = Object.assign(edges.current, moved);
     setOpen(keyboardTop !== undefined);

@@ -140,7 +140,9 @@ interface LoadingProps extends Partial<StandInProps> {
   style?: ViewStyle;
 }
 
-/** Shows a spinner only after 300 ms. Most screens load faster, and one that only flashes makes them feel slower. */
+/**
+ * Shows a spinner only after 300 ms. Most screens load faster, and a spinner that only flashes makes them feel slower.
+ */
 export function Loading({ onRetry, onBack, style }: LoadingProps) {
   const [late, setLate] = useState(false);
   const tell = useContext(ScreenWait);

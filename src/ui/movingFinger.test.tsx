@@ -55,7 +55,7 @@ test.each<[string, Step[], number | null]>([
   ['where the finger lifts', [[200, 100]], 100],
   ['back in its place if the view has moved since the last move', [[200, 56]], null],
   [
-    'back in its place if that is reported as a move of a finger that only trembled',
+    'back in its place if the view has moved under a finger that only trembled',
     [
       [200, 56],
       [202, 56],
@@ -119,11 +119,11 @@ test.each([
 });
 
 test.each([
-  ['is ignored once after Android cancels the drag of a tile', 10, () => {}, 1],
+  ['is ignored once after Android cancels the touch of a finger that held a tile', 10, () => {}, 1],
   ['works after Android cancels the touch of a finger that held nothing', 30, () => {}, 2],
   ['works after Android cancels a touch that began far from the sides', 300, () => {}, 2],
-  ['works if another finger has come down since the cancelled drag', 10, () => fakeTap(() => {}), 2],
-  ['works if the cancelled drag was long ago', 10, () => jest.advanceTimersByTime(10_000), 2],
+  ['works if another finger has come down since the cancelled touch', 10, () => fakeTap(() => {}), 2],
+  ['works if the cancelled touch was long ago', 10, () => jest.advanceTimersByTime(10_000), 2],
 ])('the back button %s', async (_when, x, meanwhile, heard) => {
   const leave = jest.fn(() => true);
   const { remove } = BackHandler.addEventListener('hardwareBackPress', leave);

@@ -26,7 +26,7 @@ export interface Press extends Landing {
   refusedAt?: Point;
 }
 
-/** Called for what the fingers do, in points of the touched view and on the UI thread. */
+/** Callbacks for what the fingers do. They run on the UI thread, with positions in points of the touched view. */
 export interface FingerCalls {
   /** A finger has come down. Returns a name for what is there. */
   press?(at: Point): string | undefined;
@@ -37,8 +37,8 @@ export interface FingerCalls {
   take(from: Press, to: Point): boolean;
   move(to: Point): void;
   /**
-   * The finger has let go. `at` is null if the touch was cancelled, or if the view has moved under an idle finger.
-   * `tapped` is set if the finger has only trembled and so meant to tap what it picked up.
+   * The finger has let go. `at` is null if the touch was cancelled or lost, or if the view has moved under an idle
+   * finger. `tapped` is set if the finger has only trembled and so meant to tap what it picked up.
    */
   letGo(at: TouchData | null, tapped?: Press): void;
   tap?(at: Press): void;

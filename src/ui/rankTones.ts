@@ -22,7 +22,7 @@ export const RANK_COLORS: Record<League, string> = {
   EFSANE: '#7C3AED',
 };
 
-/** What the app shows of a league unless the service sends something else. */
+/** Each league's colours, and its label unless the service sends another. */
 export const BUILT_IN_RANKS: Record<League, BuiltInRank> = {
   BRONZ: { label: 'Bronz', light: '#F5C8A0', mid: '#AF693D', dark: '#633E2E', onDark: '#EBAA7C' },
   GUMUS: { label: 'Gümüş', light: '#F2F7FF', mid: '#9FAFC6', dark: '#4A607D', onDark: '#D7E0EE' },

@@ -12,8 +12,8 @@ interface Upload {
 }
 
 /**
- * Outlives the page, since a photo takes time on a slow connection. The player may open the page again by then, or
- * another one that uploads to the same place.
+ * The uploads in progress. They outlive their page, since a photo takes time on a slow connection: the player may open
+ * the page again by then, or another one that uploads to the same place.
  */
 const useUnderWay = create<{ uploads: readonly Upload[] }>()(() => ({ uploads: [] }));
 

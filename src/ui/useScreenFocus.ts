@@ -19,8 +19,8 @@ function onFocusChange(screen: Screen, changed: () => void): () => void {
 }
 
 /**
- * Whether the surrounding screen is focused; `alone` if there is none. Unless `wanted` is false, the caller re-renders
- * whenever that changes.
+ * Whether the surrounding screen is focused; `alone` if there is none. Re-renders the caller whenever that changes. If
+ * `wanted` is false, it returns false and causes no re-renders.
  */
 export function useScreenFocus(alone: boolean, wanted = true): boolean {
   const screen = useContext(NavigationContext);

@@ -22,7 +22,7 @@ afterEach(async () => {
   await act(async () => page.unmount());
 });
 
-test('keeps a message that is returned to the field at once when its writer goes on typing', async () => {
+test('keeps a message that comes straight back to the field, even if its writer goes on typing', async () => {
   await act(async () => field().onChangeText('Merhaba'));
   await act(async () => field().onSubmitEditing());
   await act(() => giveBack('u1', 'chat', 'Merhaba'));

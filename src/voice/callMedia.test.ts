@@ -72,7 +72,7 @@ test('rings on a phone without the native call module, and keeps the screen on d
   expect(listen()).toEqual([]);
 });
 
-test('rings according to the silent mode of such a phone, vibrates, and restores the sounds of games however the ringing ends', async () => {
+test('without the native call module, an incoming call obeys silent mode and vibrates, and games sound as before however the ringing ends', async () => {
   callServiceModule.nativeCall.available = false;
   const heard: boolean[] = [];
   tones.mockImplementation(() => void heard.push(mockIsLoud));

@@ -18,7 +18,7 @@ function Button() {
 }
 
 test.each([
-  ['asks the player once before it calls', '', 1],
+  ['asks the player once before calling', '', 1],
   ['asks nothing if the player signs out before the service responds', 'the app', 0],
   ['asks nothing if the player has moved on to another screen, such as a match', 'the screen', 0],
 ])('%s', async (_case, left, questions) => {

@@ -28,8 +28,8 @@ function gateNow(kind: CallKind): CallGate {
 }
 
 /**
- * Returns whether the player may call. If calls seem to be unavailable, it first reloads the configuration, which may
- * be outdated.
+ * Returns whether the player may call, or why not. If calls seem to be unavailable, it first reloads the configuration,
+ * which may be outdated.
  */
 export async function freshCallGate(kind: CallKind): Promise<CallGate> {
   const gate = gateNow(kind);

@@ -129,7 +129,7 @@ export function forgetLeaving(): void {
   lastLeft = null;
 }
 
-/** Applies the player's settings for this table. Joining by a tap turns both the microphone and the sound on. */
+/** Applies the player's settings for this table. Joining by a tap first sets the microphone and the sound to on. */
 function keepChoice(byHand: boolean): void {
   const { tableId } = now();
   if (byHand) choose(tableId, { micOn: true, listenOn: true });

@@ -523,7 +523,7 @@ describe('a match that is played by talking', () => {
     expect(microphoneOpen()).toBe(true);
   });
 
-  test("doesn't open the microphone later after a tap has failed to", async () => {
+  test("doesn't open the microphone later if a tap has failed to open it", async () => {
     void leaveTableVoice();
     await sent(LEAVE).answer({});
     void joinTableVoice('masa');

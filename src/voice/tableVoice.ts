@@ -76,8 +76,8 @@ let asking = false;
 let refusedAt: string | null = null;
 
 /**
- * Asks the player to accept the price and to allow the microphone, as far as needed. Resolves to false if a dialog is
- * already open.
+ * Asks the player to accept the price and to allow the microphone, as far as needed. Resolves to whether they have
+ * agreed; false if a dialog is already open.
  */
 async function isAgreed(tableId: string, price: string | null, microphone: boolean, byHand: boolean): Promise<boolean> {
   if (asking) return false;

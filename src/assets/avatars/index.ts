@@ -19,7 +19,7 @@ export const seatAvatars: Record<Look, ImageSourcePropType> = {
   sunglasses: require('./m3.webp'),
 };
 
-/** Tables without photos pick from these by index, so don't change the order. */
+/** Faces for seats without a player. `seatSource` picks them by index, so don't change the order. */
 export const LOCAL_AVATARS: ImageSourcePropType[] = [
   seatAvatars.beanie,
   seatAvatars.redhead,
