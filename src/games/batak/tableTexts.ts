@@ -47,7 +47,7 @@ export const lastWords = (bids: readonly BatakBid[]): Map<number, BatakBid> =>
 export const wordLabel = (word?: Pick<BatakBid, 'value'>) =>
   word && (word.value === null ? 'Pas' : `${word.value} dedi`);
 
-/** Returns the trump as far as it is known. If spades are always trump, that is already during the bidding. */
+/** Returns the trump, or null if it isn't known yet. If spades are always trump, it is known from the start. */
 export const knownTrump = ({ trump, kozMaca }: BatakView): Suit | null => trump ?? (kozMaca ? 'S' : null);
 
 export function trumpLine({ trump, trumpBroken, stage, kozMaca }: BatakView): string {

@@ -20,7 +20,8 @@ interface HandEndCardProps {
 }
 
 /**
- * Milliseconds until the card can be seen. Earlier taps were meant for the table, usually as the end of the last throw.
+ * Milliseconds until the card can be seen. Earlier taps were meant for the table. Most belong to the throw that ended
+ * the hand.
  */
 const SEEN_AFTER_MS = 600;
 

@@ -179,7 +179,7 @@ interface Sight extends Pick<MeldAreaProps, 'still' | 'onMoved'> {
 const SCROLL_MS = 400;
 const BORDER = 1;
 
-/** Scrolls a board that doesn't fit to the tiles just laid there. Waits while the player is dragging a tile. */
+/** Scrolls to newly laid tiles if the board is too high for its space. Waits while the player is dragging a tile. */
 function useFreshInSight({ fresh, cellH, height, still, onMoved }: Sight) {
   const ref = useRef<ScrollView>(null);
   const offset = useRef(0);

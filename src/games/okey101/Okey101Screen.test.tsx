@@ -35,7 +35,7 @@ const RACK = 'r5 r6 r7 k1 k9 b2 b4 b10';
 let page: ReactTestRenderer;
 const show = (game: ReturnType<typeof myTurn>) => act(async () => useAppStore.setState({ game }));
 const find = (name: string) => page.root.findAll(({ props }) => props[name] !== undefined)[0].props;
-/** Returns the innermost match, because the outer ones don't filter out accidental taps yet. */
+/** Returns the innermost element with this label, because the outer ones don't filter out accidental taps yet. */
 const button = (label: string) =>
   page.root.findAll(({ props }) => props.accessibilityLabel === label && props.onPress).at(-1)!.props;
 

@@ -69,6 +69,6 @@ test.each([
   ['new melds below', [12, 13], 0, 80],
   ['new melds above', [1], 80, 20],
   ['more new melds than fit, showing the last one', [0, 14], 0, 100],
-])("scrolls a board that doesn't fit its space for %s", (_where, rows, offset, to) => {
+])("finds the scroll offset of a board that doesn't fit its space for %s", (_where, rows, offset, to) => {
   expect(scrollFor(rows, offset, 20, 200 + 2 * BOARD_PAD)).toBe(to);
 });

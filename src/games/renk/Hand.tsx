@@ -200,7 +200,7 @@ interface HandCardProps {
   lite: boolean;
   drag: RenkDrag;
   field: SharedValue<Field>;
-  /** When a finger last touched any of the cards. `land` needs it. */
+  /** When a finger last touched any of the cards. `land` uses it to recognise fingers that come down together. */
   cameAt: SharedValue<number>;
   /** How far the strip is scrolled, for the UI thread and the JS thread. */
   offset: SharedValue<number>;
@@ -295,8 +295,8 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
   }, [handX, handTop, x, y, w, rot]);
   const now = useSharedValue({ home, playable, canDrag });
   /**
-   * Where the finger touched the card, relative to where the card is now. The gesture's own translation starts only
-   * once it is recognised.
+   * Where the finger touched the card, shifted with the card if that has moved since. The gesture's own translation
+   * starts only once it is recognised.
    */
   const down = useSharedValue({ x: 0, y: 0 });
   /** Offset from the finger to the card's centre. */

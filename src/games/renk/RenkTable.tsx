@@ -188,7 +188,10 @@ function usePlaces({ players, mySeat }: RenkView) {
   );
 }
 
-/** Returns where the top card flies from: the seat that played it. Null if the player dropped it on the pile. */
+/**
+ * Returns where the top card flies from: the seat that played it, or where the player tapped it. Null if the last move
+ * didn't play it, or if the player dropped it on the pile.
+ */
 function flightStart(
   { last, top, mySeat }: RenkView,
   L: RenkLayout,

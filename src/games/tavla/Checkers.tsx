@@ -22,8 +22,8 @@ const BAR_COUNT_FROM = 2;
 
 interface Standing extends Point {
   /**
-   * Unique for each checker, so picking one up re-renders no others. The lifted one appears only after they have
-   * rendered.
+   * Unique for each checker, so picking one up re-renders no others. The dragged checker appears only once that render
+   * is done.
    */
   key: string;
   ivory: boolean;

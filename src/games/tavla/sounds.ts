@@ -6,7 +6,7 @@ import type { TavlaEvent } from './rules/steps';
 const AFTER_DICE = 700;
 const ROUND_END_AT = 450;
 
-/** Returns the sounds of all events except moves, which are heard when their checkers land. */
+/** Returns the sounds of a list of events. Moves have none here, because they are heard when their checkers land. */
 export function tavlaCues(_before: SeatView | null, view: SeatView, events: readonly GameEvent[]): SoundCue[] {
   const { mySeat } = view as SeatView & { mySeat: number };
   const cues: SoundCue[] = [];

@@ -198,7 +198,7 @@ test.each([
   ['all players are level', {}, [4, 4, 4, 4], [0, 0, 0, 0]],
   ['a pair leads', { pairs: 1 }, [9, 12, 9, 12], [0, 0.5, 0, 0.5]],
   ['the pairs are level', { pairs: 1 }, [7, 7, 7, 7], [0, 0, 0, 0]],
-])('divides the prize when %s', (_how, options, scores, shares) => {
+])("computes each seat's share of the prize when %s", (_how, options, scores, shares) => {
   const state = newTable({ ...options });
   const players = state.players.map((player, seat) => ({ ...player, score: scores[seat] }));
   expect(batakMatchOutcome({ ...state, players })).toBeNull();

@@ -97,7 +97,10 @@ function pass(state: BatakState, seat: number): Step {
   return afterWord({ ...state, bids: [...state.bids, { seat, value: null }], passed }, seat, { kind: 'pass', seat });
 }
 
-/** Passes the turn to the next bidder. The bidding ends when all other seats have passed or the bid is `MAX_BID`. */
+/**
+ * Passes the turn to the next bidder. The bidding ends when everyone but the highest bidder has passed, or at a bid of
+ * `MAX_BID`.
+ */
 function afterWord(state: BatakState, seat: number, said: BatakEvent): Step {
   const { bidder, passed } = state;
   const turnSeq = state.turnSeq + 1;

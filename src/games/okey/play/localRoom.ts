@@ -51,7 +51,7 @@ export class LocalOkeyRoom {
   private readonly chance = seededRng(Math.floor(Math.random() * 2 ** 31));
   private match: OkeyMatch | null = null;
   private timer: ReturnType<typeof setTimeout> | undefined;
-  /** Based on `performance.now()`, as all times here, so changing the phone's date costs nobody their turn. */
+  /** Based on `performance.now()`, like all times here, so changing the phone's date costs nobody their turn. */
   private deadline: number | undefined;
   /** The player's turn that `deadline` belongs to. Drawing doesn't extend it. */
   private timedTurn = '';

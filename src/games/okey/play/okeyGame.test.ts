@@ -311,8 +311,8 @@ async function playAWhile() {
 
 test.each([
   ["resumes where the app was closed, even if the service doesn't respond", { isUnderWay: true, playId: 7 }, true],
-  ['starts over if it ended elsewhere and the next one is running', { isUnderWay: true, playId: 8 }, false],
-  ['starts over if it is over and the next one begins here', { playId: 8 }, false],
+  ["isn't resumed if it ended elsewhere and the next one is running", { isUnderWay: true, playId: 8 }, false],
+  ["isn't resumed if it is over and the next one begins here", { playId: 8 }, false],
 ])('a match against bots %s', async (_how, way, isSame) => {
   const left = await playAWhile();
   service({ 'GET /v1/tables/12': 'silent', 'POST /v1/tables/12/start': 'silent' });

@@ -24,7 +24,7 @@ export interface OkeyStoreState {
   /** End of the turn, or of the pause between two hands, on this phone's clock. */
   turnDeadline: number | null;
   end: EndRecord | LocalOkeyEnd | null;
-  /** How the service settled the match. `ok` is false if it refuses to. */
+  /** How the service settled the match. `ok` is false if it didn't. */
   result: MatchAnswer | null;
   /** The events that led to the current view. */
   events: { seq: number; list: GameEvent[] };

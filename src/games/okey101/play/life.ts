@@ -133,7 +133,7 @@ export async function loadSavedGame({ getState }: Store): Promise<SavedGameInfo 
   if (!saved) return null;
   const isOver = await isOverThere(saved.game, player);
   if (isOver) await forget(player, saved.game.tableId);
-  // The service may have given away the seat of an old match, so that isn't offered until the service confirms the
+  // The service may have given away the seat of an old match. Don't offer the match until the service confirms the
   // seat.
   return (isOver ?? isOld(saved)) ? null : snapshotMeta(saved);
 }

@@ -48,7 +48,7 @@ function openPhone() {
   });
   const { useAppStore } = modules.store;
   const { api } = modules.api;
-  // The app alerts the player to moves that were lost with the connection.
+  // The app alerts the player to refused moves, and lost connections can cause some.
   jest.spyOn(modules.alert.AppAlert, 'alert').mockImplementation(() => undefined);
   const app = () => useAppStore.getState();
   const tableNow = async (id: string): Promise<Table> => modules.records.mapTable((await api.table(id)).table);

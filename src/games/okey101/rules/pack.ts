@@ -224,7 +224,7 @@ export function uniqueColorsForValue(tiles: readonly Tile[], okey: TileFace | nu
   return [...found.values()];
 }
 
-/** Returns every valid run and group that the hand can form, each combination of tiles once. */
+/** Returns every valid run and group that the hand can form. Of two identical tiles, only the first is used. */
 export function listCandidateMelds(hand: readonly Tile[], okey: TileFace | null): Tile[][] {
   const { naturals, wilds } = splitWilds(hand, okey);
   const listed = new Map<string, Tile[]>();

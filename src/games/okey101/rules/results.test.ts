@@ -42,7 +42,7 @@ test.each([
     0,
     'lose',
   ],
-] as const)('%s: the hand goes to seat %i, the result is a %s', (_what, game, seat, outcome) => {
+] as const)('%s: the hand goes to seat %i, and the result is "%s"', (_what, game, seat, outcome) => {
   expect(handWinnerSeat(game)).toBe(seat);
   expect(resultOutcome(game)).toBe(outcome);
 });

@@ -222,7 +222,7 @@ for (let places = 1; places <= BAR + 1; places++) {
   WAYS.push(ways);
 }
 
-/** Returns a unique number for each of the 40 billion positions of a side, which is faster than a text. */
+/** Returns a unique number for each of the 40 billion positions of a side. Numbers are faster to look up than texts. */
 function numberOf(side: Side): number {
   let number = 0;
   let passed = 0;
