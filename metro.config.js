@@ -11,10 +11,6 @@ const UNUSED = new RegExp(
     '/web_hammer/',
     '/animation/(Bounce|Flip|Lightspeed|Pinwheel|Roll|Rotate|Stretch)\\.web\\.js$',
     '/validate-worklets-version$',
-    // Widgets that the index of react-native-gesture-handler loads at startup, and React Native's own animated lists.
-    '^\\./components/(DrawerLayout|Pressable|Swipeable|gestureHandlerRootHOC)$',
-    '^\\./handlers/createNativeWrapper$',
-    '^\\./components/Animated(FlatList|SectionList)$',
   ].join('|'),
 );
 // `.env.local` contains the service's address for phones, and development bundles include it as a file. Web pages have
