@@ -56,7 +56,7 @@ function avatarIndex(): string {
 export const seatAvatars: Record<Look, ImageSourcePropType> = {
 ${faces.join('')}};
 
-/** Tables without photos pick from these by index, so don't change the order. */
+/** Faces for seats without a player. \`seatSource\` picks them by index, so don't change the order. */
 export const LOCAL_AVATARS: ImageSourcePropType[] = [
   seatAvatars.beanie,
   seatAvatars.redhead,
