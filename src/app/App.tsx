@@ -56,8 +56,8 @@ reactions.acceptTableInvite = (tableId) => void acceptTableInvite(tableId);
 reactions.matchMissed = (tableId) =>
   void untilLoaded(() => import('../table/match/missedMatch')).then((file) => file.tellMissedMatch(tableId));
 
-// The catalog loads with the app, since a shop that opens right away must show its prices. The code for Google Play can
-// wait.
+// The catalog's code loads with the app, since a shop that opens right away must show its prices. The code for Google
+// Play can wait.
 shop.hydrateStoreProducts = hydrateStoreProducts;
 shop.refreshCatalog = refreshCatalog;
 const purchases = async () => {

@@ -189,7 +189,7 @@ test('lets no touch reach either tab during a switch', async () => {
   expect(touchable()).toEqual(['tables']);
 });
 
-test('renders no tab when another screen opens, and tells each tab whether it is visible and focused', async () => {
+test("doesn't re-render the tabs when another screen opens, and tells each one whether it is visible and focused", async () => {
   await start(signedIn);
   await wait(3000);
   const during = async (step: () => void) => {

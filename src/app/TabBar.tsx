@@ -31,7 +31,7 @@ const INACTIVE = '#6B7A93';
 const ACTIVE = '#D9302A';
 const TRAVEL = { damping: 20, stiffness: 280, mass: 0.7 };
 /**
- * Milliseconds before the navigator, and with it the screens, learns of a change. Their work must not delay the
+ * Milliseconds until the navigator, and with it the screens, is notified of a new tab. Their work must not delay the
  * animation.
  */
 const NAVIGATE_MS = 230;

@@ -18,8 +18,8 @@ const ProfileSetupScreen = lazyScreen(() =>
 );
 
 /**
- * Whether the player is at a table. A gate replaces all screens, so it has to wait until they leave. On the way to the
- * next match, only the screen shows this: the last match stays on it while a new table opens.
+ * Whether the player is at a table. A gate replaces all screens, so it has to wait until they leave. Between two
+ * matches there may be neither a game nor a lobby, but the last match stays on the screen while a new table opens.
  */
 const isAtTable = ({ game, lobbyTable }: AppState) => Boolean(game || lobbyTable) || isAt('Game');
 
@@ -69,8 +69,8 @@ function useOnboarding() {
 const ASK_AGAIN_MS = 5000;
 
 /**
- * Checks each player who signs in with the service, whose response opens or closes the gates above. Without a response,
- * the player can use the app but neither write nor call, so it tries again.
+ * Asks the service about each player who signs in. Its response opens or closes the gates above. Without one, the
+ * player can use the app but neither write nor call until they have passed the gate, so the request is repeated.
  */
 export function useComplianceUpkeep(): void {
   const playerId = useAppStore((state) => (state.isAuthenticated ? state.user.id : ''));

@@ -11,7 +11,7 @@ import type { AlertButton } from '../core/alert';
 // The app's types don't cover Node.
 const { createServer } = require('node:net');
 
-/** If time ran any faster, every request on a busy machine would time out. */
+/** How many times faster time runs. If it were much higher, every request on a busy machine would time out. */
 const SPEED = 40;
 const realNow = Date.now;
 const realTimeout = globalThis.setTimeout;

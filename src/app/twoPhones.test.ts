@@ -113,7 +113,7 @@ class TwoPhones {
     return startedAt;
   }
 
-  /** Ends the match as the player would. Returns null if there is none to end. */
+  /** Ends the match as the player would. Returns null if there is none, or if this phone doesn't decide its result. */
   private finish(phone: Phone, how: 'leave' | 'result'): End | null {
     const { app, code } = phone;
     const match = this.matchOn(phone);

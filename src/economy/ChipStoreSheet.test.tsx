@@ -86,7 +86,7 @@ test('stays open during a purchase and closes automatically after it', async () 
   expect(counts).toMatchObject({ bought: 1, closed: 1, paid: 1 });
 });
 
-test('shows a failure, and stays open after a purchase that has a follow-up action', async () => {
+test('shows a notice until a queued purchase arrives, and stays open after a purchase that has a follow-up action', async () => {
   const redial = {
     label: 'Tekrar ara',
     onPress: () => {

@@ -36,7 +36,10 @@ import { useDecorReduced } from '../ui/reducedMotion';
 import { Tinted } from '../ui/Tinted';
 import type { WindowPoint } from '../ui/windowPoint';
 
-/** Sends coins flying when the balance rises. Winnings of a match wait until the player has left the table. */
+/**
+ * Sends coins flying when the balance rises. Winnings of a match wait until the player has left the table and its
+ * lobby.
+ */
 function followTheBalance() {
   const stopWatching = watchChipChanges(() => isAt('Game'));
   const stopListening = navigationRef.addListener('state', () => {

@@ -205,7 +205,7 @@ const styles = StyleSheet.create({
   sheet: {
     alignSelf: 'center',
     width: '100%',
-    // A phone in landscape is much wider than readable text.
+    // A phone in landscape is too wide for readable lines of text.
     maxWidth: 560,
     height: '78%',
     maxHeight: SHEET_MAX_H,

@@ -24,7 +24,7 @@ export interface LuckyWheelCardProps {
   spinning: boolean;
   /** Whether today's free spin is used up. */
   used: boolean;
-  /** Whether the app has yet to load if it is. */
+  /** Whether `used` is still unknown. */
   loading: boolean;
   /** Today's prize as text. */
   lastPrize: string;

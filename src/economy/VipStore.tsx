@@ -41,7 +41,7 @@ function planTabs(subscriptions: readonly VipPlan[]): PlanTab[] {
   });
 }
 
-/** Returns the index of the plan that saves most, the shortest of equal ones; -1 if nothing is sold. */
+/** Returns the index of the tab whose plan saves most, the shortest of equal ones; -1 if nothing is sold. */
 function bestTab(tabs: readonly PlanTab[]): number {
   const saving = ({ plan, deal }: PlanTab) => (plan ? (deal?.pct ?? 0) : -1);
   const most = Math.max(...tabs.map(saving));

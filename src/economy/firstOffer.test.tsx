@@ -58,7 +58,7 @@ test("starts one offer of its own if the service can't be reached", async () => 
   expect(offer()).toEqual(['ben', 'none', null]);
 });
 
-test('makes no offer to VIP members and guests', async () => {
+test('starts no offer of its own for VIP members or guests', async () => {
   const sent = fakeService({});
   useAppStore.setState(({ user }) => ({ user: { ...user, isVip: true } }));
   await refreshFirstOffer();

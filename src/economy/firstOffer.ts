@@ -140,8 +140,8 @@ export function useFirstOffer({ tick = false } = {}): FirstOffer {
   });
   const endsAt = useFirstOfferStore((held) => (isOwn(held) ? held.endsAt : null));
 
-  // The player may have bought something on another phone. After they return to the app, this phone's clock may have
-  // been changed, and with it the offer's end.
+  // The player may have bought something on another phone. While away, they may also have changed this phone's clock,
+  // and with it the offer's end.
   // biome-ignore lint/correctness/useExhaustiveDependencies: reload for another player
   useWhileInFront(() => {
     void refreshFirstOffer();

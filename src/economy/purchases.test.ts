@@ -198,7 +198,7 @@ describe('a purchase', () => {
     expect([chipsNow(), mockStore.held.length]).toEqual([1_010_000, 0]);
   });
 
-  test('is delivered as soon as Google Play can be queried again', async () => {
+  test('is delivered once Google Play can be queried again', async () => {
     requests({ [PURCHASE]: credited });
     const owned = async () => ({ code: 'owned', purchases: [] });
     Object.assign(mockStore, { held: [left()], isListable: false, answer: owned });
@@ -250,7 +250,7 @@ describe('a purchase', () => {
     ['network', 'offline'],
     ['item_unavailable', 'unavailable'],
     ['constructor', 'failed'],
-  ])('ends with the right result if Google Play reports "%s"', async (code, result) => {
+  ])('for which Google Play reports "%s" ends as "%s"', async (code, result) => {
     mockStore.answer = () => Promise.reject(Object.assign(new Error(code), { code }));
     await expect(buyStoreProduct('p1')).resolves.toBe(result);
     mockStore.answer = async () => ({ code, purchases: [] });
@@ -280,7 +280,7 @@ test.each<[string, PlayPurchase[] | null, FakeAnswer, string, chips: number]>([
   expect(chipsNow()).toBe(chips);
 });
 
-test("delivers a purchase once that a recovery and an event report together, and doesn't repeat the recovery at once", async () => {
+test("delivers a purchase only once if a recovery and an event both report it, and doesn't repeat the recovery right away", async () => {
   const purchases = requests({ [PURCHASE]: { ...credited, afterMs: 300 } });
   mockStore.held = [left(), left('pending', 'nakit')];
   const looks = [recoverStorePurchases({ force: true }), recoverStorePurchases({ force: true })];

@@ -45,7 +45,7 @@ const mayBuy = () => app().isAuthenticated && !app().user.isGuest;
 /** Tokens of purchases whose response was lost. The service may have credited them anyway. */
 const unanswered = new Set<string>();
 
-/** Sends a purchase to the service. Returns its response, or an outcome if it credited nothing new. */
+/** Sends a purchase to the service. Returns the response if the service credits it now, otherwise an outcome. */
 async function bring(productId: string, purchaseToken: string) {
   const packageId = useStoreCatalog.getState().products.find(({ playProductId }) => playProductId === productId)?.id;
   try {
@@ -229,7 +229,7 @@ async function lookThrough(): Promise<Recovery> {
   const found: Recovery = [];
   for (const purchase of purchases) {
     reported.add(purchase.token);
-    // Any signed-in player may send it: the service credits the one who paid.
+    // Any signed-in player except a guest may send it: the service credits the one who paid.
     const outcome = mayBuy() ? await deliver(purchase) : 'retry';
     found.push({ productIds: purchase.productIds, outcome });
   }
@@ -258,7 +258,9 @@ function recoverSoon() {
   recoverLater();
 }
 
-/** Delivers purchases that were paid but never arrived. Returns how many are credited now. */
+/**
+ * Delivers purchases that were paid but never arrived. Returns how many this player has been credited, now or earlier.
+ */
 export async function recoverStorePurchases({ force = false } = {}): Promise<number> {
   if (!playBilling() || !mayBuy()) return 0;
   watchPurchases();

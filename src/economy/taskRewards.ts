@@ -10,7 +10,7 @@ import { DAILY_TASKS, type DailyTask } from './dailyTasks';
 import { useToday } from './midnight';
 
 // The service reports a completed task with a notice that opens the tasks screen. It pays once, when that notice is
-// marked as read.
+// marked as read or deleted.
 
 const STORAGE_KEY = 'tasks:collected:v1';
 const MOST_KEPT = 20;
@@ -60,7 +60,7 @@ export function useTaskRewards() {
       if (!notice) return true;
       const isHere = stillPlaying();
       try {
-        // The service pays when the notice is marked as read, which it may not know yet.
+        // The service pays when this request marks the notice as read, so the reward counts only if it succeeds.
         await api.markNotificationsRead([notice.id]);
         return isHere();
       } catch {
