@@ -106,7 +106,7 @@ export async function refreshCompliance(userId: string): Promise<boolean> {
     if (answer.ageRequired && lockedUntil > serviceTime()) await setLock(lockedUntil);
     return true;
   } catch {
-    // Let a player in whose status is unknown: the service itself refuses the gated operations.
+    // Let in a player whose status is unknown. The service itself refuses the gated operations.
     if (askedFor === userId && useCompliance.getState().checkedFor !== userId) {
       useCompliance.setState({ checkedFor: userId, ageRequired: false, consentRequired: false });
     }

@@ -44,9 +44,7 @@ function costOf({ gameType, stake }: Pick<TableGame, 'gameType' | 'stake'>, isPa
   return leaveWarning(settings, stake, isPaid, GAMES[normalizeGameKey(gameType)].voice);
 }
 
-/**
- * Returns the warning for a match in another window. All windows share one player, so this signs out of all of them.
- */
+/** Returns the warning for a match in another window. All windows share one player, so signing out affects them all. */
 async function warningFromElsewhere(): Promise<string | null> {
   const { tableId, plays } = (await readWayBack().catch(() => null)) ?? {};
   if (!tableId || !plays || !(await isPlayedElsewhere(tableId))) return null;

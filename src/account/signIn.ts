@@ -122,7 +122,7 @@ export function loginErrorText(error: unknown, provider: SignInProvider): string
   return 'Giriş yapılamadı. Tekrar dene.';
 }
 
-/** Whether the request never reached the service. */
+/** Whether the request failed because of the network connection, not because the service refused it. */
 export function isOfflineError(error: unknown): boolean {
   return !refusalOf(error) && /network request failed|failed to fetch|network[ _]error/i.test(messageOf(error));
 }

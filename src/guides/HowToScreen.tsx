@@ -36,7 +36,7 @@ const BAR_H = 68;
 /** Space for the text below the scene. */
 const TEXT_H = 166;
 
-/** Returns the scale of the scene. It shrinks on a short screen, so that a step's text still fits below it. */
+/** Returns the scale of the scene. It shrinks on a short screen to leave space for a step's text. */
 export function sceneScale(height: number, top: number, bottom: number): number {
   const chrome = top + HEADER_H + 8 + TABS_H + 12 + 4 + 12 + 16 + BAR_H + bottom;
   return Math.min(1, Math.max(0.66, (height - chrome - TEXT_H) / SCENE_H));

@@ -125,7 +125,10 @@ function useGames() {
   return { games, states, stats };
 }
 
-/** Returns a function that opens a game's introduction, or goes back to the stage and selects the game there. */
+/**
+ * Returns a function that opens a new game's introduction, or goes back to the stage, which selects the game and starts
+ * it if it is open.
+ */
 function useOpenGame(navigation: AllGamesScreenProps['navigation'], states: PerGame<GameState>) {
   return useCallback(
     (game: GameKey) => {

@@ -271,7 +271,10 @@ function usePlay(navigation: StageNavigation, states: Record<GameKey, GameState>
   return { play, create, sheet };
 }
 
-/** Selects the game that another screen has requested when the player returns, and that of the last match. */
+/**
+ * When the player returns, selects the game that another screen has requested, and starts it if asked to. Also selects
+ * the game of the last match.
+ */
 function useStageIntent(games: readonly GameKey[], select: (place: number) => void, play: (game: GameKey) => void) {
   const latest = useLatest({ games, select, play });
   const isInFront = useRef(false);

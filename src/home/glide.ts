@@ -11,7 +11,10 @@ export function glideTo(value: SharedValue<number>, target: number): void {
   value.value = withTiming(target, SLIDE_T);
 }
 
-/** For views positioned by such values, in browsers. `gliding` is false while they follow the finger. */
+/**
+ * Returns the style of a view that `glideTo` moves. Only browsers need one. `gliding` is false while the view follows
+ * the finger.
+ */
 export function glideStyle(_gliding: boolean): ViewStyle {
   'worklet';
   return {};

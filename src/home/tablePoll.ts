@@ -7,7 +7,7 @@ import { followOpenTables } from '../table/ways/refreshOpenTables';
 import { useWhileInFront } from '../ui/useScreenFocus';
 
 export const TABLES_REFRESH_MS = 5000;
-/** Shortest time between two requests, so that switching tabs back and forth doesn't send one each time. */
+/** Minimum milliseconds between two requests. Without it, switching tabs back and forth would send one each time. */
 const SHORTEST_PAUSE_MS = TABLES_REFRESH_MS - 250;
 
 /** Polls the open tables while the stage is visible. */

@@ -48,7 +48,9 @@ export const DailyQuestionCard = memo(function DailyQuestionCard({ navigation }:
   return signedIn ? <Question key={playerId} navigation={navigation} /> : null;
 });
 
-/** Returns the length of the longest answer that fits in half a row. A longer one gets a whole row. */
+/**
+ * Returns how many characters of an answer fit in half a row at the normal font size. A longer answer gets a whole row.
+ */
 const halfRowLetters = (width: number) => Math.min(16, (width / 2 - 60) / 7.8);
 
 function Question({ navigation }: { navigation: QuestionNavigation }) {
@@ -166,7 +168,8 @@ function useSameAnswer(navigation: QuestionNavigation) {
   const inFront = useRef(false);
   useWhileInFront(() => {
     inFront.current = true;
-    // The app often stays open overnight. A match on the screen keeps the question that led to it.
+    // The app often stays open overnight, so poll for the next question. While a match is shown, its question must
+    // stay.
     const asking = match ? null : poll(() => unhurried(load, { isFirst: true }), ASK_MS);
     return () => {
       inFront.current = false;

@@ -32,7 +32,7 @@ export function ReportSheetHost() {
   const [target] = people;
   if (!target) return null;
   if (people.length > 1) return <WhoSheet people={people} />;
-  // The key gives each report an empty form.
+  // The key gives each report a form of its own.
   return <ReportSheet key={`${target.id}|${context}|${refId}`} {...{ target, context, refId, suggested }} />;
 }
 
@@ -237,7 +237,7 @@ function Thanks() {
   );
 }
 
-/** Asks whether to block the player as well: a report alone doesn't. */
+/** Asks whether to block the player, which a report alone doesn't do. */
 function Ending({ target, isSent }: { target: ReportTarget; isSent: boolean }) {
   const isBlocked = useIsBlocked(target);
   const [blockedNow, setBlockedNow] = useState(false);

@@ -252,7 +252,7 @@ describe('toasts', () => {
       [followsYou, wrote('Elif yazdı', 'orada mısın?')],
     ],
     [
-      'a gift only if the message is one',
+      'a gift toast only if the message is a gift',
       [
         { chats: [talk('selam')] },
         { chats: [talk('hediye ister misin?', 2)] },
@@ -313,7 +313,7 @@ describe('toasts', () => {
   const news = [{ chats: [talk('selam')] }, { chats: [talk('orada mısın?', 2)] }];
   test.each<[string, () => void]>([
     [
-      'in the chat that it is about',
+      'while the chat with the new message is open',
       () =>
         jest
           .mocked(navigationRef.getCurrentRoute)

@@ -15,7 +15,9 @@ import { sidewaysTouch } from '../../ui/sidewaysTouch';
 import type { HowTo } from '../guide';
 import { SCENE_H, SCENE_W } from './Canvas';
 
-/** The longest drag, and the shortest one that changes the step, in points on the screen. */
+/**
+ * In points on the screen: the drag beyond which the card stops following, and the shortest one that changes the step.
+ */
 const FAR = 170;
 const ENOUGH = 45;
 /** Fraction of the drag by which the card moves. */

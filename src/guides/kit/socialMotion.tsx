@@ -7,7 +7,7 @@ import { board, type Keyframes, keyframes } from '../frame/keyframes';
 import { A, MomentContext, PausedContext, useStill } from '../frame/Layer';
 import { at, round, row } from './place';
 
-/** Loop duration of the talking games' scenes in milliseconds. */
+/** Loop duration of the Çiz Bil and Casus scenes in milliseconds. */
 export const LOOP = 6000;
 
 // ---- Animations

@@ -24,7 +24,7 @@ interface StripesProps {
   color: string;
 }
 
-/** Diagonal bands, half as wide as their distance from one to the next. */
+/** Diagonal bands, as wide as the gaps between them. */
 export const Stripes = ({ w, h, step, color }: StripesProps) => {
   const across = step * Math.SQRT2;
   const bands = Array.from({ length: Math.ceil((w + h) / across) + 1 }, (_, i) => `M${i * across - h} ${h}l${h} ${-h}`);

@@ -86,7 +86,8 @@ const isUnseen = ({ messages, lastMessage }: ChatThread) => messages.length === 
 
 /**
  * Returns the chat that the route names. A chat that leaves the store while it is open, as one with a blocked player
- * does, stays until the player closes it. One without loaded messages doesn't, because there is nothing to show.
+ * does, stays until the player closes it. Unless the other player is blocked, a chat whose messages haven't loaded yet
+ * disappears instead, because there is nothing to show.
  */
 function useThread(threadId: string, userId: string): [thread: ChatThread | undefined, isSearching: boolean] {
   const isMeant = useCallback(
@@ -296,7 +297,7 @@ function Conversation({ thread, draft, navigation, onBack }: ConversationProps) 
   );
 }
 
-/** Puts an open chat back into the list after it was removed, for example by a block. */
+/** Puts an open chat back into the list after it was removed, for example by a block that has ended. */
 function keepThread(thread: ChatThread) {
   useAppStore.setState(({ threads }) => ({
     threads: threads.some(({ user }) => user.id === thread.user.id)

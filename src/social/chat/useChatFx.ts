@@ -89,8 +89,8 @@ function lookAt(notes: Notes, { messages, ready, reduced, scope }: ChatFxOptions
 }
 
 /**
- * Decides how the messages of an open chat appear, and shows gifts over the whole chat before their bubbles. Its notes
- * don't re-render the chat; only a new animation and a released bubble do.
+ * Decides how the messages of an open chat appear, and shows gifts over the whole chat before their bubbles. Changes to
+ * its notes don't re-render the chat. Only the start or end of an animation and a released bubble do.
  */
 export function useChatFx(options: ChatFxOptions) {
   const { messages, peerName, reduced, geometry } = options;

@@ -82,7 +82,7 @@ function Players({ navigation }: DiscoverScreenProps) {
   const isEmpty = users.length === 0;
   const { onTouchStart } = useFreshPlayers({ isLongList: true });
   const inVain = shown.length === 0 && (search.trim() === '' ? 'list' : 'search');
-  // The list from the start of the app may still be loading, have failed, or be older than the friend the player
+  // The list from the start of the app may still be loading, have failed, or not yet contain the friend that the player
   // searches for. If nothing is shown, reload it before the player opens this tab, and again on each return.
   const look = () => {
     if (inVain) void refresh();

@@ -10,13 +10,13 @@ interface Lockable {
   isMe?: boolean;
 }
 
-/** Whether the viewer may not see this player. VIP members are visible only to VIP members and to themselves. */
+/** Whether this player is hidden from the viewer. VIP members are visible only to VIP members and to themselves. */
 export function isVipLocked(user: Lockable | null | undefined, viewerIsVip: boolean, viewerId?: string): boolean {
   if (!user?.isVip || viewerIsVip) return false;
   return !user.isMe && !(viewerId && viewerId === user.id);
 }
 
-/** Returns the visible part of a hidden player's name: its first letter. */
+/** Returns a hidden player's name with everything after its first letter masked. */
 export function maskName(name: string | null | undefined): string {
   const [first = ''] = (name ?? '').trim();
   return `${upperTr(first)}***`;

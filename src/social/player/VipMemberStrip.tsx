@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { ScalePress } from '../../ui/Buttons';
 import { VipCrown } from '../../ui/Vip';
 
-/** Marks a VIP member. `onJoin` invites a viewer who isn't one. */
+/** Marks a VIP member. With `onJoin`, it also invites the viewer to become one. */
 export const VipMemberStrip = ({ onJoin }: { onJoin?: () => void }) => (
   <View style={styles.strip}>
     <VipCrown size={20} />

@@ -57,7 +57,7 @@ const FAST_UP = 600;
 
 interface ToastCardProps {
   toast: Toast;
-  /** Makes the card as low as the bar of a table, to keep the clock and the players visible. */
+  /** Reduces the card to the height of a table's top bar, to keep the clock and the players visible. */
   low?: boolean;
   /** Called once. `isTapped` is true if the player wants to see what the toast is about. */
   onClose: (isTapped: boolean) => void;
