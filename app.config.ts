@@ -180,7 +180,7 @@ const config: ExpoConfig = {
     ...(firebase
       ? [
           '@react-native-firebase/app',
-          // Only turns off a warning: the plugin always uses the drawable with this name.
+          // Turns the icon on. The plugin always uses the drawable with this name, whatever the value.
           ['@react-native-firebase/messaging', { android: { notificationIcon: 'notification_icon' } }] as [
             string,
             unknown,

@@ -110,7 +110,7 @@ const wholeMatch = (mode: 'Tekli' | 'Eşli') => async (world: World) => {
   // Disconnects Can while a trick is half played and everybody waits for Ayşe.
   const cutOff = async () => {
     if (isCut) return;
-    // By now the last card has landed. With four cards, the trick would be over.
+    // Wait until the last card has landed. With four cards, the trick is already over.
     await ayse.page.waitForTimeout(400);
     const trick = await trickOf(ayse);
     if (![2, 3].includes(trick.split(', ').length)) return;

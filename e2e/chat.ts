@@ -129,7 +129,7 @@ export const journeys: Journeys = {
     await write(can, 'bir');
     await write(can, 'iki');
     await write(ayse, 'Duyuyor musun?');
-    // Drops the connection while a message is in flight. What Can writes until it returns has to wait.
+    // Drops the connection while a message is in flight. Messages written before it returns have to wait.
     cable.pull();
     await write(can, 'üç');
     await write(can, 'üç');

@@ -15,8 +15,8 @@
  *
  * `newPlayer` returns a guest on the first tab, `newMember` a player with an account, and `firstStart` one who opens the
  * app for the first time. Call them again for a second player. `player.ts` lists what a player can do, and `listener.ts`
- * what one can do who only hears the page. A journey that needs other settings for the service exports them from its
- * file: `export const settings = { residents: 12 };`.
+ * what a player who can't see the screen can do. A journey that needs other settings for the service exports them from
+ * its file: `export const settings = { residents: 12 };`.
  *
  *   npx tsx e2e/run.ts gift        runs the journeys with "gift" in their title or file name
  *   PAVRA_PLAIN=1 npx tsx …        runs them with a service without extras (service/extras.ts); a few need one
@@ -85,7 +85,10 @@ export class World {
     await this.app?.close();
   };
 
-  /** Opens the app for the first time. `path` can be a full address, for a player with a connection from `layCable`. */
+  /**
+   * Opens the app on a new phone. This is a first start unless `stored` has the data of an earlier one. `path` can be a
+   * full address, for a player with a connection from `layCable`.
+   */
   firstStart = async (path = '/', stored?: Record<string, string>) => {
     const context = await this.browser.newContext(PHONE);
     this.contexts.push(context);
@@ -112,8 +115,8 @@ export class World {
   newPlayer = (path?: string) => this.comeBack('/v1/auth/guest', {}, path);
 
   /**
-   * The same with a Google account such as "Elif Yıldız" or "Mert Kaya", which can also send messages and gifts and
-   * follow players.
+   * Like `newPlayer`, but with a Google account such as "Elif Yıldız" or "Mert Kaya", which can also send messages and
+   * gifts and follow players.
    */
   newMember = (name: string, path?: string) => {
     const address = `${name.toLocaleLowerCase('tr').replace(' ', '.')}@ornek.test`;

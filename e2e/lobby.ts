@@ -27,7 +27,10 @@ async function startOn(player: Player) {
   return Date.now() / 1000 + Number(shown.slice(-1));
 }
 
-/** Makes both players ready, and checks that each one sees it and that both phones count down to the same moment. */
+/**
+ * Makes both players ready. Checks that the second one sees when the first one is ready, and that both phones count
+ * down to the same moment.
+ */
 export async function getReady(first: Player, second: Player) {
   await first.tap('Hazırım');
   await second.see('Herkes hazır olunca başlar · 1/2 hazır', SOON_MS);

@@ -168,7 +168,7 @@ export const journeys: Journeys = {
     await meet(ayse, can);
     for (const player of [ayse, can]) await player.tap('Hazırım');
     for (const player of [ayse, can]) await player.see('Masadan ayrıl', SOON_MS);
-    // The phone saves the way back a moment after the match has begun.
+    // The phone saves how to return to the match a moment after it has begun.
     await ayse.page.waitForTimeout(1000);
     await ayse.page.evaluate(() => {
       const record = JSON.parse(localStorage['@pavra/resume_v1']);

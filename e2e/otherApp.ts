@@ -4,7 +4,7 @@ import { meet } from './lobby';
 import type { Player } from './player';
 import { lookAtTable } from './tableSight';
 
-/** A player who is away loses the seat after five seconds. */
+/** A player who isn't connected to the match loses the seat after five seconds. */
 export const settings: Partial<Settings> = { awayMs: 5000, gatherMs: 1000, turnMs: 60_000 };
 
 export const journeys: Journeys = {
@@ -16,7 +16,7 @@ export const journeys: Journeys = {
     await can.lookAway();
     await ayse.tap('Hazırım');
     await ayse.see('Masadan ayrıl');
-    // By now a bot has the seat.
+    // Wait until a bot has the seat.
     await ayse.page.waitForTimeout(8000);
     // On returning, the app requests the chat of the old table once more.
     can.expectError(/403/);

@@ -53,7 +53,7 @@ export const journeys: Journeys = {
     await elif.see('Kimse bulunamadı');
     await elif.tap('Aramayı temizle');
 
-    // Only VIPs can see other VIPs.
+    // Only VIPs can see the names of other VIPs.
     found.vipUntil = Date.now() + 3_600_000;
     await elif.seeNo('Yeni oyuncular keşfediliyor…');
     await elif.drag({ x: 180, y: 300 }, { x: 180, y: 560 });
@@ -102,7 +102,7 @@ export const journeys: Journeys = {
     await player.see('Rütbe yolu');
     const cross = await player.boxOf('Rütbeleri kapat');
     await player.tapTwice({ x: cross.x + 20, y: cross.y + 20 });
-    // By now, anything that it had opened would be visible, and another tap doesn't count as its second half.
+    // Wait until anything that it opened would be visible, and another tap no longer counts as its second half.
     await player.page.waitForTimeout(600);
 
     await player.tap('İlk fotoğrafını ekle');

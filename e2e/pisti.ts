@@ -83,7 +83,7 @@ export const journeys: Journeys = {
     await elif.tap('Gönder');
     const line = 'Elif Yıldız: İyi oyunlar!';
     await mert.see(line);
-    // By now the service has sent the message to her own phone too.
+    // Wait until the service has sent the message to her own phone too.
     await elif.page.waitForTimeout(2500);
     const lines = await elif.find(line).count();
     if (lines !== 1) throw new Error(`Elif sees her line ${lines} times`);

@@ -44,7 +44,7 @@ export const journeys: Journeys = {
         return Date.now();
       }),
     );
-    // A busy machine may render a table late, but without the countdown a phone would be there earlier than this.
+    // A busy machine may render a table late, but a phone that skipped the countdown would be three seconds ahead.
     if (Math.abs(opened[0] - opened[1]) > 2500) throw new Error(`${opened[0] - opened[1]} ms lie between the starts`);
 
     // A player whose phone is off when the match ends learns the result on returning to the table.

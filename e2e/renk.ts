@@ -15,7 +15,9 @@ export const settings: Partial<Settings> = { countdownMs: 1500, turnMs: 60_000 }
 
 const SOON_MS = 10_000;
 const PILE = 'renk-yigin';
-/** Milliseconds for which a new table ignores taps, because they may have been meant for the lobby. */
+/**
+ * Milliseconds to wait before tapping a new table. It ignores earlier taps, which may have been meant for the lobby.
+ */
 const ARRIVAL_MS = 600;
 
 const joinTable = (player: Player) => player.choose(/masasına katıl \(Renk Atak\)/);

@@ -14,7 +14,7 @@ const AT_ONCE = availableParallelism();
 const LONGEST =
   'batak gece casus pisti okey tables tableVoice tavla line ciz matchLife rematch okey101 messages calls'.split(' ');
 /**
- * Maximum number of failed journeys that are repeated, one at a time. On a busy machine, journeys can make each other
+ * If at most this many journeys fail, they are repeated one at a time. On a busy machine, journeys can make each other
  * fail, and if the machine stalls, all running ones fail. More failures than this have another cause.
  */
 const SECOND_WALKS = Math.max(4, AT_ONCE);

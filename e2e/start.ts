@@ -56,7 +56,7 @@ export const journeys: Journeys = {
     await browser.send('Emulation.setAutoDarkModeOverride', { enabled: true });
     const white = await page.evaluate(() => {
       const card = document.body.appendChild(document.createElement('div'));
-      // Only this colour shows a page that the browser darkens it.
+      // A page can detect that the browser darkens it only by this colour.
       card.style.background = 'canvas';
       return getComputedStyle(card).backgroundColor;
     });

@@ -46,7 +46,7 @@ export const journeys: Journeys = {
 
     for (const player of [elif, mert]) await player.tap('Hazırım');
     for (const player of [elif, mert]) await player.see('Masadan ayrıl', SOON);
-    // Longer than the voice chat stays on after its last screen has closed.
+    // Wait for longer than the voice chat stays on after its last screen has closed.
     await elif.page.waitForTimeout(4000);
     for (const silent of [elif, mert]) {
       await switchMicrophone(silent);

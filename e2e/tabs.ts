@@ -67,7 +67,7 @@ export const journeys: Journeys = {
       // too late for a double tap.
       const tap = () => player.page.touchscreen.tap(x + width / 2, y + height / 2);
       await Promise.all([tap(), tap()]);
-      // By now, anything that the second tap had opened would be visible.
+      // Wait until anything that the second tap opened would be visible.
       await player.page.waitForTimeout(600);
     };
     await player.tap(player.find(/çip, çip al$/));

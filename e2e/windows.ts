@@ -52,7 +52,7 @@ export const journeys: Journeys = {
     const hold = async () => {
       await signOut.evaluate((button) => (button as HTMLElement).click());
       await player.see('Yine de çık');
-      // By now the dialog accepts taps.
+      // Wait until the dialog accepts taps.
       await player.page.waitForTimeout(500);
     };
     await player.drag(place, place, { steps: 1, hold });

@@ -75,7 +75,7 @@ function hasFont(family: string) {
   return found.status === 0 && found.stdout.trim() !== '';
 }
 
-/** Returns whether this user may install packages at all. */
+/** Installs packages with apt-get. Returns false if that is missing or this user may not use it. */
 function aptInstall(packages: string[]): boolean {
   if (spawnSync('apt-get', ['--version']).status !== 0) return false;
   console.log(`Installing ${packages.join(', ')} …`);

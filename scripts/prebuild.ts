@@ -79,8 +79,8 @@ function libraryManifests(): string[] {
 }
 
 /**
- * Throws if the app requests more permissions than it uses, since the store would reject it. Most of them come from
- * libraries.
+ * Throws if the manifest's permissions, hardware features or settings are wrong. The store rejects an app that requests
+ * more permissions than it uses, and most of them come from libraries.
  */
 function checkManifest(own: string) {
   const manifests = libraryManifests();
@@ -108,7 +108,7 @@ function checkManifest(own: string) {
   if (wrong.length > 0) throw new Error(`The Android app ${wrong.join(', ')}`);
 }
 
-/** Generates the Android project in a temporary folder. A failing config plugin shows only there. */
+/** Generates the Android project in a temporary folder and checks it. Only this reveals a config plugin that fails. */
 export async function checkPrebuild({ withAccounts }: { withAccounts: boolean }) {
   const folder = mkdtempSync(join(tmpdir(), 'pavra-prebuild-'));
   try {

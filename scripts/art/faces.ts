@@ -350,8 +350,8 @@ const MEN: Style[] = ['quiff', 'short', 'grey', 'curly', 'thin'];
 const BEARDS = [undefined, 'stubble', 'full', undefined, 'moustache', 'stubble', undefined] as const;
 
 /**
- * Invents a face. The lists have lengths without a common divisor, so they repeat at different intervals and no two
- * faces are alike.
+ * Invents a face. Many of the lists have lengths without a common divisor, so they repeat at different intervals and no
+ * two faces are alike.
  */
 function person(number: number, woman: boolean): Face {
   const turn = <Value>(list: readonly Value[], step = 1): Value => list[(number * step) % list.length];

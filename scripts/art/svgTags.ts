@@ -1,7 +1,7 @@
 import { createElement } from 'react';
 
-// Renders the app's drawings without a phone: their react-native-svg tags become the browser's own, which have the same
-// names in lower case. Import this file before any drawing.
+// Renders the app's drawings without a phone: their react-native-svg tags become the browser's own, whose names differ
+// only in the lower-case first letter. Import this file before any drawing.
 const tag = (name: string) => (props: object) => createElement(name, props);
 const file = require.resolve('react-native-svg');
 require.cache[file] = Object.assign(new (require('node:module'))(file), {

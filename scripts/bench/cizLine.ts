@@ -20,7 +20,10 @@ const HOUSE = [
   [0.8, 0.5],
 ];
 
-/** Draws a house on a slow phone for 20 seconds, and prints how soon another phone showed each piece. */
+/**
+ * Draws a house on a slow phone for 20 seconds. Prints its late frames, and how long another phone took at most to show
+ * a piece.
+ */
 export async function benchCizLine() {
   const webFolder = await exportApp('web');
   const browser = await launchBrowser();

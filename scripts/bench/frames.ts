@@ -1,7 +1,7 @@
 import type { CDPSession, Page } from 'playwright-core';
 
 const FRAME_MS = 1000 / 60;
-/** A frame is late if the previous one was displayed for two refreshes. */
+/** A frame is late if the previous one was displayed for more than one refresh. */
 const LATE_MS = 1.5 * FRAME_MS;
 /** Players notice gaps longer than this as a stop. */
 const STOP_MS = 50;

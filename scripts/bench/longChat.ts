@@ -109,7 +109,7 @@ interface Watched {
   blank: number;
 }
 
-/** Returns the greatest height, in points, at which the chat was blank although it has messages there. */
+/** Returns the height, in points, of the largest blank area at the top of the chat where messages were missing. */
 async function blankOf(page: Page, work: () => Promise<unknown>): Promise<number> {
   await page.evaluate((oldest) => {
     const list = document.querySelector('[aria-label=Sohbet]')!;

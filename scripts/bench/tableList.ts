@@ -37,7 +37,7 @@ export async function benchTableList() {
   }
 }
 
-/** Returns the greatest height, in points, at which the list was blank although it has rows there. */
+/** Returns the height, in points, of the largest blank area in the list where rows were missing. */
 async function blankOf(page: Page, work: () => Promise<unknown>): Promise<number> {
   await page.evaluate(() => {
     const list = [...document.querySelectorAll('div')].find(

@@ -1,4 +1,4 @@
-/** Replaces `import()` with `require`, because Jest's modules don't support it. Screens that load lazily use it. */
+/** Replaces `import()`, which lazily loaded screens use, with `require`, because Jest's modules don't support it. */
 module.exports = ({ template }) => ({
   visitor: {
     CallExpression(path) {
