@@ -31,7 +31,7 @@ async function cornerOf(player: Player, name: RegExp) {
     .getByText(/^([2-9]|10|[AKQJ])$/)
     .first();
   const box = await corner.boundingBox({ timeout: 1000 });
-  if (!box) throw new Error(`${name} has no place on the screen`);
+  if (!box) throw new Error(`${name} isn't on the screen`);
   return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
 }
 
@@ -125,10 +125,10 @@ const wholeMatch = (mode: 'Tekli' | 'Eşli') => async (world: World) => {
     await can.seeNo('Bağlantı yeniden kuruluyor…', SOON_MS);
     await can.page.waitForTimeout(300);
     const seen = await trickOf(can);
-    if (seen !== trick) throw new Error(`Back at the table Can sees ${seen} in place of ${trick}`);
+    if (seen !== trick) throw new Error(`Back at the table, Can sees ${seen} instead of ${trick}`);
   };
   await Promise.all([playToTheEnd(ayse, cutOff), playToTheEnd(can)]);
-  if (!isCut) throw new Error('Nobody was ever cut off');
+  if (!isCut) throw new Error('The connection was never dropped');
 
   const told = await Promise.all([ayse, can].map(scores));
   if (told[0] !== told[1]) throw new Error(`One phone shows ${told[0]}, the other ${told[1]}`);
@@ -257,7 +257,7 @@ export const journeys: Journeys = {
       await throwIt();
       await elif.page.waitForTimeout(200);
       const told = await course();
-      if (!/^hand way( way\+table)? table$/.test(told)) throw new Error(`${name} went this way: ${told}`);
+      if (!/^hand way( way\+table)? table$/.test(told)) throw new Error(`${name} took this path: ${told}`);
     }
     cable.remove();
   },

@@ -62,7 +62,7 @@ const talkOf = ({ page }: Player) =>
 
 async function until(what: string, isSo: () => Promise<boolean> | boolean, patience = 60_000) {
   for (const end = Date.now() + patience; !(await isSo()); ) {
-    if (Date.now() > end) throw new Error(`It never came true: ${what}`);
+    if (Date.now() > end) throw new Error(`Timed out waiting until ${what}`);
     await new Promise((next) => setTimeout(next, 200));
   }
 }
@@ -140,10 +140,10 @@ export const journeys: Journeys = {
     await sendPhoto(can);
     await can.see(/^Fotoğrafı aç/);
     await write(can, 'Bak');
-    await until('the photo is there', () => thread.messages.some(({ type }) => type === 'image'));
+    await until('the photo has arrived', () => thread.messages.some(({ type }) => type === 'image'));
     // The service gets the gift, but its response is lost.
     await give(can, /^Kahve, /);
-    await until('the gift is there', () => thread.messages.some(({ type }) => type === 'gift'));
+    await until('the gift has arrived', () => thread.messages.some(({ type }) => type === 'gift'));
     cable.pull();
     await can.page.waitForTimeout(1000);
     cable.plugIn();
@@ -151,12 +151,12 @@ export const journeys: Journeys = {
     await write(ayse, 'Teşekkürler');
 
     const wanted = ['photo', 'Bak', 'Kahve', 'Teşekkürler'];
-    await until('both read the same', async () => {
+    await until('both players see the same chat', async () => {
       const [hers, his] = await Promise.all([talkOf(ayse), talkOf(can)]);
       return hers.length === 10 && hers.join() === his.join() && hers.slice(-4).join() === wanted.join();
     });
     const his = (await talkOf(can)).filter((text) => ['bir', 'iki', 'üç'].includes(text ?? ''));
-    if (his.join() !== 'bir,iki,üç,üç') throw new Error(`Not in their order: ${his}`);
+    if (his.join() !== 'bir,iki,üç,üç') throw new Error(`The messages are in the wrong order: ${his}`);
     // Mert has paid for five texts, a photo and a coffee, Elif for two texts.
     const paid = [CHIPS - mert.chips, CHIPS - elif.chips];
     if (paid.join() !== [5 * 1000 + 3000 + 400, 2 * 1000].join()) throw new Error(`Paid ${paid}`);
@@ -173,14 +173,14 @@ export const journeys: Journeys = {
     await write(ayse, 'bir');
     await write(ayse, 'iki');
     await give(ayse, /^Kahve, /);
-    await until('all has arrived', () => thread.messages.length === 4);
-    await until('she sees it', async () => (await talkOf(ayse)).join() === 'Merhaba 1,bir,iki,Kahve');
+    await until('everything has arrived', () => thread.messages.length === 4);
+    await until('she sees everything', async () => (await talkOf(ayse)).join() === 'Merhaba 1,bir,iki,Kahve');
     if (CHIPS - elif.chips !== 2 * 1000 + 400) throw new Error(`Paid ${CHIPS - elif.chips}`);
     await ayse.tap('Sohbet menüsü');
     await ayse.tap('Engelle');
     await ayse.see('Bu kişiyi engelle');
     await ayse.tap('Engelle');
-    await until('the service knows', () => elif.blocked.includes(mert.id));
+    await until('the service has saved the block', () => elif.blocked.includes(mert.id));
     await ayse.page.unrouteAll({ behavior: 'wait' });
   },
 
@@ -191,7 +191,7 @@ export const journeys: Journeys = {
     await openChat(ayse, 'Mert Kaya');
     const mustHold = async (text: string) => {
       const begun = await ayse.page.getByRole('textbox', { name: 'Mesaj' }).inputValue();
-      if (begun !== text) throw new Error(`The field holds "${begun}"`);
+      if (begun !== text) throw new Error(`The text field contains "${begun}"`);
     };
     await ayse.type('Mesaj', 'Bu akşam');
     await ayse.tap('Geri');
@@ -204,12 +204,12 @@ export const journeys: Journeys = {
     await ayse.type('Mesaj', 'Yarın');
     await ayse.page.unroute(/\/messages$/);
     await ayse.reload();
-    await until('the message has gone out', () => thread.messages.at(-1)?.text === 'Bu akşam');
+    await until('the message has been sent', () => thread.messages.at(-1)?.text === 'Bu akşam');
     await ayse.tap('Mesajlar');
     await ayse.tap(ayse.page.getByRole('button', { name: /Mert Kaya.*Bu akşam/ }));
     await ayse.see('Merhaba 1');
     await mustHold('Yarın');
-    if ((await talkOf(ayse)).join() !== 'Merhaba 1,Bu akşam') throw new Error(`It reads ${await talkOf(ayse)}`);
+    if ((await talkOf(ayse)).join() !== 'Merhaba 1,Bu akşam') throw new Error(`The chat shows ${await talkOf(ayse)}`);
   },
 
   'the last message and the text field stay visible with the keyboard, in landscape and in a split window': async (
@@ -254,7 +254,7 @@ export const journeys: Journeys = {
       { id: 'news', from: mert.id, text: 'Orada mısın?', type: 'text', at: Date.now() },
     ];
     await ayse.see('Orada mısın?');
-    if ((await placeOf('Merhaba 50')) !== before) throw new Error('The news has moved the list');
+    if ((await placeOf('Merhaba 50')) !== before) throw new Error('The new message moved the list');
 
     // The same holds at the very first message, and when many messages arrive at once.
     await ayse.page.getByRole('log', { name: 'Sohbet' }).evaluate((list) => list.scrollTo(0, -list.scrollHeight));
@@ -262,9 +262,9 @@ export const journeys: Journeys = {
     const flood = Array.from({ length: 40 }, (_, i) => ({ ...thread.messages.at(-1)!, id: `n${i}`, text: `Hey ${i}` }));
     thread.messages = [...thread.messages, ...flood];
     await ayse.see('Hey 39');
-    if ((await placeOf('Merhaba 1')) !== first) throw new Error('Much news has moved the list');
+    if ((await placeOf('Merhaba 1')) !== first) throw new Error('The new messages moved the list');
     await write(ayse, 'Buradayım');
-    await until('the own words are in sight', async () => (await placeOf('Buradayım')) < 600);
+    await until('the sent message is visible', async () => (await placeOf('Buradayım')) < 600);
   },
 
   'blocking a player in a chat confirms it and returns to the list, where the chat is gone': async (world) => {
@@ -278,7 +278,7 @@ export const journeys: Journeys = {
     await Promise.all([ayse.see('Engellendi'), ayse.tap('Engelle')]);
     await ayse.see('Mesajlar');
     await ayse.seeNo('Mert Kaya');
-    await until('the service knows', () => elif.blocked.includes(mert.id));
+    await until('the service has saved the block', () => elif.blocked.includes(mert.id));
   },
   'blocking a player on one phone takes effect on the other one too': async (world) => {
     const phones = [await world.newMember('Elif Yıldız'), await world.newMember('Elif Yıldız')];

@@ -16,7 +16,7 @@ export const settings: Partial<Settings> = { residents: 24 };
 async function mustFollow(player: Player, before: string) {
   const end = Date.now() + SOON_MS;
   for (let last = before, now = before; now === before || now !== last; ) {
-    if (Date.now() > end) throw new Error(`Still the same picture:\n${before}`);
+    if (Date.now() > end) throw new Error(`The canvas hasn't changed:\n${before}`);
     await player.page.waitForTimeout(500);
     [last, now] = [now, await picture(player)];
   }
@@ -29,7 +29,7 @@ async function mustBeAlike(one: Player, other: Player, isDone: () => boolean) {
     if (here !== '' && here === there && isDone()) return here;
     await one.page.waitForTimeout(200);
   }
-  throw new Error(`Two pictures:\n${await picture(one)}\n\n${await picture(other)}`);
+  throw new Error(`The canvases differ:\n${await picture(one)}\n\n${await picture(other)}`);
 }
 
 /**
@@ -228,7 +228,7 @@ export const journeys: Journeys = {
 async function until(isTrue: () => boolean) {
   const end = Date.now() + SOON_MS;
   while (!isTrue()) {
-    if (Date.now() > end) throw new Error('The match does not go on');
+    if (Date.now() > end) throw new Error("The match doesn't continue");
     await new Promise((next) => setTimeout(next, 50));
   }
 }

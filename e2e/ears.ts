@@ -31,7 +31,7 @@ class HeardHand extends Listener {
   }
 
   rackOf = (count: number) =>
-    this.until(`The rack has not come to ${count} tiles`, ROUND_MS, async () => (await this.rack()).length === count);
+    this.until(`The rack doesn't have ${count} tiles`, ROUND_MS, async () => (await this.rack()).length === count);
 
   async okey() {
     return resolveOkey({ ...faceOf(await this.told('Gösterge taşı: '))!, id: '' });
@@ -74,7 +74,7 @@ export const journeys: Journeys = {
       if (Number.parseInt(await hand.told('Dizili '), 10) >= OPEN_POINTS) {
         await hand.press('SERİ AÇ');
         // Opening changes the names of the tiles.
-        await hand.until('The hand does not open', ROUND_MS, async () => (await hand.told('Elin açık')) !== '');
+        await hand.until("The hand wasn't opened", ROUND_MS, async () => (await hand.told('Elin açık')) !== '');
       }
       for (;;) {
         const rack = await hand.rack();
@@ -111,7 +111,8 @@ export const journeys: Journeys = {
       await player.page.waitForTimeout(500);
     }
     await keyboard.up('Enter');
-    if (!(await isChosen()) || (await hand.rack()).length < 22) throw new Error('The held key has pressed twice');
+    if (!(await isChosen()) || (await hand.rack()).length < 22)
+      throw new Error('The held key did more than select the tile');
     await keyboard.press('Enter');
     await hand.rackOf(21);
   },

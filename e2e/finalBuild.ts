@@ -40,7 +40,7 @@ export const journeys: Journeys = {
     for (let build = 0; build < 2; build += 1) await Promise.all([page.waitForEvent('load'), openGuide()]);
     await openGuide();
     for (let tries = 0; tries < 3; tries += 1) await page.waitForResponse(guide);
-    if (loads !== 2) throw new Error(`The page was loaded again ${loads} times`);
+    if (loads !== 2) throw new Error(`The page reloaded ${loads} times`);
     await page.unroute(guide);
     await player.see('Adım adım');
   },

@@ -43,7 +43,7 @@ export const journeys: Journeys = {
     await elif.tap('Tamam');
     // The profile photo isn't lost: it is only shown in another place.
     await elif.see('Henüz fotoğraf yok — yukarıdan ekle', 20_000);
-    if (account.avatarUrl !== account.photos[0]) throw new Error('It is not the profile photo');
+    if (account.avatarUrl !== account.photos[0]) throw new Error("The chosen photo isn't the profile photo");
 
     account.photos = Array.from({ length: 24 }, (_, number) => `/media/f${number % 24}.webp`);
     await addPhoto(elif, 3);

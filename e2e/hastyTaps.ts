@@ -19,7 +19,7 @@ export const journeys: Journeys = {
       await sound.scrollIntoViewIfNeeded();
       await player.tapTwice(sound, gap);
       await player.page.waitForTimeout(300);
-      if ((await sound.getAttribute('aria-checked')) === isOn) throw new Error('The switch has taken itself back');
+      if ((await sound.getAttribute('aria-checked')) === isOn) throw new Error('The second tap turned the switch back');
       await player.tap('Engellenenler');
       await player.read('Engellenen yok');
       await player.tapTwice('Geri', gap);
@@ -38,7 +38,7 @@ export const journeys: Journeys = {
       await player.see(`İl: ${city}`);
       await player.page.waitForTimeout(300);
       if (await player.page.evaluate(() => document.activeElement?.tagName === 'INPUT')) {
-        throw new Error('The keyboard has come up');
+        throw new Error('The keyboard has opened');
       }
     }
     await player.page.goBack();
@@ -60,7 +60,7 @@ export const journeys: Journeys = {
       await player.tapTwice('Gönder', gap);
       await player.see(/Çikolata → /);
       await player.page.waitForTimeout(500);
-      if ((await cards.count()) !== held) throw new Error('A card was thrown');
+      if ((await cards.count()) !== held) throw new Error('A card was played');
     }
   },
 };

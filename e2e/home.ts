@@ -45,7 +45,7 @@ export const journeys: Journeys = {
     await ayse.seeNo('Son dokunuş senindi!');
     await ayse.seeNo('Bekle');
     await can.see('101K');
-    if (String(balances(world)) !== '100000,101000') throw new Error(`They own ${balances(world)}`);
+    if (String(balances(world)) !== '100000,101000') throw new Error(`The players have ${balances(world)} chips`);
   },
 
   'a spin whose response gets lost still shows the prize that was credited': async (world) => {
@@ -64,7 +64,7 @@ export const journeys: Journeys = {
     await loseSpin(player, false);
     await player.tap('Şanslı çarkı çevir');
     await player.see('Çark çevrilemedi. Bağlantını kontrol et.');
-    if (balances(world)[0] !== 100_000) throw new Error('A prize was booked');
+    if (balances(world)[0] !== 100_000) throw new Error('A prize was credited');
     await player.tap('Tamam');
     await player.tap('Şanslı çarkı çevir');
     await player.see('Şans senden yana!', 15_000);

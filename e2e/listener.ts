@@ -35,7 +35,7 @@ export class Listener {
   /** Waits until the last announcement of this kind is the wanted one, and returns it. */
   async hear(wanted: RegExp, kind = wanted, timeout = SOON_MS): Promise<string> {
     let last = '';
-    await this.until(`${wanted} is not heard`, timeout, async () => {
+    await this.until(`${wanted} wasn't announced`, timeout, async () => {
       last = (await this.heard()).findLast((words) => kind.test(words)) ?? '';
       return wanted.test(last);
     });
@@ -50,13 +50,14 @@ export class Listener {
     const before = (await this.heard()).length;
     await this.player.page.waitForTimeout(ms);
     const news = (await this.heard()).slice(before);
-    if (news.length > 0) throw new Error(`It reads out ${news.join(', ')}`);
+    if (news.length > 0) throw new Error(`The page announced ${news.join(', ')}`);
   }
 
   async until(missing: string, timeout: number, isSo: () => Promise<boolean>) {
     const latest = Date.now() + timeout;
     while (!(await isSo())) {
-      if (Date.now() > latest) throw new Error(`${missing}. Heard last: ${(await this.heard()).slice(-9).join(' | ')}`);
+      if (Date.now() > latest)
+        throw new Error(`${missing}. Last announcements: ${(await this.heard()).slice(-9).join(' | ')}`);
       await this.player.page.waitForTimeout(60);
     }
   }

@@ -37,7 +37,7 @@ export async function getReady(first: Player, second: Player) {
   await second.tap('Hazırım');
   const [one, other] = await Promise.all([first, second].map(startOn));
   // Each countdown shows whole seconds.
-  if (Math.abs(one - other) > 2) throw new Error(`One phone begins ${Math.abs(one - other)} s before the other`);
+  if (Math.abs(one - other) > 2) throw new Error(`The countdowns end ${Math.abs(one - other)} s apart`);
 }
 
 export const journeys: Journeys = {

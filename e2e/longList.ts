@@ -13,6 +13,6 @@ export const journeys: Journeys = {
     await player.tap('101 Okey masaları');
     await player.read('Yeni 101 Okey masası aç');
     const box = await player.find('Yeni 101 Okey masası aç').boundingBox();
-    if (!box || box.y < 0) throw new Error(`The top of the list lies at ${box?.y}`);
+    if (!box || box.y < 0) throw new Error(`The top of the list is at ${box?.y}`);
   },
 };

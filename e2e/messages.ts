@@ -24,7 +24,7 @@ const toastOf = ({ page }: Player, title: string, body: string) =>
 async function mustHaveNoToast(player: Player) {
   await player.hearNews();
   const toast = player.page.getByRole('button', { name: /^Mert Kaya( yazdı)?\. / });
-  if ((await toast.count()) > 0) throw new Error(`A toast: ${await toast.first().innerText()}`);
+  if ((await toast.count()) > 0) throw new Error(`Unexpected toast: ${await toast.first().innerText()}`);
 }
 
 export const journeys: Journeys = {

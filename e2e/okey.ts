@@ -82,12 +82,12 @@ export const journeys: Journeys = {
     const { page } = hand.player;
     await page.setViewportSize({ width: 640, height: 360 });
     await page.waitForTimeout(500);
-    const before = await hand.lookFor('the first throw', ({ asked }) => asked === 'throw');
+    const before = await hand.lookFor('the first turn to discard', ({ asked }) => asked === 'throw');
     const rack = await page.getByTestId('rack').boundingBox();
     if (!rack) throw new Error('There is no rack');
     await hand.player.drag(before.rack[0].at, { x: rack.x + rack.width - 12, y: rack.y + 12 });
     await page.waitForTimeout(800);
-    if ((await hand.look()).rack.length !== before.rack.length) throw new Error('The tile was thrown away');
+    if ((await hand.look()).rack.length !== before.rack.length) throw new Error('The tile was discarded');
     await playFirstHand(hand, [
       { width: 844, height: 390 },
       { width: 640, height: 360 },

@@ -56,7 +56,7 @@ export const journeys: Journeys = {
   'buttons work while the other thumb rests on a tile': async (world) => {
     const hand = await sitDownWithBots(world);
     const { player } = hand;
-    const { rack } = await hand.lookFor('her throw', ({ asked }) => asked === 'throw');
+    const { rack } = await hand.lookFor('her turn to discard', ({ asked }) => asked === 'throw');
     const order = (tiles: SeenTile[]) => faces(tiles.sort((a, b) => placeOf(a) - placeOf(b)));
     const before = order(rack);
     const [resting] = rack;
@@ -76,14 +76,14 @@ export const journeys: Journeys = {
     const { page } = hand.player;
     await page.setViewportSize({ width: 640, height: 360 });
     await page.waitForTimeout(500);
-    const before = await hand.lookFor('her throw', ({ asked }) => asked === 'throw');
+    const before = await hand.lookFor('her turn to discard', ({ asked }) => asked === 'throw');
     const rack = await page.getByTestId('rack').boundingBox();
     if (!rack) throw new Error('There is no rack');
     const upper = before.rack.filter(({ at }) => at.y < rack.y + rack.height / 2);
     await hand.player.drag(upper[0].at, { x: rack.x + rack.width - 10, y: rack.y + 12 });
     await page.waitForTimeout(800);
     const after = await hand.look();
-    if (after.rack.length !== before.rack.length) throw new Error('The tile was thrown away');
+    if (after.rack.length !== before.rack.length) throw new Error('The tile was discarded');
   },
 
   'a match counts once, however often its results are opened': async (world) => {

@@ -47,7 +47,7 @@ export const journeys: Journeys = {
       await player.page.setViewportSize({ width, height: 844 });
       await player.page.waitForTimeout(500);
       const pageWidth = await player.page.evaluate(() => document.documentElement.scrollWidth);
-      if (pageWidth !== width) throw new Error(`The page is ${pageWidth} wide on a phone of ${width}`);
+      if (pageWidth !== width) throw new Error(`The page is ${pageWidth} wide on a phone that is ${width} wide`);
     }
   },
 
@@ -72,7 +72,7 @@ export const journeys: Journeys = {
       }
       return false;
     });
-    if (isMoved) throw new Error('The table can be pushed up');
+    if (isMoved) throw new Error('The table can be scrolled');
     // The notice that a turn was skipped must be reachable beside the field.
     const [table] = world.state.tables.values();
     table.match!.afk = [true, true];
@@ -86,7 +86,7 @@ export const journeys: Journeys = {
     // Wait until the service has sent the message to her own phone too.
     await elif.page.waitForTimeout(2500);
     const lines = await elif.find(line).count();
-    if (lines !== 1) throw new Error(`Elif sees her line ${lines} times`);
+    if (lines !== 1) throw new Error(`Elif sees her message ${lines} times`);
 
     await elif.tap('Hediye gönder');
     await elif.tap('Çikolata, 25.000 çip');

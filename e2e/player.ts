@@ -194,7 +194,7 @@ export class Player {
   private async pointOf(place: Place) {
     if (typeof place !== 'string' && 'x' in place) return place;
     const box = await (typeof place === 'string' ? this.find(place) : place).boundingBox();
-    if (!box) throw new Error(`${place} has no place on the screen`);
+    if (!box) throw new Error(`${place} isn't on the screen`);
     return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
   }
 }

@@ -77,7 +77,7 @@ export abstract class RackHand<Sight extends RackSight> {
     else await touch();
     if (way === 'double tap') await touch();
     if (way === 'slot') await slot.tap();
-    await this.lookFor('the throw', ({ over, rack }) => over || rack.length === sight.rack.length - 1);
+    await this.lookFor('the discard', ({ over, rack }) => over || rack.length === sight.rack.length - 1);
     this.done.add(`throw by ${way}`);
   }
 }

@@ -27,7 +27,7 @@ export const journeys: Journeys = {
     for (const player of [ayse, can]) await player.see('Herkes hazır olunca başlar · 0/2 hazır');
     await ayse.see(/: Merhaba, hazır mısın\?$/);
     const lines = await ayse.page.getByText(/: Merhaba, hazır mısın\?$/).count();
-    if (lines !== 1) throw new Error(`The line stands there ${lines} times`);
+    if (lines !== 1) throw new Error(`The message appears ${lines} times`);
 
     // One player has won the other one's stake.
     for (const player of [ayse, can]) await player.tap('Lobiyi küçült');
@@ -45,7 +45,8 @@ export const journeys: Journeys = {
       }),
     );
     // A busy machine may render a table late, but a phone that skipped the countdown would be three seconds ahead.
-    if (Math.abs(opened[0] - opened[1]) > 2500) throw new Error(`${opened[0] - opened[1]} ms lie between the starts`);
+    if (Math.abs(opened[0] - opened[1]) > 2500)
+      throw new Error(`The phones opened the match ${opened[0] - opened[1]} ms apart`);
 
     // A player whose phone is off when the match ends learns the result on returning to the table.
     await ayse.see(/^Deste: /);

@@ -58,7 +58,7 @@ function prepareHands(top: string, hands: readonly string[], nextDrawn: string) 
 /** Taps the left edge of a card, the only part that is visible in the fan. */
 async function tapCard(player: Player, label: string | RegExp) {
   const box = await player.page.getByLabel(label).first().boundingBox({ timeout: 1000 });
-  if (!box) throw new Error(`${label} has no place on the screen`);
+  if (!box) throw new Error(`${label} isn't on the screen`);
   await player.page.touchscreen.tap(box.x + 0.3 * box.width, box.y + box.height / 2);
 }
 
@@ -206,7 +206,7 @@ export const journeys: Journeys = {
     const { y, height } = (await strip.boundingBox())!;
     const middle = y + 0.6 * height;
     await player.drag({ x: 320, y: middle }, { x: 60, y: middle });
-    if ((await pushed()) < 150) throw new Error(`A finger pushed the cards by ${await pushed()}`);
+    if ((await pushed()) < 150) throw new Error(`The swipe scrolled the cards by only ${await pushed()}`);
     await player.page.waitForTimeout(300);
 
     // Drags the card up and out of the strip by its left edge, which the next card doesn't cover.

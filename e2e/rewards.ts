@@ -36,11 +36,11 @@ export const journeys: Journeys = {
     await player.see('çip bakiyene eklendi!');
     await player.see('+10.000');
     await player.see('Seri 1/10');
-    if (String(await balance()) !== '100K') throw new Error(`Behind the chest the balance showed ${await balance()}`);
+    if (String(await balance()) !== '100K') throw new Error(`The balance changed too early: ${await balance()}`);
     await player.find('TOPLA').dblclick();
     await player.see('110K');
     await expectCounting(balance, '100K', '110K');
-    if (chipsOf(world) !== 110_000) throw new Error(`The player owns ${chipsOf(world)}`);
+    if (chipsOf(world) !== 110_000) throw new Error(`The player has ${chipsOf(world)} chips`);
 
     await player.reload();
     await player.tap('Günlük ödül');
@@ -55,7 +55,7 @@ export const journeys: Journeys = {
     await player.drag({ x: 180, y: 420 }, { x: 185, y: 220 });
     await player.page.waitForTimeout(500);
     const way = before - (await stage.boundingBox())!.y;
-    if (way < 100) throw new Error(`The finger moved the page by ${way} points`);
+    if (way < 100) throw new Error(`The swipe scrolled the page by only ${way} points`);
   },
 
   'a player with too few chips for a new table can collect the daily reward and finds the form unchanged': async (
@@ -77,7 +77,7 @@ export const journeys: Journeys = {
     await player.see('Çınaraltı');
     await player.see('4 kişi olunca başlar · 1/4');
     const [{ stake }] = world.state.tables.values();
-    if (stake !== 1000) throw new Error(`The table costs ${stake} by now`);
+    if (stake !== 1000) throw new Error(`The stake has changed to ${stake}`);
   },
 
   "a daily reward whose claim never reached the service isn't celebrated and can be claimed again": async (world) => {
@@ -100,7 +100,7 @@ export const journeys: Journeys = {
     const balance = await watchBalance(player);
     await player.find('Şanslı çarkı çevir').dblclick();
     await player.see('ÖDÜL SENİN!', 15_000);
-    if (String(await balance()) !== '100K') throw new Error(`Behind the prize the balance showed ${await balance()}`);
+    if (String(await balance()) !== '100K') throw new Error(`The balance changed too early: ${await balance()}`);
     await player.find('Harika, devam et!').dblclick();
     await player.see('Yarın tekrar');
     const won = `${chipsOf(world) / 1000}K`;

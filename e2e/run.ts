@@ -80,7 +80,7 @@ class Walker {
     return new Promise((resolve) => {
       const stopped = (code: number | null) => {
         this.process = undefined;
-        resolve(`Its process ended with ${code}`);
+        resolve(`The process exited with code ${code}`);
       };
       walker.once('exit', stopped);
       walker.once('message', (failure: string) => {

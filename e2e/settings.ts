@@ -148,6 +148,6 @@ export const journeys: Journeys = {
     await player.tap('Misafir olarak devam et');
     await player.see('Doğum günü');
     if (!guest.deleted) throw new Error('The account is still there');
-    if (state.tables.size > 0) throw new Error('The table still waits for its player');
+    if (state.tables.size > 0) throw new Error("The player's table is still open");
   },
 };

@@ -28,7 +28,7 @@ async function buy(player: Player, product: string, how = 'Satın al') {
 function expectChips({ state }: World, expected: Record<string, number>) {
   const chips = Object.fromEntries([...state.accounts.values()].map((one) => [one.name, one.chips]));
   for (const [name, amount] of Object.entries(expected)) {
-    if (chips[name] !== amount) throw new Error(`${name} owns ${chips[name]} in place of ${amount}`);
+    if (chips[name] !== amount) throw new Error(`${name} has ${chips[name]} chips instead of ${amount}`);
   }
 }
 
@@ -166,7 +166,7 @@ export const journeys: Journeys = {
       signIn(player, 'Mert Kaya'),
     ]);
     const answer = await brought.json();
-    if (answer.otherAccount !== true) throw new Error(`The service said ${JSON.stringify(answer)}`);
+    if (answer.otherAccount !== true) throw new Error(`The service returned ${JSON.stringify(answer)}`);
     await player.see('100K');
     expectChips(world, { [BUYER]: 1_100_000, 'Mert Kaya': 100_000 });
   },
@@ -221,6 +221,7 @@ export const journeys: Journeys = {
     await elif.see('Görüşmen kesintisiz devam ediyor.');
     await elif.seeNo('Görüşmen kesintisiz devam ediyor.');
     await elif.see(/^0:\d\d$/);
-    if ([...world.state.accounts.values()].every(({ chips }) => chips < 1_000_000)) throw new Error('Nothing came');
+    if ([...world.state.accounts.values()].every(({ chips }) => chips < 1_000_000))
+      throw new Error('No chips were credited');
   },
 };

@@ -60,7 +60,7 @@ export const journeys: Journeys = {
       // Wait until the pill has dropped in.
       await player.page.waitForTimeout(1000);
       const [thing, pill] = await Promise.all([name, 'Lobiye dön'].map((label) => player.find(label).boundingBox()));
-      if (!thing || !pill || thing.y + thing.height > pill.y) throw new Error(`The way back covers "${name}"`);
+      if (!thing || !pill || thing.y + thing.height > pill.y) throw new Error(`The pill covers "${name}"`);
     };
     await mustBeFree('Pişti: hemen oyna');
     await player.tap('Profil');

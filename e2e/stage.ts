@@ -56,7 +56,7 @@ export const journeys: Journeys = {
     await player.drag({ x: 200, y: 300 }, { x: 205, y: 60 });
     await player.page.waitForTimeout(500);
     const box = await button.boundingBox();
-    if (!box || box.y > 560) throw new Error('A finger on the slides does not scroll the page');
+    if (!box || box.y > 560) throw new Error("A swipe on the slides doesn't scroll the page");
     await player.drag({ x: 200, y: 60 }, { x: 205, y: 320 });
     await player.tap('101 Okey masaları');
     await player.see('Yeni 101 Okey masası aç');

@@ -53,6 +53,6 @@ export const journeys: Journeys = {
     await say('Kaçamazsın');
     await can.see(/Kaçamazsın/);
     await ayse.page.waitForTimeout(3000);
-    if (await ayse.find(/Kaçamazsın/).isVisible()) throw new Error('A blocked player is still read');
+    if (await ayse.find(/Kaçamazsın/).isVisible()) throw new Error("A blocked player's message is still visible");
   },
 };

@@ -50,13 +50,13 @@ export const journeys: Journeys = {
     await can.tap('Tamam');
     const field = can.page.getByPlaceholder('Şifre');
     await can.type(field, 'yanlış');
-    if ((await field.getAttribute('type')) !== 'password') throw new Error('The password can be read');
+    if ((await field.getAttribute('type')) !== 'password') throw new Error('The password is visible');
     can.expectError(/403/);
     await can.tap('Katıl');
     await can.see('Şifre hatalı.');
     await can.tap('Tamam');
     await can.choose(join(can, 'Pişti, şifreli'));
-    if (await field.inputValue()) throw new Error('The field still holds what was typed before');
+    if (await field.inputValue()) throw new Error('The field still contains the previous input');
     await can.type(field, `${word}٤٢`);
     await can.tap('Katıl');
     await can.see('Herkes hazır olunca başlar · 0/2 hazır');
@@ -162,12 +162,12 @@ export const journeys: Journeys = {
     await row.waitFor();
     await ece.page.setViewportSize({ width: 360, height: 640 });
     const before = await row.boundingBox();
-    if (!before || before.x + before.width > 350) throw new Error(`"Katıl" lies at ${JSON.stringify(before)}`);
+    if (!before || before.x + before.width > 350) throw new Error(`"Katıl" is at ${JSON.stringify(before)}`);
     await openTable(can, 'Pişti');
     await join(ece, 'Pişti').waitFor({ timeout: SOON_MS });
     await ece.page.waitForTimeout(600);
     const after = await row.boundingBox();
-    if (!before || !after || after.y <= before.y) throw new Error('The newest table does not stand on top');
+    if (!before || !after || after.y <= before.y) throw new Error("The newest table isn't at the top");
     await can.tap('Lobiden çık');
     await can.tap('Çık');
     await join(ece, 'Pişti').waitFor({ state: 'detached', timeout: SOON_MS });
@@ -181,6 +181,6 @@ export const journeys: Journeys = {
     await ayse.dragMouse({ x: x + 60, y: y + 20 }, { x: x - 40, y: y + 25 });
     if ((await game.getAttribute('aria-checked')) === 'true') throw new Error('The game under the mouse was chosen');
     const way = x - (await game.boundingBox())!.x;
-    if (Math.round(way) !== 100) throw new Error(`The mouse has gone by 100, the row by ${way}`);
+    if (Math.round(way) !== 100) throw new Error(`The mouse moved by 100, but the row by ${way}`);
   },
 };

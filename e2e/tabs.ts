@@ -80,7 +80,7 @@ export const journeys: Journeys = {
     await player.page.waitForTimeout(600);
     await tapTwice('Satın almaktan vazgeç');
     await tapTwice('Mağazayı kapat');
-    if (player.page.context().pages().length > 1) throw new Error('A page of the web has been opened');
+    if (player.page.context().pages().length > 1) throw new Error('A web page was opened');
     if ((await chosen(player)) !== 'Oyna') throw new Error(`The tab is ${await chosen(player)}`);
     await player.tap('Masalar');
     await player.see('Bildirimler');

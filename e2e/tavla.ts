@@ -249,7 +249,7 @@ export const journeys: Journeys = {
     await can.page.setViewportSize({ width: 844, height: 390 });
     await can.page.waitForFunction((element) => element!.clientWidth > element!.clientHeight, board);
     if (!(await board!.evaluate((element) => element.isConnected)))
-      throw new Error('Turning the phone made a new board');
+      throw new Error('Rotating the phone created a new board');
     await setScene(side({ 2: 1, 1: 1 }), side({ 13: 7, 8: 3, 6: 5 }), seedOf([double(6)]));
     await Promise.all([playRound(can, 'well'), playRound(ayse, 'badly')]);
     await can.see('Kazandın!');

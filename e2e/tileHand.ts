@@ -62,7 +62,7 @@ export class TileHand extends RackHand<TableSight> {
       const fit = sight.opened && sight.rack.length > 1 && fitting(sight);
       if (!fit) return;
       await this.player.drag(fit.tile.at, fit.meld);
-      await this.lookFor('the tile at its meld', ({ rack }) => rack.length === sight.rack.length - 1);
+      await this.lookFor('the tile in its meld', ({ rack }) => rack.length === sight.rack.length - 1);
       await this.player.page.waitForTimeout(MOVE_MS);
       this.done.add('lay off');
     }

@@ -55,14 +55,14 @@ async function walkOnce(browser: Browser, name: string, walk: Journeys[string], 
   try {
     await world.startService();
     const tooLong = new Promise<never>((_, reject) => {
-      alarm = setTimeout(() => reject(new Error(`It took longer than ${LONGEST_MS / 1000} s`)), LONGEST_MS);
+      alarm = setTimeout(() => reject(new Error(`The journey took longer than ${LONGEST_MS / 1000} s`)), LONGEST_MS);
     });
     await Promise.race([walk(world), tooLong]);
   } catch (error) {
     wrong.push((error as Error).stack ?? String(error));
   }
   clearTimeout(alarm);
-  wrong.push(...world.players.flatMap((player) => player.errors.map((error) => `On the console: ${error}`)));
+  wrong.push(...world.players.flatMap((player) => player.errors.map((error) => `Console error: ${error}`)));
   if (wrong.length > 0) wrong.push(...(await photograph(name, world)));
   await world.close().catch((error: Error) => wrong.push(`The service did not close: ${error.message}`));
   rmSync(folder, { recursive: true, force: true });
@@ -77,7 +77,7 @@ async function photograph(name: string, world: World) {
     await page.screenshot({ path });
     return `Screen of player ${index + 1}: ${path}`;
   });
-  return Promise.all(shots.map((shot) => shot.catch((error: Error) => `No picture: ${error.message}`)));
+  return Promise.all(shots.map((shot) => shot.catch((error: Error) => `No screenshot: ${error.message}`)));
 }
 
 function serve() {
