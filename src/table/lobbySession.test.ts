@@ -20,7 +20,7 @@ const said = (id: string, text: string, more: Partial<TableChatMessage> = {}): T
 const mine = (id: string, text = 'Ayşe: selam'): LobbyFeedItem => ({ id, text });
 
 describe("merging the table's chat into the feed", () => {
-  test("confirms the player's own messages in place, each with one copy", () => {
+  test("confirms the player's own messages in place, and identical ones one at a time", () => {
     const feed = [mine('msg-1'), mine('join-2', 'Can oyuna katıldı'), mine('msg-3')];
     const first = mergeTableChat(feed, [said('m7', 'selam', { mine: true })]);
     expect(first).toEqual([{ ...feed[0], serverId: 'm7' }, feed[1], feed[2]]);

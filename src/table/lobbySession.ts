@@ -27,7 +27,7 @@ export interface LobbySessionState {
   startAtMs: number | null;
   /** Seconds until the match starts. */
   countdown: number | null;
-  /** Whether the owner has requested bots and the lobby is waiting for them. */
+  /** Whether the owner has requested the start on this phone. At a card table, bots then fill the free seats. */
   botsMode: boolean;
   muted: boolean;
 }

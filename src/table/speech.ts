@@ -5,7 +5,8 @@ import { useAppStore } from '../core/store';
 import { sameSignIn } from '../core/store/storeGuards';
 
 /**
- * Most messages read out after one poll. After an absence, more would delay the announcement of the turn for minutes.
+ * Maximum number of messages read out after one poll. After an absence, more would delay the announcement of the turn
+ * for minutes.
  */
 const READ_OUT = 3;
 

@@ -45,7 +45,7 @@ export type UpdateAction =
   | { type: 'FAILED'; message: string; dropFile?: boolean }
   | { type: 'SNOOZE'; now: number };
 
-/** Whether the update is waiting for its next step. Nothing is running then, and a check may change what is offered. */
+/** Whether an update is on offer or has failed. Nothing is running then, and a check may change what is offered. */
 export const isWaiting = ({ phase }: UpdateState): boolean => phase === 'available' || phase === 'error';
 
 export const canSnooze = ({ release }: UpdateState): boolean => release !== null && !release.mandatory;

@@ -42,9 +42,9 @@ export interface TableFx {
   confetti(at?: FxPoint): void;
 }
 
-/** Most effects at the same time. More would only hide each other. */
+/** Maximum number of effects at the same time. More would only hide each other. */
 const MOST = 12;
-/** Most gifts that fly with sparks and hearts at the same time. */
+/** Maximum number of gifts that fly with sparks and hearts at the same time. */
 const SPARKLING = 2;
 let made = 0;
 const nextKey = () => `fx-${made++}`;

@@ -32,7 +32,7 @@ interface CardSeatProps {
   slot: CardSlot;
   view: LobbySeat;
   look: LobbyFelt;
-  /** Offers an empty seat, or reports the player in it. */
+  /** Invites somebody to an empty seat or moves the player there, or reports the player in it. */
   onTap?: () => void;
   /** Whether this is the seat of the player's partner. */
   isPartner: boolean;

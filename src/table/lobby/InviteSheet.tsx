@@ -14,7 +14,7 @@ import { OtherThumbButton, SheetBackdrop } from '../../ui/OtherThumb';
 import { OverWindow } from '../../ui/OverWindow';
 import { useReadOut } from '../../ui/useReadOut';
 
-/** Minimum number of followers for which a search field is shown. */
+/** Minimum number of followers for a search field. Fewer are quicker to find by eye. */
 const SEARCH_FROM = 7;
 
 const ERROR_TEXTS: Record<string, string> = {

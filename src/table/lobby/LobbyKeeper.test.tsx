@@ -366,8 +366,8 @@ test('announces a stake that the owner changed while the player was sitting down
 
 test.each([
   ['without a blocked player', 'Masa kapandı', ['u3']],
-  ['with a blocked player, and says why', 'Masadan kalktın', ['u2']],
-])('closes the lobby once when a table %s is gone for good', async (_more, title, blockedUserIds) => {
+  ['with a blocked player', 'Masadan kalktın', ['u2']],
+])('closes the lobby once, and says why, when a table %s is gone for good', async (_more, title, blockedUserIds) => {
   useAppStore.setState({ blockedUserIds });
   fakeService({ ...service, 'GET /v1/tables/t1': { status: 404, json: { error: 'not_found' } } });
   await polls(2);

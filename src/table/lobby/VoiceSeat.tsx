@@ -21,7 +21,7 @@ interface VoiceSeatProps {
   view: LobbySeat;
   room: LobbyRoom;
   tableId?: string;
-  /** Offers an empty seat, or reports the player in it. */
+  /** Invites somebody to an empty seat or moves the player there, or reports the player in it. */
   onTap?: () => void;
   print?: number;
 }

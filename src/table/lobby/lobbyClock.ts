@@ -7,9 +7,9 @@ export interface ClockRange {
 const SERVICE_TIME = /^(\d{4}-\d\d-\d\d)[ T](\d\d:\d\d:\d\d)(?:\.(\d+))?$/;
 
 /**
- * Parses a time of the service, in milliseconds. It is in UTC without a zone: "2025-03-09 20:15:30", with or without a
- * fraction. Returns null for anything else. Converts the text first to the one format that every JavaScript engine can
- * parse.
+ * Parses a time from the service and returns it in milliseconds since 1970. The text is in UTC without a zone:
+ * "2025-03-09 20:15:30", with or without a fraction. Returns null for anything else. Converts the text first to the one
+ * format that every JavaScript engine can parse.
  */
 export function parseServiceTime(text: unknown): number | null {
   const parts = SERVICE_TIME.exec(String(text ?? ''));

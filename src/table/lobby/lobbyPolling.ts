@@ -161,7 +161,8 @@ async function sitDownAgain({ tableId, isHere }: Lobby): Promise<void> {
     await askToJoin(tableId, useAppStore.getState().lobbyTable?.password);
     if (isHere()) Object.assign(lobbyLive, { miss: 0, isReturning: true });
   } catch (error) {
-    // After a refusal, the player would wait at a table where somebody else has the seat by now.
+    // Count a refusal as a miss. Otherwise the player would keep waiting at a table where somebody else has the seat by
+    // now.
     if (!isHere() || mayPassLater(error)) return;
     countMiss(isGone(error) || refusalOf(error)?.says('table_unavailable') ? 'closed' : 'taken');
   }

@@ -60,7 +60,7 @@ test.each<GameKey>(['renk', 'gece'])('%s: plays sounds only for players who come
   expect(heard()).toEqual(['join']);
 });
 
-test.each<GameKey>(['renk', 'gece'])('%s: plays no sound for players who were ready before', (game) => {
+test.each<GameKey>(['renk', 'gece'])('%s: plays no sound for players who were ready all along', (game) => {
   const known = lobbyOf({ game, people: 3, ready: 2 });
   const around = known.around.map((seat) => ({ ...seat, ready: undefined }));
   act(() => {
@@ -81,7 +81,7 @@ test('plays no sound when the player sits down, and two for each bot, which is r
 test.each<[GameKey, string[]]>([
   ['renk', ['Sen, bekliyor', 'Ayşe Nur, hazır', 'Boş koltuk, arkadaşını davet et']],
   ['gece', ['Sen, bekliyor', 'Ayşe Nur, ev sahibi, hazır', 'Boş koltuk, davet et']],
-])('%s: only an empty seat can be offered, and none during the countdown', async (game, expected) => {
+])('%s: an empty seat can be tapped, but not during the countdown', async (game, expected) => {
   const { page, show } = open({ game, people: 2, ready: 1 });
   expect(labels(page)).toEqual(expect.arrayContaining(expected));
 
@@ -123,7 +123,7 @@ test.each([
   [1, 'Mahmut Can'],
   // The text doesn't shrink any further.
   [0.6, 'Mahmut'],
-])('at scale %d, a name is shortened to "%s" if it has to be', (scale, shown) => {
+])('at scale %d, the name "Mahmut Can" is shown as "%s"', (scale, shown) => {
   act(() => {
     page = create(
       <SceneScale value={scale}>

@@ -83,8 +83,8 @@ export const ReadyBadge = ({ size, edge, style }: BadgeProps & { edge: string })
 export const SpeakingRing = ({ size }: { size: number }) => <View style={[styles.speaking, round(size + 8)]} />;
 
 /**
- * Returns what a tap on a seat does: offer an empty one, or report the player in it, who can then be blocked. Undefined
- * if a tap does nothing.
+ * Returns what a tap on a seat does: invite somebody to an empty one or move there, or report the player in it, who can
+ * then be blocked. Undefined if a tap does nothing.
  */
 export function tapOf(c: LobbyControls, { seat, player, avatarUrl, me, bot }: LobbySeat): (() => void) | undefined {
   if (!player) return c.canInvite || c.canPickSeat ? () => c.onEmptySeat(seat) : undefined;
@@ -129,7 +129,10 @@ export function useSeatTap(playerId: string | undefined, onTap?: () => void): ((
   return onTap && (() => isOpeningTap() || onTap());
 }
 
-/** Plays a sound when somebody sits down here or gets ready, but not for players who were there on the first render. */
+/**
+ * Plays a sound when another player sits down here, and when the player in this seat gets ready. The first render plays
+ * none.
+ */
 export function useSeatSounds(playerId: string | undefined, ready: boolean | undefined, me: boolean) {
   const shown = useRef({ playerId, ready });
   useEffect(() => {

@@ -71,7 +71,7 @@ export function useFaceOf() {
   return (seat: number) => seatFace({ players }, roster, seat);
 }
 
-/** Most winners shown. */
+/** Maximum number of winners shown. */
 const A_ROW = 5;
 const RAYS = 440;
 

@@ -4,9 +4,9 @@ import { type GameSessionState, sendGameAction, useGameSession } from '../../cor
 const VIEW_PATIENCE_MS = 1000;
 
 /**
- * Sends a move and resolves to whether it was accepted, but only after the view that contains it has arrived. The
- * service accepts a move before it sends that view. A table that released a card or checker in between would briefly
- * show it in its old place.
+ * Sends a move and resolves to whether it was accepted. An accepted move resolves only once a new view has arrived, or
+ * after `VIEW_PATIENCE_MS`: the service accepts a move before it sends that view, and a table that released a card or
+ * checker in between would briefly show it in its old place.
  */
 export async function sendMove(action: object): Promise<boolean> {
   const before = useGameSession.getState();

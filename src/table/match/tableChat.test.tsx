@@ -82,7 +82,7 @@ describe('the messages after a response', () => {
     expect(idsAfter(told.slice(1))).toEqual(['b', 'c']);
   });
 
-  test('replace one own copy each, unless they are older', () => {
+  test('replace one own copy each, but none that was sent after them', () => {
     const first = mergeChat([], [says('a', 'Ben', 'selam')]);
     const both = [...first, { id: 'msg-1', text: 'Ben: selam' }, { id: 'msg-2', text: 'Ben: selam' }];
     expect(mergeChat(both, [says('a', 'Ben', 'selam')])).toBe(both);

@@ -38,8 +38,8 @@ export interface TableSoundSet {
 }
 
 /**
- * Most milliseconds that a sound may be late. Timers pause while the phone sleeps, and a sound that is later than this
- * belongs to a missed moment.
+ * Maximum number of milliseconds that a sound may be late. Timers pause while the phone sleeps, and a sound that is
+ * later than this belongs to a missed moment.
  */
 const LATEST_MS = 500;
 

@@ -58,7 +58,7 @@ const ABOVE = 20;
 /** Width of a card's slot in the strip. The selected card is in the middle. */
 const SLOT = 256;
 const MARGIN = (DESIGN_W - SLOT) / 2;
-/** Milliseconds without movement after which the strip has stopped scrolling. */
+/** Milliseconds without movement after which the strip counts as stopped. */
 const REST_MS = 80;
 
 const LOOKS: Record<TileGame, { tint: string; border: string; ink: string; dot: string }> = {

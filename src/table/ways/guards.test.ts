@@ -61,7 +61,7 @@ describe('the quick pick', () => {
       ],
       undefined,
     ],
-    ['a table without a size as one for four', [{ id: 'a', maxPlayers: 0, players: seats(3) }], 'a'],
+    ['a table without a size, which counts as one for four', [{ id: 'a', maxPlayers: 0, players: seats(3) }], 'a'],
     [
       'no table above the balance',
       [
@@ -142,7 +142,7 @@ describe('a seat that only the service knows about', () => {
     ['a bot', { gameType: 'tavla' }, 'yerin hemen bir botla dolar.'],
     ['nobody', { gameType: 'gece' }, 'oyundan çıkarsın ve ödül alamazsın.'],
   ])(
-    'can only be given up during a match after a warning about the cost, if %s replaces the player',
+    'is only given up after a warning about the cost during a match where %s replaces the player',
     async (_who, game, warning) => {
       const running = record({
         ...game,

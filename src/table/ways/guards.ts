@@ -82,8 +82,9 @@ export function blockNewTable(): boolean {
 }
 
 /**
- * Returns true if the caller doesn't have to explain a refused seat: a dialog has done so, because the player is in a
- * match or sits elsewhere, or the player has left. All other reasons are up to the caller.
+ * Returns true if the caller doesn't have to explain a refused seat. Either a dialog has done so, because the player is
+ * in a match or sits elsewhere, or the player has signed out or their match has just begun. All other reasons are up to
+ * the caller.
  */
 export function explainTableFail({ ok, reason, tableId }: ActionResult): boolean {
   if (ok) return false;

@@ -34,7 +34,7 @@ export function rowMoves(before: readonly string[], now: readonly string[], firs
  */
 export function useLiveRows(ids: readonly string[], view: unknown, places: RowPlaces) {
   const rows = useRef<LiveRows>(new Map()).current;
-  /** For each row that the latest change moved or added, the time when it reached its place. */
+  /** For each row that the latest change moved or added, the time from which it counts as being at its new place. */
   const cameAt = useRef(new Map<string, number>());
   const shown = useRef({ ids, view });
   const { rowHeight, headerHeight, scrolled } = places;
@@ -66,7 +66,7 @@ export function useLiveRows(ids: readonly string[], view: unknown, places: RowPl
 export function useLiveRow(id: string) {
   const rows = useContext(LiveRowsContext);
   const { motion, ...look } = useRowMotion(GLIDE_MS);
-  // A layout effect runs before the list's own, which looks for new rows.
+  // A row's layout effect runs before the list's own, which looks for new rows.
   useLayoutEffect(() => {
     rows?.set(id, motion);
     return () => {

@@ -140,7 +140,8 @@ export function RoseMark({ size, color }: MarkProps) {
 }
 
 /**
- * Corners of the star. Its ten facets connect the centre, a tip and a hollow, and the light comes from the upper left.
+ * Corners of the star. Each of its ten facets connects the centre, a tip and a hollow, and the light comes from the
+ * upper left.
  */
 const STAR = Array.from({ length: 10 }, (_, i) => {
   const angle = ((i * 36 - 90) * Math.PI) / 180;
