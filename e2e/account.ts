@@ -32,7 +32,7 @@ export const journeys: Journeys = {
     await player.tap('Çıkış Yap');
     await player.tap('Google ile giriş');
     await player.tap(player.find(/Elif Yıldız/));
-    await player.see('Hemen Oyna');
+    await player.seeFirstTab();
     await player.see('Elif Yıldız');
   },
 
@@ -42,7 +42,7 @@ export const journeys: Journeys = {
     const second = new Player(await elif.page.context().newPage());
     world.players.push(second);
     await second.page.goto(world.address);
-    await second.see('Hemen Oyna');
+    await second.seeFirstTab();
     // Components that mount in the second window during the sign-out still send their first request, without a session.
     second.expectError(/401.*(events|last-click|wheel)/);
     await elif.tap('Profil');
@@ -65,11 +65,11 @@ export const journeys: Journeys = {
     const second = new Player(await mert.page.context().newPage());
     world.players.push(second);
     await second.page.goto(world.address);
-    await second.see('Hemen Oyna');
+    await second.seeFirstTab();
     for (const player of world.players) player.expectError(/401/);
     for (const session of world.state.sessions.values()) session.accessUntil = 0;
     await Promise.all(world.players.map(({ page }) => page.reload()));
-    for (const player of world.players) await player.see('Hemen Oyna');
+    for (const player of world.players) await player.seeFirstTab();
   },
 
   'checkboxes and radio buttons report their state to screen readers': async ({ firstStart }) => {

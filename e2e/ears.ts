@@ -91,7 +91,7 @@ export const journeys: Journeys = {
     await hand.press('Sonuçlara geç');
     await player.read('Masa sıralaması');
     await hand.press('Ana Menü');
-    await player.see('Hemen Oyna');
+    await player.seeFirstTab();
   },
 
   'holding a key selects a tile, and pressing the key again discards it': async (world) => {

@@ -47,7 +47,7 @@ export const journeys: Journeys = {
     await second.see('Maçın başka yerde açık');
     await second.tap('Tamam');
     await second.tap('Geri dön');
-    await second.see('Hemen Oyna');
+    await second.seeFirstTab();
     // Leaving the table's screen in the other window hasn't given up the seat.
     await can.page.waitForTimeout(2000);
     await can.see('Masadan ayrıl');

@@ -56,7 +56,7 @@ export const journeys: Journeys = {
     await can.see('2 kişi olunca başlar · 1/2');
     await can.tap('Botlarla başla');
     await can.see('Masadan ayrıl');
-    await ayse.see('Hemen Oyna');
+    await ayse.seeFirstTab();
     await ayse.seeNo('Lobiye dön');
   },
 

@@ -90,7 +90,7 @@ export const journeys: Journeys = {
     world.players.push(second);
     second.expectError(/409 .*\/v1\/tables$/);
     await second.page.goto(world.address);
-    await second.see('Hemen Oyna');
+    await second.seeFirstTab();
     await second.page.waitForTimeout(2000);
     await second.seeNo('Devam Et');
     await open101Table(second);
@@ -98,7 +98,7 @@ export const journeys: Journeys = {
     await can.see('Maçın başka yerde açık');
     await second.tap('Masadan ayrıl');
     await second.tap('Ayrıl');
-    await second.see('Hemen Oyna');
+    await second.seeFirstTab();
     await can.tap('Burada oyna');
     await can.see('Bu maç bitti.');
   },
@@ -116,7 +116,7 @@ export const journeys: Journeys = {
       [can, second].map((player) => player.see('Maçın başka yerde açık', SOON_MS).then(() => player)),
     );
     await told.tap('Tamam');
-    await told.see('Hemen Oyna');
+    await told.seeFirstTab();
     await (told === can ? second : can).see(/^Gösterge taşı/, SOON_MS);
   },
 
@@ -130,7 +130,7 @@ export const journeys: Journeys = {
     await can.tap('Masadan ayrıl');
     await can.tap('Ayrıl');
     await ayse.see(/^Misafir \d+ masadan ayrıldı, yerine \S+ oynuyor$/);
-    await can.see('Hemen Oyna');
+    await can.seeFirstTab();
     const before = await hand.look();
     await ayse.reload();
     const after = await hand.lookFor('the tiles again', ({ rack }) => rack.length >= 21, SOON_MS);

@@ -71,7 +71,7 @@ export const journeys: Journeys = {
     await player.see('EL 2');
     await player.tap('Masadan ayrıl');
     await player.tap('Ayrıl');
-    await player.see('Hemen Oyna');
+    await player.seeFirstTab();
     await player.seeNo('Oyuna dön');
   },
 

@@ -49,7 +49,7 @@ export const journeys: Journeys = {
     // Nobody reads the results faster, and an earlier tap would count as the second half of a double tap.
     await player.page.waitForTimeout(500);
     await player.tap('Ana Menü');
-    await player.see('Hemen Oyna');
+    await player.seeFirstTab();
     await player.seeNo('Oyuna dön');
   },
 

@@ -145,7 +145,7 @@ export const journeys: Journeys = {
     const second = new Player(await elif.page.context().newPage());
     world.players.push(second);
     await second.page.goto(world.address);
-    await second.see('Hemen Oyna');
+    await second.seeFirstTab();
     await second.hearNews();
     await second.seeNo('Yüklenemedi');
     letThrough();

@@ -50,6 +50,9 @@ export class Player {
     await this.find(text).waitFor({ timeout });
   }
 
+  /** Waits until the first tab is visible, recognised by its main button. */
+  seeFirstTab = () => this.see('Hemen Oyna');
+
   /**
    * Waits until the text or label is visible and a person has had time to react. The app ignores earlier taps, because
    * they were meant for what was there before.

@@ -95,7 +95,7 @@ export const journeys: Journeys = {
     await player.tap('Geri Yükle');
     await player.see('VIP üyeliğin ve çip bakiyen geri yüklendi.');
     await player.tap('Mağazayı kapat');
-    await player.see('Hemen Oyna');
+    await player.seeFirstTab();
     expectChips(world, { [BUYER]: 2_100_000 });
   },
 

@@ -30,7 +30,7 @@ async function expectReadable(player: Player, place: string) {
 async function closeTable(player: Player) {
   await player.tap('Lobiden çık');
   await player.tap('Çık');
-  await player.see('Hemen Oyna');
+  await player.seeFirstTab();
 }
 
 const newPlayerBetweenBars = async ({ newPlayer }: World) => layBetweenBars(await newPlayer());

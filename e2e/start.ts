@@ -80,7 +80,7 @@ export const journeys: Journeys = {
     await player.see(/Pavra Okey açılamadı/);
     await player.page.unroute(script);
     await player.tap('Tekrar dene');
-    await player.see('Hemen Oyna');
+    await player.seeFirstTab();
   },
 
   'two players on one service get separate accounts': async ({ newPlayer }) => {

@@ -32,7 +32,7 @@ export const journeys: Journeys = {
   'quick taps on the tabs never show a blank screen, and the last one decides': async ({ newMember }) => {
     // One of the tabs has no bell for guests.
     const player = await newMember('Elif Yıldız');
-    await player.see('Hemen Oyna');
+    await player.seeFirstTab();
     const blanks = await watchForBlanks(player);
     const tabs = new Map<string, { x: number; y: number }>();
     for (const label of ['Oyna', 'Masalar', 'Keşfet', 'Mesajlar', 'Profil']) {
@@ -96,7 +96,7 @@ export const journeys: Journeys = {
     await player.page.goBack();
     await player.see('Henüz sohbet yok');
     await player.page.goBack();
-    await player.see('Hemen Oyna');
+    await player.seeFirstTab();
     if ((await chosen(player)) !== 'Oyna') throw new Error(`The bar shows ${await chosen(player)}`);
   },
 };

@@ -35,7 +35,7 @@ export const journeys: Journeys = {
     await ayse.tap('Ayrıl');
     // The back button still belongs to the dialog while it fades out.
     await ayse.seeNo('Masadan ayrılıyor musun?');
-    await ayse.see('Hemen Oyna');
+    await ayse.seeFirstTab();
     await ayse.page.goBack();
     await ayse.page.waitForURL('about:blank');
   },
@@ -89,7 +89,7 @@ export const journeys: Journeys = {
     await can.tap('İptal');
     await can.seeNo('Özel oda şifresi');
     await goBackLater();
-    await can.see('Hemen Oyna');
+    await can.seeFirstTab();
     await can.tap('Profil');
     await can.tap('Lig yolculuğunu aç');
     await can.reload();
@@ -112,7 +112,7 @@ export const journeys: Journeys = {
     await can.tap(can.find(/ · Seviye 1 · /));
     await can.see('Çıkış yap');
     await page.goBack();
-    await can.see('Hemen Oyna');
+    await can.seeFirstTab();
     await page.goBack();
     await page.waitForURL('about:blank');
   },
@@ -132,7 +132,7 @@ export const journeys: Journeys = {
     await player.tap('Profil');
     await page.waitForURL(/Profil/);
     await page.goBack();
-    await player.see('Hemen Oyna');
+    await player.seeFirstTab();
     await signOut();
     await page.goBack();
     await page.waitForURL('about:blank');
