@@ -34,6 +34,7 @@ import { formatNumber } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { useDecorReduced } from '../ui/reducedMotion';
 import { Tinted } from '../ui/Tinted';
+import { colors } from '../ui/theme';
 import type { WindowPoint } from '../ui/windowPoint';
 
 /**
@@ -310,7 +311,7 @@ const styles = StyleSheet.create({
     borderColor: '#FFE9A8',
     backgroundColor: 'rgba(255, 216, 110, 0.18)',
   },
-  ring: { position: 'absolute', width: 68, height: 68, borderRadius: 34, borderWidth: 3, borderColor: '#F5C542' },
+  ring: { position: 'absolute', width: 68, height: 68, borderRadius: 34, borderWidth: 3, borderColor: colors.coinGold },
   spark: { position: 'absolute', width: 4, height: 12, borderRadius: 2, backgroundColor: '#FFE08A' },
   label: {
     position: 'absolute',
@@ -322,7 +323,7 @@ const styles = StyleSheet.create({
     gap: 6,
     borderRadius: 18,
     borderWidth: 1.5,
-    borderColor: '#F5C542',
+    borderColor: colors.coinGold,
     backgroundColor: '#101C38',
     boxShadow: '0 0 14px rgba(245, 197, 66, 0.55)',
   },

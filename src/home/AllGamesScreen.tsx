@@ -16,6 +16,7 @@ import { usePageEnd } from '../ui/pillRoom';
 import { useDecorReduced } from '../ui/reducedMotion';
 import { StageClock } from '../ui/stageClock';
 import { countText, Glow, Grad, IconChevron, IconMic } from '../ui/stageKit';
+import { colors } from '../ui/theme';
 import { BadgeShine, ChipPill, Featured, GameCard, Ring, SearchIcon } from './CatalogCards';
 import { CATALOG_TABS, type CategoryTab, countIn, findGames } from './catalogSearch';
 import { Press } from './Press';
@@ -53,7 +54,7 @@ export function AllGamesScreen({ navigation }: AllGamesScreenProps) {
     <StageClock fps={lite ? 30 : 60}>
       <View style={styles.screen}>
         <View style={column}>
-          <Glow left={-40} top={-120} width={470} height={300} color="#E85D4C" opacity={0.13} />
+          <Glow left={-40} top={-120} width={470} height={300} color={colors.primary} opacity={0.13} />
           <Glow left={200} top={-10} width={300} height={240} color="#7C3AED" opacity={0.08} />
         </View>
         <FormScroll
@@ -66,7 +67,7 @@ export function AllGamesScreen({ navigation }: AllGamesScreenProps) {
             <TextInput
               accessibilityLabel="Oyun ara"
               placeholder="Oyun ara: okey, pişti, tavla…"
-              placeholderTextColor="#94A3B8"
+              placeholderTextColor={colors.textLight}
               value={query}
               onChangeText={setQuery}
               returnKeyType="search"
@@ -155,7 +156,7 @@ function Head({ navigation, games, stats }: HeadProps) {
   return (
     <View style={styles.head}>
       <Press accessibilityLabel="Geri" hitSlop={6} onPress={navigation.goBack} style={styles.back}>
-        <IconChevron dir="left" color="#1B2A4A" />
+        <IconChevron dir="left" color={colors.primaryDark} />
       </Press>
       <View style={styles.flexible}>
         <FitText accessibilityRole="header" minimumFontScale={0.8} style={styles.title}>
@@ -173,7 +174,7 @@ function Head({ navigation, games, stats }: HeadProps) {
   );
 }
 
-const ACCENT = ['#E85D4C', '#F2874A'];
+const ACCENT = [colors.primary, '#F2874A'];
 
 interface TabsProps {
   games: readonly GameKey[];
@@ -294,7 +295,7 @@ const Suggestion = ({ onPress }: { onPress: () => void }) => (
 );
 
 const styles = StyleSheet.create({
-  screen: { flex: 1, overflow: 'hidden', backgroundColor: '#F3F5F9' },
+  screen: { flex: 1, overflow: 'hidden', backgroundColor: colors.bg },
   flexible: { flex: 1 },
   content: { ...column, paddingHorizontal: 16 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
@@ -307,10 +308,10 @@ const styles = StyleSheet.create({
     backgroundColor: '#FFFFFF',
     boxShadow: '0 3px 10px rgba(27, 42, 74, 0.1)',
   },
-  title: { color: '#121826', fontSize: 20, fontWeight: '900' },
+  title: { color: colors.text, fontSize: 20, fontWeight: '900' },
   live: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   liveDot: { width: 7, height: 7, borderRadius: 4, backgroundColor: '#22A565' },
-  liveText: { flexShrink: 1, color: '#64748B', fontSize: 12, fontWeight: '600' },
+  liveText: { flexShrink: 1, color: colors.textMuted, fontSize: 12, fontWeight: '600' },
   search: {
     height: 46,
     flexDirection: 'row',
@@ -320,10 +321,10 @@ const styles = StyleSheet.create({
     paddingHorizontal: 14,
     borderRadius: 16,
     borderWidth: 1,
-    borderColor: '#E2E8F0',
+    borderColor: colors.border,
     backgroundColor: '#FFFFFF',
   },
-  field: { flex: 1, height: 44, padding: 0, color: '#121826', fontSize: 15 },
+  field: { flex: 1, height: 44, padding: 0, color: colors.text, fontSize: 15 },
   tabs: { flexGrow: 0, marginTop: 12, marginHorizontal: -16 },
   inTabs: { gap: 8, paddingHorizontal: 16 },
   tab: {
@@ -336,10 +337,10 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     borderRadius: 20,
     borderWidth: 1,
-    borderColor: '#E2E8F0',
+    borderColor: colors.border,
     backgroundColor: '#FFFFFF',
   },
-  selected: { borderColor: '#E85D4C' },
+  selected: { borderColor: colors.primary },
   tabText: { color: '#334155', fontSize: 13, fontWeight: '700' },
   onAccent: { color: '#FFFFFF' },
   count: {
@@ -359,8 +360,8 @@ const styles = StyleSheet.create({
     marginTop: 20,
     marginBottom: 10,
   },
-  sectionTitle: { color: '#121826', fontSize: 17, fontWeight: '800' },
-  muted: { color: '#64748B', fontSize: 12.5 },
+  sectionTitle: { color: colors.text, fontSize: 17, fontWeight: '800' },
+  muted: { color: colors.textMuted, fontSize: 12.5 },
   grid: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', rowGap: 12 },
   cell: { width: '48.2%' },
   voiceHead: { flexDirection: 'row', alignItems: 'center', gap: 12, marginTop: 24, marginBottom: 12 },
@@ -389,8 +390,8 @@ const styles = StyleSheet.create({
     borderRadius: 24,
     backgroundColor: '#E0E7FF',
   },
-  suggestionTitle: { color: '#121826', fontSize: 13.5, fontWeight: '800', textAlign: 'center' },
-  suggestionText: { color: '#64748B', fontSize: 12, textAlign: 'center' },
+  suggestionTitle: { color: colors.text, fontSize: 13.5, fontWeight: '800', textAlign: 'center' },
+  suggestionText: { color: colors.textMuted, fontSize: 12, textAlign: 'center' },
   suggest: { marginTop: 4, paddingVertical: 9, paddingHorizontal: 14, borderRadius: 12, backgroundColor: '#4338CA' },
   suggestText: { color: '#FFFFFF', fontSize: 12.5, fontWeight: '700' },
   empty: { alignItems: 'center', gap: 6, paddingVertical: 56 },

@@ -28,6 +28,7 @@ import {
   Loop,
   TwinkleSparkle,
 } from '../ui/stageKit';
+import { colors } from '../ui/theme';
 import { Press } from './Press';
 import { SlideArt } from './SlideArt';
 import { type GameStats, type Rozet, roomRange, rozetOf, STAGE_LOOK, seatedText, tint } from './stageLook';
@@ -308,7 +309,7 @@ export function ChipPill({ onPress }: { onPress: () => void }) {
       <Grad colors={['#10264C', '#071936']} style={styles.pill}>
         <Picture source={COIN_IMAGE} whole style={styles.pillCoin} />
         {signedIn ? <AnimatedBalance value={shown} style={styles.pillText} /> : <Text style={styles.pillText}>—</Text>}
-        <Grad colors={['#E85D4C', '#F2874A']} deg={135} style={styles.plus}>
+        <Grad colors={[colors.primary, '#F2874A']} deg={135} style={styles.plus}>
           <IconPlus />
         </Grad>
       </Grad>
@@ -318,8 +319,8 @@ export function ChipPill({ onPress }: { onPress: () => void }) {
 
 export const SearchIcon = () => (
   <Svg width={18} height={18} viewBox="0 0 24 24" fill="none">
-    <Circle cx={10.5} cy={10.5} r={7} stroke="#94A3B8" strokeWidth={2.4} />
-    <Path d="M16 16l5 5" stroke="#94A3B8" strokeWidth={2.6} strokeLinecap="round" />
+    <Circle cx={10.5} cy={10.5} r={7} stroke={colors.textLight} strokeWidth={2.4} />
+    <Path d="M16 16l5 5" stroke={colors.textLight} strokeWidth={2.6} strokeLinecap="round" />
   </Svg>
 );
 
@@ -376,7 +377,7 @@ const styles = StyleSheet.create({
   },
   voiceText: { fontSize: 10, fontWeight: '800' },
   nameRow: { flexDirection: 'row', alignItems: 'center', gap: 8, marginTop: 8, paddingHorizontal: 11 },
-  name: { flex: 1, color: '#121826', fontSize: 16, fontWeight: '800' },
+  name: { flex: 1, color: colors.text, fontSize: 16, fontWeight: '800' },
   go: { width: 30, height: 30, alignItems: 'center', justifyContent: 'center', borderRadius: 15 },
   people: { flexDirection: 'row', alignItems: 'center', gap: 6, paddingHorizontal: 11 },
   dot: { width: 6, height: 6, borderRadius: 3 },

@@ -21,6 +21,7 @@ import {
   Shine,
 } from '../ui/stageKit';
 import { Tinted } from '../ui/Tinted';
+import { colors } from '../ui/theme';
 import { useReadOut } from '../ui/useReadOut';
 import { Press } from './Press';
 import { type GameStats, roomRange, STAGE_LOOK, seatedText, tint } from './stageLook';
@@ -237,11 +238,11 @@ const CardText = ({ title, text }: { title: string; text: string }) => (
   </>
 );
 
-const CORAL_TILE = ['#E85D4C', '#F2874A'];
+const CORAL_TILE = [colors.primary, '#F2874A'];
 const GOLD_TILE = ['#F5C542', '#F5A524'];
 const PANEL = ['rgba(255,255,255,0.10)', 'rgba(255,255,255,0.035)'];
 const GLASS = ['rgba(255,255,255,0.13)', 'rgba(255,255,255,0.04)'];
-const CORAL = ['#E85D4C', '#EE6F4A', '#F2874A'];
+const CORAL = [colors.primary, '#EE6F4A', '#F2874A'];
 const AMBER = ['rgba(217, 119, 6, 0.60)', 'rgba(245, 158, 11, 0.38)'];
 const SLOP = { top: 8, bottom: 8 };
 
@@ -358,7 +359,7 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     borderRadius: 20,
     borderWidth: 1,
-    borderColor: '#E2E8F0',
+    borderColor: colors.border,
     backgroundColor: '#FFFFFF',
     boxShadow: '0 2px 8px rgba(27, 42, 74, 0.08)',
   },
@@ -378,14 +379,14 @@ const styles = StyleSheet.create({
   green: { backgroundColor: '#34D399' },
   chipText: { color: '#334155', fontSize: 10, fontWeight: '900' },
   cardTitle: { flexDirection: 'row', alignItems: 'center', gap: 2, marginTop: 10 },
-  cardTitleText: { color: '#121826', fontSize: 15, fontWeight: '900' },
-  cardText: { marginTop: 1, color: '#64748B', fontSize: 11.5 },
+  cardTitleText: { color: colors.text, fontSize: 15, fontWeight: '900' },
+  cardText: { marginTop: 1, color: colors.textMuted, fontSize: 11.5 },
 });
 
 const QUESTION_ICON = <IconQuestion />;
 const TABLE_ICON = <IconTable />;
 const PLUS_ICON = <IconPlus size={18} color="#5B3A06" />;
-const MORE_ICON = <IconSmallChevron color="#121826" width={2.6} />;
+const MORE_ICON = <IconSmallChevron color={colors.text} width={2.6} />;
 const PRIVATE_CHIP = (
   <View style={styles.cardChip}>
     <IconLock size={10} color="#334155" width={2.6} />

@@ -18,6 +18,7 @@ import { useRankMeta } from '../ui/rankList';
 import { rankTones } from '../ui/rankTones';
 import { useShownUser } from '../ui/shownUser';
 import { countText, Grad, IconBell, IconGift, IconPlus, IconSmallChevron } from '../ui/stageKit';
+import { colors } from '../ui/theme';
 import { Press } from './Press';
 
 export interface StageHeaderNavigation {
@@ -120,7 +121,7 @@ function ChipPill({ masked, onPress }: ChipPillProps) {
           <View style={styles.shine} />
           <Picture source={COIN_IMAGE} whole style={styles.coin} />
           {masked ? <Text style={styles.amount}>—</Text> : <AnimatedBalance value={shown} style={styles.amount} />}
-          <Grad colors={['#E85D4C', '#F2874A']} style={styles.plus}>
+          <Grad colors={[colors.primary, '#F2874A']} style={styles.plus}>
             <IconPlus />
           </Grad>
         </Grad>
@@ -201,7 +202,7 @@ export const OnlineStrip = memo(function OnlineStrip({ navigation }: HeaderProps
   );
 });
 
-const RING = ['#F5C542', '#E85D4C', '#F2874A', '#F5C542'];
+const RING = ['#F5C542', colors.primary, '#F2874A', '#F5C542'];
 const GLASS = ['rgba(255,255,255,0.12)', 'rgba(255,255,255,0.04)'];
 const STRIP = ['rgba(255,255,255,0.10)', 'rgba(255,255,255,0.04)'];
 const RIM = '#0E1730';

@@ -19,6 +19,7 @@ import { useRequireAuth } from '../ui/requireAuth';
 import { ScreenStatusBar } from '../ui/ScreenStatusBar';
 import { StageClock } from '../ui/stageClock';
 import { DESIGN_W, Grad, Scaled, stageScale } from '../ui/stageKit';
+import { colors } from '../ui/theme';
 import { useLatest } from '../ui/useLatest';
 import { useWhileInFront } from '../ui/useScreenFocus';
 import { useCarousel } from './carousel';
@@ -314,7 +315,7 @@ const GROUND = ['#0A1124', '#0F1830', '#121C33'];
 const GROUND_AT = [0, 0.55, 1];
 
 const styles = StyleSheet.create({
-  screen: { flex: 1, backgroundColor: '#F3F5F9' },
+  screen: { flex: 1, backgroundColor: colors.bg },
   stage: {
     backgroundColor: '#121C33',
     boxShadow: '0 6px 16px rgba(18, 28, 51, 0.25)',

@@ -7,6 +7,7 @@ import { KeyboardRoom } from './keyboard';
 import { SheetBackdrop } from './OtherThumb';
 import { OverWindow } from './OverWindow';
 import { useDecorReduced } from './reducedMotion';
+import { colors } from './theme';
 
 interface BottomSheetProps {
   onClose: () => void;
@@ -76,5 +77,12 @@ const styles = StyleSheet.create({
     borderTopRightRadius: 24,
     backgroundColor: '#FFFFFF',
   },
-  handle: { alignSelf: 'center', width: 40, height: 5, marginBottom: 12, borderRadius: 3, backgroundColor: '#E2E8F0' },
+  handle: {
+    alignSelf: 'center',
+    width: 40,
+    height: 5,
+    marginBottom: 12,
+    borderRadius: 3,
+    backgroundColor: colors.border,
+  },
 });
