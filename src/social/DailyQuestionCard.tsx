@@ -436,7 +436,7 @@ const styles = StyleSheet.create({
     borderRadius: 16,
   },
   red: { backgroundColor: colors.primary },
-  grey: { backgroundColor: '#E2E8F0' },
+  grey: { backgroundColor: colors.border },
   pillText: { color: '#FFFFFF', fontSize: 12, lineHeight: 16, fontWeight: '800' },
   greyText: { color: colors.textMuted },
   matches: { flexDirection: 'row', alignItems: 'center', gap: 8 },

@@ -17,6 +17,7 @@ import { BottomSheet } from '../ui/BottomSheet';
 import { FormScroll, useKeyboardOverlap } from '../ui/keyboard';
 import { OtherThumbButton } from '../ui/OtherThumb';
 import { useOpeningTap } from '../ui/SecondTap';
+import { colors } from '../ui/theme';
 import { useDraft } from '../ui/useDraft';
 import { useReadOut } from '../ui/useReadOut';
 
@@ -172,7 +173,7 @@ function ReportForm({ target, context, refId, suggested, goTo }: ReportFormProps
             onChangeText={setNote}
             maxLength={LONGEST_NOTE}
             placeholder="İstersen ne olduğunu kısaca yaz (isteğe bağlı)"
-            placeholderTextColor="#94A3B8"
+            placeholderTextColor={colors.textLight}
             style={styles.note}
           />
         </View>
@@ -287,10 +288,10 @@ interface SheetButtonProps {
   onPress: () => void;
 }
 
-const GROUNDS = { plain: '#EEF2F8', coral: '#E85D4C', navy: '#1B2A4A', red: '#DC2626' };
+const GROUNDS = { plain: '#EEF2F8', coral: colors.primary, navy: colors.primaryDark, red: '#DC2626' };
 
 function SheetButton({ title, look = 'plain', disabled = false, busy = false, onPress }: SheetButtonProps) {
-  const ink = look === 'plain' ? '#1B2A4A' : '#FFFFFF';
+  const ink = look === 'plain' ? colors.primaryDark : '#FFFFFF';
   return (
     <OtherThumbButton
       accessibilityRole="button"
@@ -313,9 +314,9 @@ const styles = StyleSheet.create({
   sheet: { borderTopLeftRadius: 26, borderTopRightRadius: 26 },
   grow: { flex: 1 },
   who: { flexDirection: 'row', alignItems: 'center', gap: 12, marginBottom: 14 },
-  name: { color: '#121826', fontSize: 16, fontWeight: '800' },
-  secret: { color: '#64748B', fontSize: 12, lineHeight: 17 },
-  title: { marginBottom: 10, color: '#1B2A4A', fontSize: 18, fontWeight: '800' },
+  name: { color: colors.text, fontSize: 16, fontWeight: '800' },
+  secret: { color: colors.textMuted, fontSize: 12, lineHeight: 17 },
+  title: { marginBottom: 10, color: colors.primaryDark, fontSize: 18, fontWeight: '800' },
   list: { flexGrow: 0, flexShrink: 1 },
   choices: { gap: 8, paddingBottom: 4 },
   choice: {
@@ -326,10 +327,10 @@ const styles = StyleSheet.create({
     paddingVertical: 8,
     paddingHorizontal: 12,
     borderWidth: 1.5,
-    borderColor: '#E2E8F0',
+    borderColor: colors.border,
     borderRadius: 14,
   },
-  chosen: { borderColor: '#E85D4C', backgroundColor: '#FFF4F2' },
+  chosen: { borderColor: colors.primary, backgroundColor: '#FFF4F2' },
   ring: {
     width: 20,
     height: 20,
@@ -339,16 +340,16 @@ const styles = StyleSheet.create({
     borderColor: '#CBD5E1',
     borderRadius: 10,
   },
-  chosenRing: { borderColor: '#E85D4C' },
-  dot: { width: 10, height: 10, borderRadius: 5, backgroundColor: '#E85D4C' },
+  chosenRing: { borderColor: colors.primary },
+  dot: { width: 10, height: 10, borderRadius: 5, backgroundColor: colors.primary },
   label: { flex: 1, color: '#334155', fontSize: 14, lineHeight: 19, fontWeight: '500' },
   chosenLabel: { color: '#9A2318', fontWeight: '700' },
   note: {
     minHeight: 76,
     padding: 12,
     borderRadius: 14,
-    backgroundColor: '#F3F5F9',
-    color: '#121826',
+    backgroundColor: colors.bg,
+    color: colors.text,
     fontSize: 14,
     lineHeight: 20,
     textAlignVertical: 'top',
@@ -370,8 +371,8 @@ const styles = StyleSheet.create({
     backgroundColor: '#DCFCE7',
   },
   tickText: { color: '#16A34A', fontSize: 30, lineHeight: 36, fontWeight: '800' },
-  doneTitle: { marginTop: 4, color: '#1B2A4A', fontSize: 18, fontWeight: '800', textAlign: 'center' },
-  text: { color: '#64748B', fontSize: 13, lineHeight: 19, textAlign: 'center' },
-  question: { marginTop: 10, color: '#1B2A4A', fontSize: 15, fontWeight: '700', textAlign: 'center' },
+  doneTitle: { marginTop: 4, color: colors.primaryDark, fontSize: 18, fontWeight: '800', textAlign: 'center' },
+  text: { color: colors.textMuted, fontSize: 13, lineHeight: 19, textAlign: 'center' },
+  question: { marginTop: 10, color: colors.primaryDark, fontSize: 15, fontWeight: '700', textAlign: 'center' },
   blocked: { marginTop: 8, color: '#16A34A', fontSize: 15, fontWeight: '700', textAlign: 'center' },
 });

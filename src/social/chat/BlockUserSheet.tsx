@@ -98,7 +98,7 @@ const Question = ({ user, isBlocked, onCancel, onConfirm }: QuestionProps) => (
       </ScalePress>
       <ScalePress onPress={onConfirm} style={styles.confirm}>
         {isBlocked ? (
-          <AppGradient colors={['#1B2A4A', '#121C33']} style={styles.button}>
+          <AppGradient colors={[colors.primaryDark, colors.primaryDarker]} style={styles.button}>
             <Text style={styles.confirmText}>Engeli kaldır</Text>
           </AppGradient>
         ) : (

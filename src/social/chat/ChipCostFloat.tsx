@@ -10,7 +10,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { groupDigits } from '../../core/turkish';
 import { COIN_IMAGE } from '../../ui/Coin';
-import { shadows } from '../../ui/theme';
+import { colors, shadows } from '../../ui/theme';
 import type { CostShot } from './useChatFx';
 
 /** The price of a gift, which floats up from the composer. */
@@ -54,11 +54,11 @@ const styles = StyleSheet.create({
     paddingVertical: 5,
     borderRadius: 999,
     borderWidth: 1,
-    borderColor: '#FFD4CC',
+    borderColor: colors.primarySoft,
     backgroundColor: '#FFFFFF',
     pointerEvents: 'none',
     ...shadows.soft,
   },
   coin: { width: 16, height: 16 },
-  text: { color: '#E85D4C', fontSize: 13, fontWeight: '900' },
+  text: { color: colors.primary, fontSize: 13, fontWeight: '900' },
 });

@@ -302,7 +302,7 @@ const styles = StyleSheet.create({
     marginTop: 10,
     marginBottom: 12,
     borderRadius: 2,
-    backgroundColor: '#E2E8F0',
+    backgroundColor: colors.border,
   },
   head: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   headText: { flex: 1 },

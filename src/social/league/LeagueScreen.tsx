@@ -3,7 +3,7 @@ import { column } from '../../ui/column';
 import { useAppSafeArea } from '../../ui/insets';
 import { leavePage, type PageNavigation } from '../../ui/PageHeader';
 import { usePageEnd } from '../../ui/pillRoom';
-import { shadows, spacing } from '../../ui/theme';
+import { colors, shadows, spacing } from '../../ui/theme';
 import { RoundHeader } from '../kit/RoundHeader';
 import {
   LeagueBoard,
@@ -80,6 +80,6 @@ const styles = StyleSheet.create({
     shadowOffset: { width: 0, height: -4 },
   },
   column: { width: '100%', maxWidth: 616 },
-  yours: { marginLeft: 8, color: '#64748B', fontSize: 10, lineHeight: 14, fontWeight: '800', letterSpacing: 1 },
-  hint: { paddingVertical: 10, color: '#64748B', fontSize: 13, lineHeight: 18, textAlign: 'center' },
+  yours: { marginLeft: 8, color: colors.textMuted, fontSize: 10, lineHeight: 14, fontWeight: '800', letterSpacing: 1 },
+  hint: { paddingVertical: 10, color: colors.textMuted, fontSize: 13, lineHeight: 18, textAlign: 'center' },
 });

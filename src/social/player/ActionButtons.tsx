@@ -70,7 +70,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: 10, marginTop: -6 },
   follow: { flex: 1, height: 48, alignItems: 'center', justifyContent: 'center', borderRadius: 16 },
   coral: { backgroundColor: colors.primary },
-  pale: { backgroundColor: '#FFF1EE' },
+  pale: { backgroundColor: colors.chipFree },
   face: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   followText: { color: '#FFFFFF', fontSize: 15, fontWeight: '800' },
   following: { color: colors.primary },

@@ -85,7 +85,7 @@ const styles = StyleSheet.create({
   count: { color: colors.textMuted, fontSize: 12.5, lineHeight: 17 },
   grid: { flexDirection: 'row', flexWrap: 'wrap', gap: GAP },
   cell: { overflow: 'hidden', borderWidth: 0, borderRadius: 12, backgroundColor: '#E4EAF4' },
-  video: { alignItems: 'center', justifyContent: 'center', backgroundColor: '#1B2A4A' },
+  video: { alignItems: 'center', justifyContent: 'center', backgroundColor: colors.primaryDark },
   poster: { position: 'absolute', opacity: 0.55 },
   disc: {
     width: 36,

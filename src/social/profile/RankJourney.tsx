@@ -223,7 +223,7 @@ const styles = StyleSheet.create({
     fontWeight: '900',
     textAlign: 'center',
   },
-  lock: { fontSize: 10, backgroundColor: '#E2E8F0' },
+  lock: { fontSize: 10, backgroundColor: colors.border },
   line: { flex: 1, width: 3, minHeight: 14, borderRadius: 2 },
   card: {
     flex: 1,
