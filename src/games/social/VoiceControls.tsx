@@ -7,6 +7,7 @@ import { toggled } from '../../ui/aria';
 import { OtherThumbButton, THUMBS_REST_HERE, useHeld, useOtherThumb } from '../../ui/OtherThumb';
 import { Pressable } from '../../ui/Pressable';
 import { useOnce } from '../../ui/SecondTap';
+import { colors } from '../../ui/theme';
 import { useReadOut } from '../../ui/useReadOut';
 import { MicIcon, SpeakerIcon } from './icons';
 import type { SocialVoiceState } from './socialVoice';
@@ -319,6 +320,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: 3,
     borderRadius: 8,
     borderWidth: 1.5,
-    backgroundColor: '#E85D4C',
+    backgroundColor: colors.primary,
   },
 });

@@ -14,6 +14,7 @@ import { FitText } from '../../ui/FitText';
 import { useAppSafeArea } from '../../ui/insets';
 import { MotionEnter, MotionPressable } from '../../ui/motion';
 import { useOpeningTap } from '../../ui/SecondTap';
+import { T } from '../../ui/tableTokens';
 import { MatchProgressCard } from './MatchProgress';
 import { FitBox, StampIn, WinFireworks, WinnerOrbit, WinRays } from './resultFit';
 import { type ResultsLayout, resultsLayout } from './resultsLayout';
@@ -495,7 +496,7 @@ const styles = StyleSheet.create({
   compactList: { flex: 1.15, gap: 8 },
   compactFooter: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   top: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  topDot: { width: 7, height: 7, borderRadius: 4, backgroundColor: '#E85D4C' },
+  topDot: { width: 7, height: 7, borderRadius: 4, backgroundColor: T.coral },
   eyebrow: { color: '#FFFFFF', fontSize: 12, fontWeight: '900', letterSpacing: 1.4 },
   table: { flex: 1, color: 'rgba(255,255,255,0.6)', fontSize: 12, textAlign: 'right' },
   hero: { alignItems: 'center', gap: 6 },
@@ -571,7 +572,7 @@ const styles = StyleSheet.create({
     borderRadius: 16,
   },
   tightButton: { height: 40, paddingHorizontal: 14, borderRadius: 12 },
-  filled: { backgroundColor: '#E85D4C' },
+  filled: { backgroundColor: T.coral },
   ghost: { borderWidth: 1, borderColor: 'rgba(255,255,255,0.28)' },
   done: { opacity: 0.5 },
   buttonText: { color: '#FFFFFF', fontSize: 15, fontWeight: '800' },

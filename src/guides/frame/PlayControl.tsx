@@ -6,6 +6,7 @@ import { Press } from '../../home/Press';
 import { quickPlayGame } from '../../table/ways/quickPlay';
 import { FitText } from '../../ui/FitText';
 import { Grad } from '../../ui/stageKit';
+import { colors } from '../../ui/theme';
 import { LockIcon } from './icons';
 
 /** Returns a function that seats the player at a table of the game. While `busy`, further calls do nothing. */
@@ -41,7 +42,7 @@ interface PlayControlProps {
   style: StyleProp<ViewStyle>;
 }
 
-const FIRE = ['#E85D4C', '#F2874A'];
+const FIRE = [colors.primary, '#F2874A'];
 const SHINE = ['rgba(255, 255, 255, 0.28)', 'rgba(255, 255, 255, 0.06)'];
 
 export function PlayControl({ name, playable, busy, onPlay, label, before, after, style }: PlayControlProps) {

@@ -4,6 +4,7 @@ import { markBack } from '../../core/service/gameSession';
 import { TOO_LATE } from '../../core/service/onlineConnection';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { Shield } from '../../ui/Shield';
+import { colors } from '../../ui/theme';
 import { useIsWatched } from '../../ui/useIsWatched';
 import { useReadOut } from '../../ui/useReadOut';
 
@@ -107,7 +108,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     paddingHorizontal: 10,
     borderRadius: 9,
-    backgroundColor: '#E85D4C',
+    backgroundColor: colors.primary,
   },
   pressed: { opacity: 0.75 },
   backText: { color: '#FFFFFF', fontSize: 12, fontWeight: '800' },

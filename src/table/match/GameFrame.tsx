@@ -55,7 +55,7 @@ export function useFrameTop() {
 
 const LOOKS = {
   dark: { ink: '#FFFFFF', faint: 'rgba(255,255,255,0.7)', button: 'rgba(255,255,255,0.12)' },
-  light: { ink: '#1B2A4A', faint: '#64748B', button: '#FFFFFF' },
+  light: { ink: colors.primaryDark, faint: colors.textMuted, button: '#FFFFFF' },
 };
 type Look = (typeof LOOKS)['dark'];
 
@@ -111,7 +111,7 @@ export function GameFrame(props: GameFrameProps) {
   );
 
   return (
-    <View style={[styles.frame, { backgroundColor: dark ? GAME_THEME[game].bg : '#F3F5F9' }]}>
+    <View style={[styles.frame, { backgroundColor: dark ? GAME_THEME[game].bg : colors.bg }]}>
       <StatusBar barStyle={dark ? 'light-content' : 'dark-content'} />
       {background ? <View style={styles.background}>{background}</View> : null}
       <TableSocial game={game} dark={dark} isOut={isOut} topOffset={barBottom} renderButtons={top}>
@@ -360,7 +360,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     paddingHorizontal: 28,
     borderRadius: 24,
-    backgroundColor: '#E85D4C',
+    backgroundColor: colors.primary,
   },
   giveUpText: { color: '#FFFFFF', fontSize: 16, fontWeight: '800' },
   toast: {

@@ -13,6 +13,7 @@ import { inkOn } from '../../ui/inkOn';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { OverWindow } from '../../ui/OverWindow';
 import { useDecorReduced } from '../../ui/reducedMotion';
+import { colors } from '../../ui/theme';
 import { useReadOut } from '../../ui/useReadOut';
 import { CallPill } from '../../voice/CallPill';
 import { isLargeCall, isSmallCall, useCallStore } from '../../voice/callStore';
@@ -45,11 +46,11 @@ interface MatchEndCardProps {
   accent?: string;
 }
 
-const NAVY = '#1B2A4A';
-const GREY = '#64748B';
-const CORAL = '#E85D4C';
+const NAVY = colors.primaryDark;
+const GREY = colors.textMuted;
+const CORAL = colors.primary;
 
-export function headingOf(outcome: unknown, accent = CORAL) {
+export function headingOf(outcome: unknown, accent: string = CORAL) {
   if (outcome === 'win') return { ground: accent, text: 'Kazandın!' };
   if (outcome === 'draw') return { ground: GREY, text: 'Berabere' };
   return { ground: NAVY, text: 'Kaybettin' };
@@ -321,7 +322,7 @@ const styles = StyleSheet.create({
   counting: { position: 'absolute', width: '150%', maxWidth: '150%', textAlign: 'left', transformOrigin: 'left' },
   unseen: { color: 'transparent' },
   ranking: { flexShrink: 1 },
-  rows: { flexGrow: 0, flexShrink: 1, borderRadius: 16, backgroundColor: '#F3F5F9' },
+  rows: { flexGrow: 0, flexShrink: 1, borderRadius: 16, backgroundColor: colors.bg },
   rowList: { padding: LIST_PAD, gap: ROW_GAP },
   row: { minHeight: ROW, flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 8, borderRadius: 12 },
   myRow: { backgroundColor: '#FFFFFF', boxShadow: '0 2px 6px rgba(27,42,74,0.12)' },

@@ -1,6 +1,7 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { OtherThumbButton } from '../../ui/OtherThumb';
+import { colors } from '../../ui/theme';
 
 export interface RulesList {
   title: string;
@@ -49,11 +50,11 @@ export function RulesModal({ visible, title, rules, onClose }: RulesModalProps) 
 }
 
 const styles = StyleSheet.create({
-  title: { color: '#1B2A4A', fontSize: 19, fontWeight: '800', marginBottom: 12 },
+  title: { color: colors.primaryDark, fontSize: 19, fontWeight: '800', marginBottom: 12 },
   list: { flexGrow: 0, flexShrink: 1, maxHeight: 520 },
   content: { gap: 16, paddingBottom: 8 },
   section: { gap: 8 },
-  sectionTitle: { color: '#E85D4C', fontSize: 15, fontWeight: '800' },
+  sectionTitle: { color: colors.primary, fontSize: 15, fontWeight: '800' },
   item: { flexDirection: 'row', gap: 10 },
   bullet: { width: 6, height: 6, marginTop: 8, borderRadius: 3, backgroundColor: '#CBD5E1' },
   text: { flex: 1, color: '#334155', fontSize: 14, lineHeight: 21 },
@@ -63,7 +64,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     marginTop: 12,
     borderRadius: 16,
-    backgroundColor: '#1B2A4A',
+    backgroundColor: colors.primaryDark,
   },
   pressed: { opacity: 0.85 },
   buttonText: { color: '#FFFFFF', fontSize: 16, fontWeight: '800' },

@@ -7,6 +7,7 @@ import { Avatar } from '../../ui/Avatar';
 import { clamp01 } from '../../ui/easing';
 import { FitText } from '../../ui/FitText';
 import { REACHES } from '../../ui/reach';
+import { colors } from '../../ui/theme';
 import { useSeatAnchor } from '../gifts/seatAnchors';
 import { SeatLost } from './SeatLost';
 import { SeatVoice } from './SeatVoice';
@@ -48,13 +49,13 @@ export const SeatAvatar = ({ progress, ...seat }: SeatAvatarProps) => (
 
 const Seat = memo(function Seat(props: Omit<SeatAvatarProps, 'progress'>) {
   const { id, size = 52, active = false, connected = true, dim = false } = props;
-  const { badge, badgeColor = '#E85D4C', told, label, dark = true, isMe = false } = props;
+  const { badge, badgeColor = colors.primary, told, label, dark = true, isMe = false } = props;
   const known = useGameSession((state) => own(state.roster, id));
   const anchor = useSeatAnchor(id);
 
   const name = isMe ? 'Sen' : known?.name || props.name || '';
   const box = size + 10;
-  const ink = { color: dark ? '#FFFFFF' : '#1B2A4A' };
+  const ink = { color: dark ? '#FFFFFF' : colors.primaryDark };
   const spoken = [name, active && 'sırası', told, !connected && 'bağlantısı koptu'].filter(Boolean).join(', ');
   const shownName = name.length > SEAT_LETTERS ? callName(name) : name;
   const grown = Math.max(1, size / LARGEST_ON_PHONES);

@@ -13,6 +13,7 @@ import { buzz } from '../../core/store/prefs';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
 import { OtherThumbButton } from '../../ui/OtherThumb';
+import { colors } from '../../ui/theme';
 import { middleOf } from '../../ui/windowPoint';
 import type { FxPoint } from '../gifts/GiftFlight';
 import { GiftSheet, GiftWiggle } from '../gifts/GiftSheet';
@@ -94,7 +95,7 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
     setWriting(false);
   };
 
-  const ink = dark ? '#FFFFFF' : '#1B2A4A';
+  const ink = dark ? '#FFFFFF' : colors.primaryDark;
   const ground = dark ? styles.darkButton : styles.lightButton;
   const buttons = hasView ? (
     <>

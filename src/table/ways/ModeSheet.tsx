@@ -40,6 +40,7 @@ import {
   Shine,
   stageScale,
 } from '../../ui/stageKit';
+import { colors } from '../../ui/theme';
 import { ART_H, ART_W, GAME_TILES, ModeArt, PulseOval } from './modeArt';
 import { type ClassicMode, classicModes, feeRange, modeSeated, playClassicMode, type TileGame } from './okeyModes';
 
@@ -206,7 +207,7 @@ const Head = ({ game, onHelp, onClose }: { game: TileGame; onHelp: () => void; o
       </View>
       <View style={styles.gap} />
       <ScalePress accessibilityLabel="Nasıl oynanır" hitSlop={5} onPress={onHelp} style={styles.round}>
-        <IconQuestion size={18} color="#1B2A4A" />
+        <IconQuestion size={18} color={colors.primaryDark} />
       </ScalePress>
       <ScalePress accessibilityLabel="Kapat" hitSlop={5} onPress={onClose} style={styles.round}>
         <IconClose size={16} />
@@ -370,7 +371,7 @@ function ModeCard({ mode, gameName, chosen, onPress }: ModeCardProps) {
               <Text style={[styles.tag, tinted, { color: dark }]}>{tag}</Text>
               <View style={styles.gap} />
               {chosen ? (
-                <Grad colors={['#FF8A7A', '#E85D4C']} deg={135} style={styles.mark}>
+                <Grad colors={['#FF8A7A', colors.primary]} deg={135} style={styles.mark}>
                   <IconCheck size={12} />
                 </Grad>
               ) : (
@@ -464,7 +465,7 @@ const styles = StyleSheet.create({
   },
   handle: { alignSelf: 'center', width: 44, height: 5, marginTop: 9, borderRadius: 3, backgroundColor: '#D8DFEA' },
   head: { flexDirection: 'row', alignItems: 'center', gap: 8, marginTop: 10, paddingHorizontal: 18 },
-  title: { color: '#121826', fontSize: 21, fontWeight: '900' },
+  title: { color: colors.text, fontSize: 21, fontWeight: '900' },
   gameChip: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -486,7 +487,7 @@ const styles = StyleSheet.create({
     backgroundColor: '#EEF2F8',
   },
   hint: { flexDirection: 'row', alignItems: 'center', gap: 6, height: 32, marginTop: 8, paddingHorizontal: 18 },
-  hintText: { flex: 1, color: '#64748B', fontSize: 12, fontWeight: '600' },
+  hintText: { flex: 1, color: colors.textMuted, fontSize: 12, fontWeight: '600' },
   switcher: { flexDirection: 'row', padding: 3, borderRadius: 16, backgroundColor: '#EEF2F8' },
   tab: { flexDirection: 'row', alignItems: 'center', gap: 5, height: 26, paddingHorizontal: 10, borderRadius: 13 },
   tabOn: {
@@ -498,8 +499,8 @@ const styles = StyleSheet.create({
     elevation: 2,
   },
   dot: { width: 7, height: 7, borderRadius: 4 },
-  tabText: { color: '#64748B', fontSize: 12, fontWeight: '700' },
-  tabTextOn: { color: '#121826' },
+  tabText: { color: colors.textMuted, fontSize: 12, fontWeight: '700' },
+  tabTextOn: { color: colors.text },
   strip: { paddingHorizontal: MARGIN, paddingVertical: 14 },
   fadeLeft: { position: 'absolute', left: 0, top: 0, bottom: 0, width: 26 },
   fadeRight: { position: 'absolute', right: 0, top: 0, bottom: 0, width: 26 },
@@ -519,7 +520,7 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     borderRadius: 22,
     borderWidth: 2,
-    borderColor: '#E85D4C',
+    borderColor: colors.primary,
     backgroundColor: '#FFFFFF',
   },
   lifted: { transform: [{ translateY: -4 }] },
@@ -540,7 +541,7 @@ const styles = StyleSheet.create({
   liveDot: { width: 6, height: 6, borderRadius: 3, backgroundColor: '#22C55E' },
   liveText: { color: '#14223F', fontSize: 10.5, fontWeight: '800' },
   body: { gap: 7, paddingHorizontal: 12, paddingTop: 10 },
-  cardTitle: { color: '#121826', fontSize: 17, fontWeight: '900' },
+  cardTitle: { color: colors.text, fontSize: 17, fontWeight: '900' },
   tag: { ...pill, fontSize: 10.5, fontWeight: '800' },
   mark: { width: 22, height: 22, alignItems: 'center', justifyContent: 'center', borderRadius: 11 },
   markOff: { borderWidth: 2, borderColor: '#CBD5E1' },
@@ -556,8 +557,8 @@ const styles = StyleSheet.create({
   pageDotOn: { width: 20 },
   fee: { flexDirection: 'row', alignItems: 'center', gap: 6, height: 30, marginTop: 12, paddingHorizontal: 20 },
   coin: { width: 20, height: 20 },
-  feeLabel: { color: '#64748B', fontSize: 12.5, fontWeight: '600' },
-  feeRange: { color: '#121826', fontSize: 14, fontWeight: '900' },
+  feeLabel: { color: colors.textMuted, fontSize: 12.5, fontWeight: '600' },
+  feeRange: { color: colors.text, fontSize: 14, fontWeight: '900' },
   buttons: { flexDirection: 'row', gap: 10, marginTop: 12, paddingHorizontal: 18, paddingBottom: 4 },
   create: {
     flex: 1,
@@ -568,7 +569,7 @@ const styles = StyleSheet.create({
     gap: 8,
     borderRadius: 18,
     borderWidth: 1.5,
-    borderColor: '#E2E8F0',
+    borderColor: colors.border,
     backgroundColor: '#FFFFFF',
   },
   createSign: { width: 26, height: 26, alignItems: 'center', justifyContent: 'center', borderRadius: 9 },
