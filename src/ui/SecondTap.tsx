@@ -42,7 +42,9 @@ export function useOnce(onPress: OnPress | null | undefined, button: ButtonProps
   if (!onPress) return undefined;
   return (press) => {
     if (!hasPlace(press)) return onPress(press);
-    if (!isSecondTap(press, id, stateOf(button), button.quick)) onPress(press);
+    // Each photo of a gallery brings its own quick button, and the next tap is meant for that one.
+    const tapped = button.quick ? undefined : id;
+    if (!isSecondTap(press, tapped, stateOf(button), button.quick)) onPress(press);
   };
 }
 

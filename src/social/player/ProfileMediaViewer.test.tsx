@@ -1,7 +1,9 @@
 import { useState } from 'react';
 import { Image, Text } from 'react-native';
+import { getAnimatedStyle } from 'react-native-reanimated';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import type { VideoProps } from '../../platform/video';
+import { fakeTap } from '../../ui/fakeTap';
 import { type MediaItem, ProfileMediaViewer } from './ProfileMediaViewer';
 
 const mockVideo = (_props: VideoProps) => null;
@@ -26,8 +28,9 @@ const show = (...items: MediaItem[]) =>
 const wait = (ms: number) => act(() => void jest.advanceTimersByTime(ms));
 const load = () => act(() => viewer.root.findByType(Image).props.onLoad());
 const playing = () => viewer.root.findByType(mockVideo).props as VideoProps;
-const press = (label: string) =>
-  act(() => viewer.root.findAll(({ props }) => props.accessibilityLabel === label && props.onPress)[0].props.onPress());
+const button = (label: string) =>
+  viewer.root.findAll(({ props }) => props.accessibilityLabel === label && props.onPress).at(-1)!.props;
+const press = (label: string) => act(() => button(label).onPress());
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => act(() => viewer.unmount()));
@@ -50,6 +53,16 @@ test('each photo stays for five seconds, not counting the time while it loads or
   load();
   wait(5100);
   expect(index).toBeNull();
+});
+
+test('the next tap on “Sonraki” reaches the next photo at once', () => {
+  show(photo('a'), photo('b'), photo('c'));
+  act(() => fakeTap(button('Sonraki').onPress));
+  expect(index).toBe(1);
+  wait(250);
+  const cover = viewer.root.findAll(({ props }) => props?.onResponderRelease).at(-1);
+  const [{ translateX }] = getAnimatedStyle(cover as never).transform as { translateX: number }[];
+  expect(translateX).toBeLessThan(0);
 });
 
 test('a photo that fails to load shows an error and waits for the player', () => {
