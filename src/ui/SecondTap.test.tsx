@@ -30,7 +30,7 @@ const show = (button: ReactElement) => act(async () => page.update(button));
 
 const off = <Button accessibilityLabel="Ses" aria-checked={false} />;
 const on = <Button accessibilityLabel="Ses" aria-checked />;
-const point = (content: string) => <Button accessibilityLabel={`Hane 5, ${content}`} />;
+const point = (content: string, place = 5) => <Button key={place} accessibilityLabel={`Hane ${place}, ${content}`} />;
 const saying = (text: string) => <Button>{text}</Button>;
 const back = (screen: string) => <Button key={screen} accessibilityLabel="Geri" />;
 
@@ -53,6 +53,7 @@ test.each<[string, taps: string, found: ReactElement[], counted: number]>([
   ['ignores the second tap if it hits the back button of another screen', '0-80 530-610', [back('a'), back('b')], 1],
   ['counts both taps if the player has had time to see the switch move', '0-80 580-660', [off, on], 2],
   ['counts both taps if they are in different places', '0-80 230-310-130', [off, on], 2],
+  ['counts both taps on neighbouring points in Tavla', '0-80 380-460-118', [point('1 taşın'), point('boş', 6)], 2],
   ['counts three quick taps once', '0-80 230-310 460-540', [off, on, on], 1],
   ['counts the next tap after an ignored one', '0-80 380-460 700-780', [off, on, on], 2],
 ])('%s', async (_situation, taps, found, counted) => {

@@ -15,8 +15,10 @@ const SAME_MS = 220;
  * Minimum pause, in ms, for both taps to count if the second one hits anything else. Nobody notices a change sooner.
  */
 export const UNSEEN_MS = 480;
-/** Taps at most this many points apart are in one place. */
-const ONE_PLACE = 24;
+/**
+ * Taps at most this many points apart are in one place. On a small phone, the points of a Tavla board are only 27 apart.
+ */
+const ONE_PLACE = 16;
 
 export type OnPress = (press: GestureResponderEvent) => void;
 
