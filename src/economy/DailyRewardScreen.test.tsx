@@ -171,8 +171,6 @@ test("offers the next prize within seconds of the service's midnight", async () 
   const status = (claimedToday: boolean, resetsIn: number) => ({ json: { streak: 3, claimedToday, resetsIn } });
   fakeService({ 'GET /v1/daily/status': [status(true, 15), status(false, 86_400)] });
   signedIn({ id: 'u1' });
-  // Long enough after the previous test for a new request.
-  await pass(600_000);
   await act(async () => {
     screen = create(<DailyRewardScreen navigation={navigation} />);
   });

@@ -23,6 +23,7 @@ beforeEach(() => {
   jest.useFakeTimers();
   players += 1;
   signedIn({ id: `u${players}`, chips: 10_000 });
+  fakeService({});
   open();
 });
 afterEach(() => {

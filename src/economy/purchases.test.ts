@@ -55,6 +55,7 @@ let chipsNow: () => number;
 beforeEach(() => {
   jest.useFakeTimers();
   signedIn({ id: 'ben', name: 'Ben' });
+  useFirstOfferStore.setState({ status: 'unknown' });
   Object.assign(mockStore, { held: [], answer: null, isListable: true });
   applyServerCatalog({
     products: [
@@ -116,7 +117,6 @@ describe('a purchase', () => {
     const body = { packageId: 'p1', productId: 'play.p1', purchaseToken: `ben-${mockStore.sold}`, platform: 'android' };
     expect(purchases()[0].body).toEqual(body);
     expect(useFirstOfferStore.getState().status === 'none').toBe(result === 'ok');
-    useFirstOfferStore.setState({ status: 'unknown' });
   });
 
   test('is delivered automatically when the service is back', async () => {

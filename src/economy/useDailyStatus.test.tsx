@@ -13,7 +13,10 @@ function Card() {
   return null;
 }
 
-beforeEach(() => jest.useFakeTimers({ now: new Date(2026, 2, 10, 23, 0) }));
+beforeEach(() => {
+  jest.useFakeTimers({ now: new Date(2026, 2, 10, 23, 0) });
+  fakeService({});
+});
 afterEach(() => jest.useRealTimers());
 
 test.each<[string, () => void]>([
@@ -61,8 +64,6 @@ test("doesn't offer a gift again that was claimed on another phone while this on
 });
 
 test("offers the next gift at the service's midnight if the player is abroad", async () => {
-  // Long enough after the previous test for a new request.
-  jest.setSystemTime(new Date(2026, 2, 20, 23, 0));
   signedIn({ id: 'u1' });
   fakeService({ 'GET /v1/daily/status': { json: { streak: 2, claimedToday: true, resetsIn: 3 * 3600 } } });
   let card: ReturnType<typeof create>;

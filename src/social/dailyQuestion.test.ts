@@ -1,7 +1,10 @@
+import { signedIn } from '../core/service/fakePlayer';
 import { noteServiceTime } from '../core/service/serviceTime';
 import { useAppStore } from '../core/store';
 import { expectDailyStatus } from '../core/store/dailyStatus';
 import { chatDraft, dayShares, startText } from './dailyQuestion';
+
+beforeEach(() => signedIn({ id: 'u1' }));
 
 test.each([
   ['2025-03-07 21:30:00', 'bugün 21:30'],

@@ -1,3 +1,4 @@
+import { longAgo } from '../stopwatch';
 import { useAppStore } from '../store';
 import type { Table, User } from '../store/records';
 import { storeGuards } from '../store/storeGuards';
@@ -11,6 +12,8 @@ export function signedIn(player: Partial<User> & { id: string }): void {
   clearTimeout(storeGuards.retry);
   storeGuards.unheard = [];
   storeGuards.signIns += 1;
+  storeGuards.sinceDailyAsked = longAgo;
+  storeGuards.dayEnd = null;
   useAppStore.setState(start, true);
   useAppStore.getState().applyRemoteUser({ chips: 10_000, ...player });
 }

@@ -37,6 +37,8 @@ export function fakeService(answers: Record<string, FakeAnswer | FakeAnswer[]>):
       if (signal?.aborted) abort();
       signal?.addEventListener('abort', abort);
     });
+    // Most requests get their response first, and nothing waits for this one any more.
+    aborted.catch(() => {});
     if (answer === 'offline') throw new TypeError('Network request failed');
     if (answer === 'silent') return aborted;
     if (answer === 'cut off') {

@@ -2,27 +2,26 @@ import { dateKey, daysBetween } from '../dailyStreak';
 import { isYes } from '../lookup';
 import { api } from '../service/api';
 import { serviceTime } from '../service/serviceTime';
-import { longAgo, stopwatch } from '../stopwatch';
+import { stopwatch } from '../stopwatch';
 import { stillPlaying } from './lateAnswers';
 import { storeGuards } from './storeGuards';
 import type { AppState, Store } from './storeTypes';
 
 /** Minimum time between two requests, as several places show the reward and each requests it. */
 const AGAIN_MS = 10_000;
-let sinceAsked = longAgo;
-
-/** The time that was left of the service's day when the service last reported it. */
-let dayEnd: { inMs: number; since: () => number } | null = null;
 
 /** Whole seconds until the service's next day; null if it hasn't reported when that begins. */
-export const secsUntilNewDay = (): number | null =>
-  dayEnd && Math.max(0, Math.ceil((dayEnd.inMs - dayEnd.since()) / 1000));
+export function secsUntilNewDay(): number | null {
+  const { dayEnd } = storeGuards;
+  return dayEnd && Math.max(0, Math.ceil((dayEnd.inMs - dayEnd.since()) / 1000));
+}
 
 const DAY_MS = 86_400_000;
 const FIVE_MINUTES_MS = 300_000;
 
 /** Milliseconds left of the current day: the service's, or the phone's until the service has reported its own. */
 function restOfDay(): number {
+  const { dayEnd } = storeGuards;
   const now = Date.now();
   const left = dayEnd ? dayEnd.inMs - dayEnd.since() : new Date(now).setHours(24, 0, 0, 0) - now;
   // The reported day has ended, so the current one is a later day.
@@ -40,7 +39,7 @@ const noonAtService = (): number => Date.now() + restOfDay() - DAY_MS / 2;
  * ends, it is assumed to be in the phone's time zone. Months count from 0.
  */
 export function momentAtService(year: number, month: number, day: number, hours: number, minutes: number): Date {
-  if (!dayEnd) return new Date(year, month, day, hours, minutes);
+  if (!storeGuards.dayEnd) return new Date(year, month, day, hours, minutes);
   const afterGreenwich = (noonAtService() % DAY_MS) - DAY_MS / 2;
   // Rounding to five minutes removes response times and small clock errors, which would turn 21:00 into 21:01.
   const shift = Math.round(afterGreenwich / FIVE_MINUTES_MS) * FIVE_MINUTES_MS;
@@ -52,7 +51,7 @@ export function momentAtService(year: number, month: number, day: number, hours:
  * days begin at different hours, and the reward follows the service's.
  */
 export function rewardDay(): Date {
-  if (!dayEnd) return new Date();
+  if (!storeGuards.dayEnd) return new Date();
   const noon = new Date(noonAtService());
   return new Date(noon.getUTCFullYear(), noon.getUTCMonth(), noon.getUTCDate(), 12);
 }
@@ -64,10 +63,10 @@ export function rewardDay(): Date {
 export function expectDailyStatus({ setState }: Store) {
   const isHere = stillPlaying();
   const isNewest = storeGuards.daily.ask();
-  sinceAsked = stopwatch();
+  storeGuards.sinceDailyAsked = stopwatch();
   return (answer: Awaited<ReturnType<typeof api.dailyStatus>> | null) => {
     const { streak, claimedToday, resetsIn = 0 } = answer ?? {};
-    if (resetsIn > 0) dayEnd = { inMs: 1000 * resetsIn, since: stopwatch() };
+    if (resetsIn > 0) storeGuards.dayEnd = { inMs: 1000 * resetsIn, since: stopwatch() };
     if ((streak ?? claimedToday) === undefined || !isHere()) return;
     if (storeGuards.claimingIn === storeGuards.signIns || !isNewest()) return;
     setState((held) => dailyState(Number(streak) || 0, isYes(claimedToday), held));
@@ -79,7 +78,7 @@ export function expectDailyStatus({ setState }: Store) {
  * player may have claimed the reward on another phone.
  */
 export async function refreshDailyStatus(store: Store): Promise<void> {
-  if (!store.getState().isAuthenticated || sinceAsked() < AGAIN_MS) return;
+  if (!store.getState().isAuthenticated || storeGuards.sinceDailyAsked() < AGAIN_MS) return;
   const takeStatus = expectDailyStatus(store);
   takeStatus(await api.dailyStatus().catch(() => null));
 }

@@ -1,5 +1,6 @@
 import { NewestAnswer } from '../newestAnswer';
 import type { Leave, PhoneMatch } from '../service/api';
+import { longAgo } from '../stopwatch';
 import type { MatchAnswer } from './tables/matchResults';
 
 /**
@@ -53,6 +54,10 @@ export const storeGuards = {
   daily: new NewestAnswer(),
   /** The value of `signIns` for which a daily reward is being claimed; null if none is. */
   claimingIn: null as number | null,
+  /** Stopwatch since the last request for the daily status. */
+  sinceDailyAsked: longAgo,
+  /** The time that was left of the service's day when the service last reported it. */
+  dayEnd: null as { inMs: number; since: () => number } | null,
   unheard: [] as Unheard[],
   /** Resolves once `unheard` includes what the last run of the app left unsent. */
   restored: null as Promise<void> | null,

@@ -2,8 +2,11 @@ import { noteServiceTime } from '../../core/service/serviceTime';
 import { whenLabel } from './whenLabel';
 
 const NOW = '2026-03-20T12:00:00';
-beforeAll(() => jest.useFakeTimers({ now: new Date(NOW) }));
-afterAll(() => jest.useRealTimers());
+beforeEach(() => {
+  jest.useFakeTimers({ now: new Date(NOW) });
+  noteServiceTime(new Date().toUTCString());
+});
+afterEach(() => jest.useRealTimers());
 
 const MINUTE = 60;
 const HOUR = 60 * MINUTE;
