@@ -1,3 +1,4 @@
+import AsyncStorage from '@react-native-async-storage/async-storage';
 import { type FakeAnswer, fakeService } from '../core/service/fakeService';
 import { ApiFailure } from '../core/service/refusal';
 import { noteServiceTime } from '../core/service/serviceTime';
@@ -34,7 +35,8 @@ async function check(answers: Record<string, FakeAnswer>) {
 
 beforeEach(async () => {
   useCompliance.setState(useCompliance.getInitialState(), true);
-  await plainStore.remove('@pavra/compliance_ok_v1');
+  await AsyncStorage.clear();
+  noteServiceTime(new Date().toISOString());
 });
 
 test("a slow response for the previous player doesn't open the gate for the next one", async () => {

@@ -32,6 +32,7 @@ async function playing(player: { id: string; isGuest?: boolean }) {
 }
 
 beforeEach(async () => {
+  signedIn({ id: 'ben' });
   useAppStore.setState({ isAuthenticated: false });
   setTokens(null);
   await secretStore.remove(GUEST_KEY_STORAGE);

@@ -11,6 +11,7 @@ export function signedIn(player: Partial<User> & { id: string }): void {
   setTokens({ access_token: 'anahtar' });
   clearTimeout(storeGuards.retry);
   storeGuards.unheard = [];
+  storeGuards.mayBeSeated = false;
   storeGuards.signIns += 1;
   storeGuards.sinceDailyAsked = longAgo;
   storeGuards.dayEnd = null;

@@ -61,6 +61,11 @@ export const storeGuards = {
   unheard: [] as Unheard[],
   /** Resolves once `unheard` includes what the last run of the app left unsent. */
   restored: null as Promise<void> | null,
+  /**
+   * The response to the last seat request was lost, so the player may have a seat without knowing. Any other seat may
+   * be one that they use on another phone.
+   */
+  mayBeSeated: false,
   /** Timer for the next attempt to send `unheard`. */
   retry: undefined as ReturnType<typeof setTimeout> | undefined,
 };

@@ -3,6 +3,7 @@ import { api, LOBBY } from '../../service/api';
 import { ApiFailure, refusalOf } from '../../service/refusal';
 import { stillPlaying } from '../lateAnswers';
 import { mapTable, type Table } from '../records';
+import { storeGuards } from '../storeGuards';
 import type { ActionResult, Store } from '../storeTypes';
 import { isMatchRunning } from '../tableGame';
 import { refuse, refusedBy } from './tableFailures';
@@ -24,11 +25,6 @@ export async function askToJoin(tableId: string, password?: string): Promise<voi
 export function waysToSeat(store: Store) {
   const { getState } = store;
 
-  /**
-   * The response to the last seat request was lost, so the player may have a seat without knowing. Any other seat may
-   * be one that they use on another phone.
-   */
-  let mayBeSeated = false;
   /** Number of seat requests in flight. */
   let underWay = 0;
 
@@ -63,14 +59,14 @@ export function waysToSeat(store: Store) {
     underWay += 1;
     const askOnce = async () => {
       const answer = await ask();
-      mayBeSeated = false;
+      storeGuards.mayBeSeated = false;
       return answer;
     };
     try {
       return await askOnce();
     } catch (failure) {
       const error = await withTable(failure);
-      mayBeSeated ||= refusalOf(error) === null;
+      storeGuards.mayBeSeated ||= refusalOf(error) === null;
       const { tableId } = refusedBy(error);
       if (!tableId || !isHere()) throw error;
       if (isLeaving(store, tableId)) {
@@ -78,7 +74,7 @@ export function waysToSeat(store: Store) {
         await settleLeave(store);
         return await askOnce();
       }
-      if (!mayBeSeated) throw error;
+      if (!storeGuards.mayBeSeated) throw error;
       const { table } = await api.table(tableId);
       // The stake of a running match has been paid.
       if (table?.status !== 'waiting' && table?.status !== 'full') throw error;
