@@ -25,7 +25,7 @@ function box(offsetLeft: number, offsetTop: number, parentElement?: Box, more: P
   };
 }
 
-const told: Record<string, number[]> = {};
+let told: Record<string, number[]> = {};
 const ask = (name: string, element: Box) =>
   UIManager.measure(element as never, (...place) => {
     told[name] = place;
@@ -35,6 +35,9 @@ beforeAll(() => {
   jest.useFakeTimers();
   Object.assign(globalThis, { scrollX: 0, scrollY: 0 });
   measureTogether();
+});
+beforeEach(() => {
+  told = {};
 });
 
 test('reports the position within the parent, the size and the position on the page, but nothing for hidden elements', async () => {

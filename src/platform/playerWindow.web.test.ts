@@ -2,7 +2,8 @@
 async function openWindows() {
   const closing: (() => void)[] = [];
   const addEventListener = (type: string, listener: () => void) => type === 'pagehide' && closing.push(listener);
-  Object.assign(globalThis, { location: { search: '' }, navigator: {}, localStorage: {}, addEventListener });
+  Object.assign(globalThis, { location: { search: '' }, navigator: {}, addEventListener });
+  Object.defineProperty(globalThis, 'localStorage', { value: {}, configurable: true });
   const open = async () => {
     jest.resetModules();
     return import('./playerWindow.web');

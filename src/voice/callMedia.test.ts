@@ -41,7 +41,8 @@ const aMoment = () => jest.advanceTimersByTimeAsync(0);
 beforeEach(() => {
   jest.useFakeTimers();
   freshPhone();
-  screen.mockClear();
+  goOn({});
+  jest.clearAllMocks();
 });
 afterEach(() => {
   callServiceModule.nativeCall.available = true;

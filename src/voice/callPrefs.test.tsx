@@ -17,10 +17,11 @@ function Switches() {
 const settle = (ms = 0) => act(async () => void (await jest.advanceTimersByTimeAsync(ms)));
 
 beforeEach(() => {
+  jest.restoreAllMocks();
   jest.useFakeTimers();
   signedIn({ id: 'ben' });
 });
-afterEach(() => act(() => shown.unmount()));
+afterEach(() => act(() => shown?.unmount()));
 
 const open = async () => {
   act(() => {

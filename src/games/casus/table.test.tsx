@@ -15,6 +15,10 @@ jest.mock('../../core/service/gameSession', () => ({
   sendGameAction: (action: object) => new Promise((answer) => sent.push({ action, answer })),
 }));
 
+beforeEach(() => {
+  sent.length = 0;
+});
+
 const NAMES = ['Ali', 'Ayşe', 'Can', 'Ece', 'Mert'];
 
 /** Returns what one seat sees during the questions. Ali is the spy. */
@@ -129,7 +133,7 @@ test('a quick second tap asks nobody else', async () => {
     moves.press(2);
     moves.press(3);
   });
-  expect(sent.splice(0).map(({ action }) => action)).toEqual([{ type: 'ask', seat: 2 }]);
+  expect(sent.map(({ action }) => action)).toEqual([{ type: 'ask', seat: 2 }]);
 });
 
 test('a vote is shown immediately and undone if it never arrived, and a caught spy is asked for the place', async () => {

@@ -1,6 +1,6 @@
 import { AccessibilityInfo } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { useCallConfig } from '../../core/callConfig';
+import { CALLS_OFF, useCallConfig } from '../../core/callConfig';
 import { fakeService } from '../../core/service/fakeService';
 import type { ActionResult } from '../../core/store/storeTypes';
 import { seededRng } from '../random';
@@ -29,6 +29,11 @@ jest.mock('../../core/service/gameSession', () => ({
   ...jest.requireActual('../../core/service/gameSession'),
   sendGameAction: (action: object) => new Promise((answer) => sent.push({ action, answer })),
 }));
+
+beforeEach(() => {
+  sent.length = 0;
+  useCallConfig.setState(CALLS_OFF, true);
+});
 
 const ROLES: GeceRole[] = ['vampire', 'vampire', 'doctor', 'seer', 'hunter', 'villager', 'villager'];
 const NAMES = ['Ali', 'Ayşe', 'Can', 'Ece', 'İrem', 'Mert', 'Oya'];

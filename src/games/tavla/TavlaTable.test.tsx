@@ -9,6 +9,7 @@ import { viewOf } from './testTable';
 jest.mock('../../table/match/useStageSize', () => ({ useStageSize: () => ({ w: 390, h: 708, onLayout: () => {} }) }));
 
 jest.useFakeTimers();
+beforeEach(() => jest.clearAllMocks());
 
 const Table = () => (
   <TavlaTable view={useGameSession((session) => session.view) as TavlaView} roster={{}} landscape={false} />

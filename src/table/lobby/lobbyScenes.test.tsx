@@ -30,6 +30,7 @@ function sceneOf(c: LobbyControls) {
 const calm = () => new Promise((resolve) => setTimeout(resolve, 550));
 
 let page: ReactTestRenderer;
+beforeEach(() => jest.clearAllMocks());
 // Otherwise its animation loops would keep running.
 afterEach(() => act(() => page?.unmount()));
 

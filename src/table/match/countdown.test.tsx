@@ -19,6 +19,9 @@ test.each([
 const HOUR = 3_600_000;
 const SERVICE_NOW = 1_900_000_000_000;
 
+// A view from another test would bring another clock.
+beforeEach(() => useGameSession.setState({ view: { serverNow: 1 } as SeatView }));
+
 /** Prepares a countdown on a phone whose clock is wrong by `error` milliseconds. */
 async function openTable(error: number) {
   jest.useFakeTimers({ now: SERVICE_NOW + error });

@@ -115,7 +115,10 @@ describe('at a table', () => {
   const wait = (ms: number) => act(async () => jest.advanceTimersByTimeAsync(ms));
   const posts = (sent: SentRequest[]) => sent.filter(({ call }) => call.startsWith('POST'));
 
-  beforeEach(() => jest.useFakeTimers());
+  beforeEach(() => {
+    jest.useFakeTimers();
+    flown.mockClear();
+  });
   afterEach(async () => {
     await act(async () => page?.unmount());
     page = null;
@@ -152,7 +155,6 @@ describe('at a table', () => {
   });
 
   test('after an absence, animates only the last two gifts and adds the others to their seats directly', async () => {
-    flown.mockClear();
     const gifts = ['Gül', 'Kahve', 'Çay', 'Çay'].map((gift, i) => says(`${i}`, 'Ali', `🎁 ${gift} → Ayşe`));
     fakeService({ 'GET /v1/tables/away/chat': [{ json: { messages: [] } }, { json: { messages: gifts } }] });
     await sit('away');

@@ -1,3 +1,4 @@
+import AsyncStorage from '@react-native-async-storage/async-storage';
 import { plainStore } from '../../../platform/plainStore';
 import { seededRng } from '../../random';
 import { dealHand } from './deal';
@@ -17,7 +18,10 @@ const game = deal();
 const store = (changes: object) =>
   plainStore.set(savedGameKey('ben'), JSON.stringify({ version: 1, savedAt: NOW, userId: 'ben', game, ...changes }));
 
-beforeEach(() => jest.useFakeTimers({ now: NOW }));
+beforeEach(async () => {
+  jest.useFakeTimers({ now: NOW });
+  await AsyncStorage.clear();
+});
 afterEach(() => jest.useRealTimers());
 
 test.each([
