@@ -21,6 +21,11 @@ jest.mock('../platform/permissions', () => ({
 }));
 
 mountAlertHost();
+beforeEach(() => {
+  mockCrop.mockReset();
+  mockPlain.mockReset();
+  mockAsk.mockClear();
+});
 const press = (text: string) => {
   const alert = currentAlert()!;
   closeAlert(
@@ -67,7 +72,7 @@ test.each([
   ],
 ])('picking a photo %s', async (_situation, [failure], plain, opened, uri) => {
   mockCrop.mockRejectedValueOnce(failure);
-  mockPlain.mockReset().mockResolvedValueOnce(plain);
+  mockPlain.mockResolvedValueOnce(plain);
   const picked = pickProfilePhoto();
   press('Galeri');
   expect((await picked)?.uri ?? null).toBe(uri);
@@ -80,9 +85,8 @@ test.each([
   ['denied', undefined],
   ['never', 'Kamera izni kapalı'],
 ])('asks for camera access once, and opens no picker if the answer is "%s"', async (answer, hint) => {
-  mockAsk.mockClear().mockResolvedValueOnce(answer);
-  mockCrop.mockReset().mockRejectedValue(Object.assign(new Error('no'), { code: 'E_NO_CAMERA_PERMISSION' }));
-  mockPlain.mockReset();
+  mockAsk.mockResolvedValueOnce(answer);
+  mockCrop.mockRejectedValue(Object.assign(new Error('no'), { code: 'E_NO_CAMERA_PERMISSION' }));
   const picked = pickProfilePhoto();
   press('Kamera');
   expect(await picked).toBeNull();

@@ -1,15 +1,8 @@
+import AsyncStorage from '@react-native-async-storage/async-storage';
 import { GAME_KEYS } from '../core/catalog';
-import { navigationRef } from '../core/navigation';
-import { api } from '../core/service/api';
-import { openTable, signedIn } from '../core/service/fakePlayer';
+import { openTable } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService, type SentRequest } from '../core/service/fakeService';
-import { getAccessToken } from '../core/service/http';
-import { saveSession } from '../core/service/session';
-import { bootstrapFromApi } from '../core/start/bootstrap';
-import { useAppStore } from '../core/store';
-import { isAppAway } from '../platform/appState';
-import { LIVE_POLL_MS, startLiveAlerts } from './liveAlerts';
-import { useToast } from './toast/toast';
+import { LIVE_POLL_MS } from './liveAlerts';
 
 jest.mock('../platform/secretStore');
 jest.mock('../platform/appState', () => ({
@@ -22,6 +15,47 @@ jest.mock('../core/navigation', () => ({
   navigationRef: { isReady: jest.fn(() => true), getCurrentRoute: jest.fn(() => ({ name: 'Main' })) },
 }));
 
+/** Loads the modules as a newly started app does. They remember what couldn't be loaded. */
+function freshApp() {
+  let modules = {} as typeof import('./liveAlerts') &
+    typeof import('./toast/toast') &
+    typeof import('../core/navigation') &
+    typeof import('../core/service/api') &
+    typeof import('../core/service/fakePlayer') &
+    typeof import('../core/service/http') &
+    typeof import('../core/service/session') &
+    typeof import('../core/start/bootstrap') &
+    typeof import('../core/store') &
+    typeof import('../platform/appState');
+  jest.isolateModules(() => {
+    modules = {
+      ...require('./liveAlerts'),
+      ...require('./toast/toast'),
+      ...require('../core/navigation'),
+      ...require('../core/service/api'),
+      ...require('../core/service/fakePlayer'),
+      ...require('../core/service/http'),
+      ...require('../core/service/session'),
+      ...require('../core/start/bootstrap'),
+      ...require('../core/store'),
+      ...require('../platform/appState'),
+    };
+  });
+  return modules;
+}
+let {
+  api,
+  bootstrapFromApi,
+  getAccessToken,
+  isAppAway,
+  navigationRef,
+  saveSession,
+  signedIn,
+  startLiveAlerts,
+  useAppStore,
+  useToast,
+} = freshApp();
+
 const TABLES = `GET /v1/tables?games=${GAME_KEYS}`;
 const json = (body: object): FakeAnswer => ({ json: body });
 const chat = (lastMessage: string, more = {}) =>
@@ -31,8 +65,21 @@ const wait = (ms: number) => jest.advanceTimersByTimeAsync(ms);
 const count = (sent: SentRequest[], wanted: string) => sent.filter(({ call }) => call === wanted).length;
 
 let stop = () => {};
-beforeEach(() => {
+beforeEach(async () => {
   jest.useFakeTimers();
+  await AsyncStorage.clear();
+  ({
+    api,
+    bootstrapFromApi,
+    getAccessToken,
+    isAppAway,
+    navigationRef,
+    saveSession,
+    signedIn,
+    startLiveAlerts,
+    useAppStore,
+    useToast,
+  } = freshApp());
   signedIn({ id: 'u1' });
 });
 afterEach(async () => {
@@ -168,8 +215,6 @@ test('a start without a network is completed once the service responds', async (
 test('an expired token is renewed without a restart', async () => {
   await saveSession({ tokens: { access_token: 'anahtar', refresh_token: 'yenile' }, user: { id: 'u1' } });
   const refused = { status: 401, json: { error: 'unauthorized' } };
-  // Long after the catch-up of the previous test.
-  await wait(60_000);
   fakeService({
     'GET /v1/chats': [refused, refused, chat('selam')],
     'GET /v1/me': [refused, json({ user: { id: 'u1', chips: 77 } })],

@@ -39,9 +39,13 @@ export interface TableVoiceState {
   minutesLeft: number | null;
   /** Whether the player has turned off automatic listening. */
   autoOff: boolean;
+  /** Whether the service has no table voice chat, which makes polling pointless. */
+  pollDisabled: boolean;
+  /** The table where the player last refused the microphone permission. */
+  refusedAt: string | null;
 }
 
-const TABLE_VOICE_OFF: Omit<TableVoiceState, 'autoOff'> = {
+const TABLE_VOICE_OFF: Omit<TableVoiceState, 'autoOff' | 'pollDisabled' | 'refusedAt'> = {
   tableId: null,
   status: 'off',
   mode: 'talk',
@@ -59,7 +63,12 @@ const TABLE_VOICE_OFF: Omit<TableVoiceState, 'autoOff'> = {
 };
 
 /** Screens only read this store; the functions for table voice chat write it. */
-export const useTableVoice = create<TableVoiceState>()(() => ({ ...TABLE_VOICE_OFF, autoOff: false }));
+export const useTableVoice = create<TableVoiceState>()(() => ({
+  ...TABLE_VOICE_OFF,
+  autoOff: false,
+  pollDisabled: false,
+  refusedAt: null,
+}));
 
 export type LeaveReason =
   | 'user'

@@ -21,7 +21,7 @@ import {
 } from './fakeVoice';
 import { speakingFromVolumes } from './speaking';
 import { TableVoiceButton } from './TableVoiceButton';
-import { choose } from './tableChoice';
+import { choose, forgetChoice } from './tableChoice';
 import { leaveTableVoice, setTableListen, setTableMic, useTableVoice } from './tableSession';
 import { joinTableVoice, keepTableVoice, resumeTableVoice, useSeatSpeaking } from './tableVoice';
 import { holdTableVoice, setTableAutoListen } from './tableVoiceHolds';
@@ -49,6 +49,8 @@ function start(table: object = {}, user: Partial<User> = {}) {
   signedIn({ id: `ben-${player}`, ...user });
   const settings = { ready: true, speakers: 'all', perMin: 0, autoListen: true, ...table };
   useCallConfig.setState(parseCallConfig({ ready: true, appId: '0'.repeat(32), table: settings }));
+  useTableVoice.setState(useTableVoice.getInitialState(), true);
+  forgetChoice();
   held = holdRequests();
 }
 
@@ -479,6 +481,7 @@ describe('a match that is played by talking', () => {
   const line = (status: 'live' | 'reconnecting') => useGameSession.setState({ status });
   let hangUp: () => void;
   beforeEach(async () => {
+    start({ autoListen: false });
     useGameSession.setState({ ...initialGameSession(), tableId: 'masa', gameType: 'gece', status: 'live' });
     await talk();
     hangUp = keepTableVoice('masa');

@@ -72,8 +72,6 @@ const agreesTo = (message: string) =>
   });
 
 let asking = false;
-/** The table where the player last refused the microphone permission. */
-let refusedAt: string | null = null;
 
 /**
  * Asks the player to accept the price and to allow the microphone, as far as needed. Resolves to whether they have
@@ -87,7 +85,7 @@ async function isAgreed(tableId: string, price: string | null, microphone: boole
     if (price && !(await agreesTo(price))) return false;
     if (microphone) {
       const { mic } = await ensureCallPermissions(false, 'table', byHand);
-      refusedAt = mic ? null : tableId;
+      useTableVoice.setState({ refusedAt: mic ? null : tableId });
       if (!mic) return false;
     }
   } finally {
@@ -109,7 +107,7 @@ export const joinTableVoice = (tableId: string): Promise<void> => join(tableId, 
  */
 export async function resumeTableVoice(tableId: string): Promise<void> {
   // When a table reopens, don't repeat a permission dialog that the player has refused there. Only their own tap does.
-  if (refusedAt === tableId && !(await hasMicrophonePermission())) return;
+  if (useTableVoice.getState().refusedAt === tableId && !(await hasMicrophonePermission())) return;
   if (useTableVoice.getState().tableId === tableId) reopenTableMic();
   await join(tableId, false);
 }

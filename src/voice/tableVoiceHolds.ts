@@ -31,8 +31,6 @@ const graces = new Map<string, Timer>();
 
 let polledTableId: string | null = null;
 let pollTimer: Timer | undefined;
-/** Whether the service has no table voice chat, which makes polling pointless. */
-let pollDisabled = false;
 /** The listener's session in which nobody is talking, and since when. */
 let quiet: { session: unknown; since: number } | null = null;
 
@@ -90,7 +88,7 @@ function schedulePoll(tableId: string, afterMs: number): void {
 }
 
 async function poll(tableId: string): Promise<void> {
-  const isWanted = () => holders.has(tableId) && polledTableId === tableId && !pollDisabled;
+  const isWanted = () => holders.has(tableId) && polledTableId === tableId && !now().pollDisabled;
   if (!isWanted()) return;
   let next = STATUS_POLL_MS;
   try {
@@ -101,7 +99,7 @@ async function poll(tableId: string): Promise<void> {
       else if (autoListen && (speakers ?? 0) > 0) await autoListenTable(tableId);
     }
   } catch (error) {
-    if (refusalOf(error)?.status === 404) pollDisabled = true;
+    if (refusalOf(error)?.status === 404) useTableVoice.setState({ pollDisabled: true });
   }
   if (isWanted()) schedulePoll(tableId, next);
 }

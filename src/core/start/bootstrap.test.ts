@@ -1,11 +1,8 @@
+import AsyncStorage from '@react-native-async-storage/async-storage';
 import { useCallConfig } from '../callConfig';
 import { GAME_KEYS } from '../catalog';
 import { dateKey } from '../dailyStreak';
-import { api } from '../service/api';
-import { signedIn } from '../service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../service/fakeService';
-import { setTokens } from '../service/http';
-import type { useAppStore as Store } from '../store';
 import { mapUser } from '../store/records';
 import { within } from '../within';
 
@@ -18,9 +15,21 @@ const ME = { id: 'u1', name: 'Ayşe', chips: 700 };
 
 /** Loads the module as a newly started app does. It remembers whether a configuration has ever arrived. */
 function freshApp() {
-  let modules = {} as typeof import('./bootstrap') & { useAppStore: typeof Store; signedIn: typeof signedIn };
+  let modules = {} as typeof import('./bootstrap') &
+    typeof import('../store') &
+    typeof import('../store/lateAnswers') &
+    typeof import('../service/api') &
+    typeof import('../service/http') &
+    typeof import('../service/fakePlayer');
   jest.isolateModules(() => {
-    modules = { ...require('./bootstrap'), ...require('../store'), ...require('../service/fakePlayer') };
+    modules = {
+      ...require('./bootstrap'),
+      ...require('../store'),
+      ...require('../store/lateAnswers'),
+      ...require('../service/api'),
+      ...require('../service/http'),
+      ...require('../service/fakePlayer'),
+    };
   });
   return modules;
 }
@@ -111,16 +120,18 @@ test("a league keeps the app's own name, colour and image if the service doesn't
 });
 
 describe('with a signed-in player', () => {
-  const { bootstrapFromApi, catchUp } = jest.requireActual<typeof import('./bootstrap')>('./bootstrap');
-  const { useAppStore } = jest.requireActual<typeof import('../store')>('../store');
-  const { refreshOwnRecord } = jest.requireActual<typeof import('../store/lateAnswers')>('../store/lateAnswers');
+  let { api, bootstrapFromApi, catchUp, refreshOwnRecord, setTokens, signedIn, useAppStore } = freshApp();
   const state = () => useAppStore.getState();
   const boot = (answers: Record<string, FakeAnswer | FakeAnswer[]>) => {
     fakeService({ 'GET /v1/me': json({ user: ME }), ...answers });
     return bootstrapFromApi(useAppStore);
   };
 
-  beforeEach(() => signedIn({ id: 'u1', chips: 500 }));
+  beforeEach(async () => {
+    await AsyncStorage.clear();
+    ({ api, bootstrapFromApi, catchUp, refreshOwnRecord, setTokens, signedIn, useAppStore } = freshApp());
+    signedIn({ id: 'u1', chips: 500 });
+  });
   afterEach(() => jest.useRealTimers());
 
   const start = () => api.startTable('t1').catch(() => undefined);

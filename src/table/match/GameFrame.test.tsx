@@ -40,7 +40,7 @@ beforeEach(() => {
   fakeService({});
   signedIn({ id: 'u1' });
 });
-afterEach(() => act(async () => page.unmount()));
+afterEach(() => act(async () => page?.unmount()));
 
 test.each<[string, Partial<GameSessionState>, string[]]>([
   ['preparing', { status: 'connecting' }, ['Pişti masası hazırlanıyor…']],

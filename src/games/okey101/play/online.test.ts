@@ -1,3 +1,4 @@
+import AsyncStorage from '@react-native-async-storage/async-storage';
 import { AppAlert } from '../../../core/alert';
 import { type FakeAnswer, fakeService, type SentRequest } from '../../../core/service/fakeService';
 import { setTokens } from '../../../core/service/http';
@@ -96,8 +97,9 @@ const service = (answers: Record<string, FakeAnswer> = {}) => {
   sent = fakeService({ 'POST /v1/tables/12/start': { json: { chips: 4900 } }, ...answers });
 };
 
-beforeEach(() => {
+beforeEach(async () => {
   jest.useFakeTimers();
+  await AsyncStorage.clear();
   globalThis.WebSocket = TestSocket as unknown as typeof WebSocket;
   alert = jest.spyOn(AppAlert, 'alert').mockImplementation(() => undefined);
   setTokens({ access_token: 'a' });
